@@ -1,0 +1,26 @@
+import type { ServerResponse } from 'node:http';
+import type { Connect, Plugin } from 'vite';
+
+/** What development and tests reach in place of the services outside this machine. */
+const STAND_INS: Record<string, (response: ServerResponse) => void> = {
+  '/outside/country': (response) => sendJson(response, { country: 'CN' }),
+};
+
+export function standIns(): Plugin {
+  return {
+    name: 'tavrin-stand-ins',
+    configureServer: (server) => void server.middlewares.use(answer),
+    configurePreviewServer: (server) => void server.middlewares.use(answer),
+  };
+}
+
+const answer: Connect.NextHandleFunction = (request, response, next) => {
+  const standIn = STAND_INS[request.url?.split('?')[0] ?? ''];
+  if (standIn) standIn(response);
+  else next();
+};
+
+function sendJson(response: ServerResponse, value: unknown) {
+  response.setHeader('content-type', 'application/json');
+  response.end(JSON.stringify(value));
+}

@@ -1,0 +1,79 @@
+import { execSync } from 'node:child_process';
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const BROWSER_PROGRAMS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const BROWSER_PLACES = [
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+];
+
+/** Brings the packages of the lock file, unless they are all there. */
+export function installPackages() {
+  if (packagesAreInstalled()) return;
+  console.log('Installing packages …');
+  run('npm ci --include=dev --no-audit --no-fund', 'The packages could not be installed: npm ci');
+}
+
+/** Brings a Chromium for the page tests, unless there is one. */
+export function installChromium() {
+  if (findChromium()) return;
+  const missing =
+    'No Chrome or Chromium was found. Install one (on Debian: sudo apt-get install chromium), ' +
+    'or set TAVRIN_CHROMIUM to its program.';
+  if (!findOnPath('apt-get') || process.getuid?.() !== 0) stop(missing);
+  console.log('Installing Chromium …');
+  run('apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq chromium', missing);
+}
+
+/** @returns {string | undefined} */
+export function findChromium() {
+  return (
+    process.env.TAVRIN_CHROMIUM ||
+    BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ||
+    BROWSER_PLACES.find(existsSync)
+  );
+}
+
+function packagesAreInstalled() {
+  const installed = readPackages('node_modules/.package-lock.json');
+  return Object.entries(readPackages('package-lock.json')).every(
+    // Optional packages are those of other platforms.
+    ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
+  );
+}
+
+/** @returns {Record<string, { version: string, optional?: boolean }>} */
+function readPackages(/** @type {string} */ lockFile) {
+  const file = new URL(`../${lockFile}`, import.meta.url);
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {};
+}
+
+function findOnPath(/** @type {string} */ program) {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return folders.map((folder) => join(folder, program)).find(isProgram);
+}
+
+function isProgram(/** @type {string} */ file) {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+function run(/** @type {string} */ command, /** @type {string} */ help) {
+  try {
+    execSync(command, { stdio: ['ignore', 'inherit', 'inherit'] });
+  } catch {
+    stop(help);
+  }
+}
+
+/** @returns {never} */
+function stop(/** @type {string} */ message) {
+  console.error(`\n${message}`);
+  process.exit(1);
+}

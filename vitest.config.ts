@@ -1,0 +1,51 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { BROWSER } from './tests/browser.ts';
+import { LANGUAGE, TIME_ZONE } from './tests/moment.ts';
+
+const clock = './tests/setup/clock.ts';
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        extends: './vite.config.ts',
+        root: '.',
+        test: {
+          name: 'rules',
+          include: ['{app,dev,scripts}/**/*.test.ts'],
+          exclude: ['**/*.browser.test.*', '**/node_modules/**'],
+          env: { TZ: TIME_ZONE },
+          setupFiles: clock,
+        },
+      },
+      {
+        extends: './vite.config.ts',
+        root: '.',
+        test: {
+          name: 'pages',
+          include: ['app/**/*.browser.test.{ts,tsx}'],
+          setupFiles: [clock, './tests/setup/page.ts'],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({
+              launchOptions: BROWSER,
+              contextOptions: { timezoneId: TIME_ZONE, locale: LANGUAGE },
+            }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+      {
+        test: {
+          name: 'application',
+          include: ['tests/**/*.test.ts'],
+          globalSetup: './tests/setup/server.ts',
+          testTimeout: 20_000,
+        },
+      },
+    ],
+  },
+});
