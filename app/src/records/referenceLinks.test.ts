@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { parseReferenceUrl, type ReferenceTarget } from './referenceLinks';
+
+const board = (sourceId: string): ReferenceTarget => ({ kind: 'board', sourceId });
+const task = (sourceId: string): ReferenceTarget => ({ kind: 'task', sourceId });
+
+test.each<[string, ReferenceTarget | null]>([
+  ['tavrin://board/%34%32', board('42')],
+  ['tavrin://board/42/?from=chat#end', board('42')],
+  ['tavrin://board/%zz', null],
+  ['tavrin://board/4/2', null],
+  ['tavrin://board:80/42', null],
+  ['tavrin://me@board/42', null],
+  ['tavrin://Board/42', null],
+  [' tavrin://task/it%27s/ ', task("it's")],
+  ['tavrin://task/7?from=chat', null],
+  ['tavrin://task/', null],
+  ['board/55', board('55')],
+  ['55', null],
+  ['http://localhost:3000/board/a%20b/', board('a b')],
+  ['http://me@localhost:3000/board/7', board('7')],
+  ['http://localhost:3000/brain-dump/?task=12', task('12')],
+  ['http://me@localhost:3000/brain-dump?task=12', null],
+  ['/brain-dump?task=', null],
+  ['https://www.tavrin.example:8443/board/7', board('7')],
+  ['https://elsewhere.example/board/7', null],
+  ['http://[', null],
+  ['  ', null],
+])('%s leads to %o', (address, target) => {
+  expect(parseReferenceUrl(address, { origin: 'http://localhost:3000' })).toEqual(target);
+});

@@ -1,0 +1,35 @@
+import type { TaskId } from './task';
+
+/** Where a page runs: its `location`, or any URL. */
+export type PageAddress = { origin: string };
+
+let publicSite = new URL('https://tavrin.example');
+
+/** Hands in where the public web application lives, which the build's settings know. */
+export function setPublicOrigin(origin: string) {
+  publicSite = new URL(origin);
+}
+
+/** Pages loaded from files, extension pages and the shell have no web address of their own. */
+export function appOrigin(location: PageAddress | undefined = globalThis.location): string {
+  return location && /^https?:/.test(location.origin) ? location.origin : publicSite.origin;
+}
+
+export function isAppAddress(url: URL, location?: PageAddress): boolean {
+  return (
+    /^https?:$/.test(url.protocol) &&
+    (url.origin === appOrigin(location) || bareHost(url) === bareHost(publicSite))
+  );
+}
+
+export function buildBoardPermalink(id: TaskId, location?: PageAddress): string {
+  return `${appOrigin(location)}/board/${encodeURIComponent(id)}`;
+}
+
+export function buildTaskPermalink(id: TaskId, location?: PageAddress): string {
+  return `${appOrigin(location)}/brain-dump?${new URLSearchParams({ task: String(id) })}`;
+}
+
+function bareHost({ hostname }: URL): string {
+  return hostname.replace(/^www\./, '');
+}
