@@ -1,0 +1,60 @@
+import type { BoardSyncMetadata } from '../utils/boardSync';
+
+/** Outside writers use texts, so ids are compared as text. */
+export type BoardItemId = number | string;
+
+export type ThoughtImage = { id?: string; src: string; name?: string };
+
+/** A dated comment on a card. */
+export type Thought = {
+  id: string;
+  content: string;
+  images?: ThoughtImage[];
+  createdAt?: string | number;
+  updatedAt?: string | number;
+};
+
+/**
+ * A card. Links, videos, music, posts and checklists are text cards: their content tells them apart.
+ * Fields that this version does not know are carried along and merged like any other.
+ */
+export type BoardItem = {
+  id: BoardItemId;
+  /** Older text cards may be called `link`. */
+  type: 'text' | 'image' | 'link';
+  /** Markdown, or the image's source: a storage path, a data URL or an address. */
+  content: string;
+  /** What the link preview found out. */
+  metadata?: { title?: string; titleEdited?: boolean; [field: string]: unknown } | null;
+  /** Set by outside writers. */
+  title?: string;
+  filename?: string;
+  filenameModified?: boolean;
+  sourceUrl?: string;
+  sourceModifiedAt?: string;
+  /** The content is a path in cloud file storage. */
+  isUpload?: boolean;
+  /** An image on its way in; such a card is in memory only. */
+  isImagePending?: boolean;
+  imageLoadingStage?: 'compressing' | 'uploading' | 'processing';
+  /** Older cards had one note; it is shown as the first thought. */
+  note?: string;
+  noteCreatedAt?: string | number;
+  noteUpdatedAt?: string | number;
+  thoughts?: Thought[];
+  pinned?: boolean;
+  /** The card's tab. Older cards carry it in `tab`, which counts only without an own `partition`. */
+  partition?: string | null;
+  tab?: string | null;
+  archivedAt?: string | null;
+  createdAt?: string | number;
+  updatedAt?: string | number;
+  _boardSync?: BoardSyncMetadata;
+};
+
+/** A deleted record as it was stored, with the key that it came from. */
+export type TrashEntry<Content = unknown> = {
+  content: Content;
+  sourceKey: string;
+  deletedAt: string;
+};
