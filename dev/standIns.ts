@@ -3,6 +3,8 @@ import type { Connect, Plugin } from 'vite';
 
 /** What development and tests reach in place of the services outside this machine. */
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
+  '/outside/analytics': (response) => sendJson(response, {}),
+  '/outside/backend': (response) => sendJson(response, { message: 'The backend is down.' }, 503),
   '/outside/country': (response) => sendJson(response, { country: 'CN' }),
 };
 
@@ -15,12 +17,13 @@ export function standIns(): Plugin {
 }
 
 const answer: Connect.NextHandleFunction = (request, response, next) => {
-  const standIn = STAND_INS[request.url?.split('?')[0] ?? ''];
+  const standIn = STAND_INS[request.url?.match(/^\/outside\/\w+/)?.[0] ?? ''];
   if (standIn) standIn(response);
   else next();
 };
 
-function sendJson(response: ServerResponse, value: unknown) {
+function sendJson(response: ServerResponse, value: unknown, status = 200) {
+  response.statusCode = status;
   response.setHeader('content-type', 'application/json');
   response.end(JSON.stringify(value));
 }

@@ -3,9 +3,11 @@ import type { TaskId } from './task';
 /** Where a page runs: its `location`, or any URL. */
 export type PageAddress = { origin: string };
 
-let publicSite = new URL('https://tavrin.example');
+export const DEFAULT_PUBLIC_ORIGIN = 'https://tavrin.example';
 
-/** Hands in where the public web application lives, which the build's settings know. */
+let publicSite = new URL(DEFAULT_PUBLIC_ORIGIN);
+
+/** Hands in where the public web application lives, which only the build's settings know. */
 export function setPublicOrigin(origin: string) {
   publicSite = new URL(origin);
 }

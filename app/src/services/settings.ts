@@ -1,0 +1,25 @@
+import { DEFAULT_PUBLIC_ORIGIN, setPublicOrigin } from '../records/tavrin-permalinks';
+
+const env: Record<string, string | undefined> = import.meta.env;
+
+/** Every address outside this machine. Each is optional, and what has no address stays off. */
+export const settings = {
+  /** Where the public web application and its web service live. */
+  publicOrigin: new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_ORIGIN).origin,
+  backendUrl: address(env.VITE_BACKEND_URL),
+  backendKey: env.VITE_BACKEND_KEY,
+  analyticsUrl: address(env.VITE_ANALYTICS_URL),
+  analyticsKey: env.VITE_ANALYTICS_KEY,
+  /** Answers the two-letter country code of the caller as JSON: `{ "country": "CN" }`. */
+  countryUrl: address(env.VITE_COUNTRY_URL),
+  supportEmail: env.VITE_SUPPORT_EMAIL,
+};
+
+setPublicOrigin(settings.publicOrigin);
+
+/** A path stands for a stand-in on the page's own origin, which a page loaded from a file lacks. */
+function address(value: string | undefined): string | undefined {
+  if (!value?.startsWith('/')) return value || undefined;
+  const { origin } = globalThis.location ?? {};
+  return origin?.startsWith('http') ? origin + value : undefined;
+}
