@@ -1,0 +1,46 @@
+type Id = number | string;
+
+type Identified = { id: Id; previousTaskIds?: string[] };
+type Tree<Task> = { subtasks?: Task[] };
+
+/** Ids are numbers or texts, and 17 is the same task as "17". */
+export function idEquals(a: Id | null | undefined, b: Id | null | undefined): boolean {
+  return a != null && b != null && String(a) === String(b);
+}
+
+/** All ids that lead to this task. */
+export function taskIdentityKeys({ id, previousTaskIds }: Identified): string[] {
+  const former = Array.isArray(previousTaskIds) ? previousTaskIds : [];
+  return [...new Set([id, ...former].filter((key) => key != null).map(String))];
+}
+
+export function taskWithPreviousId<Task extends Identified>(task: Task, id: Id): Task {
+  const former = [...(task.previousTaskIds ?? []), task.id].map(String);
+  return { ...task, id, previousTaskIds: [...new Set(former)] };
+}
+
+/** A real id wins over a former one. */
+export function findTaskByReference<Task extends Identified>(
+  tasks: readonly Task[],
+  id: Id,
+): Task | undefined {
+  return (
+    tasks.find((task) => idEquals(task.id, id)) ??
+    tasks.find((task) => taskIdentityKeys(task).includes(String(id)))
+  );
+}
+
+export function findTaskInTreeByReference<Task extends Identified & Tree<Task>>(
+  tasks: readonly Task[],
+  id: Id,
+): Task | undefined {
+  return findTaskByReference(flattenTasks(tasks), id);
+}
+
+/** Each task, then its sub-tasks. Stored lists may hold anything, so what is no record is left out. */
+export function flattenTasks<Task extends Tree<Task>>(tasks: readonly Task[] | undefined): Task[] {
+  if (!Array.isArray(tasks)) return [];
+  return tasks.flatMap((task: Task) =>
+    task && typeof task === 'object' ? [task, ...flattenTasks(task.subtasks)] : [],
+  );
+}
