@@ -1,0 +1,244 @@
+/** A local date: a whole day, a clock time of today, or, without a flag, an exact moment. */
+export type ParsedDate = Date & {
+  isDateOnly?: boolean;
+  isTimeOnly?: boolean;
+  /** The typed hours and minutes, which today may lack when the clocks go forward. */
+  clock?: readonly [hours: number, minutes: number];
+};
+
+/** The text without its date tokens, and the due date as the stores hold it. */
+export type TaskInput = { text: string; date: string | null };
+
+export function parseTaskInput(text: unknown): TaskInput {
+  const typed = String(text ?? '');
+  const marked = typed.replaceAll('＠', '@');
+  if (!marked.includes('@')) return { text: typed.trim(), date: null };
+
+  let day: ParsedDate | null = null;
+  let time: ParsedDate | null = null;
+  const rest = marked.replace(/@(\S+)/g, (token, tag) => {
+    const date = parseDateFromText(tag);
+    if (!date) return token;
+    if (!date.isTimeOnly) day = date;
+    if (!date.isDateOnly) time = date;
+    return '';
+  });
+  return { text: rest.replace(/\s+/g, ' ').trim(), date: toStoredDate(day, time) };
+}
+
+/** Reads one token without its at sign, or a date and a time with a blank between them. */
+export function parseDateFromText(tag: unknown): ParsedDate | null {
+  const text = String(tag ?? '');
+  const date = parseDay(text) ?? parseTime(text) ?? parseMoment(text) ?? parseDayWithTime(text);
+  // A count may lead past the years that a stored date can hold.
+  return date && date.getFullYear() > 0 && date.getFullYear() < 10_000 ? date : null;
+}
+
+/** Reads every form in which the stores hold a date; a day without a time begins at local midnight. */
+export function parseStoredDate(value: unknown): Date | null {
+  if (!value) return null;
+  if (typeof value === 'string') {
+    const text = value.trim();
+    const [, year, month, day] = LEGACY_DATE_REGEX.exec(text) ?? [];
+    return year ? localDay(Number(year), Number(month), Number(day)) : validDate(new Date(text));
+  }
+  return typeof value === 'number' || value instanceof Date ? validDate(new Date(value)) : null;
+}
+
+export function isDateOnlyString(value: unknown): boolean {
+  return typeof value === 'string' && DATE_ONLY_REGEX.test(value.trim());
+}
+
+export function dateOnlyFromDate(date: unknown): string {
+  if (!(date instanceof Date && validDate(date))) return '';
+  return [pad(date.getFullYear(), 4), pad(date.getMonth() + 1), pad(date.getDate())].join('-');
+}
+
+export function buildRelativeDayDate(base: Date, offsetDays: number): Date {
+  const date = new Date(base);
+  date.setDate(date.getDate() + offsetDays);
+  return date;
+}
+
+export function parseCnNum(text: string): number {
+  if (/^\d+$/.test(text)) return Number(text);
+  const digit = cnNum.get(text);
+  if (digit !== undefined) return digit;
+  const [, tens, units = ''] =
+    /^([一二三四五六七八九]?十|零)([一二三四五六七八九])?$/.exec(text) ?? [];
+  if (!tens) return Number.NaN;
+  return (tens === '零' ? 0 : (cnNum.get(tens.slice(0, -1)) ?? 1) * 10) + (cnNum.get(units) ?? 0);
+}
+
+const DATE_ONLY_REGEX = /^\d{4}-\d{2}-\d{2}$/;
+const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
+
+const cnNum = new Map([...'零一二三四五六七八九'].map((digit, value) => [digit, value]));
+cnNum.set('两', 2);
+
+function toStoredDate(day: ParsedDate | null, time: ParsedDate | null): string | null {
+  if (!time) return day && dateOnlyFromDate(day);
+  // A moment stays as it is: its clock time alone may stand for two moments when the clocks go back.
+  return (day && day !== time ? atTime(day, time) : time).toISOString();
+}
+
+function atTime(day: Date, time: ParsedDate): Date {
+  const [hours, minutes] = time.clock ?? [time.getHours(), time.getMinutes()];
+  const date = new Date(day);
+  date.setHours(hours, minutes, time.getSeconds(), time.getMilliseconds());
+  return date;
+}
+
+function parseDay(text: string): ParsedDate | null {
+  const offset = daysFromToday(toWord(text));
+  const date =
+    offset === null
+      ? parseCalendarDay(text)
+      : startOfDay(buildRelativeDayDate(startOfDay(new Date()), offset));
+  return date && Object.assign(date, { isDateOnly: true });
+}
+
+const DAY_WORDS = [
+  ['前天', 'daybeforeyesterday'],
+  ['昨天', 'yesterday', 'ytd'],
+  ['今天', 'today'],
+  ['明天', 'tomorrow', 'tmr'],
+  ['后天', 'dayaftertomorrow', 'dat'],
+];
+
+const WEEKDAYS = [
+  ['周一', '星期一', 'monday', 'mon'],
+  ['周二', '星期二', 'tuesday', 'tue'],
+  ['周三', '星期三', 'wednesday', 'wed'],
+  ['周四', '星期四', 'thursday', 'thu'],
+  ['周五', '星期五', 'friday', 'fri'],
+  ['周六', '星期六', 'saturday', 'sat'],
+  ['周日', '星期日', '周天', '星期天', 'sunday', 'sun'],
+];
+
+function daysFromToday(word: string): number | null {
+  const dayWord = DAY_WORDS.findIndex((words) => words.includes(word));
+  if (dayWord >= 0) return dayWord - 2;
+
+  const [, count = '', direction] =
+    /^([\d一二三四五六七八九十两]+)\s*天\s*([后前])$/.exec(word) ?? [];
+  const days = parseCnNum(count);
+  if (days > 0) return direction === '后' ? days : -days;
+
+  const [, week, name = ''] = /^(last|next|[上下](?=周|星期))?(.+)$/.exec(word) ?? [];
+  const weekday = WEEKDAYS.findIndex((names) => names.includes(name));
+  if (weekday < 0) return null;
+  const today = (new Date().getDay() + 6) % 7;
+  const weeks = !week ? 0 : week === 'last' || week === '上' ? -1 : 1;
+  return weekday - today + weeks * 7;
+}
+
+function parseCalendarDay(text: string): Date | null {
+  const [, year, month, day] =
+    /^(?:(\d{4})[./-])?(\d{1,2})[./-](\d{1,2})$/.exec(text) ??
+    /^(\d{2})?(\d{2})(\d{2})$/.exec(text) ??
+    [];
+  if (!month) return null;
+  const fullYear = year ? Number(year.padStart(4, '20')) : new Date().getFullYear();
+  const date = localDay(fullYear, Number(month), Number(day));
+  return date.getMonth() + 1 === Number(month) && date.getDate() === Number(day) ? date : null;
+}
+
+function parseTime(text: string): ParsedDate | null {
+  const [, hour12, half] = /^(0?[1-9]|1[0-2])(am|pm)$/i.exec(text) ?? [];
+  if (half) return timeOnly(hourOfDay(Number(hour12), half.toLowerCase()), 0);
+
+  const [, period = '', hour = '', afterPoint, afterColon] = CLOCK_REGEX.exec(toWord(text)) ?? [];
+  const minute = (afterPoint ?? afterColon ?? '0').replace('分', '');
+  return timeOnly(
+    hourOfDay(parseCnNum(hour), period),
+    MINUTE_WORDS.get(minute) ?? parseCnNum(minute),
+  );
+}
+
+const CLOCK_REGEX =
+  /^(早上|上午|下午|中午|晚上|晚|傍晚|凌晨)?([\d零一二三四五六七八九十两]+)(?:点(半|一刻|三刻|[\d零一二三四五六七八九十两]+分?)?|[:：]([\d零一二三四五六七八九十两]+分?))$/;
+const MINUTE_WORDS = new Map([
+  ['一刻', 15],
+  ['半', 30],
+  ['三刻', 45],
+]);
+
+function hourOfDay(hour: number, period: string): number {
+  if (['am', '凌晨'].includes(period)) return hour === 12 ? 0 : hour;
+  if (period === '中午') return hour < 11 ? hour + 12 : hour;
+  return ['pm', '下午', '傍晚', '晚', '晚上'].includes(period) && hour < 12 ? hour + 12 : hour;
+}
+
+function timeOnly(hours: number, minutes: number): ParsedDate | null {
+  if (!(hours < 24 && minutes < 60)) return null;
+  const date = new Date();
+  date.setHours(hours, minutes, 0, 0);
+  return Object.assign(date, { isTimeOnly: true, clock: [hours, minutes] as const });
+}
+
+function parseMoment(text: string): Date | null {
+  const now = new Date();
+  const word = toWord(text);
+  if (['now', '刚刚', '现在'].includes(word)) return now;
+
+  const [, count, unit, direction] =
+    /^([\d零一二三四五六七八九十两]+|半)(分钟|小时)([后前])$/.exec(word) ?? [];
+  if (count) {
+    const minutes = (count === '半' ? 0.5 : parseCnNum(count)) * (unit === '小时' ? 60 : 1);
+    return new Date(now.getTime() + (direction === '后' ? minutes : -minutes) * 60_000);
+  }
+
+  const [, amount, letter] = /^(\d+)([hm])$/i.exec(text) ?? [];
+  if (!letter) return null;
+  const minutes = Number(amount) * (letter.toLowerCase() === 'h' ? 60 : 1);
+  const later = new Date(now);
+  later.setMinutes(now.getMinutes() + minutes);
+  // In an hour that the clocks repeat, the clock time alone would lead back into its first run.
+  return later < now ? new Date(now.getTime() + minutes * 60_000) : later;
+}
+
+function parseDayWithTime(text: string): Date | null {
+  const word = toWord(text);
+  const [, datePart, timePart] =
+    /^(\S+)\s+(.+)$/.exec(word) ?? DAY_THEN_TIME_REGEX.exec(word) ?? [];
+  return datePart && timePart ? mergeDateAndTime(datePart, timePart) : null;
+}
+
+const DAY_THEN_TIME_REGEX =
+  /^(今天|明天|后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd|[上下]?(?:周|星期)[一二三四五六日天]|(?:last|next)?(?:mon|tue|wed|thu|fri|sat|sun)|(?:\d{4}[./-])?\d{1,2}[./-]\d{1,2})(.+)$/;
+
+function mergeDateAndTime(datePart: string, timePart: string): Date | null {
+  const day = parseDay(datePart);
+  const time = parseTime(timePart);
+  return day && time && atTime(day, time);
+}
+
+/** Words are read in any case and with the punctuation of the sentence after them. */
+function toWord(text: string): string {
+  const word = text.trim().toLowerCase();
+  let end = word.length;
+  while (end > 0 && '.,!?;:。，！？；：'.includes(word.charAt(end - 1))) end -= 1;
+  return word.slice(0, end);
+}
+
+function localDay(year: number, month: number, day: number): Date {
+  const date = new Date(2000, 0, 1);
+  // The constructor would take the years 0 to 99 for 1900 to 1999.
+  date.setFullYear(year, month - 1, day);
+  return date;
+}
+
+function startOfDay(date: Date): Date {
+  const start = new Date(date);
+  start.setHours(0, 0, 0, 0);
+  return start;
+}
+
+function validDate(date: Date): Date | null {
+  return Number.isNaN(date.getTime()) ? null : date;
+}
+
+function pad(value: number, length = 2): string {
+  return String(value).padStart(length, '0');
+}
