@@ -1,0 +1,133 @@
+import { type SetStateAction, useCallback, useState, useSyncExternalStore } from 'react';
+import { parseShared, shareParsed } from '../storage/parsedText';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
+import { announceText, listenToStorage, readText } from '../storage/storedText';
+import { BOARD_KEY, type StampedItem, stampBoardItems } from '../utils/boardSync';
+
+type Options<Value> = {
+  /** Gives what is to be stored, for a list that also holds entries of this window alone. */
+  serialize?: (value: Value) => Value;
+  /** Takes the place of the message that the user gets when a change could not be stored. */
+  onError?: (error: unknown) => void;
+};
+
+type UpdateOptions = { notifyError?: boolean; history?: boolean };
+
+/**
+ * A list that several windows, the shell and the sync engine write. Every update works on what is
+ * stored at that moment, and answers false when it could not be stored.
+ */
+export function useAsyncStickyState<Value>(
+  defaultValue: Value,
+  key: string,
+  { serialize, onError = reportLocalFailure }: Options<Value> = {},
+) {
+  const [store] = useState(() => createStore(defaultValue, key, serialize));
+  const value = useSyncExternalStore(store.subscribe, store.read);
+
+  const update = useCallback(
+    (
+      change: SetStateAction<Value>,
+      { notifyError = true, history = false }: UpdateOptions = {},
+    ) => {
+      try {
+        store.update(change, history);
+        return true;
+      } catch (error) {
+        console.error(error);
+        if (notifyError) onError(error);
+        return false;
+      }
+    },
+    [store, onError],
+  );
+
+  return [value, update, true] as const;
+}
+
+function createStore<Value>(
+  defaultValue: Value,
+  key: string,
+  serialize: (value: Value) => Value = (value) => value,
+) {
+  // The text spares a comparison of two long lists. An unreadable text is never taken as known, so
+  // that no update replaces it.
+  let committed: { value: Value; text: string | null } = { value: defaultValue, text: null };
+  let onChange = () => {};
+  follow();
+
+  return {
+    read: () => committed.value,
+    subscribe(listener: () => void) {
+      onChange = listener;
+      const stop = listenToStorage((changed) => {
+        if (changed === key || changed === null) follow();
+      });
+      follow();
+      return stop;
+    },
+    update(change: SetStateAction<Value>, history: boolean) {
+      const stored = localStorage.getItem(key);
+      const isKnown = stored === null || stored === committed.text;
+      const base = isKnown ? committed.value : takeOver(stored);
+      let next = change instanceof Function ? change(base) : change;
+      let text = stored;
+      if (next !== base || stored === null) {
+        if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
+        const saved = serialize(next);
+        text = JSON.stringify(saved);
+        if (text !== stored) localStorage.setItem(key, text);
+        shareParsed(key, text, saved);
+      }
+      commit(next, text);
+      if (text !== stored) announceText(key, text);
+    },
+  };
+
+  function follow() {
+    const text = readText(key);
+    if (text === committed.text) return;
+    try {
+      commit(takeOver(text), text);
+    } catch (error) {
+      console.warn('Error reading stored state', error);
+    }
+  }
+
+  function commit(value: Value, text: string | null) {
+    committed = { value, text };
+    onChange();
+  }
+
+  function takeOver(text: string | null): Value {
+    const stored = text === null ? defaultValue : (parseShared(key, text) as Value);
+    return withUnsaved(stored, committed.value, serialize(committed.value));
+  }
+}
+
+/** Cards whose image is still on its way are in this window only: no other writer can have removed them. */
+function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
+  if (held === saved || !isRecordList(held) || !isRecordList(saved) || !isRecordList(stored)) {
+    return stored;
+  }
+  const known = new Set([...saved, ...stored].map(({ id }) => String(id)));
+  const list: StampedItem[] = [...stored];
+  for (const [place, record] of held.entries()) {
+    if (!known.has(String(record.id))) list.splice(place, 0, record);
+  }
+  return list as Value;
+}
+
+function isRecordList(value: unknown): value is readonly StampedItem[] {
+  return Array.isArray(value);
+}
+
+function stampCards<Value>(before: Value, next: Value, saved: Value, history: boolean): Value {
+  if (!isRecordList(before) || !isRecordList(next) || !isRecordList(saved)) return next;
+  const stamped = stampBoardItems(before, saved, Date.now(), { history });
+  const stamps = new Map(stamped.map(({ id, _boardSync }) => [String(id), _boardSync]));
+  return next.map((card) => {
+    const _boardSync = stamps.get(String(card.id));
+    return _boardSync && _boardSync !== card._boardSync ? { ...card, _boardSync } : card;
+  }) as Value;
+}

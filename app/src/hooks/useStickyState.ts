@@ -1,0 +1,88 @@
+import {
+  type SetStateAction,
+  useCallback,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import {
+  listenToStorage,
+  readText,
+  type StorageAreaName,
+  writeDefaultText,
+  writeText,
+} from '../storage/storedText';
+
+/**
+ * A setting or a small record, shared by every window. A list that several writers change at once
+ * needs `useAsyncStickyState`.
+ */
+export function useStickyState<Value>(
+  defaultValue: Value,
+  key: string,
+  { storage = 'local' }: { storage?: StorageAreaName } = {},
+) {
+  const [first] = useState(() => ({ key, text: readText(key, storage) }));
+  const [held, hold] = useState(() => ({
+    value: parseOr(defaultValue, first.text),
+    changedHere: false,
+  }));
+  const stored = useRef(first);
+
+  const setValue = useCallback((change: SetStateAction<Value>) => {
+    hold((before) => {
+      const value = change instanceof Function ? change(before.value) : change;
+      return Object.is(value, before.value) ? before : { value, changedHere: true };
+    });
+  }, []);
+
+  const save = useEffectEvent((write: typeof writeText) => {
+    const before = stored.current;
+    const text = JSON.stringify(held.value) ?? null;
+    if (before.key === key && before.text === text) return;
+    stored.current = { key, text };
+    try {
+      write(key, text, storage);
+    } catch {
+      // The value stays on the screen, and the next change tries again.
+      stored.current = before;
+    }
+  });
+
+  /** Answers whether the stored text was another one than this hook knew. */
+  const follow = useEffectEvent(() => {
+    const text = readText(key, storage);
+    if (text === stored.current.text) return false;
+    try {
+      const value = text === null ? defaultValue : (JSON.parse(text) as Value);
+      stored.current = { key, text };
+      hold({ value, changedHere: false });
+    } catch (error) {
+      console.warn('Error parsing storage change', error);
+    }
+    return true;
+  });
+
+  useLayoutEffect(() => {
+    if (held.changedHere) save(writeText);
+  }, [held]);
+
+  useLayoutEffect(() => {
+    // Another window may have stored something since the first render read the key.
+    if (stored.current.key !== key || !follow()) save(writeDefaultText);
+    return listenToStorage((changed) => {
+      if (changed === key) follow();
+    }, storage);
+  }, [key, storage]);
+
+  return [held.value, setValue] as const;
+}
+
+function parseOr<Value>(defaultValue: Value, text: string | null): Value {
+  try {
+    return text === null ? defaultValue : JSON.parse(text);
+  } catch {
+    return defaultValue;
+  }
+}

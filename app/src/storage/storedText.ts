@@ -1,0 +1,56 @@
+export type StorageAreaName = 'local' | 'session';
+
+/** Null for a missing key, and where the browser refuses this page its storage. */
+export function readText(key: string, area: StorageAreaName = 'local'): string | null {
+  try {
+    return AREAS[area].storage().getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Stores the text, or removes the key for null, and tells every window. Throws when storage is full. */
+export function writeText(key: string, text: string | null, area: StorageAreaName = 'local') {
+  const storage = AREAS[area].storage();
+  if (text === null) storage.removeItem(key);
+  else storage.setItem(key, text);
+  announceText(key, text, area);
+}
+
+/** What a page stores when it starts is nobody's change: it must not win over another device's choice. */
+export const writeDefaultText: typeof writeText = (...write) => writeText(...write);
+
+/** The browser's storage event reaches only the other windows, so this one is told here. */
+export function announceText(key: string, text: string | null, area: StorageAreaName = 'local') {
+  const { event, storage } = AREAS[area];
+  window.dispatchEvent(new StorageEvent(event, { key, newValue: text, storageArea: storage() }));
+}
+
+/** Tells of every window's writes. The key is null when the whole storage was cleared. */
+export function listenToStorage(
+  onChange: (key: string | null) => void,
+  area: StorageAreaName = 'local',
+): () => void {
+  const { event: ownEvent, storage } = AREAS[area];
+  const hear = ({ key, storageArea }: StorageEvent) => {
+    if (!storageArea || storageArea === storage()) onChange(key);
+  };
+  window.addEventListener('storage', hear);
+  window.addEventListener(ownEvent, hear);
+  return () => {
+    window.removeEventListener('storage', hear);
+    window.removeEventListener(ownEvent, hear);
+  };
+}
+
+declare global {
+  interface WindowEventMap {
+    'local-storage': StorageEvent;
+    'session-storage': StorageEvent;
+  }
+}
+
+const AREAS = {
+  local: { event: 'local-storage', storage: () => localStorage },
+  session: { event: 'session-storage', storage: () => sessionStorage },
+} as const;
