@@ -1,0 +1,70 @@
+import type { BoardItem, BoardItemId } from './boardItem';
+import { getItemPartition, isItemInPartition, withItemPartition } from './partitions';
+
+export function isItemArchived(item: BoardItem): boolean {
+  return Boolean(item.archivedAt);
+}
+
+/** A card is in the archive by itself or with its tab. */
+export function isItemInArchive(
+  item: BoardItem,
+  archivedPartitions: readonly string[] = [],
+): boolean {
+  return isItemArchived(item) || archivedPartitions.includes(getItemPartition(item) ?? '');
+}
+
+/** A card whose tab is gone comes back without one. */
+export function unarchiveItem(
+  item: BoardItem,
+  userTabs: readonly string[],
+  now = new Date().toISOString(),
+): BoardItem {
+  const tab = userTabs.find((name) => name === getItemPartition(item));
+  return withItemPartition(item, tab, { archivedAt: null, updatedAt: now });
+}
+
+export function toggleItemArchive(
+  item: BoardItem,
+  userTabs: readonly string[],
+  archivedPartitions: readonly string[] = [],
+  now = new Date().toISOString(),
+): BoardItem {
+  return isItemInArchive(item, archivedPartitions)
+    ? unarchiveItem(item, userTabs, now)
+    : { ...item, archivedAt: now, updatedAt: now };
+}
+
+export function archiveItemsByIds(
+  items: readonly BoardItem[],
+  ids: readonly BoardItemId[],
+  at: string,
+): BoardItem[] {
+  const chosen = new Set(ids.map(String));
+  return archiveItems(items, at, ({ id }) => chosen.has(String(id)));
+}
+
+export function archiveItemsInPartitions(
+  items: readonly BoardItem[],
+  partitions: readonly string[],
+  at: string,
+): BoardItem[] {
+  return archiveItems(items, at, (item) => partitions.includes(getItemPartition(item) ?? ''));
+}
+
+/** Drops a tab once all of its cards are archived; a tab that never had a card stays. */
+export function pruneArchivedTabs(tabs: readonly string[], items: readonly BoardItem[]): string[] {
+  return tabs.filter((tab) => {
+    const cards = items.filter((item) => isItemInPartition(item, tab));
+    return !cards.length || !cards.every(isItemArchived);
+  });
+}
+
+function archiveItems(
+  items: readonly BoardItem[],
+  at: string,
+  isChosen: (item: BoardItem) => boolean,
+): BoardItem[] {
+  return items.map((item) =>
+    isItemArchived(item) || !isChosen(item) ? item : { ...item, archivedAt: at, updatedAt: at },
+  );
+}

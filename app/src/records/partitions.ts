@@ -1,0 +1,32 @@
+import type { BoardItem } from './boardItem';
+import type { TaskPartition } from './task';
+
+/** The pages of the task list in the order in which they are drawn; `all` shows every task. */
+export const BRAIN_DUMP_PARTITIONS = {
+  primary: 'brain-dump-primary',
+  all: 'all',
+  secondary: 'brain-dump-secondary',
+} satisfies Record<string, TaskPartition>;
+
+/** Stands in place of a tab's name while the board shows its archive. */
+export const ARCHIVED_PARTITION_ID = '__tavrin_archived_items__';
+
+/** The card's tab. An own `partition` counts even when it is empty, so that a card can leave its old tab. */
+export function getItemPartition(item: BoardItem | null | undefined): string | undefined {
+  if (!item) return undefined;
+  return (Object.hasOwn(item, 'partition') ? item.partition : item.tab) || undefined;
+}
+
+export function withItemPartition(
+  item: BoardItem,
+  partition: string | null | undefined,
+  extra: Partial<BoardItem> = {},
+): BoardItem {
+  const { partition: _former, tab: _older, ...card } = { ...item, ...extra };
+  return partition ? { ...card, partition } : card;
+}
+
+/** Null stands for all tabs, an empty name for the cards without one. */
+export function isItemInPartition(item: BoardItem, partition: string | null): boolean {
+  return partition === null || partition === (getItemPartition(item) ?? '');
+}
