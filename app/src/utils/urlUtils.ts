@@ -1,0 +1,68 @@
+/** Only these may be opened outside the application. */
+const ALLOWED_EXTERNAL_SCHEMES = [
+  'http',
+  'https',
+  'notion',
+  'obsidian',
+  'x-callback-url',
+  'vscode',
+];
+
+/** Accepts every scheme, `javascript:` too: what is opened or linked goes through `sanitizeExternalUrl`. */
+export function isUrl(text: string): boolean {
+  return parseUrl(text) !== null || /^[a-z][a-z\d+.-]*:\/\/./i.test(text.trim());
+}
+
+/** The first address in a text, of any scheme. */
+export function extractUrl(text: string): string | null {
+  // Begins only where a word begins: tried from each letter, a long run of letters takes seconds.
+  return text.match(/(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/\S+)/i)?.[1] ?? null;
+}
+
+export function sanitizeExternalUrl(url: string | null | undefined): string | null {
+  const parsed = parseUrl(url ?? '');
+  return parsed && ALLOWED_EXTERNAL_SCHEMES.includes(parsed.protocol.slice(0, -1))
+    ? parsed.href
+    : null;
+}
+
+/** Judges by the address alone, since asking the server would cost a request for each pasted link. */
+export function isLikelyImageUrl(value: unknown): boolean {
+  const text = typeof value === 'string' ? value.trim() : '';
+  if (/^data:image\//i.test(text)) return true;
+  const url = parseUrl(text);
+  if (!url) return IMAGE_FILE.test(text) || asksForImage(new URLSearchParams(text.split('?')[1]));
+  if (!/^https?:$/.test(url.protocol)) return false;
+  return (
+    IMAGE_FILE.test(url.pathname) ||
+    asksForImage(url.searchParams) ||
+    (IMAGE_HOST.test(url.hostname) && asksForTransform(url.searchParams))
+  );
+}
+
+const FORMATS = '(?:jpe?g|png|gif|webp|bmp|svg|heic|heif|avif)$';
+const IMAGE_FILE = new RegExp(`\\.${FORMATS}`, 'i');
+const IMAGE_FORMAT = new RegExp(`^${FORMATS}`, 'i');
+
+/** Hosts that serve pictures under addresses without a file name. */
+const IMAGE_HOST =
+  /^images\.|^(?:plus\.unsplash\.com|cdn\.pixabay\.com|cdn\.shopify\.com|cdn\.sanity\.io|media\.graphassets\.com|res\.cloudinary\.com|.+\.imgix\.net)$/;
+
+function asksForImage(params: URLSearchParams): boolean {
+  return ['format', 'fm'].some((name) => IMAGE_FORMAT.test(params.get(name) ?? ''));
+}
+
+function asksForTransform(params: URLSearchParams): boolean {
+  const transforms = ['w', 'h', 'fit', 'crop', 'q', 'ixlib', 'ixid'];
+  return (
+    Boolean(params.get('auto')?.includes('format')) || transforms.some((name) => params.has(name))
+  );
+}
+
+function parseUrl(text: string): URL | null {
+  try {
+    return new URL(text);
+  } catch {
+    return null;
+  }
+}
