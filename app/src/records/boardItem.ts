@@ -1,4 +1,5 @@
 import type { BoardSyncMetadata } from '../utils/boardSync';
+import { parseStoredDate } from '../utils/dateUtils';
 
 /** Outside writers use texts, so ids are compared as text. */
 export type BoardItemId = number | string;
@@ -58,3 +59,24 @@ export type TrashEntry<Content = unknown> = {
   sourceKey: string;
   deletedAt: string;
 };
+
+/** The id under which a card's older note is shown and edited like a thought. */
+export const BOARD_ORIGINAL_NOTE = 'board-original-note';
+
+/** The card's thoughts from old to new, after its older note. */
+export function getItemThoughts(item: BoardItem): Thought[] {
+  const { note, noteCreatedAt, noteUpdatedAt, createdAt } = item;
+  const dated = (thought: Thought) =>
+    parseStoredDate(thought.createdAt) ? thought : { ...thought, createdAt };
+  const thoughts = (Array.isArray(item.thoughts) ? item.thoughts : [])
+    .filter((thought) => typeof thought?.content === 'string')
+    .map(dated)
+    .sort((left, right) => timeOf(left) - timeOf(right));
+  if (typeof note !== 'string' || !note.trim()) return thoughts;
+  const original = { id: BOARD_ORIGINAL_NOTE, content: note, createdAt: noteCreatedAt };
+  return [{ ...dated(original), updatedAt: noteUpdatedAt }, ...thoughts];
+}
+
+function timeOf({ createdAt }: Thought): number {
+  return parseStoredDate(createdAt)?.getTime() ?? 0;
+}
