@@ -23,7 +23,7 @@ export type BoardSyncMetadata = {
 
 export type BoardTabList = { tabs: string[]; updatedAt: number; _members: TabMembers };
 /** Older versions stored the bare names. */
-export type StoredTabList = readonly string[] | Partial<BoardTabList>;
+export type StoredTabList = string[] | Partial<BoardTabList>;
 
 /** What stamps and merges need to know of a card; all its other fields are theirs to carry. */
 export type StampedItem = StampedRecord & {
@@ -76,14 +76,15 @@ export function stampBoardItem<Item extends StampedItem>(
   for (const id of new Set([...before.keys(), ...after.keys()])) {
     const old = before.get(id);
     const thought = after.get(id);
-    let { fields, life } =
-      thoughts.get(id) ??
-      defaultThoughtStamps(old ?? thought, previous?.updatedAt || item.updatedAt);
+    let { fields, life } = readThoughtStamps(
+      thoughts.get(id),
+      old ?? thought,
+      previous?.updatedAt || item.updatedAt,
+    );
     if (!old) {
       life = { at: history ? life.at || latest(fields).at : stamp, seq: stamp };
     } else if (!thought) {
-      // An edit that the deleting side had not seen is later than this, and keeps the thought.
-      life = { at: latest(fields).at, seq: stamp, deleted: true };
+      life = deletion(fields, stamp);
     }
     if (thought && !restore) fields = stampFields(old, thought, fields, stamp, history);
     thoughts.set(id, { fields, life });
@@ -101,6 +102,85 @@ export function stampBoardItem<Item extends StampedItem>(
   };
 }
 
+/** Gives a card that was never stamped the clocks that its times imply. */
+export function initializeBoardItem<Item extends StampedItem>(item: Item): Item {
+  if (item._boardSync) return item;
+  const thoughts = [...thoughtsById(item)].map(
+    ([id, thought]) => [id, readThoughtStamps(undefined, thought, item.updatedAt)] as const,
+  );
+  return {
+    ...item,
+    _boardSync: { ...readMetadata(item), thoughts: Object.fromEntries(thoughts) },
+  };
+}
+
+export function mergeBoardItems<Item extends StampedItem>(
+  left: readonly Item[] = [],
+  right: readonly Item[] = [],
+): Item[] {
+  const merged = new Map(left.map((item) => [String(item.id), initializeBoardItem(item)]));
+  for (const item of right) {
+    const id = String(item.id);
+    merged.set(id, mergeBoardItem(merged.get(id), item));
+  }
+  return [...merged.values()];
+}
+
+/** Decides each field and each thought on its own, so that edits made on two devices both survive. */
+export function mergeBoardItem<Item extends StampedItem>(left: Item | undefined, right: Item): Item;
+export function mergeBoardItem<Item extends StampedItem>(left: Item, right: Item | undefined): Item;
+export function mergeBoardItem(left?: StampedItem, right?: StampedItem): StampedItem | undefined {
+  if (!left || !right) {
+    const only = left ?? right;
+    return only && initializeBoardItem(only);
+  }
+  const ours = readVersion(left);
+  const theirs = readVersion(right);
+  const { fields, clocks } = mergeFields(ours, theirs);
+  const thoughts: StampedRecord[] = [];
+  const stamps = new Map<string, ThoughtStamps>();
+
+  for (const id of new Set([
+    ...ours.thoughts.keys(),
+    ...theirs.thoughts.keys(),
+    ...ours.stamps.keys(),
+    ...theirs.stamps.keys(),
+  ])) {
+    const our = readThought(ours, id);
+    const their = readThought(theirs, id);
+    const merged = mergeFields(our, their);
+    const life = isLater({ clock: their.life }, { clock: our.life }) ? their.life : our.life;
+    const thought = their.record ?? our.record;
+    if (thought && (!life.deleted || latest(merged.clocks).at > life.at)) {
+      thoughts.push({ id: thought.id, ...merged.fields });
+    }
+    stamps.set(id, { fields: merged.clocks, life });
+  }
+
+  const { id, updatedAt } = time(left.updatedAt) >= time(right.updatedAt) ? left : right;
+  return {
+    id,
+    updatedAt,
+    ...fields,
+    thoughts: thoughts.sort(compareThoughts),
+    _boardSync: {
+      version: 1,
+      revision: Math.max(ours.revision, theirs.revision, ours.unstampedAt, theirs.unstampedAt),
+      fields: clocks,
+      thoughts: Object.fromEntries(stamps),
+      restoredAt: Math.max(ours.restoredAt, theirs.restoredAt),
+    },
+  };
+}
+
+/** A restore later than the deletion wins, also on a device that still holds the tombstone. */
+export function isBoardItemDeleted(
+  item: StampedItem,
+  deletedAt: number | string | null | undefined,
+): boolean {
+  return Boolean(deletedAt) && time(item._boardSync?.restoredAt) <= time(deletedAt);
+}
+
 /** Stamps each tab that was added, removed or moved. */
 export function stampPartitionList(
   previous: StoredTabList | null | undefined,
@@ -108,8 +188,7 @@ export function stampPartitionList(
   now = Date.now(),
   { history = false }: StampOptions = {},
 ): BoardTabList {
-  const before = tabNames(previous);
-  const members = tabMembers(previous);
+  const { tabs: before, members } = readTabList(previous);
   for (const name of new Set([...before, ...names])) {
     const member = members.get(name);
     const order = names.indexOf(name);
@@ -125,24 +204,46 @@ export function stampPartitionList(
   return { tabs: [...names], updatedAt: now, _members: Object.fromEntries(members) };
 }
 
-function tabNames(list: StoredTabList | null | undefined): readonly string[] {
-  return (isNameList(list) ? list : list?.tabs) ?? [];
+/** Decides each tab on its own, so that edits made on two devices both survive. */
+export function mergePartitionLists<List extends StoredTabList | null | undefined>(
+  left: List,
+  right: List,
+): List | BoardTabList {
+  if (!left || !right) return left || right;
+  const ours = readTabList(left);
+  const theirs = readTabList(right);
+  if (!ours.isStamped && !theirs.isStamped)
+    return theirs.updatedAt >= ours.updatedAt ? right : left;
+
+  const { members } = ours;
+  for (const [name, their] of theirs.members) {
+    const our = members.get(name);
+    if (!our || isLater({ clock: their }, { clock: our })) members.set(name, their);
+  }
+  return {
+    tabs: [...members]
+      .filter(([, member]) => member.present)
+      .sort(([a, left], [b, right]) => (left.order ?? 0) - (right.order ?? 0) || (a < b ? -1 : 1))
+      .map(([name]) => name),
+    updatedAt: Math.max(ours.updatedAt, theirs.updatedAt),
+    _members: Object.fromEntries(members),
+  };
 }
 
-function tabMembers(list: StoredTabList | null | undefined): Map<string, TabMember> {
-  const { updatedAt, _members } = isNameList(list) || !list ? {} : list;
-  const since = clock(updatedAt);
-  return new Map([
-    ...tabNames(list).map((name, order) => [name, { ...since, present: true, order }] as const),
+function readTabList(list: StoredTabList | null | undefined) {
+  const {
+    tabs = [],
+    updatedAt,
+    _members,
+  }: Partial<BoardTabList> = Array.isArray(list) ? { tabs: list } : (list ?? {});
+  const members = new Map<string, TabMember>([
+    ...tabs.map((name, order) => [name, { ...clock(updatedAt), present: true, order }] as const),
     ...Object.entries(_members ?? {}),
   ]);
+  return { tabs, updatedAt: time(updatedAt), members, isStamped: Boolean(_members) };
 }
 
-function isNameList(list: StoredTabList | null | undefined): list is readonly string[] {
-  return Array.isArray(list);
-}
-
-/** A record that was never stamped counts as changed at its last update. */
+/** A card that was never stamped counts as changed at its last update. */
 function readMetadata(item: StampedItem): BoardSyncMetadata {
   const stored = item._boardSync;
   return {
@@ -154,19 +255,25 @@ function readMetadata(item: StampedItem): BoardSyncMetadata {
   };
 }
 
-function defaultThoughtStamps(
+function readThoughtStamps(
+  stored: ThoughtStamps | undefined,
   thought: StampedRecord | undefined,
   fallback: unknown,
 ): ThoughtStamps {
   return {
-    fields: defaultClocks(thought, fallback),
-    life: clock(thought?.updatedAt || fallback),
+    fields: { ...defaultClocks(thought, fallback), ...stored?.fields },
+    life: stored?.life ?? clock(thought?.updatedAt || fallback),
   };
 }
 
 function defaultClocks(record: StampedRecord | undefined, fallback?: unknown): FieldClocks {
   const since = clock(record?.updatedAt || record?.createdAt || fallback);
   return Object.fromEntries([...clockedFields(record).keys()].map((name) => [name, since]));
+}
+
+/** An edit that the deleting side had not seen is later than this, and keeps the thought. */
+function deletion(fields: FieldClocks, seq: number): LifeClock {
+  return { at: latest(fields).at, seq, deleted: true };
 }
 
 function stampFields(
@@ -180,17 +287,93 @@ function stampFields(
   const old = clockedFields(before);
   const fresh = clockedFields(after);
   for (const name of new Set([...old.keys(), ...fresh.keys()])) {
-    if (isSame(old.get(name), fresh.get(name))) continue;
+    const value = fresh.get(name);
+    if (isSame(old.get(name), value)) continue;
     const prior = stamped.get(name);
-    const at = history && prior ? prior.at : stamp;
-    stamped.set(name, { at, seq: stamp, ...(!fresh.has(name) && { removed: true }) });
+    stamped.set(name, fieldClock(value, history && prior ? prior.at : stamp, stamp));
   }
   return Object.fromEntries(stamped);
 }
 
+/** One side of a merge: a card or a thought with its clocks. */
+type Version = {
+  record: StampedRecord | undefined;
+  clocks: FieldClocks;
+  /** The cloud API and the desktop's writer change cards without stamping them; else 0. */
+  unstampedAt: number;
+};
+type Field = { value?: unknown; clock: FieldClock };
+
+function readVersion(item: StampedItem) {
+  const { revision, restoredAt, fields, thoughts } = readMetadata(item);
+  const updatedAt = time(item.updatedAt);
+  return {
+    record: item,
+    clocks: fields,
+    unstampedAt: item._boardSync && updatedAt > revision ? updatedAt : 0,
+    revision,
+    restoredAt,
+    thoughts: thoughtsById(item),
+    stamps: new Map(Object.entries(thoughts)),
+  };
+}
+
+function readThought(item: ReturnType<typeof readVersion>, id: string) {
+  const thought = item.thoughts.get(id);
+  const stored = item.stamps.get(id);
+  const { fields, life } = readThoughtStamps(stored, thought, thought && item.record.updatedAt);
+  const isRemoved = stored && !thought && item.unstampedAt;
+  return {
+    record: thought,
+    clocks: fields,
+    unstampedAt: thought ? item.unstampedAt : 0,
+    life: isRemoved ? deletion(fields, item.unstampedAt) : life,
+  };
+}
+
+function mergeFields(left: Version, right: Version) {
+  const ours = readFields(left);
+  const theirs = readFields(right);
+  const fields = new Map<string, unknown>();
+  const clocks = new Map<string, FieldClock>();
+  for (const name of new Set([...ours.keys(), ...theirs.keys()])) {
+    let our = ours.get(name) ?? NO_FIELD;
+    let their = theirs.get(name) ?? NO_FIELD;
+    if (!compareBoardClocks(our.clock, their.clock) && !isSame(our.value, their.value)) {
+      our = dateByUpdate(our, left.unstampedAt);
+      their = dateByUpdate(their, right.unstampedAt);
+    }
+    const [later, earlier] = isLater(their, our) ? [their, our] : [our, their];
+    const value = later.value === undefined ? earlier.value : later.value;
+    if (value !== undefined && !later.clock.removed) fields.set(name, value);
+    clocks.set(name, later.clock);
+  }
+  return { fields: Object.fromEntries(fields), clocks: Object.fromEntries(clocks) };
+}
+
+const NO_FIELD: Field = { clock: { at: 0, seq: 0 } };
+
+function readFields({ record, clocks }: Version): Map<string, Field> {
+  const values = clockedFields(record);
+  return new Map(
+    Object.entries(clocks).map(([name, clock]) => [name, { value: values.get(name), clock }]),
+  );
+}
+
+function dateByUpdate(field: Field, unstampedAt: number): Field {
+  return unstampedAt ? { ...field, clock: fieldClock(field.value, unstampedAt) } : field;
+}
+
+/** Equal clocks fall to the greater text, so that every device chooses the same side. */
+function isLater(left: Field, right: Field): boolean {
+  const order = compareBoardClocks(left.clock, right.clock);
+  if (order) return order > 0;
+  return JSON.stringify([left.value, left.clock]) > JSON.stringify([right.value, right.clock]);
+}
+
 const NEVER_CLOCKED = new Set(['id', 'updatedAt', 'thoughts', '_boardSync']);
 
-/** A map, since a field or an id may be called `constructor` or `__proto__`. */
+/** A map, like all that is looked up by a name or an id: one may be `constructor` or `__proto__`. */
 function clockedFields(record: StampedRecord | undefined): Map<string, unknown> {
   return new Map(
     Object.entries(record ?? {}).filter(
@@ -203,11 +386,21 @@ function thoughtsById(item: StampedItem | undefined): Map<string, StampedRecord>
   return new Map(item?.thoughts?.map((thought) => [String(thought.id), thought]));
 }
 
+function compareThoughts(left: StampedRecord, right: StampedRecord): number {
+  return (
+    time(left.createdAt) - time(right.createdAt) || (String(left.id) < String(right.id) ? -1 : 1)
+  );
+}
+
 function latest(clocks: FieldClocks): BoardClock {
   return Object.values(clocks).reduce<BoardClock>(
     (last, next) => (compareBoardClocks(next, last) > 0 ? next : last),
-    { at: 0, seq: 0 },
+    NO_FIELD.clock,
   );
+}
+
+function fieldClock(value: unknown, at: number, seq = at): FieldClock {
+  return value === undefined ? { at, seq, removed: true } : { at, seq };
 }
 
 function clock(value: unknown): BoardClock {

@@ -1,0 +1,222 @@
+import { expect, test } from 'vitest';
+import {
+  type BoardTabList,
+  isBoardItemDeleted,
+  mergeBoardItem,
+  mergeBoardItems,
+  mergePartitionLists,
+  type StoredTabList,
+  stampBoardItem,
+  stampBoardItems,
+  stampPartitionList,
+  type TabMember,
+  type TabMembers,
+} from './boardSync';
+
+type Thought = { id: string; content?: string; createdAt?: number; updatedAt?: number };
+type Card = {
+  id: number | string;
+  content?: string;
+  pinned?: unknown;
+  thoughts?: Thought[];
+  createdAt?: number | string;
+  updatedAt?: number | string;
+};
+
+const shared: Card = stampBoardItem(
+  undefined,
+  { id: 1, content: 'Tea', pinned: 1, thoughts: [{ id: 't', content: 'Green' }], updatedAt: 10 },
+  10,
+);
+const edit = (card: Card, changes: Partial<Card>, now: number, history = false): Card =>
+  stampBoardItem(card, { ...card, ...changes, updatedAt: now }, now, { history });
+const thought = (content: string) => ({ thoughts: [{ id: 't', content }] });
+
+test.each<[string, Card, Card, Partial<Card>]>([
+  [
+    'edits of different fields both stay',
+    edit(shared, { content: 'Coffee' }, 20),
+    edit(shared, { pinned: 2 }, 30),
+    { content: 'Coffee', pinned: 2 },
+  ],
+  [
+    'the later edit of a field wins',
+    edit(shared, { content: 'Coffee' }, 20),
+    edit(shared, { content: 'Water' }, 30),
+    { content: 'Water' },
+  ],
+  [
+    'edits of the same moment fall to the greater text',
+    edit(shared, { pinned: 9 }, 20),
+    edit(shared, { pinned: 10 }, 20),
+    { pinned: 9 },
+  ],
+  [
+    'a removed field stays away',
+    edit(shared, { pinned: undefined }, 20),
+    edit(shared, { content: 'Coffee' }, 30),
+    { pinned: undefined, content: 'Coffee' },
+  ],
+  [
+    'an undo beats what it undoes',
+    edit(edit(shared, { content: 'Coffee' }, 20), { content: 'Tea' }, 40, true),
+    edit(shared, { content: 'Coffee' }, 20),
+    { content: 'Tea' },
+  ],
+  [
+    'an undo loses to what happened elsewhere after the undone edit',
+    edit(edit(shared, { content: 'Coffee' }, 20), { content: 'Tea' }, 40, true),
+    edit(shared, { content: 'Water' }, 30),
+    { content: 'Water' },
+  ],
+  [
+    'a deleted thought stays away',
+    edit(edit(shared, thought('Black'), 20), { thoughts: [] }, 40),
+    edit(shared, { content: 'Coffee' }, 50),
+    { thoughts: [], content: 'Coffee' },
+  ],
+  [
+    'a thought comes back with an edit that its deletion had not seen',
+    edit(shared, { thoughts: [] }, 40),
+    edit(shared, thought('Black'), 20),
+    thought('Black'),
+  ],
+  [
+    'a writer that does not stamp wins what it changed and nothing else',
+    { ...shared, content: 'Coffee', updatedAt: 50 },
+    edit(shared, { pinned: 2 }, 30),
+    { content: 'Coffee', pinned: 2 },
+  ],
+  [
+    'a field that such a writer adds to a thought stays',
+    { ...shared, thoughts: [{ id: 't', content: 'Green', createdAt: 5 }], updatedAt: 50 },
+    edit(shared, { pinned: 2 }, 30),
+    { thoughts: [{ id: 't', content: 'Green', createdAt: 5 }], pinned: 2 },
+  ],
+])('%s', (_rule, here, there, merged) => {
+  const times = { updatedAt: expect.anything(), _boardSync: expect.anything() };
+  expect(mergeBoardItem(here, there)).toEqual({ ...shared, ...merged, ...times });
+  expect(mergeBoardItem(there, here)).toEqual(mergeBoardItem(here, there));
+});
+
+test.each<[string, StoredTabList, StoredTabList, string[]]>([
+  [
+    'tabs added on two devices both stay',
+    list({ A: tab(5, 1) }),
+    list({ B: tab(4, 0) }),
+    ['B', 'A'],
+  ],
+  [
+    'tabs at one place stand in order of their names',
+    list({ B: tab(5, 0) }),
+    list({ A: tab(6, 0) }),
+    ['A', 'B'],
+  ],
+  ['a removal beats an older edit', list({ A: tab(5, 0, false) }), list({ A: tab(4, 2) }), []],
+  [
+    'a tab that is added again comes back',
+    list({ A: tab(5, 0, false) }),
+    list({ A: tab(6, 0) }),
+    ['A'],
+  ],
+  [
+    'changes of one moment fall to the greater text',
+    list({ A: tab(5, 0, false) }),
+    list({ A: tab(5, 0) }),
+    ['A'],
+  ],
+  ['bare names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
+  [
+    'a tab may have any name',
+    ['__proto__'],
+    stampPartitionList([], ['valueOf'], 5),
+    ['__proto__', 'valueOf'],
+  ],
+])('%s', (_rule, here, there, names) => {
+  expect(mergePartitionLists(here, there)).toMatchObject({ tabs: names });
+  expect(mergePartitionLists(there, here)).toEqual(mergePartitionLists(here, there));
+});
+
+test('devices that edit at random agree, in whatever order their copies are merged', () => {
+  for (let seed = 1; seed <= 100; seed++) {
+    const pick = seededPick(seed);
+    const start = { card: shared, tabs: stampPartitionList(null, ['A', 'B'], 10) };
+    const devices: Device[] = [{ ...start }, { ...start }, { ...start }];
+    for (let now = 11; now < 25; now += pick([0, 1])) {
+      const device = pick(devices);
+      const { card, tabs } = device;
+      const change = (changes: Partial<Card>) => ({
+        card: edit(card, changes, now, pick([true, false])),
+      });
+      const name = pick(['A', 'B', 'C']);
+      const others = tabs.tabs.filter((tab) => tab !== name);
+      const action = pick([
+        () => merge(device, pick(devices)),
+        () => change({ content: pick(['x', 'y']) }),
+        () => change({ pinned: pick([undefined, null, 9, 10]) }),
+        () => change({ thoughts: pick([[], thought('x').thoughts, thought('y').thoughts]) }),
+        () => ({ tabs: stampPartitionList(tabs, pick([others, [name, ...others]]), now) }),
+      ]);
+      Object.assign(device, action());
+    }
+    const [a, b, c] = devices as [Device, Device, Device];
+    const agreed = merge(merge(a, b), c);
+    expect(merge(c, merge(b, a)), `seed ${seed}`).toEqual(agreed);
+    expect(merge(merge(c, a), b), `seed ${seed}`).toEqual(agreed);
+  }
+});
+
+test('a list is stamped where it changed, also when the clock lags behind', () => {
+  const other = edit(shared, { id: 'b' }, 10);
+  const arrived = mergeBoardItem(other, edit(other, { content: 'Coffee' }, 60));
+  const stamped = stampBoardItems([shared, other], [{ ...shared }, arrived, { id: 3 }], 5);
+  expect(stamped).toEqual([shared, arrived, expect.objectContaining({ id: 3 })]);
+
+  const [changed] = stampBoardItems([shared], [{ ...shared, content: 'Coffee' }], 5);
+  expect(changed).toMatchObject({ _boardSync: { revision: 12, fields: { content: { at: 12 } } } });
+});
+
+test('a deletion hides a card until it is restored', () => {
+  const restored = stampBoardItem(shared, shared, 40, { restore: true });
+  const deletedAt = (ms: number) => new Date(ms).toISOString();
+  expect(isBoardItemDeleted(shared, undefined)).toBe(false);
+  expect(isBoardItemDeleted(shared, deletedAt(30))).toBe(true);
+  expect(isBoardItemDeleted(restored, deletedAt(30))).toBe(false);
+  expect(isBoardItemDeleted(restored, deletedAt(40))).toBe(true);
+});
+
+test('odd field names, ids and times do no harm', () => {
+  const odd: Card = JSON.parse(
+    '{"id":"__proto__","constructor":1,"__proto__":2,"updatedAt":"no date","createdAt":null}',
+  );
+  odd.thoughts = [{ id: '__proto__', content: 'Green' }];
+  const [stamped] = stampBoardItems([], [odd], 10);
+  const merged = mergeBoardItems([odd], [stamped as Card]);
+  expect(JSON.parse(JSON.stringify(merged))).toMatchObject([JSON.parse(JSON.stringify(odd))]);
+});
+
+type Device = { card: Card; tabs: BoardTabList };
+
+function merge(left: Device, right: Device): Device {
+  return {
+    card: mergeBoardItem(left.card, right.card),
+    tabs: mergePartitionLists(left.tabs, right.tabs),
+  };
+}
+
+function tab(at: number, order: number, present = true): TabMember {
+  return { at, seq: at, present, order };
+}
+
+function list(_members: TabMembers): BoardTabList {
+  return { tabs: [], updatedAt: 0, _members };
+}
+
+/** Picks the same for the same seed. */
+function seededPick(seed: number) {
+  let state = seed;
+  return <Option>(options: readonly Option[]): Option => {
+    state = (state * 48_271) % 2_147_483_647;
+    return options[state % options.length] as Option;
+  };
+}
