@@ -70,11 +70,56 @@ export function parseCnNum(text: string): number {
   return (tens === '零' ? 0 : (cnNum.get(tens.slice(0, -1)) ?? 1) * 10) + (cnNum.get(units) ?? 0);
 }
 
-const DATE_ONLY_REGEX = /^\d{4}-\d{2}-\d{2}$/;
-const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
+export function formatDateParts(date: Date): string {
+  return withTime(dateOnlyFromDate(date).replaceAll('-', '/'), date);
+}
 
-const cnNum = new Map([...'零一二三四五六七八九'].map((digit, value) => [digit, value]));
-cnNum.set('两', 2);
+export function formatDateDisplay(value: unknown): string {
+  if (!value) return '';
+  // Very old records hold a time of day and no date, and none is invented.
+  const [, hours, minutes] = /^(\d{1,2}):(\d{2}):\d{2}$/.exec(String(value)) ?? [];
+  if (hours) return `${hours.padStart(2, '0')}:${minutes}`;
+  const date = parseStoredDate(value);
+  return date ? formatDateParts(date) : String(value);
+}
+
+export function formatItemDateDisplay(item: { createdAt?: unknown }): string {
+  return formatDateDisplay(item.createdAt);
+}
+
+/** The tokens from which `parseTaskInput` reads the same day and time again. */
+export function formatDateForInput(value: unknown): string {
+  const date = parseStoredDate(value);
+  if (!date) return '';
+  const day = `@${pad(date.getFullYear(), 4)}.${date.getMonth() + 1}.${date.getDate()}`;
+  return withTime(day, date, ' @');
+}
+
+export function formatRelativeTime(value: unknown, t?: Translate): string {
+  if (!value) return '';
+  const date = parseStoredDate(value);
+  return date ? withTime(nameDay(date, t), date) : String(value);
+}
+
+export function formatShortDateTime(value: unknown, locale: string, now = new Date()): string {
+  const date = parseStoredDate(value);
+  if (!date) return '';
+  const isWholeDay = typeof value === 'string' && LEGACY_DATE_REGEX.test(value);
+  const isToday = dateOnlyFromDate(date) === dateOnlyFromDate(now);
+  const showsDay = isWholeDay || !isToday;
+  return date.toLocaleString(locale, {
+    year: date.getFullYear() === now.getFullYear() ? undefined : 'numeric',
+    month: showsDay ? 'short' : undefined,
+    day: showsDay ? 'numeric' : undefined,
+    hour: isWholeDay ? undefined : '2-digit',
+    minute: isWholeDay ? undefined : '2-digit',
+    hourCycle: 'h23',
+  });
+}
+
+const cnNum = new Map(
+  Object.entries({ 零: 0, 一: 1, 二: 2, 两: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }),
+);
 
 function toStoredDate(day: ParsedDate | null, time: ParsedDate | null): string | null {
   if (!time) return day && dateOnlyFromDate(day);
@@ -92,10 +137,8 @@ function atTime(day: Date, time: ParsedDate): Date {
 function parseDay(text: string): ParsedDate | null {
   const offset = daysFromToday(toWord(text));
   const date =
-    offset === null
-      ? parseCalendarDay(text)
-      : startOfDay(buildRelativeDayDate(startOfDay(new Date()), offset));
-  return date && Object.assign(date, { isDateOnly: true });
+    offset === null ? parseCalendarDay(text) : buildRelativeDayDate(startOfDay(new Date()), offset);
+  return date && Object.assign(startOfDay(date), { isDateOnly: true });
 }
 
 const DAY_WORDS = [
@@ -148,23 +191,24 @@ function parseTime(text: string): ParsedDate | null {
   const [, hour12, half] = /^(0?[1-9]|1[0-2])(am|pm)$/i.exec(text) ?? [];
   if (half) return timeOnly(hourOfDay(Number(hour12), half.toLowerCase()), 0);
 
-  const [, period = '', hour = '', afterPoint, afterColon] = CLOCK_REGEX.exec(toWord(text)) ?? [];
+  const [, period, hour, afterPoint, afterColon] = CLOCK_REGEX.exec(toWord(text)) ?? [];
+  if (!hour) return null;
   const minute = (afterPoint ?? afterColon ?? '0').replace('分', '');
-  return timeOnly(
-    hourOfDay(parseCnNum(hour), period),
-    MINUTE_WORDS.get(minute) ?? parseCnNum(minute),
-  );
+  const minutes = MINUTE_WORDS.get(minute) ?? parseCnNum(minute);
+  return timeOnly(hourOfDay(parseCnNum(hour), period), minutes);
 }
 
-const CLOCK_REGEX =
-  /^(早上|上午|下午|中午|晚上|晚|傍晚|凌晨)?([\d零一二三四五六七八九十两]+)(?:点(半|一刻|三刻|[\d零一二三四五六七八九十两]+分?)?|[:：]([\d零一二三四五六七八九十两]+分?))$/;
+const COUNT = '[\\d零一二三四五六七八九十两]+';
+const CLOCK_REGEX = new RegExp(
+  `^(早上|上午|下午|中午|晚上|晚|傍晚|凌晨)?(${COUNT})(?:点(半|一刻|三刻|${COUNT}分?)?|[:：](${COUNT}分?))$`,
+);
 const MINUTE_WORDS = new Map([
   ['一刻', 15],
   ['半', 30],
   ['三刻', 45],
 ]);
 
-function hourOfDay(hour: number, period: string): number {
+function hourOfDay(hour: number, period = ''): number {
   if (['am', '凌晨'].includes(period)) return hour === 12 ? 0 : hour;
   if (period === '中午') return hour < 11 ? hour + 12 : hour;
   return ['pm', '下午', '傍晚', '晚', '晚上'].includes(period) && hour < 12 ? hour + 12 : hour;
@@ -205,8 +249,14 @@ function parseDayWithTime(text: string): Date | null {
   return datePart && timePart ? mergeDateAndTime(datePart, timePart) : null;
 }
 
-const DAY_THEN_TIME_REGEX =
-  /^(今天|明天|后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd|[上下]?(?:周|星期)[一二三四五六日天]|(?:last|next)?(?:mon|tue|wed|thu|fri|sat|sun)|(?:\d{4}[./-])?\d{1,2}[./-]\d{1,2})(.+)$/;
+const DAY_THEN_TIME_REGEX = new RegExp(
+  `^(${[
+    '今天|明天|后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd',
+    '[上下]?(?:周|星期)[一二三四五六日天]',
+    '(?:last|next)?(?:mon|tue|wed|thu|fri|sat|sun)',
+    '(?:\\d{4}[./-])?\\d{1,2}[./-]\\d{1,2}',
+  ].join('|')})(.+)$`,
+);
 
 function mergeDateAndTime(datePart: string, timePart: string): Date | null {
   const day = parseDay(datePart);
@@ -221,6 +271,9 @@ function toWord(text: string): string {
   while (end > 0 && '.,!?;:。，！？；：'.includes(word.charAt(end - 1))) end -= 1;
   return word.slice(0, end);
 }
+
+const DATE_ONLY_REGEX = /^\d{4}-\d{2}-\d{2}$/;
+const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
 
 function localDay(year: number, month: number, day: number): Date {
   const date = new Date(2000, 0, 1);
@@ -238,6 +291,60 @@ function startOfDay(date: Date): Date {
 function validDate(date: Date): Date | null {
   return Number.isNaN(date.getTime()) ? null : date;
 }
+
+function withTime(label: string, date: Date, separator = ' '): string {
+  const start = startOfDay(date);
+  // Where the clocks go forward at midnight, that day begins at one o'clock.
+  return date.getHours() === start.getHours() && date.getMinutes() === start.getMinutes()
+    ? label
+    : `${label}${separator}${pad(date.getHours())}:${pad(date.getMinutes())}`;
+}
+
+function nameDay(date: Date, t?: Translate): string {
+  const today = startOfDay(new Date());
+  const days = Math.round((startOfDay(date).getTime() - today.getTime()) / 86_400_000);
+  const near = NEAR_DAYS.find(([offset]) => offset === days);
+  if (near) return t ? t(near[1]) : near[2];
+
+  const daysToNextMonday = 8 - (today.getDay() || 7);
+  const weekday = WEEKDAY_NAMES[date.getDay()];
+  if (weekday && days > 0 && days < daysToNextMonday + 7) {
+    const isNextWeek = days >= daysToNextMonday;
+    if (!t) return `${isNextWeek ? '下周' : '周'}${weekday[1]}`;
+    const day = t(`common.days.${weekday[0]}`);
+    return t(isNextWeek ? 'common.nextWeekday' : 'common.weekday', { day });
+  }
+
+  const label = dateOnlyFromDate(date).replaceAll('-', '/');
+  return date.getFullYear() === today.getFullYear() ? label.slice(5) : label;
+}
+
+const NEAR_DAYS = [
+  [-2, 'common.beforeYesterday', '前天'],
+  [-1, 'common.yesterday', '昨天'],
+  [0, 'common.today', '今天'],
+  [1, 'common.tomorrow', '明天'],
+  [2, 'common.afterTomorrow', '后天'],
+] as const;
+
+const WEEKDAY_NAMES = [
+  ['sun', '日'],
+  ['mon', '一'],
+  ['tue', '二'],
+  ['wed', '三'],
+  ['thu', '四'],
+  ['fri', '五'],
+  ['sat', '六'],
+] as const;
+
+type Translate = (
+  key:
+    | (typeof NEAR_DAYS)[number][1]
+    | 'common.weekday'
+    | 'common.nextWeekday'
+    | `common.days.${(typeof WEEKDAY_NAMES)[number][0]}`,
+  values?: { day: string },
+) => string;
 
 function pad(value: number, length = 2): string {
   return String(value).padStart(length, '0');
