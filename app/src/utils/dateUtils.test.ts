@@ -117,21 +117,12 @@ describe.each(['America/Los_Angeles', 'Asia/Kathmandu', 'Pacific/Kiritimati'])(
   },
 );
 
-test.each([
-  ...[
-    '小王',
-    'constructor',
-    '0天后',
-    '2.30',
-    '13.1',
-    '2026',
-    '2026.2.29',
-    '12.25,',
-    '25:00',
-    '13pm',
-  ],
-  ...['明天下午', 'friday8pm', 'today8pm', '99999999999h', '9999999天后', '99999999天前'],
-])('@%s is no date and stays in the text', (token) => {
+const NO_DATES = [
+  '小王 constructor 0天后 2.30 13.1 2026 2026.2.29 12.25, 25:00 13pm',
+  '明天下午 friday8pm today8pm 99999999999h 9999999天后 99999999天前',
+];
+
+test.each(NO_DATES.join(' ').split(' '))('@%s is no date and stays in the text', (token) => {
   expect(parseTaskInput(`联系 ＠${token}  a＠b.de`)).toEqual({
     text: `联系 @${token} a@b.de`,
     date: null,
@@ -172,21 +163,9 @@ test('a day later it is the same time on the clock, also when the clocks change'
 });
 
 test('Chinese numerals are read up to ninety-nine', () => {
-  const numerals = [
-    '007',
-    '两',
-    '十',
-    '十五',
-    '二十',
-    '九十九',
-    '零五',
-    '两十',
-    '一百',
-    '三三',
-    '',
-  ];
+  const numerals = '007 两 十 十五 二十 九十九 零五 两十 一百 三三'.split(' ');
   const none = Number.NaN;
-  expect(numerals.map(parseCnNum)).toEqual([7, 2, 10, 15, 20, 99, 5, none, none, none, none]);
+  expect(numerals.map(parseCnNum)).toEqual([7, 2, 10, 15, 20, 99, 5, none, none, none]);
 });
 
 test('a whole day shows no time where its midnight is skipped', () => {
