@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { EN_MESSAGES } from './en';
+import { ZH_CN_MESSAGES } from './zhCN';
+
+test('both languages have the same texts, with the same values in them', () => {
+  expect(outlineOf(EN_MESSAGES)).toEqual(outlineOf(ZH_CN_MESSAGES));
+});
+
+test('every English singular has its plural', () => {
+  const english = new Map(textsOf(EN_MESSAGES));
+  const singulars = [...english.keys()].filter((key) => key.endsWith('_one'));
+  const plurals = singulars.filter(
+    (key) => english.has(withoutPlural(key)) || english.has(`${withoutPlural(key)}_other`),
+  );
+  expect(plurals).toEqual(singulars);
+});
+
+function outlineOf(messages: object): Set<string> {
+  const texts = textsOf(messages)
+    // A headline that names the new level in English only.
+    .filter(([key]) => key !== 'levelUp.reachedLevel');
+  return new Set(texts.map(([key, text]) => `${withoutPlural(key)}: ${valuesIn(text)}`));
+}
+
+function textsOf(node: object, path = ''): [string, string][] {
+  return Object.entries(node).flatMap(([name, value]) =>
+    typeof value === 'string' ? [[path + name, value]] : textsOf(value, `${path}${name}.`),
+  );
+}
+
+function withoutPlural(key: string): string {
+  return key.replace(/_(one|other)$/, '');
+}
+
+function valuesIn(text: string): string {
+  if (!text.trim()) return 'empty!';
+  return (text.match(/{{\w+}}|<\/?\w+>/g) ?? []).sort().join(' ');
+}

@@ -1,0 +1,25 @@
+/** The one stored value that is plain text and no JSON. Pages, the site and the shell share it. */
+export const LANGUAGE_KEY = 'nefo-language';
+
+/** The canonical tag in any stored form, Chinese for what is none. */
+export function normalizeLanguageTag(value: unknown): string {
+  if (typeof value !== 'string') return 'zh-CN';
+  try {
+    return Intl.getCanonicalLocales(unquote(value.trim()))[0] ?? 'zh-CN';
+  } catch {
+    return 'zh-CN';
+  }
+}
+
+/** Older versions stored the tag as JSON, and sometimes that text as JSON again. */
+function unquote(text: string): string {
+  return /^".*"$/.test(text) ? unquote(JSON.parse(text)) : text;
+}
+
+/** The form in which a chosen language is stored. */
+export function normalizeLanguageChoice(value: unknown): string | null {
+  const tag = typeof value === 'string' ? value.trim() : '';
+  if (tag === 'zh') return 'zh-CN';
+  if (tag.startsWith('en-')) return 'en';
+  return tag || null;
+}
