@@ -1,0 +1,21 @@
+import type { ComponentProps } from 'react';
+
+type ButtonProps = ComponentProps<'button'> & { look?: keyof typeof LOOKS };
+
+/** Icons and text go inside; the gap and the icon's size are set here. */
+export function Button({ look = 'solid', className = '', ...props }: ButtonProps) {
+  return (
+    <button
+      type="button"
+      className={`press inline-flex min-h-11 shrink-0 items-center justify-center gap-2 rounded-full px-5 py-2 font-semibold text-body disabled:cursor-not-allowed disabled:opacity-40 [&_svg]:size-4 [&_svg]:shrink-0 ${LOOKS[look]} ${className}`}
+      {...props}
+    />
+  );
+}
+
+const LOOKS = {
+  solid: 'bg-solid text-on-solid enabled:hover:bg-solid/90',
+  plain:
+    'border border-line bg-raised text-ink shadow-card enabled:hover:border-line-strong enabled:hover:bg-sunken',
+  danger: 'bg-danger-solid text-white enabled:hover:bg-danger-solid/90',
+};

@@ -1,0 +1,9 @@
+import type { ComponentProps } from 'react';
+
+/** Goes with the card that fills the window. */
+export const maximizedCardClass = 'm-2 rounded-card shadow-popover ring-1 ring-line md:m-4';
+
+/** The paper a module lies on. It measures itself: what is inside adapts with container queries. */
+export function Card({ className = '', ...props }: ComponentProps<'section'>) {
+  return <section className={`card hover-area @container ${className}`} {...props} />;
+}

@@ -1,0 +1,12 @@
+/** Holds the place of a module that is still on its way. */
+export function ComponentSkeleton() {
+  return (
+    <div
+      aria-hidden="true"
+      className="flex size-full flex-col gap-4 rounded-card border border-line bg-surface p-6 shadow-sm motion-safe:animate-pulse"
+    >
+      <div className="h-6 w-1/3 rounded-full bg-line" />
+      <div className="min-h-0 flex-1 rounded-xl bg-line" />
+    </div>
+  );
+}

@@ -1,0 +1,143 @@
+import {
+  type ButtonHTMLAttributes,
+  type ChangeEventHandler,
+  type ElementType,
+  type FormEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type Ref,
+  type TextareaHTMLAttributes,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { textHeight } from './textHeight';
+
+/** For composers that lay out their own form: the same well and the same round button. */
+export const composerFormClass = 'composer';
+export const composerSendButtonClass = 'composer-send press';
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+type ComposerInputProps = {
+  value: string;
+  onChange: ChangeEventHandler<Field>;
+  onSubmit: (event: FormEvent<HTMLFormElement>) => void;
+  placeholder?: string;
+  multiline?: boolean;
+  rows?: number;
+  /** Takes the place of the plain field, for example an editor that shows references as chips. */
+  editor?: ElementType;
+  inputProps?: TextareaHTMLAttributes<Field> & { [name: `data-${string}`]: string | undefined };
+  inputRef?: Ref<Field>;
+  icon?: ReactNode;
+  beforeButton?: ReactNode;
+  button?: ReactNode;
+  buttonProps?: ButtonHTMLAttributes<HTMLButtonElement>;
+  buttonDisabled?: boolean;
+  formClassName?: string;
+  wrapperClassName?: string;
+  inputClassName?: string;
+  iconWrapperClassName?: string;
+  buttonClassName?: string;
+};
+
+// Some browsers send the Enter that confirms a word right after its composition has ended.
+const IME_SETTLE_MS = 32;
+
+/** One field and its send button. An input method can finish its word without sending anything. */
+export function ComposerInput({
+  value,
+  onChange,
+  onSubmit,
+  placeholder,
+  multiline = false,
+  rows = 1,
+  editor,
+  inputProps = {},
+  inputRef,
+  icon,
+  beforeButton,
+  button,
+  buttonProps = {},
+  buttonDisabled = false,
+  formClassName = '',
+  wrapperClassName = '',
+  inputClassName = '',
+  iconWrapperClassName = '',
+  buttonClassName = '',
+}: ComposerInputProps) {
+  const form = useRef<HTMLFormElement>(null);
+  const composition = useRef({ running: false, endedAt: Number.NEGATIVE_INFINITY });
+  const Field = editor ?? (multiline ? 'textarea' : 'input');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text decides the height.
+  useLayoutEffect(() => {
+    const area = form.current?.querySelector('textarea');
+    if (area) area.style.height = `${textHeight(area)}px`;
+  }, [value]);
+
+  const isComposing = (event: FormEvent | KeyboardEvent) =>
+    composition.current.running ||
+    event.timeStamp - composition.current.endedAt < IME_SETTLE_MS ||
+    ('keyCode' in event && (event.nativeEvent.isComposing || event.keyCode === 229));
+
+  const content = (
+    <>
+      {icon && <span className={iconWrapperClassName}>{icon}</span>}
+      <Field
+        {...inputProps}
+        ref={inputRef}
+        value={value}
+        onChange={onChange}
+        placeholder={placeholder}
+        rows={multiline ? rows : undefined}
+        className={`composer-field ${inputClassName}`}
+        onKeyDown={(event: KeyboardEvent<Field>) => {
+          inputProps.onKeyDown?.(event);
+          if (multiline || event.key !== 'Enter' || event.defaultPrevented) return;
+          // The browser would send nothing while the button is disabled, and an editor never does.
+          event.preventDefault();
+          form.current?.requestSubmit();
+        }}
+      />
+      {beforeButton}
+      {button && (
+        <button
+          type="submit"
+          aria-label={buttonProps.title}
+          // The field keeps the focus, and with it the on-screen keyboard.
+          onMouseDown={(event) => event.preventDefault()}
+          {...buttonProps}
+          disabled={buttonDisabled}
+          className={`${composerSendButtonClass} ${buttonClassName}`}
+        >
+          {button}
+        </button>
+      )}
+    </>
+  );
+
+  return (
+    <form
+      ref={form}
+      className={`${composerFormClass} ${formClassName}`}
+      onCompositionStart={() => {
+        composition.current.running = true;
+      }}
+      onCompositionEnd={(event) => {
+        composition.current = { running: false, endedAt: event.timeStamp };
+      }}
+      onKeyDownCapture={(event) => {
+        if (event.key !== 'Enter' || !isComposing(event)) return;
+        event.preventDefault();
+        event.stopPropagation();
+      }}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (!isComposing(event)) onSubmit(event);
+      }}
+    >
+      {wrapperClassName ? <div className={wrapperClassName}>{content}</div> : content}
+    </form>
+  );
+}

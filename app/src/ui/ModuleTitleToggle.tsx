@@ -1,0 +1,57 @@
+import { Maximize2Icon, Minimize2Icon } from 'lucide-react';
+import type { ComponentType, ReactNode, Ref } from 'react';
+
+/** What the page around a module makes of the module's title, for example the way out of zen mode. */
+export type TitleControl = {
+  onClick: () => void;
+  expanded?: boolean;
+  ref?: Ref<HTMLButtonElement>;
+  label?: string;
+  hint?: string;
+};
+
+type ModuleTitleToggleProps = {
+  icon: ComponentType<{ className?: string }>;
+  children: ReactNode;
+  expanded?: boolean;
+  onToggle?: () => void;
+  control?: TitleControl | null;
+  className?: string;
+  iconClassName?: string;
+};
+
+/** A module's title, which opens the module in the whole window and closes it again. */
+export function ModuleTitleToggle({
+  icon: ModuleIcon,
+  children,
+  expanded = false,
+  onToggle,
+  control,
+  className = '',
+  iconClassName = 'text-sky',
+}: ModuleTitleToggleProps) {
+  const action = control?.onClick ?? onToggle;
+  const ActionIcon = (control?.expanded ?? expanded) ? Minimize2Icon : Maximize2Icon;
+  return (
+    <button
+      type="button"
+      ref={control?.ref}
+      disabled={!action}
+      aria-label={control?.label}
+      title={control?.hint}
+      onClick={(event) => {
+        event.stopPropagation();
+        // A pointer's press leaves no focus ring behind; the keyboard keeps its place.
+        if (event.detail) event.currentTarget.blur();
+        action?.();
+      }}
+      className={`${action ? 'module-title-toggle press' : ''} inline-flex max-w-full items-center gap-2 rounded-control text-start font-semibold text-body coarse:min-h-11 ${className}`}
+    >
+      <span className="grid size-5 shrink-0 place-items-center *:col-start-1 *:row-start-1">
+        <ModuleIcon className={`module-title-icon size-[18px] ${iconClassName}`} />
+        {action && <ActionIcon className="module-title-action size-4 text-muted" />}
+      </span>
+      <span className="truncate">{children}</span>
+    </button>
+  );
+}

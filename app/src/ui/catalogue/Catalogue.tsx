@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { I18nextProvider } from 'react-i18next';
+import { i18n } from '../../services/i18n';
+import { SegmentedControl } from '../SegmentedControl';
+import { CaptureCard } from './CaptureCard';
+import { ChooseCard } from './ChooseCard';
+import { PressCard } from './PressCard';
+import { ReadCard } from './ReadCard';
+import { SAMPLES } from './samples';
+import { WaitCard } from './WaitCard';
+import { WriteCard } from './WriteCard';
+
+type Language = keyof typeof SAMPLES;
+
+/** Every control in both themes and both languages beside each other. */
+export function Catalogue() {
+  return (
+    <main className="grid min-h-dvh lg:grid-cols-2">
+      <Half theme="light" firstLanguage="en" />
+      <Half theme="dark" firstLanguage="zh-CN" />
+    </main>
+  );
+}
+
+function Half({ theme, firstLanguage }: { theme: string; firstLanguage: Language }) {
+  const [language, setLanguage] = useState(firstLanguage);
+  const texts = SAMPLES[language];
+  return (
+    <I18nextProvider i18n={i18n.cloneInstance({ lng: language })}>
+      <div lang={language} className={`${theme} bg-page px-4 py-10 text-ink sm:px-10`}>
+        <header className="mb-8 flex items-end justify-between gap-4">
+          <div>
+            <h1 className="font-extrabold text-brand">{texts.title}</h1>
+            <p className="text-muted">{texts.lead}</p>
+          </div>
+          <SegmentedControl
+            label="Language"
+            value={language}
+            onChange={setLanguage}
+            options={[
+              { value: 'en', label: 'EN' },
+              { value: 'zh-CN', label: '中' },
+            ]}
+          />
+        </header>
+        <div className="flex flex-col gap-4 sm:gap-6">
+          <CaptureCard texts={texts} />
+          <PressCard texts={texts} />
+          <ChooseCard texts={texts} />
+          <WriteCard texts={texts} />
+          <WaitCard texts={texts} />
+          <ReadCard texts={texts} />
+        </div>
+      </div>
+    </I18nextProvider>
+  );
+}

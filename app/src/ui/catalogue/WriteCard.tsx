@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import { Card } from '../Card';
+import { CardHeader } from '../CardHeader';
+import { TextField } from '../TextField';
+import type { Samples } from './samples';
+
+export function WriteCard({ texts }: { texts: Samples }) {
+  const [mail, setMail] = useState(texts.mailValue);
+  const complete = /@.+\../.test(mail);
+  return (
+    <Card>
+      <CardHeader title={texts.write} />
+      <div className="grid gap-5 @md:grid-cols-2">
+        <TextField label={texts.name} placeholder={texts.namePlaceholder} hint={texts.nameHint} />
+        <TextField
+          label={texts.mail}
+          type="email"
+          value={mail}
+          onChange={(event) => setMail(event.target.value)}
+          error={!complete && texts.mailError}
+        />
+        <TextField label={texts.name} defaultValue={texts.long} />
+        <TextField label={texts.name} defaultValue={texts.locked} disabled />
+      </div>
+    </Card>
+  );
+}
