@@ -15,7 +15,8 @@ export type Task = {
   done?: boolean;
   /** Times are ISO texts; a due date is `YYYY-MM-DD` for a whole local day. */
   completedAt?: string | null;
-  createdAt?: string;
+  /** A number of milliseconds where the time was read from an older record's id. */
+  createdAt?: string | number;
   updatedAt?: string;
   order?: number;
   orderUpdatedAt?: string;
@@ -25,7 +26,7 @@ export type Task = {
   colorClass?: string;
   sizeClass?: string;
   rotation?: number;
-  subtasks?: Task[];
+  subtasks?: readonly Task[];
   liked?: boolean;
   archivedAt?: string;
   cancelledAt?: string;

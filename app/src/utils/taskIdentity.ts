@@ -1,11 +1,13 @@
 type Id = number | string;
 
 type Identified = { id: Id; previousTaskIds?: string[] };
-type Tree<Task> = { subtasks?: Task[] };
+type Tree<Task> = { subtasks?: readonly Task[] };
 
 /** Ids are numbers or texts, and 17 is the same task as "17". */
 export function idEquals(a: Id | null | undefined, b: Id | null | undefined): boolean {
-  return a != null && b != null && String(a) === String(b);
+  if (a == null || b == null) return false;
+  // Long lists are searched with this, and a number is slow to turn into a text.
+  return typeof a === typeof b ? a === b : String(a) === String(b);
 }
 
 /** All ids that lead to this task. */
@@ -39,8 +41,16 @@ export function findTaskInTreeByReference<Task extends Identified & Tree<Task>>(
 
 /** Each task, then its sub-tasks. Stored lists may hold anything, so what is no record is left out. */
 export function flattenTasks<Task extends Tree<Task>>(tasks: readonly Task[] | undefined): Task[] {
-  if (!Array.isArray(tasks)) return [];
-  return tasks.flatMap((task: Task) =>
-    task && typeof task === 'object' ? [task, ...flattenTasks(task.subtasks)] : [],
-  );
+  const flat: Task[] = [];
+  collect(tasks);
+  return flat;
+
+  function collect(list: readonly Task[] | undefined) {
+    if (!Array.isArray(list)) return;
+    for (const task of list) {
+      if (!task || typeof task !== 'object') continue;
+      flat.push(task);
+      collect(task.subtasks);
+    }
+  }
 }

@@ -1,0 +1,61 @@
+import {
+  type CapturedTask,
+  type LineParser,
+  parseBrainDumpInput,
+} from '../../supabase/functions/_shared/brainDumpInput';
+import { parseDateFromText, parseTaskInput } from '../utils/dateUtils';
+import { parseReferenceUrl } from './referenceLinks';
+
+/** Reads an outline into tasks with sub-tasks. Links to cards and tasks come through untouched. */
+export function parseBrainDumpText(text: string, parseLine = parseTaskLine): CapturedTask[] {
+  const { masked, restore } = maskReferenceLinks(text);
+  const restoreText = <Entry extends { text: string }>(entry: Entry) => ({
+    ...entry,
+    text: restore(entry.text),
+  });
+  return parseBrainDumpInput(masked, parseLine).map((task) => ({
+    ...restoreText(task),
+    subtasks: task.subtasks.map(restoreText),
+  }));
+}
+
+/** Takes the date tokens out of one line. */
+export const parseTaskLine: LineParser = (line) => {
+  const { masked, restore } = maskReferenceLinks(line);
+  const { text, date } = parseTaskInput(masked);
+  return { text: restore(text), date };
+};
+
+/** Something is to be done, not only a date. */
+export function hasTaskText(text: string): boolean {
+  return parseTaskLine(text).text !== '';
+}
+
+/** Also reads a day or time that a line begins with, as one speaks: 明天下午三点开会. */
+export const parseLeadingDatePhrase: LineParser = (line) => {
+  const text = line.trim();
+  const phrase = LEADING_PHRASE.exec(text)?.[0] ?? '';
+  const rest = text.slice(phrase.length).trim();
+  const date = phrase.replace(/\s|(?<=点)钟/g, '');
+  return parseTaskLine(rest && parseDateFromText(date) ? `${rest} @${date}` : line);
+};
+
+const TIME =
+  /(?:凌晨|[早晚]上|[上中下]午)?[零一二两三四五六七八九十\d]{1,3}(?:点钟?|[时:])(?:半|[一三]刻|[零一二三四五六七八九十\d]{1,3}分?)?/;
+const DAY = /今天|明天|大?后天|(?:下?周|星期)[一二三四五六日天]/;
+const LEADING_PHRASE = new RegExp(
+  `^(?:(?:${DAY.source})(?:\\s*${TIME.source})?|${TIME.source}|[一二两三四五六七八九十\\d]+(?:分钟|小时|天)后)`,
+);
+
+const REFERENCE_LINK = /\[[^\]\r\n]*\]\(([^\s)]+)\)/g;
+
+/** A private character on each side keeps the parsers away from a link. */
+function maskReferenceLinks(text: string) {
+  const links: string[] = [];
+  const masked = text.replace(REFERENCE_LINK, (link, target) =>
+    parseReferenceUrl(target) ? `\uE000${links.push(link) - 1}\uE001` : link,
+  );
+  const restore = (parsed: string) =>
+    parsed.replace(/\uE000(\d+)\uE001/g, (mark, index) => links[index] ?? mark);
+  return { masked, restore };
+}

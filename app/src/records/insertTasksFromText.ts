@@ -1,0 +1,55 @@
+import { parseBrainDumpText } from './captureParser';
+import { createTaskRecord } from './createTaskRecord';
+import type { Task, TaskId, TaskPartition } from './task';
+import { freeTaskIds } from './taskIds';
+
+type InsertOptions = {
+  partition?: TaskPartition;
+  /** The other lists and former ids: a new task must not share an id with them either. */
+  reservedCollections?: readonly (readonly Task[])[];
+  reservedIds?: readonly TaskId[];
+  now?: string;
+  startId?: number;
+};
+
+type InsertResult =
+  | { ok: true; id: string; ids: string[]; tasks: readonly Task[] }
+  | { ok: false; reason: 'invalid' | 'id_unavailable' };
+
+/** Puts the tasks of a captured text on top of the list, in the order of their lines. */
+export function insertTasksFromText(
+  tasks: readonly Task[],
+  text: string,
+  {
+    partition,
+    reservedCollections = [],
+    reservedIds = [],
+    now = new Date().toISOString(),
+    startId = Date.now(),
+  }: InsertOptions = {},
+): InsertResult {
+  const captured = parseBrainDumpText(text);
+  if (!Array.isArray(tasks) || !captured.length) return { ok: false, reason: 'invalid' };
+
+  const ids = freeTaskIds([tasks, ...reservedCollections], reservedIds, startId);
+  const stamps = () => ({ id: ids.next().value ?? Number.NaN, createdAt: now, updatedAt: now });
+  const top = Math.min(0, ...tasks.map(({ order }) => Number(order) || 0)) - captured.length;
+  const added = captured.map(({ text, dueDate, subtasks }, index) =>
+    createTaskRecord(
+      text,
+      {
+        ...stamps(),
+        dueDate,
+        order: top + index,
+        ...(partition && { partition }),
+        subtasks: subtasks.map((subtask, order) => ({ ...stamps(), ...subtask, order })),
+      },
+      now,
+    ),
+  );
+  // The ids only grow: when there is one more, every task has got its own.
+  if (ids.next().done) return { ok: false, reason: 'id_unavailable' };
+
+  const addedIds = added.map(({ id }) => String(id));
+  return { ok: true, id: addedIds[0] ?? '', ids: addedIds, tasks: [...added, ...tasks] };
+}

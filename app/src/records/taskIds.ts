@@ -1,0 +1,28 @@
+import { flattenTasks } from '../utils/taskIdentity';
+import type { Task, TaskId } from './task';
+
+type Collections = readonly (readonly Task[])[];
+
+/** The smallest whole number from now in milliseconds on that no record and no reserved id has. */
+export function nextFreeTaskId(
+  collections: Collections,
+  reservedIds: readonly TaskId[] = [],
+  start = Date.now(),
+): number | null {
+  return freeTaskIds(collections, reservedIds, start).next().value ?? null;
+}
+
+/** One free id after the other; the lists are read only once for all of them. */
+export function* freeTaskIds(
+  collections: Collections,
+  reservedIds: readonly TaskId[],
+  start: number,
+): Generator<number, undefined> {
+  // Hardly any id lies ahead, and thousands of them are slow to turn into texts.
+  const isAhead = (id: TaskId) => Number(id) >= start;
+  const used = collections.map((tasks) => flattenTasks(tasks).map(({ id }) => id));
+  const taken = new Set([reservedIds, ...used].flatMap((ids) => ids.filter(isAhead)).map(String));
+  for (let id = start; id >= 0 && Number.isSafeInteger(id); id += 1) {
+    if (!taken.has(String(id))) yield id;
+  }
+}

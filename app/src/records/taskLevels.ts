@@ -1,0 +1,117 @@
+import { flattenTasks, idEquals, taskIdentityKeys } from '../utils/taskIdentity';
+import type { Task, TaskId } from './task';
+import { getTaskPartition } from './taskPartition';
+import { isSameRecord, renumberOrder } from './taskTree';
+
+export type TaskLevelMove = {
+  /** Into the parent as its sub-task, or out of it to the top level. */
+  direction: 'demote' | 'promote';
+  parentId: TaskId;
+  sourceId: TaskId;
+  /** The top-level task whose place a promoted one takes; without it, it comes after its parent. */
+  targetId?: TaskId | null;
+  /** Where a demoted task comes among the sub-tasks; without it, it comes last. */
+  targetSubIndex?: number | null;
+  /** The other lists, whose records must not share an id with a moved one. */
+  reservedCollections?: readonly (readonly Task[])[];
+  /** What a promoted task gets where the sub-task had nothing. */
+  defaults?: Partial<Task>;
+  now: string;
+  /** The records as the user saw them: a move of anything else is refused. */
+  expectedSource?: Task;
+  expectedParent?: Task;
+};
+
+export type TaskLevelResult =
+  | { ok: true; sourceId: TaskId; tasks: readonly Task[] }
+  | { ok: false; reason: TaskLevelRefusal; tasks: readonly Task[] };
+
+type TaskLevelRefusal = 'invalid' | 'conflict' | 'inactive' | 'has_children' | 'identity_conflict';
+
+export function moveTaskLevel(tasks: readonly Task[], move: TaskLevelMove): TaskLevelResult {
+  const refuse = (reason: TaskLevelRefusal) => ({ ok: false, reason, tasks }) as const;
+  if (!Array.isArray(tasks)) return refuse('invalid');
+
+  const isDemote = move.direction === 'demote';
+  const parent = findOnly(tasks, move.parentId);
+  const source = findOnly(isDemote ? tasks : parent?.subtasks, move.sourceId);
+  if (!parent || !source || idEquals(parent.id, source.id)) return refuse('conflict');
+  if ([parent, source].some((task) => task.archivedAt || task.cancelledAt)) {
+    return refuse('inactive');
+  }
+  const { expectedSource = source, expectedParent = parent, reservedCollections = [] } = move;
+  if (!isSameRecord(source, expectedSource) || !isSameRecord(parent, expectedParent)) {
+    return refuse('conflict');
+  }
+  if (isDemote && source.subtasks?.length) return refuse('has_children');
+  if (!ownTheirIds([parent, ...flattenTasks([source])], [tasks, ...reservedCollections])) {
+    return refuse('identity_conflict');
+  }
+
+  const moved = (isDemote ? demote : promote)(tasks, parent, source, move);
+  return moved
+    ? { ok: true, sourceId: source.id, tasks: renumberOrder(moved, move.now) }
+    : refuse('conflict');
+}
+
+function findOnly(tasks: readonly Task[] | undefined, id: TaskId): Task | undefined {
+  const [found, ...others] = tasks?.filter((task) => idEquals(task.id, id)) ?? [];
+  return others.length ? undefined : found;
+}
+
+/** A record that shares an id, or a former one, with another would be found in the wrong place. */
+function ownTheirIds(records: Task[], collections: (readonly Task[])[]): boolean {
+  const keys = records.flatMap(taskIdentityKeys);
+  const wanted = new Set<TaskId>(keys.flatMap((key) => [key, Number(key)]));
+  const holders = collections.flatMap((tasks) =>
+    flattenTasks(tasks).filter(
+      ({ id, previousTaskIds }) =>
+        wanted.has(id) || previousTaskIds?.some((former) => wanted.has(former)),
+    ),
+  );
+  return (
+    holders.length === records.length &&
+    new Set(keys).size === keys.length &&
+    records.every(({ id }) => id !== '')
+  );
+}
+
+type Change = (
+  tasks: readonly Task[],
+  parent: Task,
+  source: Task,
+  move: TaskLevelMove,
+) => Task[] | null;
+
+const demote: Change = (tasks, parent, source, { targetSubIndex, now }) => {
+  const siblings = parent.subtasks ?? [];
+  const place = Math.max(0, targetSubIndex ?? siblings.length);
+  const subtasks = siblings.toSpliced(place, 0, { ...source, updatedAt: now });
+  return tasks
+    .with(tasks.indexOf(parent), withSubtasks(parent, subtasks, now))
+    .filter((task) => task !== source);
+};
+
+const promote: Change = (tasks, parent, source, { targetId, defaults, now }) => {
+  const own = tasks.indexOf(parent);
+  const place =
+    targetId == null || idEquals(targetId, parent.id)
+      ? own + 1
+      : tasks.findIndex((task) => idEquals(task.id, targetId));
+  if (place < 0) return null;
+  const subtasks = parent.subtasks?.filter((subtask) => subtask !== source) ?? [];
+  const task = {
+    ...defaults,
+    subtasks: [],
+    ...source,
+    // A task that was once demoted still names its old page, where the user would not look for it.
+    partition: getTaskPartition(parent),
+    updatedAt: now,
+    orderUpdatedAt: now,
+  };
+  return tasks.with(own, withSubtasks(parent, subtasks, now)).toSpliced(place, 0, task);
+};
+
+function withSubtasks(task: Task, subtasks: readonly Task[], now: string): Task {
+  return { ...task, subtasks: renumberOrder(subtasks, now), updatedAt: now };
+}

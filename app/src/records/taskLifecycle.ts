@@ -1,0 +1,28 @@
+import { parseStoredDate } from '../utils/dateUtils';
+import type { LifecycleEvent, Task } from './task';
+
+export function getLifecycleEvents(task: Task): LifecycleEvent[] {
+  const stored = Array.isArray(task.lifecycleEvents) ? task.lifecycleEvents : [];
+  const events = stored.filter((event) => TYPES.includes(event?.type) && parseStoredDate(event.at));
+  // Tasks that were cancelled before there were events carry only the time.
+  return task.cancelledAt && parseStoredDate(task.cancelledAt)
+    ? withEvent(events, task, 'cancelled', task.cancelledAt)
+    : events;
+}
+
+export function addLifecycleEvent(task: Task, type: LifecycleEvent['type'], at: string): Task {
+  return { ...task, lifecycleEvents: withEvent(getLifecycleEvents(task), task, type, at) };
+}
+
+const TYPES = ['cancelled', 'restored'];
+
+function withEvent(
+  events: LifecycleEvent[],
+  { id }: Task,
+  type: LifecycleEvent['type'],
+  at: string,
+): LifecycleEvent[] {
+  return events.some((event) => event.type === type && event.at === at)
+    ? events
+    : [...events, { id: `${type}:${id}:${at}`, type, at }];
+}

@@ -1,0 +1,25 @@
+import { idEquals } from '../utils/taskIdentity';
+import type { Task, TaskId, TaskPartition } from './task';
+
+export function getTaskPartition({ partition }: Task): TaskPartition {
+  return partition === 'all' || partition === 'brain-dump-secondary'
+    ? partition
+    : 'brain-dump-primary';
+}
+
+/** A page without an open task shows those of all pages. */
+export function getOpenTasksInPartition(
+  tasks: readonly Task[],
+  partition: TaskPartition = 'all',
+): Task[] {
+  const open = tasks.filter((task) => task && task.done !== true);
+  const here = open.filter((task) => getTaskPartition(task) === partition);
+  return partition === 'all' || !here.length ? open : here;
+}
+
+export function findTaskOrFirst(
+  tasks: readonly Task[],
+  id: TaskId | null | undefined,
+): Task | null {
+  return tasks.find((task) => idEquals(task.id, id)) ?? tasks[0] ?? null;
+}

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { Task } from './task';
+import { removeSubtask, renumberOrder, toggleSubtaskAtPath } from './taskTree';
+
+const now = '2026-09-18T08:24:00.000Z';
+const leaf: Task = { id: 3, text: 'Leaf' };
+const task: Task = { id: 1, text: 'Root', subtasks: [{ id: 2, text: 'Branch', subtasks: [leaf] }] };
+
+test('a sub-task is ticked off and opened again, and all above it know of the change', () => {
+  const done = toggleSubtaskAtPath(task, ['2', 3], now);
+  expect(done).toEqual({
+    ...task,
+    updatedAt: now,
+    subtasks: [
+      {
+        id: 2,
+        text: 'Branch',
+        updatedAt: now,
+        subtasks: [{ ...leaf, done: true, completedAt: now, updatedAt: now }],
+      },
+    ],
+  });
+  expect(toggleSubtaskAtPath(done, [2, 3], now).subtasks?.[0]?.subtasks?.[0]).toMatchObject({
+    done: false,
+    completedAt: null,
+  });
+  expect(toggleSubtaskAtPath(task, [2, 4], now)).toBe(task);
+});
+
+test('only direct sub-tasks are removed', () => {
+  expect(removeSubtask(task, '2', now)).toEqual({ ...task, subtasks: [], updatedAt: now });
+  expect(removeSubtask(task, 3, now).subtasks).toEqual(task.subtasks);
+});
+
+test('a new order touches only the records that moved', () => {
+  const stays = { ...leaf, order: 0 };
+  const moves = { ...leaf, order: 5 };
+  const [first, second] = renumberOrder([stays, moves], now);
+  expect(first).toBe(stays);
+  expect(second).toEqual({ ...leaf, order: 1, updatedAt: now, orderUpdatedAt: now });
+});

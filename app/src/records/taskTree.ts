@@ -1,0 +1,50 @@
+import { idEquals } from '../utils/taskIdentity';
+import type { Task, TaskId } from './task';
+
+/**
+ * Changes the record that a path of ids leads to, and stamps every record on the way.
+ * A missing step answers the very same list.
+ */
+export function changeAtPath(
+  tasks: readonly Task[],
+  [id, ...rest]: readonly TaskId[],
+  now: string,
+  change: (task: Task) => Task,
+): readonly Task[] {
+  const index = tasks.findIndex((task) => idEquals(task.id, id));
+  const task = tasks[index];
+  if (!task) return tasks;
+  if (!rest.length) return tasks.with(index, { ...change(task), updatedAt: now });
+  const { subtasks = [] } = task;
+  const changed = changeAtPath(subtasks, rest, now, change);
+  return changed === subtasks
+    ? tasks
+    : tasks.with(index, { ...task, subtasks: changed, updatedAt: now });
+}
+
+export function toggleTaskDone(task: Task, now: string): Task {
+  const done = task.done !== true;
+  return { ...task, done, updatedAt: now, completedAt: done ? now : null };
+}
+
+export function toggleSubtaskAtPath(task: Task, path: readonly TaskId[], now: string): Task {
+  const toggle = (subtask: Task) => toggleTaskDone(subtask, now);
+  return changeAtPath([task], [task.id, ...path], now, toggle)[0] ?? task;
+}
+
+export function removeSubtask(task: Task, subtaskId: TaskId, now: string): Task {
+  const subtasks = task.subtasks?.filter(({ id }) => !idEquals(id, subtaskId));
+  return { ...task, subtasks, updatedAt: now };
+}
+
+/** Records already in their place stay the same objects, so that sync sees only what moved. */
+export function renumberOrder(tasks: readonly Task[], now: string): Task[] {
+  return tasks.map((task, order) =>
+    task.order === order ? task : { ...task, order, updatedAt: now, orderUpdatedAt: now },
+  );
+}
+
+/** Equal as stored: whoever holds an older copy must not change the newer one. */
+export function isSameRecord(left: Task, right: Task): boolean {
+  return JSON.stringify(left) === JSON.stringify(right);
+}

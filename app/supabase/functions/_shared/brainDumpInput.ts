@@ -1,0 +1,52 @@
+/** Reads one line of text into what is to be done and when. */
+export type LineParser = (line: string) => { text: string; date: string | null };
+
+export type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
+export type CapturedTask = { text: string; dueDate: string | null; subtasks: CapturedSubtask[] };
+
+/** Reads an outline into tasks. List items and indented lines belong to the task above them. */
+export function parseBrainDumpInput(
+  input: string,
+  parseLine: LineParser = (text) => ({ text, date: null }),
+): CapturedTask[] {
+  const tasks: CapturedTask[] = [];
+  for (const line of input.replaceAll('\t', '    ').split(/\r?\n/)) {
+    const trimmed = line.trim();
+    // A divider would otherwise count as a bullet with dashes.
+    if (!stripMarkdownSyntax(trimmed)) continue;
+    const item = LIST_ITEM.exec(trimmed)?.groups;
+    const { text, date: dueDate } = parseLine(stripMarkdownSyntax(item?.content ?? trimmed));
+    if (!text) continue;
+
+    const task = tasks.at(-1);
+    if (task && (item || /^\s{2}/.test(line))) {
+      task.subtasks.push({ text, dueDate, done: /x/i.test(item?.checkbox ?? '') });
+    } else {
+      tasks.push({ text, dueDate, subtasks: [] });
+    }
+  }
+  return tasks;
+}
+
+/** Bold text is no bullet, and an empty item is an item all the same: else its bullet became a task. */
+const LIST_ITEM =
+  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*))\s*|\d+[.)](?:\s+|$))(?<content>.*)$/;
+
+function stripMarkdownSyntax(markdown: string): string {
+  const text = markdown.trim();
+  if (/^(?:-{3,}|\*{3,}|_{3,}|#{1,6})$/.test(text)) return '';
+  return text
+    .replace(/^#{1,6}\s+/, '')
+    .replace(/^>\s+/, '')
+    .replace(/^[-*+]\s\[[ xX]\]\s*/, '')
+    .replace(IMAGE, '$1')
+    .replace(LINK, '$1')
+    .replace(/\*\*(.+?)\*\*/g, '$1')
+    .replace(/__(.+?)__/g, '$1')
+    .replace(/`([^`]+)`/g, '$1')
+    .trim();
+}
+
+// An address may hold a pair of parentheses.
+const LINK = /\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
+const IMAGE = new RegExp(`!${LINK.source}`, 'g');
