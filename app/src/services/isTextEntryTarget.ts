@@ -1,0 +1,21 @@
+/** Keys pressed there are text, not shortcuts. */
+export function isTextEntryTarget(target: EventTarget | null): boolean {
+  return target instanceof Element && target.closest(TEXT_ENTRY) !== null;
+}
+
+const OTHER_INPUTS = [
+  'checkbox',
+  'radio',
+  'button',
+  'submit',
+  'reset',
+  'range',
+  'color',
+  'file',
+  'image',
+  'hidden',
+];
+
+const TEXT_ENTRY = `[contenteditable]:not([contenteditable="false"]), textarea, select, input:not(${OTHER_INPUTS.map(
+  (type) => `[type="${type}"]`,
+)})`;

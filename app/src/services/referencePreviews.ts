@@ -1,0 +1,43 @@
+import type { BoardItemId } from '../records/boardItem';
+import type { TaskId } from '../records/task';
+import { appOrigin } from '../records/tavrin-permalinks';
+
+type ReferenceEvent = CustomEvent<{ id: string }>;
+
+declare global {
+  /** Whoever shows the card or task cancels the event. */
+  interface WindowEventMap {
+    'board:preview': ReferenceEvent;
+    'board:locate': ReferenceEvent;
+    'task:preview': ReferenceEvent;
+  }
+}
+
+type Click = Pick<
+  MouseEvent,
+  'button' | 'metaKey' | 'ctrlKey' | 'shiftKey' | 'altKey' | 'preventDefault' | 'stopPropagation'
+>;
+
+export function openBoardItemPreview(event: Click, id: BoardItemId) {
+  event.stopPropagation();
+  if (!isPlainClick(event)) return;
+  event.preventDefault();
+  if (isTaken('board:preview', id) || isTaken('board:locate', id)) return;
+  window.location.assign(`${appOrigin()}/board?${new URLSearchParams({ focus: String(id) })}`);
+}
+
+/** Where nobody shows the task, the click follows the link to the task's own page. */
+export function openTaskPreview(event: Click, id: TaskId) {
+  event.stopPropagation();
+  if (isPlainClick(event) && isTaken('task:preview', id)) event.preventDefault();
+}
+
+/** Every other click asks the browser for a tab, a window or a menu. */
+function isPlainClick({ button, metaKey, ctrlKey, shiftKey, altKey }: Click): boolean {
+  return button === 0 && !metaKey && !ctrlKey && !shiftKey && !altKey;
+}
+
+function isTaken(type: 'board:preview' | 'board:locate' | 'task:preview', id: TaskId): boolean {
+  const detail = { id: String(id) };
+  return !window.dispatchEvent(new CustomEvent(type, { detail, cancelable: true }));
+}

@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { KeyCombo } from './appShortcuts';
+import { isTextEntryTarget } from './isTextEntryTarget';
+
+/** Hears one key combination anywhere in the window, except where the key has a meaning of its own. */
+export function useGlobalShortcut(
+  combo: KeyCombo | null | undefined,
+  handler: () => void,
+  enabled = true,
+) {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    if (!combo || !isPressed(combo, event) || isMeantElsewhere(event)) return;
+    event.preventDefault();
+    handler();
+  });
+  useEffect(() => {
+    if (!enabled) return;
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, [enabled]);
+}
+
+function isPressed(combo: KeyCombo, event: KeyboardEvent): boolean {
+  const modifiers = ['altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const;
+  return (
+    event.code === combo.code &&
+    modifiers.every((modifier) => event[modifier] === Boolean(combo[modifier]))
+  );
+}
+
+function isMeantElsewhere({ defaultPrevented, repeat, target }: KeyboardEvent): boolean {
+  return (
+    defaultPrevented ||
+    repeat ||
+    isTextEntryTarget(target) ||
+    (target instanceof Element && target.closest('[role$="dialog"], [inert]') !== null) ||
+    document.querySelector('[aria-modal="true"]') !== null
+  );
+}
