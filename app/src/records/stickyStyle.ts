@@ -2,12 +2,12 @@ import type { Task } from './task';
 
 /** Records store a whole set as one text; its first class names it. */
 const STICKY_COLORS = [
-  'bg-blue-50 text-blue-800 dark:bg-blue-900/30 dark:text-blue-200 border border-blue-500/15',
-  'bg-green-100 text-green-800 dark:bg-green-900/30 dark:text-green-200 border border-green-500/15',
-  'bg-yellow-100 text-yellow-800 dark:bg-yellow-900/30 dark:text-yellow-200 border border-yellow-500/15',
-  'bg-purple-100 text-purple-800 dark:bg-purple-900/30 dark:text-purple-200 border border-purple-500/15',
-  'bg-rose-100 text-rose-800 dark:bg-rose-900/30 dark:text-rose-200 border border-rose-500/15',
-  'bg-orange-100 text-orange-800 dark:bg-orange-900/30 dark:text-orange-200 border border-orange-500/15',
+  'bg-blue-50 text-blue-800 dark:bg-blue-900/40 dark:text-blue-200 border border-blue-500/15',
+  'bg-green-100 text-green-800 dark:bg-green-900/40 dark:text-green-200 border border-green-500/15',
+  'bg-yellow-100 text-yellow-800 dark:bg-yellow-900/40 dark:text-yellow-200 border border-yellow-500/15',
+  'bg-purple-100 text-purple-800 dark:bg-purple-900/40 dark:text-purple-200 border border-purple-500/15',
+  'bg-rose-100 text-rose-800 dark:bg-rose-900/40 dark:text-rose-200 border border-rose-500/15',
+  'bg-orange-100 text-orange-800 dark:bg-orange-900/40 dark:text-orange-200 border border-orange-500/15',
 ];
 
 export function getRandomStickyStyle(
