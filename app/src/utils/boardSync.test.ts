@@ -88,6 +88,12 @@ test.each<[string, Card, Card, Partial<Card>]>([
     { content: 'Coffee', pinned: 2 },
   ],
   [
+    'a removed field that such a writer puts back stays',
+    { ...edit(shared, { pinned: undefined }, 20), pinned: 3, updatedAt: 50 },
+    { ...edit(shared, { pinned: undefined }, 20), pinned: 3, updatedAt: 50 },
+    { pinned: 3 },
+  ],
+  [
     'a field that such a writer adds to a thought stays',
     { ...shared, thoughts: [{ id: 't', content: 'Green', createdAt: 5 }], updatedAt: 50 },
     edit(shared, { pinned: 2 }, 30),

@@ -67,17 +67,18 @@ export function stampBoardItem<Item extends StampedItem>(
   now = Date.now(),
   { history = false, restore = false }: StampOptions = {},
 ): Item {
-  const base = readMetadata(previous ?? item);
+  const base = readItem(previous ?? item);
+  const clocks = clocksOf(base.fields);
   const stamp = Math.max(now, base.revision + 1);
   const before = thoughtsById(previous);
   const after = thoughtsById(item);
-  const thoughts = new Map(Object.entries(base.thoughts));
+  const stamps = new Map(base.stamps);
 
   for (const id of new Set([...before.keys(), ...after.keys()])) {
     const old = before.get(id);
     const thought = after.get(id);
     let { fields, life } = readThoughtStamps(
-      thoughts.get(id),
+      stamps.get(id),
       old ?? thought,
       previous?.updatedAt || item.updatedAt,
     );
@@ -87,7 +88,7 @@ export function stampBoardItem<Item extends StampedItem>(
       life = deletion(fields, stamp);
     }
     if (thought && !restore) fields = stampFields(old, thought, fields, stamp, history);
-    thoughts.set(id, { fields, life });
+    stamps.set(id, { fields, life });
   }
 
   return {
@@ -95,8 +96,8 @@ export function stampBoardItem<Item extends StampedItem>(
     _boardSync: {
       version: 1,
       revision: stamp,
-      fields: restore ? base.fields : stampFields(previous, item, base.fields, stamp, history),
-      thoughts: Object.fromEntries(thoughts),
+      fields: restore ? clocks : stampFields(previous, item, clocks, stamp, history),
+      thoughts: Object.fromEntries(stamps),
       restoredAt: restore ? stamp : base.restoredAt,
     },
   };
@@ -105,12 +106,19 @@ export function stampBoardItem<Item extends StampedItem>(
 /** Gives a card that was never stamped the clocks that its times imply. */
 export function initializeBoardItem<Item extends StampedItem>(item: Item): Item {
   if (item._boardSync) return item;
-  const thoughts = [...thoughtsById(item)].map(
+  const { revision, restoredAt, fields, thoughts } = readItem(item);
+  const stamps = [...thoughts].map(
     ([id, thought]) => [id, readThoughtStamps(undefined, thought, item.updatedAt)] as const,
   );
   return {
     ...item,
-    _boardSync: { ...readMetadata(item), thoughts: Object.fromEntries(thoughts) },
+    _boardSync: {
+      version: 1,
+      revision,
+      fields: clocksOf(fields),
+      thoughts: Object.fromEntries(stamps),
+      restoredAt,
+    },
   };
 }
 
@@ -134,9 +142,9 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
     const only = left ?? right;
     return only && initializeBoardItem(only);
   }
-  const ours = readVersion(left);
-  const theirs = readVersion(right);
-  const { fields, clocks } = mergeFields(ours, theirs);
+  const ours = readItem(left);
+  const theirs = readItem(right);
+  const fields = mergeFields(ours, theirs);
   const thoughts: StampedRecord[] = [];
   const stamps = new Map<string, ThoughtStamps>();
 
@@ -148,25 +156,26 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
   ])) {
     const our = readThought(ours, id);
     const their = readThought(theirs, id);
-    const merged = mergeFields(our, their);
     const life = isLater({ clock: their.life }, { clock: our.life }) ? their.life : our.life;
-    const thought = their.record ?? our.record;
-    if (thought && (!life.deleted || latest(merged.clocks).at > life.at)) {
-      thoughts.push({ id: thought.id, ...merged.fields });
+    const merged = mergeFields(our, their);
+    const clocks = clocksOf(merged);
+    const thought = theirs.thoughts.get(id) ?? ours.thoughts.get(id);
+    if (thought && (!life.deleted || latest(clocks).at > life.at)) {
+      thoughts.push({ id: thought.id, ...valuesOf(merged) });
     }
-    stamps.set(id, { fields: merged.clocks, life });
+    stamps.set(id, { fields: clocks, life });
   }
 
-  const { id, updatedAt } = time(left.updatedAt) >= time(right.updatedAt) ? left : right;
+  const { id, updatedAt } = theirs.updatedAt > ours.updatedAt ? right : left;
   return {
     id,
     updatedAt,
-    ...fields,
+    ...valuesOf(fields),
     thoughts: thoughts.sort(compareThoughts),
     _boardSync: {
       version: 1,
       revision: Math.max(ours.revision, theirs.revision, ours.unstampedAt, theirs.unstampedAt),
-      fields: clocks,
+      fields: clocksOf(fields),
       thoughts: Object.fromEntries(stamps),
       restoredAt: Math.max(ours.restoredAt, theirs.restoredAt),
     },
@@ -231,11 +240,8 @@ export function mergePartitionLists<List extends StoredTabList | null | undefine
 }
 
 function readTabList(list: StoredTabList | null | undefined) {
-  const {
-    tabs = [],
-    updatedAt,
-    _members,
-  }: Partial<BoardTabList> = Array.isArray(list) ? { tabs: list } : (list ?? {});
+  const stored: Partial<BoardTabList> = Array.isArray(list) ? { tabs: list } : (list ?? {});
+  const { tabs = [], updatedAt, _members } = stored;
   const members = new Map<string, TabMember>([
     ...tabs.map((name, order) => [name, { ...clock(updatedAt), present: true, order }] as const),
     ...Object.entries(_members ?? {}),
@@ -243,15 +249,47 @@ function readTabList(list: StoredTabList | null | undefined) {
   return { tabs, updatedAt: time(updatedAt), members, isStamped: Boolean(_members) };
 }
 
+type Field = { value?: unknown; clock: FieldClock };
+/** A map, like all that is looked up by a name or an id: one may be `constructor` or `__proto__`. */
+type Fields = Map<string, Field>;
+
+/** A card or a thought as one side of a merge. */
+type Version = {
+  fields: Fields;
+  /** The cloud API and the desktop's writer change cards without stamping them; else 0. */
+  unstampedAt: number;
+};
+
 /** A card that was never stamped counts as changed at its last update. */
-function readMetadata(item: StampedItem): BoardSyncMetadata {
+function readItem(item: StampedItem) {
   const stored = item._boardSync;
+  const updatedAt = time(item.updatedAt);
+  const revision = time(stored?.revision ?? updatedAt);
   return {
-    version: 1,
-    revision: time(stored?.revision ?? item.updatedAt),
-    fields: { ...defaultClocks(item), ...stored?.fields },
-    thoughts: { ...stored?.thoughts },
+    updatedAt,
+    revision,
     restoredAt: time(stored?.restoredAt),
+    unstampedAt: stored && updatedAt > revision ? updatedAt : 0,
+    fields: readFields(item, stored?.fields),
+    thoughts: thoughtsById(item),
+    stamps: new Map(Object.entries(stored?.thoughts ?? {})),
+  };
+}
+
+function thoughtsById(item: StampedItem | undefined): Map<string, StampedRecord> {
+  const thoughts = Array.isArray(item?.thoughts) ? item.thoughts : [];
+  return new Map(thoughts.map((thought) => [String(thought.id), thought]));
+}
+
+function readThought(item: ReturnType<typeof readItem>, id: string) {
+  const thought = item.thoughts.get(id);
+  const stored = item.stamps.get(id);
+  const { fields, life } = readThoughtStamps(stored, thought, thought && item.updatedAt);
+  const isRemoved = stored && !thought && item.unstampedAt;
+  return {
+    fields: readFields(thought, fields),
+    unstampedAt: thought ? item.unstampedAt : 0,
+    life: isRemoved ? deletion(fields, item.unstampedAt) : life,
   };
 }
 
@@ -261,19 +299,44 @@ function readThoughtStamps(
   fallback: unknown,
 ): ThoughtStamps {
   return {
-    fields: { ...defaultClocks(thought, fallback), ...stored?.fields },
+    fields: clocksOf(readFields(thought, stored?.fields, fallback)),
     life: stored?.life ?? clock(thought?.updatedAt || fallback),
   };
-}
-
-function defaultClocks(record: StampedRecord | undefined, fallback?: unknown): FieldClocks {
-  const since = clock(record?.updatedAt || record?.createdAt || fallback);
-  return Object.fromEntries([...clockedFields(record).keys()].map((name) => [name, since]));
 }
 
 /** An edit that the deleting side had not seen is later than this, and keeps the thought. */
 function deletion(fields: FieldClocks, seq: number): LifeClock {
   return { at: latest(fields).at, seq, deleted: true };
+}
+
+const NEVER_CLOCKED = new Set(['id', 'updatedAt', 'thoughts', '_boardSync']);
+
+function readFields(
+  record: StampedRecord | undefined,
+  clocks: FieldClocks = {},
+  fallback?: unknown,
+): Fields {
+  const fields: Fields = new Map();
+  const since = clock(record?.updatedAt || record?.createdAt || fallback);
+  for (const [name, value] of Object.entries(record ?? {})) {
+    if (value !== undefined && !NEVER_CLOCKED.has(name)) fields.set(name, { value, clock: since });
+  }
+  for (const [name, clock] of Object.entries(clocks)) {
+    const field = fields.get(name);
+    // A field that is there again was put back by a writer that does not stamp.
+    if (!field || !clock.removed) fields.set(name, { value: field?.value, clock });
+  }
+  return fields;
+}
+
+function clocksOf(fields: Fields): FieldClocks {
+  return Object.fromEntries([...fields].map(([name, { clock }]) => [name, clock]));
+}
+
+function valuesOf(fields: Fields): Record<string, unknown> {
+  return Object.fromEntries(
+    [...fields].flatMap(([name, { value }]) => (value === undefined ? [] : [[name, value]])),
+  );
 }
 
 function stampFields(
@@ -283,85 +346,44 @@ function stampFields(
   stamp: number,
   history: boolean,
 ): FieldClocks {
+  const old = readFields(before);
+  const fresh = readFields(after);
   const stamped = new Map(Object.entries(clocks));
-  const old = clockedFields(before);
-  const fresh = clockedFields(after);
   for (const name of new Set([...old.keys(), ...fresh.keys()])) {
-    const value = fresh.get(name);
-    if (isSame(old.get(name), value)) continue;
+    const value = fresh.get(name)?.value;
+    if (isSame(old.get(name)?.value, value)) continue;
     const prior = stamped.get(name);
     stamped.set(name, fieldClock(value, history && prior ? prior.at : stamp, stamp));
   }
   return Object.fromEntries(stamped);
 }
 
-/** One side of a merge: a card or a thought with its clocks. */
-type Version = {
-  record: StampedRecord | undefined;
-  clocks: FieldClocks;
-  /** The cloud API and the desktop's writer change cards without stamping them; else 0. */
-  unstampedAt: number;
-};
-type Field = { value?: unknown; clock: FieldClock };
-
-function readVersion(item: StampedItem) {
-  const { revision, restoredAt, fields, thoughts } = readMetadata(item);
-  const updatedAt = time(item.updatedAt);
-  return {
-    record: item,
-    clocks: fields,
-    unstampedAt: item._boardSync && updatedAt > revision ? updatedAt : 0,
-    revision,
-    restoredAt,
-    thoughts: thoughtsById(item),
-    stamps: new Map(Object.entries(thoughts)),
-  };
-}
-
-function readThought(item: ReturnType<typeof readVersion>, id: string) {
-  const thought = item.thoughts.get(id);
-  const stored = item.stamps.get(id);
-  const { fields, life } = readThoughtStamps(stored, thought, thought && item.record.updatedAt);
-  const isRemoved = stored && !thought && item.unstampedAt;
-  return {
-    record: thought,
-    clocks: fields,
-    unstampedAt: thought ? item.unstampedAt : 0,
-    life: isRemoved ? deletion(fields, item.unstampedAt) : life,
-  };
-}
-
-function mergeFields(left: Version, right: Version) {
-  const ours = readFields(left);
-  const theirs = readFields(right);
-  const fields = new Map<string, unknown>();
-  const clocks = new Map<string, FieldClock>();
-  for (const name of new Set([...ours.keys(), ...theirs.keys()])) {
-    let our = ours.get(name) ?? NO_FIELD;
-    let their = theirs.get(name) ?? NO_FIELD;
-    if (!compareBoardClocks(our.clock, their.clock) && !isSame(our.value, their.value)) {
-      our = dateByUpdate(our, left.unstampedAt);
-      their = dateByUpdate(their, right.unstampedAt);
-    }
-    const [later, earlier] = isLater(their, our) ? [their, our] : [our, their];
-    const value = later.value === undefined ? earlier.value : later.value;
-    if (value !== undefined && !later.clock.removed) fields.set(name, value);
-    clocks.set(name, later.clock);
+function mergeFields(left: Version, right: Version): Fields {
+  const merged: Fields = new Map();
+  for (const name of new Set([...left.fields.keys(), ...right.fields.keys()])) {
+    const our = left.fields.get(name) ?? NO_FIELD;
+    const their = right.fields.get(name) ?? NO_FIELD;
+    const isTie = compareBoardClocks(our.clock, their.clock) === 0;
+    if (isTie && isSame(our.value, their.value)) merged.set(name, our);
+    else if (isTie)
+      merged.set(name, laterField(dateByUpdate(our, left), dateByUpdate(their, right)));
+    else merged.set(name, laterField(our, their));
   }
-  return { fields: Object.fromEntries(fields), clocks: Object.fromEntries(clocks) };
+  return merged;
 }
 
 const NO_FIELD: Field = { clock: { at: 0, seq: 0 } };
 
-function readFields({ record, clocks }: Version): Map<string, Field> {
-  const values = clockedFields(record);
-  return new Map(
-    Object.entries(clocks).map(([name, clock]) => [name, { value: values.get(name), clock }]),
-  );
+function dateByUpdate(field: Field, { unstampedAt }: Version): Field {
+  return unstampedAt ? { ...field, clock: fieldClock(field.value, unstampedAt) } : field;
 }
 
-function dateByUpdate(field: Field, unstampedAt: number): Field {
-  return unstampedAt ? { ...field, clock: fieldClock(field.value, unstampedAt) } : field;
+function laterField(our: Field, their: Field): Field {
+  const [later, earlier] = isLater(their, our) ? [their, our] : [our, their];
+  // A deleted thought left its clocks behind, but not its values.
+  return later.value === undefined && !later.clock.removed
+    ? { ...later, value: earlier.value }
+    : later;
 }
 
 /** Equal clocks fall to the greater text, so that every device chooses the same side. */
@@ -369,21 +391,6 @@ function isLater(left: Field, right: Field): boolean {
   const order = compareBoardClocks(left.clock, right.clock);
   if (order) return order > 0;
   return JSON.stringify([left.value, left.clock]) > JSON.stringify([right.value, right.clock]);
-}
-
-const NEVER_CLOCKED = new Set(['id', 'updatedAt', 'thoughts', '_boardSync']);
-
-/** A map, like all that is looked up by a name or an id: one may be `constructor` or `__proto__`. */
-function clockedFields(record: StampedRecord | undefined): Map<string, unknown> {
-  return new Map(
-    Object.entries(record ?? {}).filter(
-      ([name, value]) => value !== undefined && !NEVER_CLOCKED.has(name),
-    ),
-  );
-}
-
-function thoughtsById(item: StampedItem | undefined): Map<string, StampedRecord> {
-  return new Map(item?.thoughts?.map((thought) => [String(thought.id), thought]));
 }
 
 function compareThoughts(left: StampedRecord, right: StampedRecord): number {
