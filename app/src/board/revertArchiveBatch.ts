@@ -1,0 +1,34 @@
+import type { BoardItem } from '../records/boardItem';
+import { getItemPartition, withItemPartition } from '../records/partitions';
+
+export type ArchiveBatch = {
+  /** The cards before the archive action, and right after it. */
+  items: readonly BoardItem[];
+  afterItems?: readonly BoardItem[];
+  /** The time that the action set; null when it brought the cards back. */
+  archiveAt: string | null;
+};
+
+/** Leaves alone what was archived or moved again since. */
+export function revertArchiveBatch(
+  items: readonly BoardItem[],
+  { items: before, afterItems = [], archiveAt }: ArchiveBatch,
+  now: string,
+): BoardItem[] {
+  const formerCards = byId(before);
+  const movedCards = byId(afterItems);
+  return items.map((item) => {
+    const former = formerCards.get(String(item.id));
+    if (!former || (item.archivedAt ?? null) !== archiveAt) return item;
+    const reverted = { ...item, archivedAt: former.archivedAt ?? null, updatedAt: now };
+    const moved = movedCards.get(String(item.id));
+    const [tab, archiveTab] = [getItemPartition(former), moved && getItemPartition(moved)];
+    return moved && archiveTab !== tab && getItemPartition(item) === archiveTab
+      ? withItemPartition(reverted, tab)
+      : reverted;
+  });
+}
+
+function byId(items: readonly BoardItem[]): Map<string, BoardItem> {
+  return new Map(items.map((item) => [String(item.id), item]));
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { createTextCard } from './createTextCard';
+
+test('a text becomes a card with Markdown lists and only the fields it has', () => {
+  expect(createTextCard(' Tea\n• green ', { id: 0, now: 'now', partition: 'Cups' })).toStrictEqual({
+    id: 0,
+    type: 'text',
+    content: 'Tea\n- green',
+    createdAt: 'now',
+    updatedAt: 'now',
+    pinned: false,
+    partition: 'Cups',
+  });
+});
+
+test.each([
+  [' \n', 1],
+  [42, 1],
+  ['Tea', ''],
+])('%j with the id %j is no card', (text, id) => {
+  expect(createTextCard(text, { id })).toBeNull();
+});
