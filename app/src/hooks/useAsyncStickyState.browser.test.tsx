@@ -1,26 +1,113 @@
-import { expect, test } from 'vitest';
+import { StrictMode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { fillStorage } from '../../../tests/fillStorage';
 import { openSecondWindow } from '../../../tests/secondWindow';
-import type { Task } from '../records/task';
+import type { BoardItem } from '../records/boardItem';
 import { useAsyncStickyState } from './useAsyncStickyState';
 
-const KEY = 'nefo-tasks';
-const store = (window: Window, ids: number[]) =>
-  window.localStorage.setItem(KEY, JSON.stringify(ids.map((id) => ({ id, text: '' }))));
-const stored = () => JSON.parse(localStorage.getItem(KEY) ?? '[]').map((task: Task) => task.id);
+afterEach(() => void vi.restoreAllMocks());
 
-test('changes of two windows and of two screens all stay', async () => {
+const KEY = 'nefo-tasks';
+
+type Entry = { id: number };
+const ids = (list: readonly Entry[]) => list.map(({ id }) => id);
+const add = (id: number) => (list: readonly Entry[]) => [...list, { id }];
+const storedIds = (key = KEY) => ids(JSON.parse(localStorage.getItem(key) ?? '[]'));
+const openList = () =>
+  renderHook(() => useAsyncStickyState<readonly Entry[]>([], KEY), { wrapper: StrictMode });
+
+/** As the desktop shell does from outside the page. */
+function writeAsShell(text: string) {
+  const oldValue = localStorage.getItem(KEY);
+  localStorage.setItem(KEY, text);
+  const event = { key: KEY, oldValue, newValue: text, storageArea: localStorage };
+  window.dispatchEvent(new StorageEvent('local-storage', event));
+}
+
+test('two screens, another window and the shell lose nothing of each other', async () => {
   const other = openSecondWindow();
-  const add = (id: number) => (tasks: readonly Task[]) => [...tasks, { id, text: '' }];
-  const list = await renderHook(() => useAsyncStickyState<readonly Task[]>([], KEY));
-  const calendar = await renderHook(() => useAsyncStickyState<readonly Task[]>([], KEY));
+  const [list, calendar] = [await openList(), await openList()];
 
   await list.act(() => {
-    store(other, [1]);
-    // The event has not arrived yet.
+    other.localStorage.setItem(KEY, '[{"id":1}]');
+    // No event has told this window yet.
     expect(list.result.current[1](add(2))).toBe(true);
     expect(calendar.result.current[1](add(3))).toBe(true);
+    writeAsShell(JSON.stringify([...storedIds(), 4].map((id) => ({ id }))));
+    expect(list.result.current[1](add(5))).toBe(true);
   });
-  expect(stored()).toEqual([1, 2, 3]);
-  expect(list.result.current[0]).toBe(calendar.result.current[0]);
+
+  expect(storedIds()).toEqual([1, 2, 3, 4, 5]);
+  expect(ids(list.result.current[0])).toEqual([1, 2, 3, 4, 5]);
+  expect(calendar.result.current[0]).toBe(list.result.current[0]);
+
+  other.localStorage.clear();
+  await expect.poll(() => list.result.current[0]).toEqual([]);
+});
+
+test('an unchanged list is neither stored, announced nor drawn again', async () => {
+  localStorage.setItem(KEY, '[{"id":1}]');
+  const announced = vi.fn();
+  window.addEventListener('local-storage', announced);
+  const draw = vi.fn();
+  const { result, act } = await renderHook(() => {
+    draw();
+    return useAsyncStickyState<readonly Entry[]>([], KEY);
+  });
+
+  await act(() => {
+    expect(result.current[1]((list) => list)).toBe(true);
+    expect(result.current[1]([{ id: 1 }])).toBe(true);
+  });
+  expect(announced).not.toHaveBeenCalled();
+  draw.mockClear();
+  await act(() => writeAsShell('[{"id":1}]'));
+  expect(draw).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['a full storage', '[{"id":1}]', fillStorage],
+  ['an unreadable text', '[{"id":1', () => {}],
+])('%s changes nothing and says so', async (_fault, stored, prepare) => {
+  localStorage.setItem(KEY, stored);
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const toast = vi.fn();
+  window.addEventListener('nefo-sync-toast', (event) => toast((event as CustomEvent).detail));
+  const { result, act } = await openList();
+  const before = result.current[0];
+  prepare();
+
+  await act(() => {
+    expect(result.current[1](add(2), { notifyError: false })).toBe(false);
+    expect(toast).not.toHaveBeenCalled();
+    expect(result.current[1](add(2))).toBe(false);
+  });
+  expect(toast.mock.calls).toEqual([
+    [{ kind: 'error', scope: 'local', reason: expect.stringMatching(/./) }],
+  ]);
+  expect(localStorage.getItem(KEY)).toBe(stored);
+  expect(result.current[0]).toBe(before);
+});
+
+test('an image on its way stays on this board while other windows write it', async () => {
+  const BOARD = 'nefo-pasteboard';
+  const serialize = (cards: readonly BoardItem[]) => cards.filter((card) => !card.isImagePending);
+  const card = (id: number): BoardItem => ({ id, type: 'text', content: `${id}` });
+  const { result, act } = await renderHook(() =>
+    useAsyncStickyState<readonly BoardItem[]>([], BOARD, { serialize }),
+  );
+  await act(() => result.current[1]([card(1), { ...card(2), isImagePending: true }, card(3)]));
+  expect(storedIds(BOARD)).toEqual([1, 3]);
+
+  const stored: BoardItem[] = JSON.parse(localStorage.getItem(BOARD) ?? '');
+  expect(stored[0]?._boardSync?.revision).toBeGreaterThan(0);
+  openSecondWindow().localStorage.setItem(BOARD, JSON.stringify([stored[0], card(4)]));
+  await expect.poll(() => result.current[0].map(({ id }) => id)).toEqual([1, 2, 4]);
+
+  await act(() =>
+    result.current[1]((cards) => cards.map((c) => ({ ...c, isImagePending: false }))),
+  );
+  expect(storedIds(BOARD)).toEqual([1, 2, 4]);
 });

@@ -1,25 +1,65 @@
 import { StrictMode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { fillStorage } from '../../../tests/fillStorage';
 import { openSecondWindow } from '../../../tests/secondWindow';
 import { useStickyState } from './useStickyState';
 
 const KEY = 'nefo-columns';
 
-test('a default is stored once, and every window follows each change', async () => {
+test('stores its default once and each batch of changes once', async () => {
   const writes = vi.fn();
   window.addEventListener('local-storage', writes);
   const { result, act } = await renderHook(() => useStickyState(1, KEY), { wrapper: StrictMode });
   expect(localStorage.getItem(KEY)).toBe('1');
 
+  const [, setColumns] = result.current;
   await act(() => {
-    result.current[1](2);
-    result.current[1]((columns) => columns + 1);
+    setColumns(2);
+    setColumns((columns) => columns + 1);
   });
   expect(localStorage.getItem(KEY)).toBe('3');
   expect(writes).toHaveBeenCalledTimes(2);
+});
 
+test('follows other windows without writing anything back', async () => {
   const other = openSecondWindow();
-  await act(() => other.localStorage.setItem(KEY, '5'));
+  const { result } = await renderHook(() => useStickyState(1, KEY));
+
+  other.localStorage.setItem(KEY, '5');
   await expect.poll(() => result.current[0]).toBe(5);
+  other.localStorage.removeItem(KEY);
+  await expect.poll(() => result.current[0]).toBe(1);
+  expect(localStorage.getItem(KEY)).toBeNull();
+});
+
+test('keeps what another window stores while this one starts', async () => {
+  const other = openSecondWindow();
+  const { result } = await renderHook(() => {
+    const state = useStickyState('idle', KEY);
+    if (state[0] === 'idle') other.localStorage.setItem(KEY, '"running"');
+    return state;
+  });
+  expect(result.current[0]).toBe('running');
+  expect(localStorage.getItem(KEY)).toBe('"running"');
+});
+
+test('keeps a value of this tab apart from the one of all windows', async () => {
+  const shared = await renderHook(() => useStickyState(1, KEY));
+  const tab = await renderHook(() => useStickyState(2, KEY, { storage: 'session' }));
+  await tab.act(() => tab.result.current[1](3));
+  expect([shared.result.current[0], tab.result.current[0]]).toEqual([1, 3]);
+  expect([localStorage.getItem(KEY), sessionStorage.getItem(KEY)]).toEqual(['1', '3']);
+});
+
+test('shows a value that found no room, and stores the next one', async () => {
+  const { result, act } = await renderHook(() => useStickyState('', KEY));
+  fillStorage();
+  await act(() => result.current[1]('long'));
+  expect(result.current[0]).toBe('long');
+  expect(localStorage.getItem(KEY)).toBe('""');
+
+  localStorage.clear();
+  await act(() => result.current[1]('next'));
+  expect(localStorage.getItem(KEY)).toBe('"next"');
 });

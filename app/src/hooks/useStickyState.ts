@@ -8,6 +8,7 @@ import {
 } from 'react';
 import {
   listenToStorage,
+  parseOr,
   readText,
   type StorageAreaName,
   writeDefaultText,
@@ -25,7 +26,7 @@ export function useStickyState<Value>(
 ) {
   const [first] = useState(() => ({ key, text: readText(key, storage) }));
   const [held, hold] = useState(() => ({
-    value: parseOr(defaultValue, first.text),
+    value: parseOr(first.text, defaultValue),
     changedHere: false,
   }));
   const stored = useRef(first);
@@ -77,12 +78,4 @@ export function useStickyState<Value>(
   }, [key, storage]);
 
   return [held.value, setValue] as const;
-}
-
-function parseOr<Value>(defaultValue: Value, text: string | null): Value {
-  try {
-    return text === null ? defaultValue : JSON.parse(text);
-  } catch {
-    return defaultValue;
-  }
 }

@@ -9,6 +9,15 @@ export function readText(key: string, area: StorageAreaName = 'local'): string |
   }
 }
 
+/** The fallback stands in for a missing text and for one that is no JSON. */
+export function parseOr<Value>(text: string | null, fallback: Value): Value {
+  try {
+    return text === null ? fallback : JSON.parse(text);
+  } catch {
+    return fallback;
+  }
+}
+
 /** Stores the text, or removes the key for null, and tells every window. Throws when storage is full. */
 export function writeText(key: string, text: string | null, area: StorageAreaName = 'local') {
   const storage = AREAS[area].storage();
