@@ -1,10 +1,22 @@
+import type { BoardItemId } from './boardItem';
+import type { TaskId } from './task';
 import { appOrigin, isAppAddress, type PageAddress } from './tavrin-permalinks';
 
 export type ReferenceTarget = { kind: 'board' | 'task'; sourceId: string };
 
+export function getBoardItemAppUrl(id: BoardItemId): string {
+  return `tavrin://board/${encodeSegment(id)}`;
+}
+
+export function getTaskAppUrl(id: TaskId): string {
+  return `tavrin://task/${encodeSegment(id)}`;
+}
+
 /** Reads an app link or a web permalink of a card or task; relative addresses count as our own. */
 export function parseReferenceUrl(value: unknown, location?: PageAddress): ReferenceTarget | null {
-  const url = typeof value === 'string' && value.trim() && resolve(value.trim(), location);
+  // Most links lead elsewhere, and to take each of them apart would cost the most time.
+  if (typeof value !== 'string' || !/board|task/.test(value)) return null;
+  const url = resolve(value.trim(), location);
   if (!url) return null;
   if (url.protocol === 'tavrin:') return parseAppLink(url);
   return isAppAddress(url, location) ? parsePermalink(url) : null;
@@ -47,6 +59,14 @@ function parsePermalink(url: URL): ReferenceTarget | null {
   if (!/^\/brain-dump\/?$/.test(url.pathname) || url.username || url.password) return null;
   const taskId = url.searchParams.get('task');
   return taskId ? { kind: 'task', sourceId: taskId } : null;
+}
+
+/** Encodes brackets too, which would end the Markdown link around the address. */
+function encodeSegment(id: TaskId): string {
+  return encodeURIComponent(id).replace(
+    /[!'()*]/g,
+    (character) => `%${character.charCodeAt(0).toString(16).toUpperCase()}`,
+  );
 }
 
 function decodeSegment(segment = ''): string | null {

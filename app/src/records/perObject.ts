@@ -1,0 +1,16 @@
+/**
+ * Reads something out of each record or list only once. That is sound because stored records are
+ * replaced and never changed in place.
+ */
+export function perObject<Source extends object, Result extends object>(
+  read: (source: Source) => Result,
+): (source: Source) => Result {
+  const results = new WeakMap<Source, Result>();
+  return (source) => {
+    const known = results.get(source);
+    if (known) return known;
+    const result = read(source);
+    results.set(source, result);
+    return result;
+  };
+}

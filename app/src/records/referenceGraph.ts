@@ -1,0 +1,130 @@
+import { flattenTasks, idEquals, taskIdentityKeys } from '../utils/taskIdentity';
+import { type BoardItem, type BoardItemId, getItemThoughts } from './boardItem';
+import { perObject } from './perObject';
+import { parseReferenceUrl, type ReferenceTarget } from './referenceLinks';
+import { extractLinks, findReferences } from './referenceText';
+import type { Task, TaskId } from './task';
+
+type TaskWithNotes = Task & { notes?: unknown };
+
+/** The addresses that a card shows as links, in its text and its thoughts. */
+export function extractItemLinks(item: BoardItem): string[] {
+  const thoughts = getItemThoughts(item).map(({ content }) => content);
+  return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
+}
+
+export const getItemBoardLinks = (item: BoardItem): string[] => [...readItem(item).board];
+
+export const getItemTaskLinks = (item: BoardItem): string[] => [...readItem(item).task];
+
+/** The cards that a task or one of its sub-tasks points at. */
+export const getReferencedBoardItemIds = (task: Task): string[] => [...readTask(task).board];
+
+/** The other cards that point at a card. */
+export function getBoardItemBacklinks(items: readonly BoardItem[], id: BoardItemId): BoardItem[] {
+  const linking = itemsByBoardLink(items).get(String(id)) ?? [];
+  return uniqueById(linking).filter((item) => !idEquals(item.id, id));
+}
+
+/** The cards that point at a task or one of its sub-tasks. */
+export function getBoardItemsLinkingTask(items: readonly BoardItem[], task: Task): BoardItem[] {
+  return inListOrder(items, lookUp(itemsByTaskLink(items), treeIds(task)));
+}
+
+/** The top-level task that has the id, had it once, or has a sub-task with it. */
+export function findTaskByAnyId(tasks: readonly Task[], id: TaskId): Task | undefined {
+  return tasksByAnyId(tasks).get(String(id))?.[0];
+}
+
+/** The tasks that this one points at or that point at it. */
+export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
+  const ids = treeIds(task);
+  const targets = [...readTask(task).task].flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
+  const sources = lookUp(tasksByTaskLink(tasks), ids);
+  return inListOrder(tasks, [...targets, ...sources]).filter(
+    (other) => !treeIds(other).some((id) => ids.includes(id)),
+  );
+}
+
+/** How many tasks, sub-tasks and other cards would be left with a dead link to one of the cards. */
+export function countBoardItemReferences(
+  ids: readonly BoardItemId[],
+  tasks: readonly Task[],
+  items: readonly BoardItem[],
+): number {
+  const wanted = new Set(ids.map(String));
+  const hasLink = (text: unknown) =>
+    findReferences(text).some(({ kind, id }) => kind === 'board' && wanted.has(id));
+  const linkingTasks = flattenTasks(tasks).filter(
+    ({ text, boardItemIds }) => hasLink(text) || boardItemIds?.some((id) => wanted.has(String(id))),
+  );
+  const linkingItems = items.filter(
+    (item) =>
+      !wanted.has(String(item.id)) &&
+      [item, ...getItemThoughts(item)].some(({ content }) => hasLink(content)),
+  );
+  return linkingTasks.length + linkingItems.length;
+}
+
+type Links = Record<ReferenceTarget['kind'], Set<string>>;
+
+const readItem = perObject((item: BoardItem): Links => {
+  const links = { board: new Set<string>(), task: new Set<string>() };
+  for (const address of extractItemLinks(item)) {
+    const target = parseReferenceUrl(address);
+    if (target) links[target.kind].add(target.sourceId);
+  }
+  return links;
+});
+
+/** Includes the links of the sub-tasks. */
+const readTask = perObject((root: Task): Links => {
+  const links = { board: new Set<string>(), task: new Set<string>() };
+  for (const task of flattenTasks<TaskWithNotes>([root])) {
+    for (const id of task.boardItemIds ?? []) links.board.add(String(id));
+    for (const { kind, id } of findReferences(task.text)) links[kind].add(id);
+    for (const { kind, id } of findReferences(task.notes)) if (kind === 'task') links.task.add(id);
+  }
+  return links;
+});
+
+const itemsByBoardLink = indexBy((item: BoardItem) => readItem(item).board);
+const itemsByTaskLink = indexBy((item: BoardItem) => readItem(item).task);
+const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
+const tasksByAnyId = indexBy(treeIds);
+
+function treeIds(task: Task): string[] {
+  return flattenTasks([task]).flatMap(taskIdentityKeys);
+}
+
+/** Built once for each list, so that a screen may ask for every record that it shows. */
+function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) {
+  return perObject((items: readonly Item[]) => {
+    const index = new Map<string, Item[]>();
+    for (const item of items) {
+      for (const key of item ? keysOf(item) : []) {
+        const found = index.get(key);
+        if (found) found.push(item);
+        else index.set(key, [item]);
+      }
+    }
+    return index;
+  });
+}
+
+function lookUp<Item>(index: ReadonlyMap<string, Item[]>, keys: Iterable<string>): Item[] {
+  return [...keys].flatMap((key) => index.get(key) ?? []);
+}
+
+function inListOrder<Item extends { id: TaskId }>(
+  items: readonly Item[],
+  chosen: readonly Item[],
+): Item[] {
+  const wanted = new Set(chosen);
+  return wanted.size ? uniqueById(items.filter((item) => wanted.has(item))) : [];
+}
+
+function uniqueById<Item extends { id: TaskId }>(items: readonly Item[]): Item[] {
+  const seen = new Set<string>();
+  return items.filter(({ id }) => !seen.has(String(id)) && seen.add(String(id)));
+}

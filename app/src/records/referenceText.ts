@@ -1,0 +1,81 @@
+import type { BoardItem, BoardItemId } from './boardItem';
+import { getBoardItemTitle } from './boardItemTitle';
+import {
+  getBoardItemAppUrl,
+  parseBoardReferenceUrl,
+  parseReferenceUrl,
+  type ReferenceTarget,
+} from './referenceLinks';
+
+type Reference = { id: string; kind: ReferenceTarget['kind']; label: string };
+
+export type ReferenceSegment = { text: string } | Reference;
+
+/** A text stands before and after each reference, if need be an empty one. */
+export function splitReferenceSegments(text = ''): ReferenceSegment[] {
+  const segments: ReferenceSegment[] = [];
+  let end = 0;
+  for (const { 0: link, 1: label = '', 2: address, index } of text.matchAll(MARKDOWN_LINK)) {
+    const target = parseReferenceUrl(address);
+    if (!target || (target.kind === 'task' && isInCode(text, index))) continue;
+    const { kind, sourceId: id } = target;
+    segments.push({ text: text.slice(end, index) }, { id, kind, label });
+    end = index + link.length;
+  }
+  return [...segments, { text: text.slice(end) }];
+}
+
+/** Stored records may hold anything in place of a text. */
+export function findReferences(text: unknown): Reference[] {
+  // Most texts have no link at all.
+  if (typeof text !== 'string' || !text.includes('](')) return [];
+  return splitReferenceSegments(text).filter((segment) => 'kind' in segment);
+}
+
+function isInCode(text: string, index: number): boolean {
+  return [...text.matchAll(CODE)].some(
+    (code) => code.index < index && index < code.index + code[0].length,
+  );
+}
+
+/** All addresses that a text shows as links, in reading order. */
+export function extractLinks(text: string): string[] {
+  return [...text.replace(CODE, '').matchAll(LINK_OR_ADDRESS)].map(
+    ([address, target]) => target ?? address.replace(/[.,;!，。；！]+$/, ''),
+  );
+}
+
+/** Leads the links to a card to another one, or leaves only their labels. */
+export function replaceBoardLinkInText(
+  text: string,
+  boardId: BoardItemId,
+  item: BoardItem | null,
+): string {
+  return text.replace(MARKDOWN_LINK, (link, label, address) => {
+    if (parseBoardReferenceUrl(address) !== String(boardId)) return link;
+    return item ? createMarkdownLink(getBoardItemTitle(item), getBoardItemAppUrl(item.id)) : label;
+  });
+}
+
+/** Drops from the label whatever would break the link. */
+export function createMarkdownLink(label: string, address: string): string {
+  return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/\\+$/, '')}](${address})`;
+}
+
+/** What a search must not find, since the user never sees it. */
+export function stripReferenceUrls(text: string): string {
+  return text.replace(/(?:tavrin|https?):\/\/[^\s<>)]+/gi, (address) =>
+    parseReferenceUrl(address) ? '' : address,
+  );
+}
+
+/** The reference that is being typed at the caret, after `[[` or `【【`. */
+export function findReferenceTrigger(text: string, caret: number) {
+  const match = text.slice(0, caret).match(/(?:\[\[|【【)([^[\]【】\r\n]*)$/);
+  return match && { start: match.index ?? 0, end: caret, query: match[1] ?? '' };
+}
+
+// An opening bracket begins the label anew, so a text like "[1 [label](…)" keeps what stands before.
+const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(([^\s)]+)\)/g;
+const LINK_OR_ADDRESS = /\[[^[\]\r\n]*\]\(([^\s)]+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;
+const CODE = /(```|~~~)[\s\S]*?\1|`[^`\r\n]*`/g;

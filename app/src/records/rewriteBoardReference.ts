@@ -1,0 +1,36 @@
+import { idEquals } from '../utils/taskIdentity';
+import type { BoardItem, BoardItemId } from './boardItem';
+import { replaceBoardLinkInText } from './referenceText';
+import type { Task } from './task';
+
+/**
+ * Leads a task's links to a card to another one, or leaves only their labels. Answers the very same
+ * list when nothing changed, as for a task that was edited after the caller had read it.
+ */
+export function rewriteBoardReference(
+  tasks: readonly Task[],
+  task: Task,
+  boardId: BoardItemId,
+  item: BoardItem | null,
+  now = new Date().toISOString(),
+): readonly Task[] {
+  const rewritten = tasks.map((record) => {
+    if (idEquals(record.id, task.id)) {
+      return record.text === task.text ? rewriteLinks(record, boardId, item, now) : record;
+    }
+    const { subtasks = [] } = record;
+    const changed = rewriteBoardReference(subtasks, task, boardId, item, now);
+    return changed === subtasks ? record : { ...record, subtasks: changed, updatedAt: now };
+  });
+  return rewritten.some((record, index) => record !== tasks[index]) ? rewritten : tasks;
+}
+
+function rewriteLinks(task: Task, boardId: BoardItemId, item: BoardItem | null, now: string): Task {
+  const text = replaceBoardLinkInText(task.text, boardId, item);
+  if (text === task.text) return task;
+  const rewritten = { ...task, text, updatedAt: now };
+  if (!task.boardItemIds) return rewritten;
+  const others = task.boardItemIds.filter((id) => !idEquals(id, boardId)).map(String);
+  const boardItemIds = [...new Set(item ? [...others, String(item.id)] : others)];
+  return { ...rewritten, boardItemIds };
+}
