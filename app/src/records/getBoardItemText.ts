@@ -1,0 +1,11 @@
+import { type BoardItem, getItemThoughts } from './boardItem';
+import { normalizeBulletText } from './bulletText';
+
+/** The card as plain text, for copies, previews and the search. */
+export function getBoardItemText(item: BoardItem, withThoughts = true): string {
+  if (item.type !== 'text') return item.content;
+  const thoughts = withThoughts ? getItemThoughts(item).map(({ content }) => content) : [];
+  return [...thoughts.filter((thought) => thought.trim()), normalizeBulletText(item.content)].join(
+    '\n\n',
+  );
+}

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import {
+  getCandidateDateLabel,
+  getCandidateDuplicateKeys,
+  getCandidateSubtitle,
+  getItemCreatedMs,
+  markDuplicateCandidates,
+  type ReferenceCandidate,
+  sortTitleMatchesFirst,
+} from './referenceCandidates';
+
+const task = (sourceId: string, title: string, fields: Partial<ReferenceCandidate> = {}) => ({
+  kind: 'task' as const,
+  sourceId,
+  title,
+  ...fields,
+});
+
+test('look-alikes are told apart by their date, and by their id where it is the same', () => {
+  const candidates = markDuplicateCandidates<ReferenceCandidate>([
+    task('1', 'Tea', { createdAt: '2026-09-01T10:05:00+02:00' }),
+    task('2', ' tea ', { createdAt: '2026-09-01T10:05:30+02:00' }),
+    task('3', 'Tea', { dueDate: '2026-09-01' }),
+    task('4', 'Rum', { createdAt: 0 }),
+    task('5', 'Rum'),
+    { ...task('6', 'Tea'), kind: 'board' },
+  ]);
+  expect(candidates.map((candidate) => getCandidateSubtitle(candidate, 'en-GB'))).toEqual([
+    '1 Sept, 10:05 · 1',
+    '1 Sept, 10:05 · 2',
+    '1 Sept',
+    '4',
+    '5',
+    '',
+  ]);
+});
+
+test('a candidate is found by the day that matters most', () => {
+  const createdAt = '2026-09-01T23:30:00Z';
+  const archivedAt = '2026-09-03T10:00:00Z';
+  const candidates = [
+    task('1', 'Tea', { createdAt }),
+    task('2', 'Tea', { createdAt, archivedAt, completedAt: createdAt }),
+    task('3', 'Tea', { createdAt, archivedAt, dueDate: '2026-09-05' }),
+    task('4', 'Tea', { createdAt: 0 }),
+  ];
+  expect(candidates.map(getCandidateDateLabel)).toEqual([
+    '2026-09-02',
+    '2026-09-03',
+    '2026-09-05',
+    '',
+  ]);
+  const keys = candidates.map(getCandidateDuplicateKeys);
+  expect(new Set(keys.map(([title]) => title)).size).toBe(1);
+  expect(new Set(keys.map(([, date]) => date)).size).toBe(4);
+});
+
+test.each([
+  [{ id: 1, createdAt: '2026-09-01T00:00:00Z' }, Date.UTC(2026, 8, 1)],
+  [{ id: 1750000000000 }, 1750000000000],
+  [{ id: 'desktop-note', createdAt: 'soon' }, 0],
+])('%o was created at %i', (item, time) => {
+  expect(getItemCreatedMs(item)).toBe(time);
+});
+
+test('titles that match come first, each group in its order', () => {
+  const found = ['cup', 'Green tea', 'pot', 'Tea'].map((title) => ({ title }));
+  const sorted = sortTitleMatchesFirst(found, ' TEA ', (entry) => entry);
+  expect(sorted.map(({ title }) => title)).toEqual(['Green tea', 'Tea', 'cup', 'pot']);
+});

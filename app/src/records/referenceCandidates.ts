@@ -1,0 +1,93 @@
+import {
+  dateOnlyFromDate,
+  formatShortDateTime,
+  isDateOnlyString,
+  parseStoredDate,
+} from '../utils/dateUtils';
+import { getItemCreatedAt } from './creationTime';
+import type { ReferenceTarget } from './referenceLinks';
+
+type Time = string | number | null;
+
+/** A card or task as the search for references lists it. */
+export type ReferenceCandidate = ReferenceTarget & {
+  title: string;
+  dueDate?: Time;
+  archivedAt?: Time;
+  completedAt?: Time;
+  /** As it was stored, while `createdAt` may have been read from the id. */
+  displayCreatedAt?: Time;
+  createdAt?: Time;
+  dateLabel?: string;
+  /** Another candidate has the same title, or the same title and date. */
+  duplicateTitle?: boolean;
+  duplicateDate?: boolean;
+};
+
+export function markDuplicateCandidates<Candidate extends ReferenceCandidate>(
+  candidates: readonly Candidate[],
+): Candidate[] {
+  const keysOf = (candidate: Candidate) => duplicateKeys(candidate, getCandidateDateKey(candidate));
+  const counts = new Map<string, number>();
+  for (const key of candidates.flatMap(keysOf)) counts.set(key, (counts.get(key) ?? 0) + 1);
+  return candidates.map((candidate) => {
+    const [duplicateTitle, duplicateDate] = keysOf(candidate).map((key) => counts.get(key) !== 1);
+    return { ...candidate, duplicateTitle, duplicateDate };
+  });
+}
+
+/** The keys under which an index finds look-alikes: by title, and by title and day. */
+export function getCandidateDuplicateKeys(candidate: ReferenceCandidate): [string, string] {
+  return duplicateKeys(candidate, getCandidateDateLabel(candidate));
+}
+
+/** Tells look-alikes apart: their date, and their id where even that is the same. */
+export function getCandidateSubtitle(candidate: ReferenceCandidate, locale: string): string {
+  const { sourceId, duplicateTitle, duplicateDate } = candidate;
+  const date = formatShortDateTime(getCandidateDate(candidate), locale);
+  if (!date) return duplicateTitle ? sourceId : '';
+  return duplicateTitle && duplicateDate ? `${date} · ${sourceId}` : date;
+}
+
+/** The day by which a candidate can be searched. */
+export function getCandidateDateLabel(candidate: ReferenceCandidate): string {
+  const { dateLabel, dueDate, archivedAt, completedAt, createdAt } = candidate;
+  const date = [dueDate, archivedAt, completedAt, createdAt].find(parseStoredDate);
+  return dateLabel || dateOnlyFromDate(parseStoredDate(date));
+}
+
+export function getItemCreatedMs(item: {
+  id: string | number;
+  createdAt?: string | number;
+}): number {
+  return parseStoredDate(getItemCreatedAt(item))?.getTime() ?? 0;
+}
+
+export function sortTitleMatchesFirst<Entry>(
+  entries: readonly Entry[],
+  query: string,
+  getCandidate: (entry: Entry) => Pick<ReferenceCandidate, 'title'>,
+): readonly Entry[] {
+  const needle = query.trim().toLowerCase();
+  const isMatch = (entry: Entry) => getCandidate(entry).title.toLowerCase().includes(needle);
+  return needle
+    ? [...entries.filter(isMatch), ...entries.filter((entry) => !isMatch(entry))]
+    : entries;
+}
+
+function getCandidateDate(candidate: ReferenceCandidate): Time | undefined {
+  const { dueDate, archivedAt, completedAt, displayCreatedAt, createdAt } = candidate;
+  return [dueDate, archivedAt, completedAt, displayCreatedAt, createdAt].find(parseStoredDate);
+}
+
+function getCandidateDateKey(candidate: ReferenceCandidate): string {
+  const value = getCandidateDate(candidate);
+  const date = parseStoredDate(value);
+  if (!date || isDateOnlyString(value)) return dateOnlyFromDate(date);
+  return `${dateOnlyFromDate(date)} ${date.getHours()}:${date.getMinutes()}`;
+}
+
+function duplicateKeys({ kind, title }: ReferenceCandidate, date: string): [string, string] {
+  const titleKey = `${kind}:${title.trim().toLowerCase()}`;
+  return [titleKey, `${titleKey}\0${date}`];
+}

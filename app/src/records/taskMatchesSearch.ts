@@ -1,0 +1,13 @@
+import { stripReferenceUrls } from './referenceText';
+import type { Task } from './task';
+
+/** Looks into the task and its direct sub-tasks, but not into the addresses of their references. */
+export function taskMatchesSearch(task: Task, query = ''): boolean {
+  const needle = query.toLowerCase();
+  return (
+    !needle.trim() ||
+    [task, ...(task.subtasks ?? [])].some(({ text }) =>
+      stripReferenceUrls(text).toLowerCase().includes(needle),
+    )
+  );
+}

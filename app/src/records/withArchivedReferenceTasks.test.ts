@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import type { Task } from './task';
+import { withArchivedReferenceTasks } from './withArchivedReferenceTasks';
+
+test('archived tasks follow, and each stays the same record as long as nothing changes', () => {
+  const active: Task[] = [{ id: 1, text: 'Tea' }];
+  const archived: Task[] = [
+    { id: '1', text: 'Old tea' },
+    { id: 2, text: 'Rum' },
+  ];
+  const joined = withArchivedReferenceTasks(active, archived);
+  expect(joined).toEqual([active[0], { id: 2, text: 'Rum', referenceArchived: true }]);
+  expect(withArchivedReferenceTasks(active, archived)).toBe(joined);
+  expect(withArchivedReferenceTasks([...active], archived)[1]).toBe(joined[1]);
+});
