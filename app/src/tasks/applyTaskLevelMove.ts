@@ -1,0 +1,32 @@
+import { moveTaskLevel, type TaskLevelMove, type TaskLevelResult } from '../records/taskLevels';
+import { addTombstones, removeTombstones } from '../storage/tombstones';
+import type { SetTaskList } from './changeTaskList';
+
+/** Moves a task into another one or out of it, in the list as it is stored now. */
+export function applyTaskLevelMove({
+  setTasks,
+  ...move
+}: TaskLevelMove & { setTasks: SetTaskList }):
+  | TaskLevelResult
+  | { ok: false; reason: 'save_failed' } {
+  try {
+    let result = null as TaskLevelResult | null;
+    const isSaved = setTasks(
+      (stored) => {
+        result = moveTaskLevel(stored, move);
+        return result.tasks;
+      },
+      { notifyError: false },
+    );
+    if (!isSaved || !result) return { ok: false, reason: 'save_failed' };
+    // Merges know only top-level records, and a demoted task is none any more.
+    if (result.ok && move.direction === 'demote') {
+      addTombstones('nefo-tasks', [result.sourceId], move.now);
+    } else if (result.ok) {
+      removeTombstones('nefo-tasks', [result.sourceId]);
+    }
+    return result;
+  } catch {
+    return { ok: false, reason: 'save_failed' };
+  }
+}

@@ -1,0 +1,83 @@
+import { ArrowUpIcon, BrainIcon } from 'lucide-react';
+import { useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { insertTasksFromText } from '../../records/insertTasksFromText';
+import type { Task } from '../../records/task';
+import { toggleTaskDone } from '../../records/taskTree';
+import { Card } from '../../ui/Card';
+import { CardHeader } from '../../ui/CardHeader';
+import { ComposerInput } from '../../ui/ComposerInput';
+import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
+import { idEquals } from '../../utils/taskIdentity';
+import { TaskRow } from './TaskRow';
+
+type TaskList = readonly Task[];
+
+type BrainDumpProps = {
+  tasks: TaskList;
+  setTasks: (change: (stored: TaskList) => TaskList) => boolean;
+  archivedTasks: TaskList;
+  cancelledTasks: TaskList;
+};
+
+/** Where the user empties the head: what is typed below becomes the notes above. */
+export default function BrainDump({
+  tasks,
+  setTasks,
+  archivedTasks,
+  cancelledTasks,
+}: BrainDumpProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState('');
+
+  const submit = () => {
+    let inserted = false;
+    const saved = setTasks((stored) => {
+      const reservedCollections = [archivedTasks, cancelledTasks];
+      const result = insertTasksFromText(stored, draft, { reservedCollections });
+      inserted = result.ok;
+      return result.ok ? result.tasks : stored;
+    });
+    if (saved && inserted) setDraft('');
+  };
+
+  const toggle = useCallback(
+    ({ id }: Task) => {
+      const now = new Date().toISOString();
+      setTasks((stored) =>
+        stored.map((task) => (idEquals(task.id, id) ? toggleTaskDone(task, now) : task)),
+      );
+    },
+    [setTasks],
+  );
+
+  return (
+    <Card className="flex h-full flex-col">
+      <CardHeader title={<ModuleTitleToggle icon={BrainIcon}>Brain Dump</ModuleTitleToggle>} />
+      {tasks.length ? (
+        <ul className="-mx-2 flex min-h-0 grow flex-col gap-2.5 overflow-y-auto px-2 py-1">
+          {tasks.map((task) => (
+            <TaskRow key={task.id} task={task} onToggle={toggle} />
+          ))}
+        </ul>
+      ) : (
+        <p className="m-auto text-center text-muted">
+          {t('brainDump.emptyState')}
+          <br />
+          {t('brainDump.emptyStateHint')}
+        </p>
+      )}
+      <ComposerInput
+        multiline
+        value={draft}
+        onChange={(event) => setDraft(event.target.value)}
+        onSubmit={submit}
+        placeholder={t('brainDump.placeholderDesktop')}
+        inputProps={{ 'aria-label': t('brainDump.placeholderDesktop') }}
+        button={<ArrowUpIcon className="size-4" />}
+        buttonProps={{ title: t('common.send') }}
+        buttonDisabled={!draft.trim()}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,24 @@
+import { memo } from 'react';
+import type { Task } from '../../records/task';
+import { Checkbox } from '../../ui/Checkbox';
+
+type TaskRowProps = { task: Task; onToggle: (task: Task) => void };
+
+/** Thousands of rows may be mounted: one renders again only when its own record changes. */
+export const TaskRow = memo(function TaskRow({ task, onToggle }: TaskRowProps) {
+  const look = task.done ? 'bg-sunken text-muted line-through' : task.colorClass;
+  return (
+    <li
+      style={{ rotate: `${(task.rotation ?? 0) / 5}deg` }}
+      className={`flex items-start gap-3 rounded-note px-3 py-2.5 [contain-intrinsic-height:auto_44px] [content-visibility:auto] ${look}`}
+    >
+      <Checkbox
+        variant="brainDump"
+        checked={task.done}
+        ariaLabel={task.text}
+        onChange={() => onToggle(task)}
+      />
+      <span className="ph-no-capture min-w-0 whitespace-pre-wrap break-words">{task.text}</span>
+    </li>
+  );
+});

@@ -1,0 +1,129 @@
+import { getTaskDisplayCreatedAt } from '../records/creationTime';
+import type { Task, TaskId, TaskListKey } from '../records/task';
+import { nextFreeTaskId } from '../records/taskIds';
+import { addLifecycleEvent } from '../records/taskLifecycle';
+import { isSameRecord } from '../records/taskTree';
+import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
+import { flattenTasks, idEquals, taskWithPreviousId } from '../utils/taskIdentity';
+import { type CanWrite, changeTaskList, mayWrite, type SetTaskList } from './changeTaskList';
+
+/** With this a cancel can be taken back, also after other windows have changed the lists. */
+export type CancelReceipt = {
+  /** The task as it was before. */
+  task: Task;
+  /** The id of its copy among the cancelled tasks. */
+  cancelledId: TaskId;
+  /** Missing for a task of the active list. */
+  sourceKey?: 'nefo-archived-tasks';
+  /** The cancel stopped half-way: the task may stand in both lists. */
+  partial?: boolean;
+  /** A restore stopped half-way: what the next one is to find. */
+  undoSnapshot?: { restored: Task; cancelled: Task };
+};
+
+type CancelOptions = {
+  sourceKey?: Exclude<TaskListKey, 'nefo-cancelled-tasks'>;
+  id: TaskId;
+  /** The task as the user saw it: a cancel of anything else is refused. */
+  expectedTask?: Task;
+  /** The list of the source key; `archivedTasks` is the other one of the two. */
+  tasks: readonly Task[];
+  archivedTasks?: readonly Task[];
+  cancelledTasks?: readonly Task[];
+  reservedIds?: readonly TaskId[];
+  setTasks: SetTaskList;
+  setCancelledTasks: SetTaskList;
+  canWrite?: CanWrite;
+  now?: string;
+  startId?: number;
+};
+
+type CancelResult =
+  | { ok: true; receipt: CancelReceipt }
+  | { ok: false; reason: CancelRefusal }
+  | { ok: false; reason: 'partial'; receipt: CancelReceipt };
+
+type CancelRefusal =
+  'invalid' | 'unavailable' | 'missing' | 'ambiguous' | 'conflict' | 'id_unavailable';
+
+/** Moves a task among the cancelled ones under a new id. It enters that list before it leaves its own. */
+export function cancelTaskWithReceipt({
+  sourceKey = 'nefo-tasks',
+  id,
+  expectedTask,
+  tasks,
+  archivedTasks = [],
+  cancelledTasks = [],
+  reservedIds = [],
+  setTasks,
+  setCancelledTasks,
+  canWrite,
+  now = new Date().toISOString(),
+  startId = Date.now(),
+}: CancelOptions): CancelResult {
+  const refuse = (reason: CancelRefusal) => ({ ok: false, reason }) as const;
+  const lists = [tasks, archivedTasks, cancelledTasks];
+  if (!mayWrite(canWrite)) return refuse('unavailable');
+  if (!lists.every(Array.isArray)) return refuse('invalid');
+  const [task, ...others] = tasks.filter((task) => idEquals(task.id, id));
+  if (!task) return refuse('missing');
+  if (others.length) return refuse('ambiguous');
+  if (expectedTask && !isSameRecord(task, expectedTask)) return refuse('conflict');
+  if (!Array.isArray(task.previousTaskIds ?? [])) return refuse('invalid');
+
+  const deletedBefore = readTombstones();
+  const deletedIds = Object.values(deletedBefore).flatMap(Object.keys);
+  const formerIds = lists.flatMap(flattenTasks).flatMap((task) => task.previousTaskIds ?? []);
+  const cancelledId = nextFreeTaskId(lists, [...reservedIds, ...deletedIds, ...formerIds], startId);
+  if (cancelledId === null) return refuse('id_unavailable');
+
+  const receipt = { task, cancelledId, ...(sourceKey === 'nefo-archived-tasks' && { sourceKey }) };
+  try {
+    const entered = changeTaskList(setCancelledTasks, canWrite, (stored) =>
+      stored.some((task) => idEquals(task.id, cancelledId))
+        ? null
+        : [toCancelledTask(receipt, now), ...stored],
+    );
+    if (entered === 'refused') return refuse('conflict');
+    if (entered === 'saved' && mayWrite(canWrite)) {
+      addTombstones(sourceKey, [task.id], now);
+      const left = changeTaskList(setTasks, canWrite, (stored) => withoutTask(stored, task));
+      if (left === 'saved') return { ok: true, receipt };
+    }
+  } catch (error) {
+    console.error(error);
+  }
+  takeBackTombstone();
+  return { ok: false, reason: 'partial', receipt: { ...receipt, partial: true } };
+
+  /** The task still stands in its list, where a merge would now remove it. */
+  function takeBackTombstone() {
+    try {
+      if (!mayWrite(canWrite) || readTombstones()[sourceKey]?.[id] !== now) return;
+      const earlier = deletedBefore[sourceKey]?.[id];
+      if (earlier) addTombstones(sourceKey, [id], earlier);
+      else removeTombstones(sourceKey, [id]);
+    } catch (error) {
+      console.error(error);
+    }
+  }
+}
+
+export function toCancelledTask({ task, cancelledId, sourceKey }: CancelReceipt, at: string): Task {
+  const createdAt = getTaskDisplayCreatedAt(task);
+  const cancelled = {
+    ...taskWithPreviousId(task, cancelledId),
+    ...(createdAt && { createdAt }),
+    cancelledAt: at,
+    cancelledFrom: sourceKey,
+  };
+  return addLifecycleEvent(cancelled, 'cancelled', at);
+}
+
+/** Null when the list no longer holds exactly this record. */
+export function withoutTask(tasks: readonly Task[], task: Task): readonly Task[] | null {
+  const [found, ...others] = tasks.filter(({ id }) => idEquals(id, task.id));
+  return found && !others.length && isSameRecord(found, task)
+    ? tasks.filter((stored) => stored !== found)
+    : null;
+}

@@ -1,0 +1,115 @@
+import type { Task } from '../records/task';
+import { addLifecycleEvent } from '../records/taskLifecycle';
+import { isSameRecord } from '../records/taskTree';
+import { addTombstones, removeTombstones } from '../storage/tombstones';
+import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
+import { type CancelReceipt, toCancelledTask, withoutTask } from './cancelTaskWithReceipt';
+import { type CanWrite, changeTaskList, mayWrite, type SetTaskList } from './changeTaskList';
+
+type RestoreOptions = {
+  receipt: CancelReceipt;
+  /** The list that the receipt's task came from. */
+  tasks: readonly Task[];
+  cancelledTasks: readonly Task[];
+  setTasks: SetTaskList;
+  setCancelledTasks: SetTaskList;
+  canWrite?: CanWrite;
+  now?: string;
+};
+
+type RestoreResult = { ok: true } | { ok: false; reason: RestoreRefusal; receipt?: CancelReceipt };
+
+type RestoreRefusal =
+  'invalid' | 'unavailable' | 'missing' | 'ambiguous' | 'conflict' | 'save_failed' | 'partial';
+
+/** Takes a cancel back, or finishes a restore that stopped half-way. The task has its old id again. */
+export function restoreCancelledTask({
+  receipt,
+  tasks,
+  cancelledTasks,
+  setTasks,
+  setCancelledTasks,
+  canWrite,
+  now = new Date().toISOString(),
+}: RestoreOptions): RestoreResult {
+  const refuse = (reason: RestoreRefusal, receipt?: CancelReceipt): RestoreResult => ({
+    ok: false,
+    reason,
+    receipt,
+  });
+  if (!mayWrite(canWrite)) return refuse('unavailable');
+  if (!Array.isArray(tasks) || !Array.isArray(cancelledTasks)) return refuse('invalid');
+
+  const { task, cancelledId, sourceKey = 'nefo-tasks', partial, undoSnapshot } = receipt;
+  const standing = tasks.filter(({ id }) => idEquals(id, task.id));
+  const copies = cancelledTasks.filter(({ id }) => idEquals(id, cancelledId));
+
+  if (undoSnapshot && (standing.length || !isOnly(copies, undoSnapshot.cancelled))) {
+    const isAsLeft =
+      isOnly(standing, undoSnapshot.restored) &&
+      (!copies.length || isOnly(copies, undoSnapshot.cancelled));
+    return isAsLeft ? dropCancelled(undoSnapshot) : refuse('conflict', receipt);
+  }
+  if (partial && !copies.length && isOnly(standing, task)) return { ok: true };
+
+  const [cancelled, ...others] = copies;
+  if (!cancelled) return refuse('missing');
+  if (others.length) return refuse('ambiguous');
+  if (!Array.isArray(cancelled.previousTaskIds ?? [])) return refuse('invalid');
+  if (!standing.length) return putBack(cancelled);
+
+  // The cancel never took the task out of its list, so only the copy has to go.
+  const isUntouched =
+    partial &&
+    isOnly(standing, task) &&
+    isSameRecord(cancelled, toCancelledTask(receipt, cancelled.cancelledAt ?? ''));
+  return isUntouched ? dropCancelled({ restored: task, cancelled }) : refuse('conflict');
+
+  function putBack(cancelled: Task): RestoreResult {
+    const reopened = {
+      ...taskWithPreviousId(cancelled, task.id),
+      cancelledAt: undefined,
+      cancelledFrom: undefined,
+      updatedAt: now,
+    };
+    const restored = addLifecycleEvent(reopened, 'restored', now);
+    const undoSnapshot = { restored, cancelled };
+
+    // Another window may have edited the cancelled task since this one read it.
+    const checked = changeTaskList(setCancelledTasks, canWrite, (stored) =>
+      withoutTask(stored, cancelled) ? stored : null,
+    );
+    if (checked !== 'saved') return refuse(checked === 'refused' ? 'conflict' : 'save_failed');
+    const entered = changeTaskList(setTasks, canWrite, (stored) =>
+      stored.some(({ id }) => idEquals(id, task.id)) ? null : [...stored, restored],
+    );
+    if (entered === 'refused') return refuse('conflict');
+    if (entered === 'failed') return refuse('partial', { ...receipt, undoSnapshot });
+    return dropCancelled(undoSnapshot);
+  }
+
+  /** The task stands in its list; the rest can be repeated until all of it is done. */
+  function dropCancelled(undoSnapshot: { restored: Task; cancelled: Task }): RestoreResult {
+    const stopped = refuse('partial', { ...receipt, undoSnapshot });
+    try {
+      if (!mayWrite(canWrite)) return stopped;
+      removeTombstones(sourceKey, [task.id]);
+      const left = changeTaskList(setCancelledTasks, canWrite, (stored) =>
+        stored.some(({ id }) => idEquals(id, cancelledId))
+          ? withoutTask(stored, undoSnapshot.cancelled)
+          : stored,
+      );
+      if (left !== 'saved' || !mayWrite(canWrite)) return stopped;
+      addTombstones('nefo-cancelled-tasks', [cancelledId], now);
+      return { ok: true };
+    } catch (error) {
+      console.error(error);
+      return stopped;
+    }
+  }
+}
+
+function isOnly(tasks: readonly Task[], task: Task): boolean {
+  const [found, ...others] = tasks;
+  return found !== undefined && !others.length && isSameRecord(found, task);
+}
