@@ -4,6 +4,10 @@ export type LineParser = (line: string) => { text: string; date: string | null }
 export type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
 export type CapturedTask = { text: string; dueDate: string | null; subtasks: CapturedSubtask[] };
 
+/** A checkbox, a bullet or a number before the text of a trimmed line. Bold text is no bullet. */
+export const SUBTASK_PREFIX_REGEX =
+  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
+
 /** Reads an outline into tasks. List items and indented lines belong to the task above them. */
 export function parseBrainDumpInput(
   input: string,
@@ -13,8 +17,8 @@ export function parseBrainDumpInput(
   for (const line of input.replaceAll('\t', '    ').split(/\r?\n/)) {
     const trimmed = line.trim();
     // A divider would otherwise count as a bullet with dashes.
-    if (!stripMarkdownSyntax(trimmed)) continue;
-    const item = LIST_ITEM.exec(trimmed)?.groups;
+    if (!stripMarkdownSyntax(trimmed) || EMPTY_ITEM.test(trimmed)) continue;
+    const item = SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups;
     const { text, date: dueDate } = parseLine(stripMarkdownSyntax(item?.content ?? trimmed));
     if (!text) continue;
 
@@ -28,11 +32,7 @@ export function parseBrainDumpInput(
   return tasks;
 }
 
-/** Bold text is no bullet, and an empty item is an item all the same: else its bullet became a task. */
-const LIST_ITEM =
-  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*))\s*|\d+[.)](?:\s+|$))(?<content>.*)$/;
-
-function stripMarkdownSyntax(markdown: string): string {
+export function stripMarkdownSyntax(markdown: string): string {
   const text = markdown.trim();
   if (/^(?:-{3,}|\*{3,}|_{3,}|#{1,6})$/.test(text)) return '';
   return text
@@ -46,6 +46,8 @@ function stripMarkdownSyntax(markdown: string): string {
     .replace(/`([^`]+)`/g, '$1')
     .trim();
 }
+
+const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
 // An address may hold a pair of parentheses.
 const LINK = /\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
