@@ -116,6 +116,7 @@ test('a cancelled task that is edited elsewhere is not overwritten by its restor
 test.each([
   ['missing', { id: 9 }],
   ['conflict', { expectedTask: { ...call, text: 'As it was before' } }],
+  ['conflict', { tasks: [{ ...call, text: 'As another window last saw it' }] }],
   ['ambiguous', { tasks: [call, { ...water, id: String(call.id) }] }],
   ['unavailable', { canWrite: () => false }],
   ['id_unavailable', { startId: Number.MAX_SAFE_INTEGER + 1 }],

@@ -5,7 +5,14 @@ import { addLifecycleEvent } from '../records/taskLifecycle';
 import { isSameRecord } from '../records/taskTree';
 import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
 import { flattenTasks, idEquals, taskWithPreviousId } from '../utils/taskIdentity';
-import { type CanWrite, changeTaskList, mayWrite, type SetTaskList } from './changeTaskList';
+import {
+  type CanWrite,
+  changeTaskList,
+  findObstacle,
+  mayWrite,
+  type SetTaskList,
+  withoutTask,
+} from './changeTaskList';
 
 /** With this a cancel can be taken back, also after other windows have changed the lists. */
 export type CancelReceipt = {
@@ -44,7 +51,13 @@ type CancelResult =
   | { ok: false; reason: 'partial'; receipt: CancelReceipt };
 
 type CancelRefusal =
-  'invalid' | 'unavailable' | 'missing' | 'ambiguous' | 'conflict' | 'id_unavailable';
+  | 'invalid'
+  | 'unavailable'
+  | 'missing'
+  | 'ambiguous'
+  | 'conflict'
+  | 'save_failed'
+  | 'id_unavailable';
 
 /** Moves a task among the cancelled ones under a new id. It enters that list before it leaves its own. */
 export function cancelTaskWithReceipt({
@@ -76,6 +89,9 @@ export function cancelTaskWithReceipt({
   const formerIds = lists.flatMap(flattenTasks).flatMap((task) => task.previousTaskIds ?? []);
   const cancelledId = nextFreeTaskId(lists, [...reservedIds, ...deletedIds, ...formerIds], startId);
   if (cancelledId === null) return refuse('id_unavailable');
+
+  const obstacle = findObstacle(setTasks, canWrite, task);
+  if (obstacle) return refuse(obstacle);
 
   const receipt = { task, cancelledId, ...(sourceKey === 'nefo-archived-tasks' && { sourceKey }) };
   try {
@@ -118,12 +134,4 @@ export function toCancelledTask({ task, cancelledId, sourceKey }: CancelReceipt,
     cancelledFrom: sourceKey,
   };
   return addLifecycleEvent(cancelled, 'cancelled', at);
-}
-
-/** Null when the list no longer holds exactly this record. */
-export function withoutTask(tasks: readonly Task[], task: Task): readonly Task[] | null {
-  const [found, ...others] = tasks.filter(({ id }) => idEquals(id, task.id));
-  return found && !others.length && isSameRecord(found, task)
-    ? tasks.filter((stored) => stored !== found)
-    : null;
 }

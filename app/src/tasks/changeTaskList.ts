@@ -1,4 +1,6 @@
 import type { Task } from '../records/task';
+import { isSameRecord } from '../records/taskTree';
+import { idEquals } from '../utils/taskIdentity';
 
 /** The `update` of a stored list; it answers false when nothing was stored. */
 export type SetTaskList = (
@@ -31,4 +33,25 @@ export function changeTaskList(
   });
   if (isRefused) return 'refused';
   return isSaved ? 'saved' : 'failed';
+}
+
+/** Another window may have changed the task since this one read it; then nothing must be written. */
+export function findObstacle(
+  setList: SetTaskList,
+  canWrite: CanWrite | undefined,
+  task: Task,
+): 'conflict' | 'save_failed' | null {
+  const found = changeTaskList(setList, canWrite, (stored) =>
+    withoutTask(stored, task) ? stored : null,
+  );
+  if (found === 'saved') return null;
+  return found === 'refused' ? 'conflict' : 'save_failed';
+}
+
+/** Null when the list no longer holds exactly this record. */
+export function withoutTask(tasks: readonly Task[], task: Task): readonly Task[] | null {
+  const [found, ...others] = tasks.filter(({ id }) => idEquals(id, task.id));
+  return found && !others.length && isSameRecord(found, task)
+    ? tasks.filter((stored) => stored !== found)
+    : null;
 }

@@ -3,8 +3,15 @@ import { addLifecycleEvent } from '../records/taskLifecycle';
 import { isSameRecord } from '../records/taskTree';
 import { addTombstones, removeTombstones } from '../storage/tombstones';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
-import { type CancelReceipt, toCancelledTask, withoutTask } from './cancelTaskWithReceipt';
-import { type CanWrite, changeTaskList, mayWrite, type SetTaskList } from './changeTaskList';
+import { type CancelReceipt, toCancelledTask } from './cancelTaskWithReceipt';
+import {
+  type CanWrite,
+  changeTaskList,
+  findObstacle,
+  mayWrite,
+  type SetTaskList,
+  withoutTask,
+} from './changeTaskList';
 
 type RestoreOptions = {
   receipt: CancelReceipt;
@@ -75,11 +82,8 @@ export function restoreCancelledTask({
     const restored = addLifecycleEvent(reopened, 'restored', now);
     const undoSnapshot = { restored, cancelled };
 
-    // Another window may have edited the cancelled task since this one read it.
-    const checked = changeTaskList(setCancelledTasks, canWrite, (stored) =>
-      withoutTask(stored, cancelled) ? stored : null,
-    );
-    if (checked !== 'saved') return refuse(checked === 'refused' ? 'conflict' : 'save_failed');
+    const obstacle = findObstacle(setCancelledTasks, canWrite, cancelled);
+    if (obstacle) return refuse(obstacle);
     const entered = changeTaskList(setTasks, canWrite, (stored) =>
       stored.some(({ id }) => idEquals(id, task.id)) ? null : [...stored, restored],
     );
