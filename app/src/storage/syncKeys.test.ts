@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import {
+  COUNTED_SYNC_KEYS,
+  CUSTOM_MERGED_SYNC_KEYS,
+  ITEM_MERGED_SYNC_KEYS,
+  isSyncInternalKey,
+  SCALAR_SYNC_KEYS,
+  SYNCED_STORAGE_KEYS,
+  UNION_MERGED_SYNC_KEYS,
+} from './syncKeys';
+
+test('every synced key is merged by exactly one rule, and a backup holds it', () => {
+  const merged = [
+    ...ITEM_MERGED_SYNC_KEYS,
+    ...UNION_MERGED_SYNC_KEYS,
+    ...CUSTOM_MERGED_SYNC_KEYS,
+    ...SCALAR_SYNC_KEYS,
+    'nefo-sync-meta',
+  ];
+  expect(merged.toSorted()).toEqual(SYNCED_STORAGE_KEYS.toSorted());
+  expect(SYNCED_STORAGE_KEYS.filter(isSyncInternalKey)).toEqual([]);
+  expect(COUNTED_SYNC_KEYS.filter((key) => !merged.includes(key))).toEqual([]);
+});
+
+test('a backup holds no sync mark of this device', () => {
+  const keys = ['nefo-sync-remote-updated-at', 'nefo-sync-state:user-1', 'nefo-vault-key', ''];
+  expect(keys.filter((key) => !isSyncInternalKey(key))).toEqual([]);
+});

@@ -1,0 +1,54 @@
+import { parseOr, readText, writeText } from './storedText';
+
+/** When each record was deleted: by the storage key of its list, then by its id. */
+export type TombstoneMap = Record<string, Record<string, string>>;
+
+export const DELETED_IDS_KEY = 'nefo-deleted-ids';
+
+type Id = number | string;
+
+export function readTombstones(): TombstoneMap {
+  return parseTombstones(readText(DELETED_IDS_KEY));
+}
+
+/** Whatever is no map counts as an empty one. */
+export function parseTombstones(text: string | null): TombstoneMap {
+  const lists = Object.entries(toMap(parseOr<unknown>(text, null)));
+  return toMap(Object.fromEntries(lists.map(([key, ids]) => [key, toMap(ids)])));
+}
+
+export function writeTombstones(map: TombstoneMap) {
+  writeText(DELETED_IDS_KEY, JSON.stringify(map));
+}
+
+/** A merge cannot bring these records back. */
+export function addTombstones(
+  storageKey: string,
+  ids: readonly (Id | null | undefined)[],
+  at = new Date().toISOString(),
+) {
+  if (!storageKey || !ids.length) return;
+  const map = readTombstones();
+  const added = ids.filter((id) => id != null).map((id) => [id, at]);
+  map[storageKey] = { ...map[storageKey], ...Object.fromEntries(added) };
+  writeTombstones(map);
+}
+
+export function removeTombstones(storageKey: string, ids: readonly Id[]) {
+  const map = readTombstones();
+  const deleted = map[storageKey];
+  if (!deleted || !ids.length) return;
+  for (const id of ids) delete deleted[id];
+  if (!Object.keys(deleted).length) delete map[storageKey];
+  writeTombstones(map);
+}
+
+export function getIds(list: unknown): Id[] {
+  return Array.isArray(list) ? list.flatMap((record) => record?.id ?? []) : [];
+}
+
+/** Without a prototype, so that an id such as `__proto__` is a key like any other. */
+function toMap<Value>(value: unknown): Record<string, Value> {
+  const isMap = typeof value === 'object' && !Array.isArray(value);
+  return Object.assign(Object.create(null), isMap ? value : {});
+}
