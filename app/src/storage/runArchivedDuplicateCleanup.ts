@@ -1,0 +1,46 @@
+import type { Task, TaskId } from '../records/task';
+import { dedupeArchivedTasks } from './dedupeArchivedTasks';
+import { reportLocalFailure } from './reportLocalFailure';
+import { parseOr, readText, writeText } from './storedText';
+import { addTombstones } from './tombstones';
+
+type Tasks = readonly Task[];
+
+type Cleanup = {
+  archivedTasks: Tasks;
+  /** Answers whether the list was stored. */
+  setArchivedTasks: (update: (stored: Tasks) => Tasks) => boolean;
+  now?: string;
+};
+
+/** Runs until it has once found copies in the archive and removed them. */
+export function runArchivedDuplicateCleanup({
+  archivedTasks,
+  setArchivedTasks,
+  now = new Date().toISOString(),
+}: Cleanup): { didRun: boolean; tasks: Tasks; removedIds: TaskId[] } {
+  const nothingDone = { didRun: false, tasks: archivedTasks, removedIds: [] };
+  const migrations = { ...parseOr<Record<string, string> | null>(readText(MIGRATIONS_KEY), null) };
+  if (migrations[FLAG]) return nothingDone;
+
+  let cleaned = dedupeArchivedTasks(archivedTasks);
+  if (cleaned.tasks === archivedTasks) return nothingDone;
+  const isStored = setArchivedTasks((stored) => {
+    // Another window may have changed the archive since this one was shown.
+    cleaned = dedupeArchivedTasks(stored);
+    return cleaned.tasks;
+  });
+  if (!isStored) return nothingDone;
+
+  try {
+    addTombstones('nefo-archived-tasks', cleaned.removedIds, now);
+    writeText(MIGRATIONS_KEY, JSON.stringify({ ...migrations, [FLAG]: now }));
+  } catch (error) {
+    // Copies that a merge brings back are removed by the next run.
+    reportLocalFailure(error);
+  }
+  return { didRun: true, ...cleaned };
+}
+
+const MIGRATIONS_KEY = 'nefo-data-migrations';
+const FLAG = 'archivedDuplicateCleanupV1';
