@@ -44,7 +44,7 @@ export function Checkbox({
         role="checkbox"
         aria-checked={checked}
         disabled={disabled}
-        className={`press grid size-6 shrink-0 place-items-center disabled:opacity-40 md:size-5 coarse:size-11 ${className}`}
+        className={`touch-target press grid size-6 shrink-0 place-items-center disabled:opacity-40 md:size-5 ${className}`}
         {...label}
         {...KEPT_FROM_THE_ROW}
         onClick={(event) => {
@@ -75,7 +75,7 @@ export function Checkbox({
         {...label}
       />
       <span
-        className={`pointer-events-none size-4 outline-accent outline-offset-2 peer-enabled:peer-hover:border-done peer-focus-visible:outline-2 peer-disabled:opacity-40 ${box} ${checked ? '' : 'border-line-strong bg-surface'}`}
+        className={`pointer-events-none size-4 outline-accent outline-offset-2 peer-enabled:peer-hover:border-done peer-focus-visible:outline-2 peer-disabled:opacity-40 ${box} ${checked ? '' : 'border-faint bg-surface'}`}
       >
         {tick}
       </span>

@@ -14,7 +14,7 @@ import { textHeight } from './textHeight';
 
 /** For composers that lay out their own form: the same well and the same round button. */
 export const composerFormClass = 'composer';
-export const composerSendButtonClass = 'composer-send press';
+export const composerSendButtonClass = 'composer-send touch-target press';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 

@@ -19,7 +19,7 @@ export function ModuleCollapseButton({ onCollapse }: ModuleCollapseButtonProps) 
         event.stopPropagation();
         onCollapse(event);
       }}
-      className="press grid size-7 shrink-0 place-items-center rounded-full text-current/70 hover:bg-surface/60 hover:text-current coarse:size-11"
+      className="touch-target press grid size-7 shrink-0 place-items-center rounded-full text-current/70 hover:bg-surface/60 hover:text-current"
     >
       <ChevronUpIcon className="size-4" />
     </button>

@@ -2,7 +2,7 @@
 export function textHeight(field: HTMLElement): number {
   const { minHeight, height } = field.style;
   const box = field.parentElement;
-  // A box that shrank for an instant would lose the scroll position of the list beside it.
+  // In WebKit a list beside a box that shrinks for an instant loses its scroll position.
   if (box) box.style.minHeight = `${box.offsetHeight}px`;
   field.style.minHeight = '0';
   field.style.height = '0';

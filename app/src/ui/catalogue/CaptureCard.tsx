@@ -10,7 +10,7 @@ import {
 } from 'lucide-react';
 import { useState } from 'react';
 import { Badge } from '../Badge';
-import { Card } from '../Card';
+import { Card, maximizedCardClass } from '../Card';
 import { CardHeader } from '../CardHeader';
 import { Checkbox } from '../Checkbox';
 import { ComposerInput } from '../ComposerInput';
@@ -35,7 +35,7 @@ export function CaptureCard({ texts }: { texts: Samples }) {
   const flip = (at: number) => setDone(done.map((mark, index) => (index === at) !== mark));
 
   return (
-    <Card>
+    <Card className={large ? maximizedCardClass : ''}>
       <CardHeader
         quiet={false}
         title={
@@ -65,7 +65,7 @@ export function CaptureCard({ texts }: { texts: Samples }) {
         {texts.tasks.map((task, index) => (
           <li
             key={task}
-            className={`hover-area flex items-start gap-3 rounded-note px-4 py-3.5 ${NOTES[index]} ${done[index] ? 'opacity-70 grayscale-50' : ''}`}
+            className={`hover-area flex items-start gap-3 rounded-note px-4 py-3.5 ${NOTES[index]} ${done[index] ? 'opacity-85 grayscale-50' : ''}`}
           >
             <Checkbox
               variant="brainDump"

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Card } from '../Card';
 import { CardHeader } from '../CardHeader';
 import { TextField } from '../TextField';
+import { BoardComposer } from './BoardComposer';
 import type { Samples } from './samples';
 
 export function WriteCard({ texts }: { texts: Samples }) {
@@ -21,6 +22,9 @@ export function WriteCard({ texts }: { texts: Samples }) {
         />
         <TextField label={texts.name} defaultValue={texts.long} />
         <TextField label={texts.name} defaultValue={texts.locked} disabled />
+      </div>
+      <div className="mt-6">
+        <BoardComposer texts={texts} />
       </div>
     </Card>
   );

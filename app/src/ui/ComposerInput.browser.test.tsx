@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { ComposerInput } from './ComposerInput';
+
+test('sends with Enter, also while its button is disabled', async () => {
+  const send = vi.fn();
+  const screen = await render(
+    <ComposerInput value="" onChange={() => {}} onSubmit={send} button="Send" buttonDisabled />,
+  );
+  await screen.getByRole('textbox').click();
+  await userEvent.keyboard('{Enter}');
+  expect(send).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['while the word is open', { ended: false, after: 0, sent: 0 }],
+  ['right after the word', { ended: true, after: 20, sent: 0 }],
+  ['a moment later', { ended: true, after: 40, sent: 1 }],
+])('an input method keeps the Enter that confirms a word: %s', async (_when, scene) => {
+  const send = vi.fn();
+  const press = vi.fn();
+  const screen = await render(
+    <ComposerInput
+      value="你好"
+      onChange={() => {}}
+      onSubmit={send}
+      inputProps={{ onKeyDown: press }}
+    />,
+  );
+  const field = screen.getByRole('textbox').element();
+  const fire = (event: Event, at: number) => {
+    Object.defineProperty(event, 'timeStamp', { value: at });
+    field.dispatchEvent(event);
+  };
+  fire(new CompositionEvent('compositionstart', { bubbles: true }), 1000);
+  if (scene.ended) fire(new CompositionEvent('compositionend', { bubbles: true }), 2000);
+  const enter = { key: 'Enter', bubbles: true, cancelable: true };
+  fire(new KeyboardEvent('keydown', enter), 2000 + scene.after);
+
+  expect(press).toHaveBeenCalledTimes(scene.sent);
+  expect(send).toHaveBeenCalledTimes(scene.sent);
+});
+
+test('grows and shrinks with its text, up to six lines', async () => {
+  const screen = await render(<Draft />);
+  const field = screen.getByRole('textbox');
+  const height = () => field.element().clientHeight;
+
+  expect(height()).toBe(32);
+  await field.fill('one\ntwo\nthree');
+  expect(height()).toBe(80);
+  await field.fill('one\n'.repeat(40));
+  expect(height()).toBe(144);
+  await field.fill('one');
+  expect(height()).toBe(32);
+});
+
+function Draft() {
+  const [text, setText] = useState('');
+  return (
+    <ComposerInput
+      multiline
+      value={text}
+      onChange={(event) => setText(event.target.value)}
+      onSubmit={() => {}}
+    />
+  );
+}
