@@ -19,7 +19,7 @@ export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
 }
 
 /** Shows a thought's picture where image cards are shown; it is never stored. */
-export function createThoughtImageItem(
+function createThoughtImageItem(
   item: BoardItem,
   thought: Thought,
   image: ThoughtImage,

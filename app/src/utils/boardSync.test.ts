@@ -13,7 +13,7 @@ import {
   type TabMembers,
 } from './boardSync';
 
-type Thought = { id: string; content?: string; createdAt?: number; updatedAt?: number };
+type Thought = { id: string; content?: string; createdAt?: number; images?: string[] };
 type Card = {
   id: number | string;
   content?: string;
@@ -23,14 +23,14 @@ type Card = {
   updatedAt?: number | string;
 };
 
+const thought = (content: string) => ({ thoughts: [{ id: 't', content, createdAt: 5 }] });
 const shared: Card = stampBoardItem(
   undefined,
-  { id: 1, content: 'Tea', pinned: 1, thoughts: [{ id: 't', content: 'Green' }], updatedAt: 10 },
+  { id: 1, content: 'Tea', pinned: 1, ...thought('Green'), updatedAt: 10 },
   10,
 );
 const edit = (card: Card, changes: Partial<Card>, now: number, history = false): Card =>
   stampBoardItem(card, { ...card, ...changes, updatedAt: now }, now, { history });
-const thought = (content: string) => ({ thoughts: [{ id: 't', content }] });
 
 test.each<[string, Card, Card, Partial<Card>]>([
   [
@@ -95,9 +95,13 @@ test.each<[string, Card, Card, Partial<Card>]>([
   ],
   [
     'a field that such a writer adds to a thought stays',
-    { ...shared, thoughts: [{ id: 't', content: 'Green', createdAt: 5 }], updatedAt: 50 },
+    {
+      ...shared,
+      thoughts: [{ id: 't', content: 'Green', createdAt: 5, images: ['cup'] }],
+      updatedAt: 50,
+    },
     edit(shared, { pinned: 2 }, 30),
-    { thoughts: [{ id: 't', content: 'Green', createdAt: 5 }], pinned: 2 },
+    { thoughts: [{ id: 't', content: 'Green', createdAt: 5, images: ['cup'] }], pinned: 2 },
   ],
 ])('%s', (_rule, here, there, merged) => {
   const times = { updatedAt: expect.anything(), _boardSync: expect.anything() };
@@ -130,6 +134,12 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
     list({ A: tab(5, 0, false) }),
     list({ A: tab(5, 0) }),
     ['A'],
+  ],
+  [
+    'an undone removal loses to a later one elsewhere',
+    stampPartitionList(stampPartitionList(['A'], [], 20), ['A'], 40, { history: true }),
+    stampPartitionList(['A'], [], 30),
+    [],
   ],
   ['bare names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
   [
@@ -183,7 +193,7 @@ test('a list is stamped where it changed, also when the clock lags behind', () =
 });
 
 test('a deletion hides a card until it is restored', () => {
-  const restored = stampBoardItem(shared, shared, 40, { restore: true });
+  const restored = mergeBoardItem(shared, stampBoardItem(shared, shared, 40, { restore: true }));
   const deletedAt = (ms: number) => new Date(ms).toISOString();
   expect(isBoardItemDeleted(shared, undefined)).toBe(false);
   expect(isBoardItemDeleted(shared, deletedAt(30))).toBe(true);

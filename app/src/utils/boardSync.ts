@@ -1,5 +1,4 @@
 export const BOARD_KEY = 'nefo-pasteboard';
-export const BOARD_RECOVERY_KEY = 'nefo-board-recovery';
 
 /** `at` places a change in time; `seq` is when it was stamped and orders changes of the same time. */
 export type BoardClock = { at: number; seq: number };
@@ -38,10 +37,6 @@ type StampedRecord = {
 
 /** `history` marks an undo or redo, `restore` a card's way back from the trash. */
 export type StampOptions = { history?: boolean; restore?: boolean };
-
-export function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
-  return (left?.at ?? 0) - (right?.at ?? 0) || (left?.seq ?? 0) - (right?.seq ?? 0);
-}
 
 /** Stamps what changed since the previous list; a card that was stamped elsewhere stays as it is. */
 export function stampBoardItems<Item extends StampedItem>(
@@ -142,6 +137,9 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
     const only = left ?? right;
     return only && initializeBoardItem(only);
   }
+  // Most cards of two boards are equal, and need no decision.
+  if (left._boardSync && isSame(left, right)) return { thoughts: [], ...left };
+
   const ours = readItem(left);
   const theirs = readItem(right);
   const fields = mergeFields(ours, theirs);
@@ -323,8 +321,8 @@ function readFields(
   }
   for (const [name, clock] of Object.entries(clocks)) {
     const field = fields.get(name);
-    // A field that is there again was put back by a writer that does not stamp.
-    if (!field || !clock.removed) fields.set(name, { value: field?.value, clock });
+    if (field) field.clock = clock;
+    else fields.set(name, { clock });
   }
   return fields;
 }
@@ -391,6 +389,10 @@ function isLater(left: Field, right: Field): boolean {
   const order = compareBoardClocks(left.clock, right.clock);
   if (order) return order > 0;
   return JSON.stringify([left.value, left.clock]) > JSON.stringify([right.value, right.clock]);
+}
+
+function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
+  return (left?.at ?? 0) - (right?.at ?? 0) || (left?.seq ?? 0) - (right?.seq ?? 0);
 }
 
 function compareThoughts(left: StampedRecord, right: StampedRecord): number {
