@@ -1,0 +1,139 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
+import type { BoardItem } from '../records/boardItem';
+import { BOARD_KEY, isBoardItemDeleted, stampBoardItem } from '../utils/boardSync';
+import { commitBoardChange } from './commitBoardChange';
+import { restoreBoardItemFromTrash } from './restoreBoardItemFromTrash';
+import { readStoredItems, setStoredItems } from './storedItems';
+import { trashBoardItems } from './trashBoardItems';
+
+const TABS = 'nefo-pasteboard-tabs';
+const ARCHIVED_TABS = 'nefo-pasteboard-archived-tabs';
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
+const card = (id: number, more: Partial<BoardItem> = {}): BoardItem => ({
+  id,
+  type: 'text',
+  content: `Card ${id}`,
+  ...more,
+});
+
+test('a deleted card goes to the trash and comes back for every device', async () => {
+  // Another device stamped this card with a clock that is a day ahead.
+  const ahead = Date.now() + 86_400_000;
+  const tea = stampBoardItem(undefined, card(1), ahead);
+  const image = card(3, { type: 'image', isImagePending: true });
+  store(BOARD_KEY, [tea, card(2)]);
+  store('nefo-trash-bin', [{ content: 'older', sourceKey: 'nefo-tasks', deletedAt: '' }]);
+  const board = await renderHook(() =>
+    useAsyncStickyState<readonly BoardItem[]>([], BOARD_KEY, {
+      serialize: (items) => items.filter((item) => !item.isImagePending),
+    }),
+  );
+  await board.act(() => board.result.current[1]((items) => [image, ...items]));
+
+  await board.act(() => {
+    const setItems = board.result.current[1];
+    expect(trashBoardItems({ ids: ['1'], setItems })).toEqual({ ok: true, items: [tea] });
+  });
+  expect(board.result.current[0].map(({ id }) => id)).toEqual([3, 2]);
+  const deletedAt = read('nefo-deleted-ids')[BOARD_KEY][1];
+  expect(Date.parse(deletedAt)).toBeGreaterThan(ahead);
+  expect(read('nefo-trash-bin')).toMatchObject([{ content: tea, deletedAt }, { content: 'older' }]);
+
+  await board.act(() => expect(restoreBoardItemFromTrash(1)).toBe(true));
+  const [, , restored] = board.result.current[0];
+  expect(restored).toMatchObject({ id: 1, content: 'Card 1', updatedAt: new Date().toISOString() });
+  expect(isBoardItemDeleted(restored as BoardItem, deletedAt)).toBe(false);
+  expect(read('nefo-deleted-ids')).toEqual({});
+  expect(read('nefo-trash-bin')).toMatchObject([{ content: 'older' }]);
+  expect(restoreBoardItemFromTrash(1)).toBe(false);
+});
+
+test('an undone deletion wins over the tombstone also when the trash was emptied', () => {
+  store(BOARD_KEY, [card(1)]);
+  const { items } = trashBoardItems({ ids: [1], setItems: setStoredItems });
+  const deletedAt = read('nefo-deleted-ids')[BOARD_KEY][1];
+  localStorage.removeItem('nefo-trash-bin');
+  commitBoardChange({
+    updateItems: (cards) => [...items, ...cards],
+    setItems: setStoredItems,
+    history: true,
+  });
+  expect(readStoredItems()).toMatchObject([{ id: 1 }]);
+  expect(isBoardItemDeleted(readStoredItems()[0] as BoardItem, deletedAt)).toBe(false);
+});
+
+test('a deleted tab leaves both lists, and its cards leave the tab unless they are archived', () => {
+  const archived = card(2, { partition: 'Tea', archivedAt: '2026-09-01' });
+  store(BOARD_KEY, [card(1, { tab: 'Tea' }), archived, card(3, { partition: 'Cups' })]);
+  store(TABS, ['Cups', 'Tea']);
+  store(ARCHIVED_TABS, ['Cups']);
+  trashBoardItems({ partition: 'Tea', deleteContents: false, setItems: setStoredItems });
+  expect(readStoredItems().map(({ tab, partition }) => tab ?? partition)).toEqual([
+    undefined,
+    'Tea',
+    'Cups',
+  ]);
+  expect(read(TABS)).toMatchObject({ tabs: ['Cups'], _members: { Tea: { present: false } } });
+  expect(read(ARCHIVED_TABS)).toEqual(['Cups']);
+  expect(read('nefo-trash-bin')).toBeNull();
+});
+
+test.each([
+  ['was reported by the setter', () => false, []],
+  [
+    'is reported once',
+    () => {
+      throw new Error('full');
+    },
+    ['full'],
+  ],
+])('a change that cannot be stored leaves all as it was and %s', (_case, setItems, reasons) => {
+  const reported = listenToFailures();
+  store(BOARD_KEY, [card(1, { partition: 'Tea' })]);
+  store(TABS, ['Tea']);
+  const before = { ...localStorage };
+  expect(trashBoardItems({ partition: 'Tea', setItems })).toEqual({ ok: false, items: [] });
+  expect({ ...localStorage }).toEqual(before);
+  expect(reported).toEqual(reasons);
+});
+
+test('the trash keeps its copies when something else cannot be put back', () => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  store(BOARD_KEY, [card(1, { partition: 'Tea' })]);
+  store(TABS, ['Tea']);
+  trashBoardItems({
+    partition: 'Tea',
+    setItems: () => {
+      vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+        throw new Error('full');
+      });
+      return false;
+    },
+  });
+  expect(read('nefo-trash-bin')).toMatchObject([{ content: { id: 1 } }]);
+  expect(read('nefo-deleted-ids')).toBeNull();
+});
+
+test.each([
+  ['nefo-trash-bin', 'Invalid trash data'],
+  ['nefo-deleted-ids', 'Invalid deletion markers'],
+])('a damaged %s stops a deletion', (key, reason) => {
+  const reported = listenToFailures();
+  store(BOARD_KEY, [card(1)]);
+  store(key, 'damaged');
+  const before = { ...localStorage };
+  expect(trashBoardItems({ ids: [1], setItems: setStoredItems }).ok).toBe(false);
+  expect({ ...localStorage }).toEqual(before);
+  expect(reported).toEqual([reason]);
+});
+
+function listenToFailures(): string[] {
+  const reasons: string[] = [];
+  const hear = (event: Event) => reasons.push((event as CustomEvent).detail.reason);
+  window.addEventListener('nefo-sync-toast', hear);
+  onTestFinished(() => window.removeEventListener('nefo-sync-toast', hear));
+  return reasons;
+}

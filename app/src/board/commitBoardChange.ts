@@ -1,0 +1,163 @@
+import type { BoardItem, BoardItemId, TrashEntry } from '../records/boardItem';
+import { normalizeTabList } from '../records/boardTabs';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
+import { readText, writeText } from '../storage/storedText';
+import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../storage/tombstones';
+import { TRASH_KEY } from '../storage/useDeletionState';
+import {
+  BOARD_KEY,
+  initializeBoardItem,
+  mergeBoardItem,
+  stampBoardItem,
+  stampPartitionList,
+} from '../utils/boardSync';
+import { readTrashedCards } from './boardTrash';
+import { readStoredItems, type SetBoardItems } from './storedItems';
+
+const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] as const;
+export type TabListKey = (typeof TAB_LIST_KEYS)[number];
+
+export type BoardChange = {
+  /** Runs on the stored cards and again on the setter's, which may include images on their way in. */
+  updateItems: (items: readonly BoardItem[]) => BoardItem[];
+  setItems: SetBoardItems;
+  updatePartitions?: (key: TabListKey, names: string[], items: readonly BoardItem[]) => string[];
+  /** Cards that are restored even when they are still on the board. */
+  restoreIds?: readonly BoardItemId[];
+  notifyError?: boolean;
+  history?: boolean;
+};
+
+/**
+ * Changes the cards together with the trash, the tombstones and the tab lists, or nothing at all.
+ * Answers the cards that went into the trash.
+ */
+export function commitBoardChange({
+  updateItems,
+  setItems,
+  updatePartitions,
+  restoreIds = [],
+  notifyError = true,
+  history = false,
+}: BoardChange): { ok: boolean; items: BoardItem[] } {
+  const journal = createJournal();
+  try {
+    const stored = readStoredItems();
+    const next = updateItems(stored);
+    const before = byId(stored);
+    const after = byId(next);
+    const restored = new Set(restoreIds.map(String));
+    const removed = stored.filter(({ id }) => !after.has(String(id)));
+    const returning = new Set(
+      [...after.keys()].filter((id) => !before.has(id) || restored.has(id)),
+    );
+    const deletions = new Map(Object.entries(readTombstones()[BOARD_KEY] ?? {}));
+
+    const deletedAt = deletionTime(removed);
+    if (removed.length) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
+    if (removed.length || returning.size) {
+      journal.write(DELETED_IDS_KEY, withTombstones(removed, returning, deletedAt));
+    }
+    if (updatePartitions) {
+      for (const key of TAB_LIST_KEYS) {
+        const list = JSON.parse(readText(key) ?? '[]');
+        const names = normalizeTabList(list);
+        const changed = updatePartitions(key, names, next);
+        if (JSON.stringify(changed) === JSON.stringify(names)) continue;
+        journal.write(key, stampPartitionList(list, changed, Date.now(), { history }));
+      }
+    }
+
+    const trashed = returning.size ? readTrashedCards() : new Map<string, BoardItem>();
+    const isSaved = setItems(
+      (items) => {
+        const current = byId(items);
+        return updateItems(items).map((card) => {
+          const id = String(card.id);
+          const known = current.get(id);
+          if (!returning.has(id) || (known && !restored.has(id))) return card;
+          const former = known ?? trashed.get(id);
+          const isNew = !former && !deletions.has(id);
+          return isNew ? card : restoreCard(card, former, deletions.get(id));
+        });
+      },
+      { notifyError, history },
+    );
+    if (isSaved) return { ok: true, items: removed };
+    journal.takeBack();
+  } catch (error) {
+    journal.takeBack();
+    if (notifyError) reportLocalFailure(error);
+  }
+  return { ok: false, items: [] };
+}
+
+function createJournal() {
+  const entries: { key: string; former: string | null }[] = [];
+  return {
+    write(key: string, value: unknown) {
+      const former = readText(key);
+      const text = JSON.stringify(value);
+      if (text === former) return;
+      writeText(key, text);
+      entries.push({ key, former });
+    },
+    takeBack() {
+      let isComplete = true;
+      for (const { key, former } of entries.reverse()) {
+        // The trash was written first, and keeps its copies when anything else stays changed.
+        if (key === TRASH_KEY && !isComplete) return;
+        try {
+          writeText(key, former);
+        } catch {
+          isComplete = false;
+        }
+      }
+    },
+  };
+}
+
+/** Later than every stamp on the cards, also when those come from a clock ahead of this one. */
+function deletionTime(removed: readonly BoardItem[]): string {
+  const revisions = removed.map(({ _boardSync }) => (Number(_boardSync?.revision) || 0) + 1);
+  return new Date(Math.max(Date.now(), ...revisions)).toISOString();
+}
+
+function withTrashed(removed: readonly BoardItem[], deletedAt: string): TrashEntry[] {
+  const trash = JSON.parse(readText(TRASH_KEY) ?? '[]');
+  if (!Array.isArray(trash)) throw new Error('Invalid trash data');
+  return [...removed.map((content) => ({ content, sourceKey: BOARD_KEY, deletedAt })), ...trash];
+}
+
+function withTombstones(
+  removed: readonly BoardItem[],
+  returning: ReadonlySet<string>,
+  deletedAt: string,
+): TombstoneMap {
+  const lists = JSON.parse(readText(DELETED_IDS_KEY) ?? '{}');
+  if (typeof lists !== 'object' || !lists || Array.isArray(lists)) {
+    throw new Error('Invalid deletion markers');
+  }
+  const deleted = [
+    ...Object.entries(lists[BOARD_KEY] ?? {}).filter(([id]) => !returning.has(id)),
+    ...removed.map(({ id }) => [id, deletedAt]),
+  ];
+  return { ...lists, [BOARD_KEY]: deleted.length ? Object.fromEntries(deleted) : undefined };
+}
+
+/** Other devices may still hold the tombstone, so the restore has to be later than that. */
+function restoreCard(
+  card: BoardItem,
+  former: BoardItem | undefined,
+  deletedAt?: string,
+): BoardItem {
+  const { createdAt = 0, updatedAt } = card;
+  const copy = card._boardSync ? card : initializeBoardItem({ ...card, updatedAt: createdAt });
+  const merged = { ...mergeBoardItem(former, copy), updatedAt };
+  const now = Math.max(Date.now(), (Date.parse(deletedAt ?? '') || 0) + 1);
+  return stampBoardItem(merged, merged, now, { restore: true });
+}
+
+function byId(items: readonly BoardItem[]): Map<string, BoardItem> {
+  return new Map(items.map((item) => [String(item.id), item]));
+}

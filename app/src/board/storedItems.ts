@@ -1,0 +1,23 @@
+import type { BoardItem } from '../records/boardItem';
+import { parseShared } from '../storage/parsedText';
+import { readText } from '../storage/storedText';
+import { writeStorageList } from '../storage/writeStorageList';
+import { BOARD_KEY } from '../utils/boardSync';
+
+/** Answers false when the change could not be stored and the user was told so. */
+export type SetBoardItems = (
+  update: (items: readonly BoardItem[]) => BoardItem[],
+  options?: { notifyError?: boolean; history?: boolean },
+) => boolean;
+
+/** Throws for a text that is no JSON. */
+export function readStoredItems(): readonly BoardItem[] {
+  const text = readText(BOARD_KEY);
+  return text === null ? [] : (parseShared(BOARD_KEY, text) as BoardItem[]);
+}
+
+/** The setter for those who change the board without showing it. Throws when nothing could be stored. */
+export const setStoredItems: SetBoardItems = (update) => {
+  writeStorageList(BOARD_KEY, update(readStoredItems()));
+  return true;
+};

@@ -1,0 +1,50 @@
+import { isItemArchived } from '../records/boardArchive';
+import type { BoardItem, BoardItemId } from '../records/boardItem';
+import { getItemPartition, withItemPartition } from '../records/partitions';
+import { commitBoardChange } from './commitBoardChange';
+import type { SetBoardItems } from './storedItems';
+
+type Deletion = {
+  setItems: SetBoardItems;
+  ids?: readonly BoardItemId[];
+  /** Spares a chosen card that has changed since. */
+  matches?: (item: BoardItem) => boolean;
+  /** Deletes this tab and chooses its cards instead. */
+  partition?: string;
+  /** Else the cards stay and only leave their tab. */
+  deleteContents?: boolean;
+  notifyError?: boolean;
+};
+
+export function trashBoardItems({
+  setItems,
+  ids = [],
+  matches = () => true,
+  partition,
+  deleteContents = true,
+  notifyError = true,
+}: Deletion): { ok: boolean; items: BoardItem[] } {
+  const chosen = new Set(ids.map(String));
+  const isChosen = (item: BoardItem) =>
+    partition ? getItemPartition(item) === partition : chosen.has(String(item.id)) && matches(item);
+  const now = new Date().toISOString();
+  let items: BoardItem[] = [];
+
+  const { ok } = commitBoardChange({
+    setItems,
+    notifyError,
+    updateItems(current) {
+      items = current.filter(isChosen);
+      if (deleteContents) return current.filter((item) => !isChosen(item));
+      return current.map((item) =>
+        isChosen(item) && !isItemArchived(item)
+          ? withItemPartition(item, null, { updatedAt: now })
+          : item,
+      );
+    },
+    updatePartitions: partition
+      ? (_key, names) => names.filter((name) => name !== partition)
+      : undefined,
+  });
+  return { ok, items: ok ? items : [] };
+}
