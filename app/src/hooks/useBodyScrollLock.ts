@@ -1,0 +1,62 @@
+import { useLayoutEffect } from 'react';
+
+let locks = 0;
+let unlock = () => {};
+
+/** The page behind an overlay stands still until the last overlay that asked for it is gone. */
+export function useBodyScrollLock(active = true) {
+  useLayoutEffect(() => {
+    if (!active) return;
+    if (locks === 0) unlock = lock();
+    locks += 1;
+    return () => {
+      locks -= 1;
+      if (locks === 0) unlock();
+    };
+  }, [active]);
+}
+
+function lock(): () => void {
+  const { body, documentElement: root } = document;
+  const { scrollX, scrollY } = window;
+  const scrollBar = window.innerWidth - root.clientWidth;
+  const keepsItsPlace = getComputedStyle(root).scrollbarGutter.startsWith('stable');
+  // There a finger scrolls the page whatever its overflow says.
+  const isFixed =
+    /iPhone|iPad|iPod/.test(navigator.userAgent) ||
+    (navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1);
+
+  const releaseBody = setStyles(body, {
+    overflow: 'hidden',
+    ...(scrollBar > 0 &&
+      !keepsItsPlace && {
+        'padding-right': `calc(${getComputedStyle(body).paddingRight} + ${scrollBar}px)`,
+      }),
+    ...(isFixed && {
+      position: 'fixed',
+      top: `${-scrollY}px`,
+      left: `${-scrollX}px`,
+      width: '100%',
+    }),
+  });
+  const releaseRoot = setStyles(root, { overflow: 'hidden', 'overscroll-behavior': 'none' });
+
+  return () => {
+    releaseBody();
+    releaseRoot();
+    const jump = setStyles(root, { 'scroll-behavior': 'auto' });
+    if (isFixed || window.scrollX !== scrollX || window.scrollY !== scrollY) {
+      window.scrollTo(scrollX, scrollY);
+    }
+    jump();
+  };
+}
+
+/** Answers the way back to the former styles. */
+function setStyles({ style }: HTMLElement, styles: Record<string, string>): () => void {
+  const former = Object.keys(styles).map((name) => [name, style.getPropertyValue(name)] as const);
+  for (const [name, value] of Object.entries(styles)) style.setProperty(name, value);
+  return () => {
+    for (const [name, value] of former) style.setProperty(name, value);
+  };
+}
