@@ -1,0 +1,25 @@
+import { motion, prefersReducedEffects } from './motion';
+
+type PreviewBackdropProps = {
+  active: boolean;
+  className?: string;
+  enterDuration?: number;
+  exitDuration?: number;
+};
+
+/** Dims the page behind what lies on it. It stays in its place and fades; the pointer goes through. */
+export function PreviewBackdrop({
+  active,
+  className = '',
+  enterDuration = motion('enter').duration,
+  exitDuration = motion('leave').duration,
+}: PreviewBackdropProps) {
+  const duration = prefersReducedEffects() ? 0 : active ? enterDuration : exitDuration;
+  return (
+    <div
+      aria-hidden="true"
+      style={{ transitionDuration: `${duration}ms` }}
+      className={`pointer-events-none fixed inset-0 bg-slate-900/15 transition-opacity dark:bg-slate-950/60 ${active ? 'ease-enter starting:opacity-0' : 'opacity-0 ease-leave'} ${className}`}
+    />
+  );
+}

@@ -1,0 +1,117 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { motion, prefersReducedEffects } from './motion';
+
+type Start = { box: DOMRect; copy?: HTMLElement };
+
+/**
+ * Lets an element grow into its large view and shrink back. The answered function is called right
+ * before the change; on the way back it gets the parent of the large view, over which a copy fades.
+ */
+export function useExpandCollapseAnimation(
+  expanded: boolean,
+  targetRef: RefObject<HTMLElement | null>,
+) {
+  const start = useRef<Start>(null);
+  const stop = useRef(() => {});
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the change itself is animated.
+  useLayoutEffect(() => {
+    const from = start.current;
+    start.current = null;
+    const target = targetRef.current;
+    const to = target?.getBoundingClientRect();
+    if (!from || !target || !to?.width || !to.height) stop.current();
+    else if (from.copy) collapse(from.copy, from.box, target, to);
+    else stop.current = expand(from.box, target, to);
+  }, [expanded]);
+
+  useEffect(() => () => stop.current(), []);
+
+  return (element: HTMLElement | null, surfaceParent?: HTMLElement | null) => {
+    const box = element?.getBoundingClientRect();
+    stop.current();
+    start.current = null;
+    if (!element || !box?.width || !box.height || prefersReducedEffects()) return;
+    const copy = surfaceParent ? layCopyOver(element, box, surfaceParent) : undefined;
+    start.current = { box, copy };
+    stop.current = () => copy?.remove();
+  };
+}
+
+function expand(from: DOMRect, target: HTMLElement, to: DOMRect): () => void {
+  const x = from.x + from.width / 2 - (to.x + to.width / 2);
+  const y = from.y + from.height / 2 - (to.y + to.height / 2);
+  const shortened = Math.min(1, 24 / Math.hypot(x, y));
+  const scale = Math.min(1.06, Math.max(0.94, from.width / to.width));
+  const animation = target.animate(
+    [
+      {
+        transform: `translate(${x * shortened}px, ${y * shortened}px) scale(${scale})`,
+        opacity: 0.9,
+      },
+      { transform: 'none', opacity: 1 },
+    ],
+    motion('expand'),
+  );
+  return () => animation.cancel();
+}
+
+function collapse(copy: HTMLElement, from: DOMRect, target: HTMLElement, to: DOMRect) {
+  const unscaled = copy.offsetWidth / from.width;
+  const insets = [
+    to.top - from.top,
+    from.right - to.right,
+    from.bottom - to.bottom,
+    to.left - from.left,
+  ].map((inset) => `${Math.max(0, inset * unscaled)}px`);
+  const radius = (element: HTMLElement) => getComputedStyle(element).borderTopLeftRadius;
+  copy.animate(
+    [
+      { clipPath: `inset(0 round ${radius(copy)})`, opacity: 1 },
+      { clipPath: `inset(${insets.join(' ')} round ${radius(target)})`, opacity: 0 },
+    ],
+    { ...motion('collapse'), fill: 'forwards' },
+  ).onfinish = () => copy.remove();
+}
+
+/** A picture of the element: nobody can reach it, and it takes nothing from the original. */
+function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): HTMLElement {
+  const copy = element.cloneNode(true) as HTMLElement;
+  const parts = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
+  for (const part of parts) {
+    part.removeAttribute('id');
+    // A chosen radio button would take the choice from the one that it was copied from.
+    part.removeAttribute('name');
+    part.removeAttribute('data-board-editing');
+    // A second player would start.
+    if (part.matches('iframe, video, audio')) part.removeAttribute('src');
+  }
+  copy.inert = true;
+  copy.ariaHidden = 'true';
+
+  const overPage = parent === document.body;
+  const origin = parent.getBoundingClientRect();
+  const left = overPage ? 0 : parent.scrollLeft - parent.clientLeft - origin.left;
+  const top = overPage ? 0 : parent.scrollTop - parent.clientTop - origin.top;
+  Object.assign(copy.style, {
+    position: overPage ? 'fixed' : 'absolute',
+    inset: 'auto',
+    left: `${box.left + left}px`,
+    top: `${box.top + top}px`,
+    width: `${element.offsetWidth}px`,
+    height: `${element.offsetHeight}px`,
+    margin: '0',
+    transform: `scale(${box.width / element.offsetWidth}, ${box.height / element.offsetHeight})`,
+    transformOrigin: '0 0',
+    zIndex: `var(--layer-${overPage ? 'maximized' : 'lifted'})`,
+    pointerEvents: 'none',
+    caretColor: 'transparent',
+  });
+  parent.append(copy);
+
+  const originals = [element, ...element.querySelectorAll('*')];
+  for (const [index, { scrollTop, scrollLeft }] of originals.entries()) {
+    if (scrollTop || scrollLeft) parts[index]?.scrollTo(scrollLeft, scrollTop);
+  }
+  return copy;
+}

@@ -1,0 +1,59 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { SegmentedControl } from './SegmentedControl';
+import { useModuleFullscreenToggle } from './useModuleFullscreenToggle';
+
+function Dashboard() {
+  const [maximized, maximize] = useState<string | null>(null);
+  const card = useRef<HTMLDivElement>(null);
+  const full = useRef<HTMLDivElement>(null);
+  const toggle = useModuleFullscreenToggle(maximized, maximize, card, full);
+  const calendar = (label: string, next: string | null): ReactNode => (
+    <>
+      <button type="button" className="module-title-toggle" onClick={() => toggle(next)}>
+        {label}
+      </button>
+      <SegmentedControl
+        label={label}
+        value="month"
+        onChange={() => {}}
+        options={[
+          { value: 'month', label: 'Month' },
+          { value: 'week', label: 'Week' },
+        ]}
+      />
+    </>
+  );
+  return (
+    <>
+      <div ref={card} inert={maximized !== null} className="h-40 w-60">
+        {calendar('Maximize', 'calendar')}
+      </div>
+      <div ref={full} className="fixed inset-0 empty:hidden">
+        {maximized && calendar('Restore', null)}
+      </div>
+    </>
+  );
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+
+test('a module grows into the window and back, and the keyboard goes with its title', async () => {
+  const { container } = await render(<Dashboard />);
+  const [card, full] = container.children as unknown as [HTMLElement, HTMLElement];
+  await button('Maximize').click();
+  expect(full.getAnimations()).toHaveLength(1);
+  await expect.element(button('Restore')).toHaveFocus();
+  expect(document.documentElement).toHaveStyle({ overflow: 'hidden' });
+
+  // Before its way there has ended.
+  const copies = () => document.body.querySelectorAll(':scope > [aria-hidden]');
+  await button('Restore').click();
+  expect(copies()).toHaveLength(1);
+  await expect.element(button('Maximize')).toHaveFocus();
+  expect(card.querySelector<HTMLInputElement>('[value=month]')?.checked).toBe(true);
+  await expect.poll(copies).toHaveLength(0);
+  expect(document.documentElement).not.toHaveStyle({ overflow: 'hidden' });
+});

@@ -1,0 +1,73 @@
+import { StrictMode, useRef } from 'react';
+import { expect, test } from 'vitest';
+import { cdp, page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { usePresenceTransition } from './usePresenceTransition';
+
+function Page({ preview }: { preview: string | null }) {
+  const list = useRef<HTMLDivElement>(null);
+  const { renderedId, overlayRef } = usePresenceTransition(preview, () => list.current, {
+    enterDuration: 400,
+    exitDuration: 400,
+  });
+  return (
+    <div ref={list}>
+      <button type="button">Open</button>
+      {renderedId && (
+        <div ref={overlayRef} role="dialog" aria-label={renderedId}>
+          {/* biome-ignore lint/a11y/noAutofocus: a preview takes the focus. */}
+          <input autoFocus />
+        </div>
+      )}
+    </div>
+  );
+}
+
+const overlay = page.getByRole('dialog');
+const opacity = () => Number(getComputedStyle(overlay.element()).opacity);
+const animation = () => overlay.element().getAnimations().at(-1) as Animation;
+
+test('an overlay that is called back half-way turns round where it is', async () => {
+  const { rerender } = await render(<Page preview="card" />, { wrapper: StrictMode });
+  await animation().finished;
+  await rerender(<Page preview={null} />);
+  animation().pause();
+  animation().currentTime = 200;
+  const halfWay = opacity();
+  expect(halfWay).toBeGreaterThan(0.1);
+  expect(halfWay).toBeLessThan(0.9);
+
+  await rerender(<Page preview="card" />);
+  animation().pause();
+  animation().currentTime = 0;
+  expect(opacity()).toBeCloseTo(halfWay, 2);
+  expect(overlay.element().getAnimations()).toHaveLength(1);
+});
+
+test('it leaves before it is gone, and the focus returns into its container', async () => {
+  const { rerender } = await render(<Page preview={null} />);
+  await page.getByRole('button').click();
+  await rerender(<Page preview="card" />);
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  expect(document.body).toHaveStyle({ overflow: 'hidden' });
+
+  await rerender(<Page preview={null} />);
+  await expect.element(overlay).toBeInTheDocument();
+  await expect.element(overlay).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button')).toHaveFocus();
+  expect(document.body).not.toHaveStyle({ overflow: 'hidden' });
+});
+
+test('for whoever asks for no motion it is there and gone at once', async () => {
+  const media = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', {
+      features: [{ name: 'prefers-reduced-motion', value }],
+    });
+  await media('reduce');
+  const { rerender } = await render(<Page preview="card" />);
+  expect(animation().effect?.getTiming().duration).toBe(0);
+  expect(opacity()).toBe(1);
+  await rerender(<Page preview={null} />);
+  await expect.element(overlay).not.toBeInTheDocument();
+  await media('');
+});
