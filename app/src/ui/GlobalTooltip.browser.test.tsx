@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { GlobalTooltip } from './GlobalTooltip';
+
+beforeEach(async () => {
+  await page.viewport(1000, 600);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await render(
+    <>
+      <GlobalTooltip />
+      <p className="fixed top-[300px] left-2">away</p>
+      <button type="button" title="Archive" className="fixed top-1 right-1 size-8">
+        <svg aria-hidden="true" />
+      </button>
+      <span id="hint">Two pages</span>
+      <div title="A card" className="fixed bottom-0 p-8">
+        <button type="button" title="Copy it" aria-describedby="hint">
+          Copy
+        </button>
+      </div>
+    </>,
+  );
+});
+afterEach(() => page.viewport(414, 896));
+
+const tooltip = () => page.getByRole('tooltip');
+const passTime = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+test('a pointer that stays gets the title after a second, inside the window', async () => {
+  const archive = page.getByRole('button', { name: 'Archive' });
+  await archive.hover();
+  await passTime(999);
+  await expect.element(tooltip()).not.toBeInTheDocument();
+  await passTime(1);
+  await expect.element(tooltip()).toHaveTextContent('Archive');
+  // The button stands too high for a tooltip above it.
+  const box = tooltip().element().getBoundingClientRect();
+  expect([box.right, box.top]).toEqual([992, archive.element().getBoundingClientRect().bottom + 8]);
+
+  await page.getByText('away').hover();
+  await expect.element(tooltip()).not.toBeInTheDocument();
+  expect(archive.element()).toHaveAttribute('title', 'Archive');
+});
+
+test('the keyboard gets it at once, as a description beside the one that was there', async () => {
+  const copy = page.getByRole('button', { name: 'Copy' });
+  await userEvent.keyboard('{Tab}{Tab}');
+  await passTime(0);
+  await expect.element(tooltip()).toHaveTextContent('Copy it');
+  await expect.element(copy).toHaveAccessibleDescription('Two pages Copy it');
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(tooltip()).not.toBeInTheDocument();
+  expect(copy.element().getAttributeNames()).toContain('title');
+  await expect.element(copy).toHaveAttribute('aria-describedby', 'hint');
+});
+
+test('a press puts it away until the pointer comes back', async () => {
+  const copy = page.getByRole('button', { name: 'Copy' });
+  await copy.hover();
+  await passTime(1000);
+  await expect.element(tooltip()).toHaveTextContent('Copy it');
+  await copy.click();
+  await passTime(2000);
+  await expect.element(tooltip()).not.toBeInTheDocument();
+});
+
+test('a narrow screen has none, and what only its title names keeps the name', async () => {
+  const archive = page.getByRole('button', { name: 'Archive' });
+  await page.viewport(700, 600);
+  await archive.click();
+  await passTime(2000);
+  await expect.element(tooltip()).not.toBeInTheDocument();
+  await expect.element(archive).toHaveAttribute('title', '');
+
+  await page.viewport(1000, 600);
+  await page.getByText('away').click();
+  await expect.element(archive).toHaveAttribute('title', 'Archive');
+  await expect.element(archive).not.toHaveAttribute('aria-label');
+});
