@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { I18nextProvider } from 'react-i18next';
 import { i18n } from '../../services/i18n';
+import { GlobalTooltip } from '../GlobalTooltip';
 import { SegmentedControl } from '../SegmentedControl';
 import { CaptureCard } from './CaptureCard';
 import { ChooseCard } from './ChooseCard';
+import { OverCard } from './OverCard';
 import { PressCard } from './PressCard';
 import { ReadCard } from './ReadCard';
 import { SAMPLES } from './samples';
@@ -18,6 +20,7 @@ export function Catalogue() {
     <main className="grid min-h-dvh lg:grid-cols-2">
       <Half theme="light" firstLanguage="en" />
       <Half theme="dark" firstLanguage="zh-CN" />
+      <GlobalTooltip />
     </main>
   );
 }
@@ -46,6 +49,7 @@ function Half({ theme, firstLanguage }: { theme: string; firstLanguage: Language
         <div className="flex flex-col gap-4 sm:gap-6">
           <CaptureCard texts={texts} />
           <PressCard texts={texts} />
+          <OverCard texts={texts} />
           <ChooseCard texts={texts} />
           <WriteCard texts={texts} />
           <WaitCard texts={texts} />

@@ -1,0 +1,45 @@
+import { useLayoutEffect } from 'react';
+
+type Layer = { cameFrom: HTMLElement | null; stilled: HTMLElement[] };
+
+const layers: Layer[] = [];
+let returning: HTMLElement | null = null;
+
+/**
+ * From now on nothing can be reached but what opens later and what is marked with
+ * `data-over-dialogs`. At the end the focus goes back to where it was.
+ */
+export function useModal(active: boolean) {
+  useLayoutEffect(() => (active ? stillPage() : undefined), [active]);
+}
+
+function stillPage(): () => void {
+  const layer: Layer = {
+    // Where one dialog follows another, the focus still stands in the first.
+    cameFrom: returning ?? (document.activeElement as HTMLElement | null),
+    stilled: [
+      ...document.body.querySelectorAll<HTMLElement>(':scope > :not([inert], [data-over-dialogs])'),
+    ],
+  };
+  returning = null;
+  layers.push(layer);
+  for (const element of layer.stilled) element.inert = true;
+
+  return () => {
+    const at = layers.indexOf(layer);
+    layers.splice(at, 1);
+    const above = layers[at];
+    if (above) {
+      // It was opened from here, so it takes over what is still to be given back.
+      above.cameFrom = layer.cameFrom;
+      above.stilled.push(...layer.stilled);
+      return;
+    }
+    for (const element of layer.stilled) element.inert = false;
+    returning = layer.cameFrom;
+    queueMicrotask(() => {
+      returning?.focus({ preventScroll: true });
+      returning = null;
+    });
+  };
+}

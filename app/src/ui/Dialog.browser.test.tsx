@@ -1,0 +1,120 @@
+import axe from 'axe-core';
+import { StrictMode, useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { ConfirmDialog } from './ConfirmDialog';
+import { Dialog } from './Dialog';
+import { Toast } from './Toast';
+
+/** A row that opens when it is pressed, with a dialog that asks before it closes. */
+function Row({ onOpen }: { onOpen: () => void }) {
+  const [renaming, rename] = useState(false);
+  const [asking, ask] = useState(false);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens.
+    <div onClick={onOpen} onKeyDown={onOpen}>
+      <button type="button" onClick={() => rename(true)}>
+        Rename
+      </button>
+      <Dialog isOpen={renaming} onClose={() => ask(true)} aria-label="New name">
+        <input aria-label="Name" />
+        <button type="button">Save</button>
+      </Dialog>
+      <ConfirmDialog
+        isOpen={asking}
+        title="Throw the name away?"
+        message="It is not saved."
+        isDanger
+        onCancel={() => ask(false)}
+        onConfirm={() => {
+          ask(false);
+          rename(false);
+        }}
+      />
+    </div>
+  );
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const question = page.getByRole('alertdialog');
+
+test('the keyboard stays in the newest dialog and returns to where it came from', async () => {
+  const openRow = vi.fn();
+  await render(<Row onOpen={openRow} />, { wrapper: StrictMode });
+  await userEvent.tab();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dialog('New name')).toHaveFocus();
+  openRow.mockClear();
+
+  const reached = new Set<string | null>();
+  for (let press = 0; press < 5; press++) {
+    await userEvent.tab();
+    reached.add(document.activeElement?.ariaLabel ?? document.activeElement?.textContent ?? null);
+  }
+  expect(reached).not.toContain('Rename');
+  expect(reached).toContain('Name');
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Cancel')).toHaveFocus();
+  await expect.element(question).toHaveAccessibleDescription('It is not saved.');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(question).not.toBeInTheDocument();
+  await expect.element(dialog('New name')).toBeVisible();
+
+  await userEvent.keyboard('{Escape}');
+  await button('Confirm').click();
+  await expect.element(button('Rename')).toHaveFocus();
+  await expect.element(dialog('New name')).not.toBeInTheDocument();
+  expect(openRow).not.toHaveBeenCalled();
+});
+
+test('only a press that begins outside closes it, and no key of an input method', async () => {
+  const close = vi.fn();
+  await render(
+    <Dialog isOpen onClose={close} aria-label="New name">
+      <input aria-label="Name" />
+    </Dialog>,
+  );
+  const name = page.getByRole('textbox', { name: 'Name' }).element();
+  name.dispatchEvent(
+    new KeyboardEvent('keydown', { key: 'Escape', isComposing: true, bubbles: true }),
+  );
+  const backdrop = dialog('New name').element().parentElement as HTMLElement;
+  name.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  backdrop.click();
+  expect(close).not.toHaveBeenCalled();
+
+  await userEvent.click(backdrop, { position: { x: 5, y: 5 } });
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('what just happened can be undone while a dialog is open', async () => {
+  const undo = vi.fn();
+  await render(
+    <>
+      <Dialog isOpen onClose={() => {}} aria-label="Trash">
+        Three cards
+      </Dialog>
+      <Toast message="Deleted" onUndo={undo} onClose={() => {}} />
+    </>,
+  );
+  await button('Undo').click();
+  expect(undo).toHaveBeenCalledOnce();
+});
+
+test('an open dialog can be read and named', async () => {
+  await render(
+    <ConfirmDialog
+      isOpen
+      title="Delete"
+      message="For good?"
+      onCancel={() => {}}
+      onConfirm={() => {}}
+    />,
+  );
+  await expect.element(question).toHaveStyle({ opacity: '1' });
+  const { violations } = await axe.run(question.element());
+  expect(violations).toEqual([]);
+});

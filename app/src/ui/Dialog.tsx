@@ -1,0 +1,60 @@
+import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useModal } from '../hooks/useModal';
+import { Overlay } from './Overlay';
+import { PreviewBackdrop } from './PreviewBackdrop';
+import { usePresenceTransition } from './usePresenceTransition';
+
+type DialogProps = ComponentProps<'div'> & { isOpen: boolean; onClose: () => void };
+
+/** The frame of every dialog. `aria-label` or `aria-labelledby` names it; `autoFocus` inside holds. */
+export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProps) {
+  useModal(isOpen);
+  const { renderedId, overlayRef } = usePresenceTransition(isOpen || null, () => null);
+  const pressedInside = useRef(false);
+
+  useLayoutEffect(() => {
+    const panel = overlayRef.current;
+    if (isOpen && renderedId && !panel?.contains(document.activeElement)) panel?.focus();
+  }, [isOpen, renderedId, overlayRef]);
+
+  const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
+    const taken = event.defaultPrevented || event.isComposing;
+    // A dialog above has made this one inert.
+    if (event.key !== 'Escape' || taken || overlayRef.current?.closest('[inert]')) return;
+    event.preventDefault();
+    onClose();
+  });
+  useEffect(() => {
+    if (!isOpen) return;
+    // React listens here too and before, so that a field inside may use the key first.
+    document.body.addEventListener('keydown', closeOnEscape);
+    return () => document.body.removeEventListener('keydown', closeOnEscape);
+  }, [isOpen]);
+
+  if (!renderedId) return null;
+  return (
+    <Overlay
+      inert={!isOpen}
+      className="fixed inset-0 z-(--layer-dialog) grid place-items-center p-4"
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        pressedInside.current = event.target !== event.currentTarget;
+      }}
+      onClick={(event) => {
+        event.stopPropagation();
+        // Marking a text may end outside the panel; that is no wish to close it.
+        if (event.target === event.currentTarget && !pressedInside.current) onClose();
+      }}
+    >
+      <PreviewBackdrop active={isOpen} className="backdrop-blur-xs" />
+      <div
+        ref={overlayRef}
+        role="dialog"
+        aria-modal="true"
+        tabIndex={-1}
+        className={`relative max-h-full w-full max-w-sm overflow-y-auto overscroll-contain rounded-card border border-line bg-raised p-6 text-ink shadow-popover outline-none ${className}`}
+        {...props}
+      />
+    </Overlay>
+  );
+}

@@ -1,0 +1,160 @@
+import {
+  Fragment,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { borrowAttribute } from './borrowAttribute';
+import { FLOATING_GAP, fitIntoWindow } from './fitIntoWindow';
+import { Overlay } from './Overlay';
+
+export type PopoverMenuItem = {
+  id: string;
+  label: ReactNode;
+  icon?: ReactNode;
+  onSelect: (event: MouseEvent) => void;
+  disabled?: boolean;
+  danger?: boolean;
+  separatorBefore?: boolean;
+};
+
+type PopoverMenuProps = {
+  open: boolean;
+  x?: number;
+  y?: number;
+  /** Where the focus returns to; without it, whatever had the focus at the opening. */
+  trigger?: HTMLElement | null;
+  label: string;
+  items: readonly PopoverMenuItem[];
+  onClose: (reason: 'escape' | 'tab' | 'outside' | 'select') => void;
+  menuRef?: Ref<HTMLDivElement>;
+  placement?: 'below' | 'above';
+  dismissOnOutside?: boolean;
+  role?: 'menu' | 'group';
+};
+
+export function PopoverMenu({ open, ...props }: PopoverMenuProps) {
+  return open && <OpenMenu {...props} />;
+}
+
+function OpenMenu({
+  x = 0,
+  y = 0,
+  trigger,
+  label,
+  items,
+  onClose,
+  menuRef,
+  placement = 'below',
+  dismissOnOutside = true,
+  role = 'menu',
+}: Omit<PopoverMenuProps, 'open'>) {
+  const id = useId();
+  const ref = useRef<HTMLDivElement>(null);
+  const opener = useRef(trigger);
+  useImperativeHandle(menuRef, () => ref.current as HTMLDivElement);
+
+  useLayoutEffect(() => {
+    const place = () => {
+      const menu = ref.current;
+      if (!menu) return;
+      const { offsetWidth: width, offsetHeight: height } = menu;
+      const top = placement === 'above' ? y - height - FLOATING_GAP : y;
+      menu.style.left = `${fitIntoWindow(x, width, window.innerWidth)}px`;
+      menu.style.top = `${fitIntoWindow(top, height, window.innerHeight)}px`;
+    };
+    place();
+    window.addEventListener('resize', place);
+    return () => window.removeEventListener('resize', place);
+  }, [x, y, placement]);
+
+  useLayoutEffect(() => {
+    opener.current ??= document.activeElement as HTMLElement;
+    const marks =
+      opener.current === document.body
+        ? []
+        : [
+            borrowAttribute(opener.current, 'aria-expanded', 'true'),
+            borrowAttribute(opener.current, 'aria-controls', id),
+          ];
+    (enabledButtons(ref.current)[0] ?? ref.current)?.focus({ preventScroll: true });
+    return () => {
+      for (const giveBack of marks) giveBack();
+    };
+  }, [id]);
+
+  const closeFromOutside = useEffectEvent(({ target }: PointerEvent) => {
+    const inside = ref.current?.contains(target as Node);
+    // A button that opens the menu also closes it, with the click that follows.
+    const byOpener = opener.current?.ariaHasPopup && opener.current.contains(target as Node);
+    if (dismissOnOutside && !inside && !byOpener) onClose('outside');
+  });
+  useEffect(() => {
+    document.addEventListener('pointerdown', closeFromOutside, true);
+    return () => document.removeEventListener('pointerdown', closeFromOutside, true);
+  }, []);
+
+  const close = (reason: 'escape' | 'tab' | 'select') => {
+    opener.current?.focus({ preventScroll: true });
+    onClose(reason);
+  };
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    event.stopPropagation();
+    // Tab goes on from the opener.
+    if (event.key === 'Tab') return close('tab');
+    const buttons = enabledButtons(ref.current);
+    const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
+    const next = { ArrowDown: at + 1, ArrowUp: Math.max(at, 0) - 1, Home: 0, End: -1 }[event.key];
+    if (next === undefined && event.key !== 'Escape') return;
+    event.preventDefault();
+    if (next === undefined) close('escape');
+    else buttons.at(next % buttons.length)?.focus();
+  };
+
+  return (
+    <Overlay
+      ref={ref}
+      id={id}
+      role={role}
+      aria-label={label}
+      tabIndex={-1}
+      onKeyDown={onKeyDown}
+      className="custom-scrollbar fixed z-(--layer-menu) max-h-[calc(100dvh-16px)] w-48 max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover outline-none transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0"
+    >
+      {items.map((item) => (
+        <Fragment key={item.id}>
+          {item.separatorBefore && <hr className="mx-2.5 my-1.5 border-line" />}
+          <button
+            type="button"
+            role={role === 'menu' ? 'menuitem' : undefined}
+            disabled={item.disabled}
+            onClick={(event) => {
+              close('select');
+              item.onSelect(event);
+            }}
+            className={`flex min-h-9 w-full items-center gap-2.5 rounded-[10px] px-2.5 py-1.5 text-start font-medium outline-none disabled:cursor-not-allowed disabled:opacity-40 coarse:min-h-11 [&_svg]:size-4 [&_svg]:shrink-0 ${
+              item.danger
+                ? 'text-danger-ink enabled:hover:bg-danger-soft enabled:focus:bg-danger-soft'
+                : 'enabled:hover:bg-sunken enabled:focus:bg-sunken [&_svg]:text-muted'
+            }`}
+          >
+            {item.icon}
+            {item.label}
+          </button>
+        </Fragment>
+      ))}
+    </Overlay>
+  );
+}
+
+function enabledButtons(menu: HTMLElement | null): HTMLButtonElement[] {
+  return [...(menu?.querySelectorAll<HTMLButtonElement>('button:enabled') ?? [])];
+}

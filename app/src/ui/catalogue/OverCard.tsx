@@ -1,0 +1,98 @@
+import { CopyIcon, EllipsisIcon, PencilIcon, SearchIcon, Trash2Icon } from 'lucide-react';
+import { type MouseEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../Button';
+import { Card } from '../Card';
+import { CardHeader } from '../CardHeader';
+import { ConfirmDialog } from '../ConfirmDialog';
+import { ModuleHeaderButton } from '../ModuleHeaderButton';
+import { PopoverMenu } from '../PopoverMenu';
+import { Toast } from '../Toast';
+import type { Samples } from './samples';
+
+const TOASTS = ['success', 'warning', 'error', 'info'] as const;
+
+/** What lies over the page. It wears the theme of the half from which it was opened. */
+export function OverCard({ texts }: { texts: Samples }) {
+  const { t, i18n } = useTranslation();
+  const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);
+  const [asking, ask] = useState(false);
+  const [toasts, setToasts] = useState<readonly string[]>([]);
+  const show = (toast: string) => setToasts([...new Set([...toasts, toast])]);
+  const close = (toast: string) => setToasts((shown) => shown.filter((other) => other !== toast));
+  const toggleMenu = ({ currentTarget }: MouseEvent) => {
+    const { right, bottom } = currentTarget.getBoundingClientRect();
+    setMenu(menu ? null : { x: right - 192, y: bottom + 4 });
+  };
+
+  return (
+    <Card
+      onClickCapture={({ currentTarget }) =>
+        document.documentElement.classList.toggle('dark', Boolean(currentTarget.closest('.dark')))
+      }
+    >
+      <CardHeader title={i18n.language === 'en' ? 'Over the page' : '浮在页面上'} quiet={false}>
+        <ModuleHeaderButton title={t('common.search')}>
+          <SearchIcon />
+        </ModuleHeaderButton>
+        <ModuleHeaderButton title={texts.more} aria-haspopup="menu" onClick={toggleMenu}>
+          <EllipsisIcon />
+        </ModuleHeaderButton>
+      </CardHeader>
+      <div className="flex flex-wrap gap-2">
+        <Button look="danger" onClick={() => ask(true)}>
+          {texts.remove}
+        </Button>
+        <Button look="plain" onClick={() => show('undo')}>
+          {t('common.undo')}
+        </Button>
+        <Button look="plain" onClick={() => setToasts(TOASTS)}>
+          {t('common.all')}
+        </Button>
+      </div>
+
+      <PopoverMenu
+        open={menu !== null}
+        {...menu}
+        label={texts.more}
+        onClose={() => setMenu(null)}
+        items={[
+          { id: 'rename', label: t('common.rename'), icon: <PencilIcon />, onSelect: () => {} },
+          { id: 'copy', label: t('common.copy'), icon: <CopyIcon />, onSelect: () => {} },
+          {
+            id: 'delete',
+            label: t('common.delete'),
+            icon: <Trash2Icon />,
+            danger: true,
+            separatorBefore: true,
+            onSelect: () => ask(true),
+          },
+        ]}
+      />
+      <ConfirmDialog
+        isOpen={asking}
+        isDanger
+        title={t('pasteBoard.actions.deleteItem')}
+        message={t('pasteBoard.item.deleteSelectedConfirm', { count: 3 })}
+        confirmText={t('common.delete')}
+        onConfirm={() => ask(false)}
+        onCancel={() => ask(false)}
+      />
+      {toasts.includes('undo') && (
+        <Toast
+          message={t('pasteBoard.actions.deletedCount', { count: 3 })}
+          onUndo={() => {}}
+          onClose={() => close('undo')}
+        />
+      )}
+      {TOASTS.filter((type) => toasts.includes(type)).map((type, index) => (
+        <Toast
+          key={type}
+          type={type}
+          message={texts.tasks[index] ?? texts.long}
+          onClose={() => close(type)}
+        />
+      ))}
+    </Card>
+  );
+}
