@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { openSecondWindow } from '../../../tests/secondWindow';
-import { detectLanguage } from './autoDetectLanguage';
+import { autoDetectLanguage, detectLanguage } from './autoDetectLanguage';
 import { i18n, setLanguage } from './i18n';
 
 test('a chosen language is on every screen at once, also when another window chose it', async () => {
@@ -37,4 +37,11 @@ test.each([
   await detectLanguage(countryUrl);
   expect(i18n.language).toBe(language);
   expect(localStorage.getItem('nefo-language')).toBe(storedThen);
+});
+
+test('the country is asked for once a page', async () => {
+  const ask = vi.spyOn(window, 'fetch');
+  await Promise.all([autoDetectLanguage(), autoDetectLanguage()]);
+  expect(i18n.language).toBe('zh-CN');
+  expect(ask).toHaveBeenCalledOnce();
 });

@@ -5,7 +5,7 @@ import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, readText, writeText } from '../storage/storedText';
 import { LANGUAGE_KEY, normalizeLanguageChoice, normalizeLanguageTag } from '../utils/language';
 
-// The compiler knows every key. One with a part from outside takes a default text: t(`….${id}`, id).
+// An unknown key does not compile. One that ends in any text takes a default: t(`….${id}`, id).
 declare module 'i18next' {
   interface CustomTypeOptions {
     resources: { translation: typeof EN_MESSAGES };
