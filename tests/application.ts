@@ -1,7 +1,8 @@
-import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright';
+import { type BrowserContext, chromium, type Page } from 'playwright';
 import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest';
 import { BROWSER } from './browser';
-import { LANGUAGE, NOW, TIME_ZONE } from './moment';
+import { NOW } from './moment';
+import { openProfile, type Start } from './profile';
 
 let browser: Awaited<ReturnType<typeof chromium.launch>>;
 beforeAll(async () => {
@@ -9,28 +10,13 @@ beforeAll(async () => {
 });
 afterAll(() => browser.close());
 
-type Start = BrowserContextOptions & {
-  /** What page storage holds before the first page opens: values by storage key. */
-  records?: Record<string, unknown>;
-};
-
 /**
- * One profile of the built application. Its windows share their storage as a user's windows do,
- * and the test fails when one of them throws or asks for an address outside this machine.
+ * Opens the built application as one user has it. Its windows share their storage, and the test
+ * fails when one of them throws or asks for an address outside this machine.
  */
-export async function openApplication({ records = {}, ...options }: Start = {}) {
+export async function openApplication(start: Start = {}) {
   const origin = inject('origin');
-  const localStorage = Object.entries(records).map(([name, value]) => ({
-    name,
-    value: JSON.stringify(value),
-  }));
-  const profile = await browser.newContext({
-    baseURL: origin,
-    timezoneId: TIME_ZONE,
-    locale: LANGUAGE,
-    storageState: { cookies: [], origins: [{ origin, localStorage }] },
-    ...options,
-  });
+  const profile = await openProfile(browser, origin, start);
   await profile.clock.setFixedTime(NOW);
   const faults = collectFaults(profile, origin);
   onTestFinished(async () => {

@@ -1,5 +1,20 @@
+import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../ui/styles.css';
+import { App } from '../App';
+import '../services/i18n';
+import { hideLaunchScreen } from './launchScreen';
+
+const LONGEST_LAUNCH_MS = 500;
 
 const root = document.getElementById('root');
-if (root) createRoot(root).render(<h1>Tavrin</h1>);
+if (root) {
+  setTimeout(hideLaunchScreen, LONGEST_LAUNCH_MS);
+  createRoot(root).render(
+    <StrictMode>
+      <App />
+    </StrictMode>,
+  );
+  // The second frame is the first that shows the painted page.
+  requestAnimationFrame(() => requestAnimationFrame(hideLaunchScreen));
+}

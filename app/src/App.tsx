@@ -1,0 +1,25 @@
+import { Suspense } from 'react';
+import { useAsyncStickyState } from './hooks/useAsyncStickyState';
+import type { Task } from './records/task';
+import { lazyWithRetry } from './services/lazyWithRetry';
+import { ComponentSkeleton } from './ui/ComponentSkeleton';
+
+const BrainDump = lazyWithRetry(() => import('./tasks/braindump/BrainDump'), 'brain-dump');
+
+/** The dashboard: the product's name over a grid of modules. */
+export function App() {
+  const [tasks, setTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-tasks');
+  const [archivedTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-archived-tasks');
+  const [cancelledTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-cancelled-tasks');
+
+  return (
+    <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">
+      <h1 className="font-extrabold text-brand">Tavrin</h1>
+      <div className="mt-8 h-[552px]">
+        <Suspense fallback={<ComponentSkeleton />}>
+          <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks }} />
+        </Suspense>
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,12 @@
+// Runs inline at the head of every page, so that no page is ever painted in the wrong theme.
+(() => {
+  let mode;
+  try {
+    mode = JSON.parse(localStorage.getItem('nefo-darkmode-v3') ?? '');
+  } catch {
+    mode = 'light';
+  }
+  const systemIsDark = matchMedia('(prefers-color-scheme: dark)').matches;
+  const isDark = mode === 'dark' || (mode === 'auto' && systemIsDark);
+  document.documentElement.classList.toggle('dark', isDark);
+})();

@@ -1,0 +1,93 @@
+import type { Task } from '../app/src/records/task';
+
+const DAY = 86_400_000;
+const THINGS = [
+  '给房东打电话修暖气',
+  'Finish the report outline',
+  '预约牙医（图书馆旁边那家）',
+  'Book the train to the north',
+  '想法：用语音短讯代替长邮件',
+  'Water the plants',
+  '整理桌面，只留今天要用的东西',
+  'Ask Mina about the second draft',
+];
+const LOOKS = [
+  'bg-blue-50 text-blue-800',
+  'bg-green-100 text-green-800',
+  'bg-yellow-100 text-yellow-800',
+  'bg-purple-100 text-purple-800',
+  'bg-rose-100 text-rose-800',
+];
+
+/** What page storage holds after years of heavy use. The same seed gives the same records. */
+export function heavyUser(now: number, seed = 7): Record<string, unknown> {
+  const random = seededRandom(seed);
+  const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)] as T;
+  const time = (daysAgo: number) => new Date(now - daysAgo * DAY).toISOString();
+  let lastId = now - 3000 * DAY;
+
+  const tasks = (count: number, extra: (age: number) => Partial<Task>): Task[] =>
+    Array.from({ length: count }, (_, order) => {
+      const age = random() * 1000;
+      return {
+        ...task(age, order),
+        partition: pick(['all', 'brain-dump-primary', 'brain-dump-secondary']),
+        colorClass: pick(LOOKS),
+        sizeClass: 'text-base',
+        rotation: random() * 6 - 3,
+        subtasks: Array.from({ length: pick([0, 0, 0, 0, 0, 1, 2]) }, (_, index) =>
+          task(age, index),
+        ),
+        ...extra(age),
+      };
+    });
+
+  const task = (age: number, order: number): Task => ({
+    id: ++lastId,
+    text: `${pick(THINGS)} ${order + 1}`,
+    done: false,
+    completedAt: null,
+    createdAt: time(age),
+    updatedAt: time(age / 2),
+    order,
+    orderUpdatedAt: time(age / 2),
+    dueDate: pick([null, null, time(random() * 120 - 60), time(random() * 120 - 60).slice(0, 10)]),
+  });
+
+  const card = (_: unknown, order: number) => {
+    const createdAt = time(random() * 1000);
+    return {
+      id: ++lastId,
+      type: 'text',
+      content: pick(THINGS).repeat(pick([1, 2, 8])),
+      thoughts: pick([[], [{ id: ++lastId, content: pick(THINGS), createdAt }]]),
+      pinned: order < 3,
+      partition: pick(['All', 'Reading', 'Home', 'Project']),
+      createdAt,
+      updatedAt: createdAt,
+    };
+  };
+
+  return {
+    'nefo-tasks': tasks(2000, () => ({})),
+    'nefo-archived-tasks': tasks(5000, (age) => ({
+      done: true,
+      completedAt: time(age / 2),
+      archivedAt: time(age / 2),
+      liked: random() < 0.1,
+    })),
+    'nefo-cancelled-tasks': tasks(300, (age) => ({ cancelledAt: time(age / 2) })),
+    'nefo-pasteboard': Array.from({ length: 1000 }, card),
+  };
+}
+
+/** A small generator of even numbers from 0 to 1 (mulberry32). */
+function seededRandom(seed: number) {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
+  };
+}

@@ -1,0 +1,44 @@
+import { mkdir } from 'node:fs/promises';
+import { chromium } from 'playwright';
+import { createServer } from 'vite';
+import { heavyUser } from '../bench/heavyUser';
+import { BROWSER } from '../tests/browser';
+import { NOW } from '../tests/moment';
+import { openProfile } from '../tests/profile';
+
+const FOLDER = '.cache/look';
+const WIDTHS = [1280, 390];
+
+/** Takes pictures of a page: light and dark, English and Chinese, wide and narrow. */
+export default async function look([path = '/', ...words]: string[]) {
+  const records = words.includes('full') ? heavyUser(NOW.getTime()) : {};
+  const server = await createServer({ logLevel: 'warn', server: { port: 5300 } });
+  await server.listen();
+  const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
+  const browser = await chromium.launch(BROWSER);
+  await mkdir(FOLDER, { recursive: true });
+
+  for (const theme of ['light', 'dark'] as const) {
+    for (const language of ['en', 'zh-CN']) {
+      const profile = await openProfile(browser, origin, {
+        records: { ...records, 'nefo-darkmode-v3': theme },
+        locale: language,
+        colorScheme: theme,
+      });
+      await profile.clock.setFixedTime(NOW);
+      const page = await profile.newPage();
+      for (const width of WIDTHS) {
+        await page.setViewportSize({ width, height: 900 });
+        await page.goto(path, { waitUntil: 'networkidle' });
+        await page.locator('#app-launch-screen').waitFor({ state: 'detached' });
+        const name = path.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'start';
+        const file = `${FOLDER}/${[name, ...words, theme, language, width].join('-')}.png`;
+        await page.screenshot({ path: file });
+        console.log(file);
+      }
+      await profile.close();
+    }
+  }
+  await browser.close();
+  await server.close();
+}
