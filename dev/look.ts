@@ -30,7 +30,9 @@ export default async function look([path = '/', ...words]: string[]) {
       for (const width of WIDTHS) {
         await page.setViewportSize({ width, height: 900 });
         await page.goto(path, { waitUntil: 'networkidle' });
-        await page.locator('#app-launch-screen').waitFor({ state: 'detached' });
+        await page.waitForFunction(
+          () => !document.querySelector('#app-launch-screen, [data-loading]'),
+        );
         const name = path.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'start';
         const file = `${FOLDER}/${[name, ...words, theme, language, width].join('-')}.png`;
         await page.screenshot({ path: file });
