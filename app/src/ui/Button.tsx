@@ -14,8 +14,8 @@ export function Button({ look = 'solid', className = '', ...props }: ButtonProps
 }
 
 const LOOKS = {
-  solid: 'bg-solid text-on-solid enabled:hover:bg-solid/90',
+  solid: 'border border-transparent bg-solid text-on-solid enabled:hover:bg-solid/90',
   plain:
     'border border-line bg-raised text-ink shadow-card enabled:hover:border-line-strong enabled:hover:bg-sunken',
-  danger: 'bg-danger-solid text-white enabled:hover:bg-danger-solid/90',
+  danger: 'border border-transparent bg-danger-solid text-white enabled:hover:bg-danger-solid/90',
 };

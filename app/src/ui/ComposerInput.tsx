@@ -6,6 +6,7 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type Ref,
+  type SyntheticEvent,
   type TextareaHTMLAttributes,
   useLayoutEffect,
   useRef,
@@ -16,19 +17,21 @@ import { textHeight } from './textHeight';
 export const composerFormClass = 'composer';
 export const composerSendButtonClass = 'composer-send touch-target press';
 
-type Field = HTMLInputElement | HTMLTextAreaElement;
+type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
 type ComposerInputProps = {
   value: string;
-  onChange: ChangeEventHandler<Field>;
+  onChange: ChangeEventHandler<FieldElement>;
   onSubmit: (event: FormEvent<HTMLFormElement>) => void;
   placeholder?: string;
   multiline?: boolean;
   rows?: number;
   /** Takes the place of the plain field, for example an editor that shows references as chips. */
   editor?: ElementType;
-  inputProps?: TextareaHTMLAttributes<Field> & { [name: `data-${string}`]: string | undefined };
-  inputRef?: Ref<Field>;
+  inputProps?: TextareaHTMLAttributes<FieldElement> & {
+    [name: `data-${string}`]: string | undefined;
+  };
+  inputRef?: Ref<FieldElement>;
   icon?: ReactNode;
   beforeButton?: ReactNode;
   button?: ReactNode;
@@ -76,10 +79,8 @@ export function ComposerInput({
     if (area) area.style.height = `${textHeight(area)}px`;
   }, [value]);
 
-  const isComposing = (event: FormEvent | KeyboardEvent) =>
-    composition.current.running ||
-    event.timeStamp - composition.current.endedAt < IME_SETTLE_MS ||
-    ('keyCode' in event && (event.nativeEvent.isComposing || event.keyCode === 229));
+  const isComposing = ({ timeStamp }: SyntheticEvent) =>
+    composition.current.running || timeStamp - composition.current.endedAt < IME_SETTLE_MS;
 
   const content = (
     <>
@@ -92,7 +93,7 @@ export function ComposerInput({
         placeholder={placeholder}
         rows={multiline ? rows : undefined}
         className={`composer-field ${inputClassName}`}
-        onKeyDown={(event: KeyboardEvent<Field>) => {
+        onKeyDown={(event: KeyboardEvent<FieldElement>) => {
           inputProps.onKeyDown?.(event);
           if (multiline || event.key !== 'Enter' || event.defaultPrevented) return;
           // The browser would send nothing while the button is disabled, and an editor never does.
@@ -128,7 +129,8 @@ export function ComposerInput({
         composition.current = { running: false, endedAt: event.timeStamp };
       }}
       onKeyDownCapture={(event) => {
-        if (event.key !== 'Enter' || !isComposing(event)) return;
+        const flagged = event.nativeEvent.isComposing || event.keyCode === 229;
+        if (event.key !== 'Enter' || !(flagged || isComposing(event))) return;
         event.preventDefault();
         event.stopPropagation();
       }}

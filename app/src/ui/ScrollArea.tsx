@@ -2,7 +2,7 @@ import type { ComponentProps, ElementType } from 'react';
 
 type ScrollAreaProps = ComponentProps<'div'> & {
   as?: ElementType;
-  /** In a `managed` area the module's own gestures decide when it scrolls. */
+  /** A module that scrolls in its own way marks its area as `managed`. */
   axis?: 'vertical' | 'managed';
 };
 

@@ -20,12 +20,12 @@ export function SegmentedControl<Value extends string>({
   return (
     <fieldset
       aria-label={label}
-      className={`inline-flex max-w-full rounded-full bg-sunken p-0.5 ${className}`}
+      className={`inline-flex min-w-0 max-w-full rounded-full bg-sunken p-0.5 ${className}`}
     >
       {options.map((option) => (
         <label
           key={option.value}
-          className="press relative flex min-h-7 min-w-0 cursor-pointer items-center rounded-full border border-transparent px-3 font-medium text-muted text-note outline-accent outline-offset-2 hover:text-ink has-checked:border-line has-checked:bg-raised has-checked:text-ink has-focus-visible:outline-2 coarse:min-h-11 coarse:px-4 forced-colors:has-checked:bg-[SelectedItem] forced-colors:has-checked:text-[SelectedItemText]"
+          className="press relative flex min-h-7 min-w-0 cursor-pointer items-center rounded-full border border-transparent px-3 font-medium text-muted text-note outline-accent outline-offset-2 hover:text-ink has-checked:border-line has-checked:bg-raised has-checked:text-ink has-focus-visible:outline-2 coarse:min-h-11 coarse:px-4 forced-colors:has-checked:forced-color-adjust-none forced-colors:has-checked:bg-[SelectedItem] forced-colors:has-checked:text-[SelectedItemText]"
         >
           <input
             type="radio"

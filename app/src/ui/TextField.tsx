@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
 
-type TextFieldProps = ComponentProps<'input'> & {
+type TextFieldProps = Omit<ComponentProps<'input'>, 'id'> & {
   label: ReactNode;
   hint?: ReactNode;
   /** Says what to do next; it takes the hint's place. */

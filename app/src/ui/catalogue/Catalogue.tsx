@@ -14,6 +14,11 @@ import { WriteCard } from './WriteCard';
 
 type Language = keyof typeof SAMPLES;
 
+const TRANSLATIONS = {
+  en: i18n.cloneInstance({ lng: 'en' }),
+  'zh-CN': i18n.cloneInstance({ lng: 'zh-CN' }),
+};
+
 /** Every control in both themes and both languages beside each other. */
 export function Catalogue() {
   return (
@@ -29,7 +34,7 @@ function Half({ theme, firstLanguage }: { theme: string; firstLanguage: Language
   const [language, setLanguage] = useState(firstLanguage);
   const texts = SAMPLES[language];
   return (
-    <I18nextProvider i18n={i18n.cloneInstance({ lng: language })}>
+    <I18nextProvider i18n={TRANSLATIONS[language]}>
       <div lang={language} className={`${theme} bg-page px-4 py-10 text-ink sm:px-10`}>
         <header className="mb-8 flex items-end justify-between gap-4">
           <div>
