@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import {
   archiveItemsByIds,
   archiveItemsInPartitions,
+  isItemInArchive,
   pruneArchivedTabs,
   toggleItemArchive,
 } from './boardArchive';
 import type { BoardItem } from './boardItem';
-import { isItemInPartition } from './partitions';
 
 const NOW = '2026-09-18T08:24:00.000Z';
 const EARLIER = '2026-01-02T03:04:05.000Z';
@@ -15,16 +15,6 @@ const card = (fields: Partial<BoardItem>): BoardItem => ({
   type: 'text',
   content: 'Tea',
   ...fields,
-});
-
-test.each<[string, Partial<BoardItem>, string]>([
-  ['its own tab', { partition: 'Work', tab: 'Home' }, 'Work'],
-  ['the older field', { tab: 'Work' }, 'Work'],
-  ['no tab once it has left the older one', { partition: '', tab: 'Work' }, ''],
-])('a card is in %s', (_rule, fields, tab) => {
-  const item = card(fields);
-  expect(['Work', 'Home', ''].filter((name) => isItemInPartition(item, name))).toEqual([tab]);
-  expect(isItemInPartition(item, null)).toBe(true);
 });
 
 test.each<[string, Partial<BoardItem>, Partial<BoardItem>]>([
@@ -43,6 +33,7 @@ test.each<[string, Partial<BoardItem>, Partial<BoardItem>]>([
 ])('a card %s', (_rule, before, after) => {
   const toggled = toggleItemArchive(card(before), ['Work'], ['Old'], NOW);
   expect(toggled).toStrictEqual(card({ ...after, updatedAt: NOW }));
+  expect(isItemInArchive(toggled, ['Old'])).toBe(Boolean(after.archivedAt));
 });
 
 test('archives the chosen cards, and keeps the time of those already archived', () => {

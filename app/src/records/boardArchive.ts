@@ -14,11 +14,7 @@ export function isItemInArchive(
 }
 
 /** A card whose tab is gone comes back without one. */
-export function unarchiveItem(
-  item: BoardItem,
-  userTabs: readonly string[],
-  now = new Date().toISOString(),
-): BoardItem {
+function unarchiveItem(item: BoardItem, userTabs: readonly string[], now: string): BoardItem {
   const tab = userTabs.find((name) => name === getItemPartition(item));
   return withItemPartition(item, tab, { archivedAt: null, updatedAt: now });
 }

@@ -8,9 +8,6 @@ export const BRAIN_DUMP_PARTITIONS = {
   secondary: 'brain-dump-secondary',
 } satisfies Record<string, TaskPartition>;
 
-/** Stands in place of a tab's name while the board shows its archive. */
-export const ARCHIVED_PARTITION_ID = '__tavrin_archived_items__';
-
 /** The card's tab. An own `partition` counts even when it is empty, so that a card can leave its old tab. */
 export function getItemPartition(item: BoardItem | null | undefined): string | undefined {
   if (!item) return undefined;

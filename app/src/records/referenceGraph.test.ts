@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
 import type { BoardItem } from './boardItem';
 import {
-  countBoardItemReferences,
+  countRecordsLinkingTo,
   findTaskByAnyId,
   getBoardItemBacklinks,
   getBoardItemsLinkingTask,
   getItemBoardLinks,
+  getItemTaskLinks,
   getReferencedBoardItemIds,
   getTaskBacklinks,
 } from './referenceGraph';
@@ -68,6 +69,7 @@ test('a card links by its text and its thoughts, a picture only by its thoughts'
     card('9', '[Tea](tavrin://board/7)'),
   ];
   expect(cards.map(getItemBoardLinks)).toEqual([['7'], ['7'], ['7'], ['7']]);
+  expect(cards.map(getItemTaskLinks)).toEqual([[], [], ['30', '2'], []]);
   expect(ids(getBoardItemBacklinks(cards, 7))).toEqual([8, 9]);
   expect(ids(getBoardItemsLinkingTask(cards, shop))).toEqual([9]);
   expect(ids(getBoardItemsLinkingTask(cards, ada))).toEqual([9]);
@@ -79,6 +81,6 @@ test('counts the tasks, sub-tasks and other cards that point at a card', () => {
     card(8, 'Cups', { thoughts: [{ id: 'a', content: '`[Tea](tavrin://board/7)`' }] }),
     card(9, 'Cake', { note: '[Tea](/board/7)' }),
   ];
-  expect(countBoardItemReferences(['7'], tasks, cards)).toBe(4);
-  expect(countBoardItemReferences([7, 8, 9], tasks, cards)).toBe(2);
+  expect(countRecordsLinkingTo(['7'], tasks, cards)).toBe(4);
+  expect(countRecordsLinkingTo([7, 8, 9], tasks, cards)).toBe(2);
 });

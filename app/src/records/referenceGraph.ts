@@ -8,17 +8,17 @@ import type { Task, TaskId } from './task';
 type TaskWithNotes = Task & { notes?: unknown };
 
 /** The addresses that a card shows as links, in its text and its thoughts. */
-export function extractItemLinks(item: BoardItem): string[] {
+function extractItemLinks(item: BoardItem): string[] {
   const thoughts = getItemThoughts(item).map(({ content }) => content);
   return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
 }
 
-export const getItemBoardLinks = (item: BoardItem): string[] => [...readItem(item).board];
+export const getItemBoardLinks = (item: BoardItem): string[] => unique(readItem(item).board);
 
-export const getItemTaskLinks = (item: BoardItem): string[] => [...readItem(item).task];
+export const getItemTaskLinks = (item: BoardItem): string[] => unique(readItem(item).task);
 
 /** The cards that a task or one of its sub-tasks points at. */
-export const getReferencedBoardItemIds = (task: Task): string[] => [...readTask(task).board];
+export const getReferencedBoardItemIds = (task: Task): string[] => unique(readTask(task).board);
 
 /** The other cards that point at a card. */
 export function getBoardItemBacklinks(items: readonly BoardItem[], id: BoardItemId): BoardItem[] {
@@ -39,7 +39,7 @@ export function findTaskByAnyId(tasks: readonly Task[], id: TaskId): Task | unde
 /** The tasks that this one points at or that point at it. */
 export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
   const ids = treeIds(task);
-  const targets = [...readTask(task).task].flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
+  const targets = readTask(task).task.flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
   const sources = lookUp(tasksByTaskLink(tasks), ids);
   return inListOrder(tasks, [...targets, ...sources]).filter(
     (other) => !treeIds(other).some((id) => ids.includes(id)),
@@ -47,7 +47,7 @@ export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
 }
 
 /** How many tasks, sub-tasks and other cards would be left with a dead link to one of the cards. */
-export function countBoardItemReferences(
+export function countRecordsLinkingTo(
   ids: readonly BoardItemId[],
   tasks: readonly Task[],
   items: readonly BoardItem[],
@@ -66,24 +66,24 @@ export function countBoardItemReferences(
   return linkingTasks.length + linkingItems.length;
 }
 
-type Links = Record<ReferenceTarget['kind'], Set<string>>;
+type Links = Record<ReferenceTarget['kind'], string[]>;
 
 const readItem = perObject((item: BoardItem): Links => {
-  const links = { board: new Set<string>(), task: new Set<string>() };
+  const links: Links = { board: [], task: [] };
   for (const address of extractItemLinks(item)) {
     const target = parseReferenceUrl(address);
-    if (target) links[target.kind].add(target.sourceId);
+    if (target) links[target.kind].push(target.sourceId);
   }
   return links;
 });
 
 /** Includes the links of the sub-tasks. */
 const readTask = perObject((root: Task): Links => {
-  const links = { board: new Set<string>(), task: new Set<string>() };
+  const links: Links = { board: [], task: [] };
   for (const task of flattenTasks<TaskWithNotes>([root])) {
-    for (const id of task.boardItemIds ?? []) links.board.add(String(id));
-    for (const { kind, id } of findReferences(task.text)) links[kind].add(id);
-    for (const { kind, id } of findReferences(task.notes)) if (kind === 'task') links.task.add(id);
+    if (task.boardItemIds) links.board.push(...task.boardItemIds.map(String));
+    for (const { kind, id } of findReferences(task.text)) links[kind].push(id);
+    for (const { kind, id } of findReferences(task.notes)) if (kind === 'task') links.task.push(id);
   }
   return links;
 });
@@ -94,11 +94,14 @@ const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
 const tasksByAnyId = indexBy(treeIds);
 
 function treeIds(task: Task): string[] {
-  return flattenTasks([task]).flatMap(taskIdentityKeys);
+  // Few tasks ever had another id, and this runs for every one of them.
+  return flattenTasks([task]).flatMap((record) =>
+    record.previousTaskIds ? taskIdentityKeys(record) : String(record.id),
+  );
 }
 
 /** Built once for each list, so that a screen may ask for every record that it shows. */
-function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) {
+function indexBy<Item extends object>(keysOf: (item: Item) => readonly string[]) {
   return perObject((items: readonly Item[]) => {
     const index = new Map<string, Item[]>();
     for (const item of items) {
@@ -112,8 +115,12 @@ function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) 
   });
 }
 
-function lookUp<Item>(index: ReadonlyMap<string, Item[]>, keys: Iterable<string>): Item[] {
-  return [...keys].flatMap((key) => index.get(key) ?? []);
+function lookUp<Item>(index: ReadonlyMap<string, Item[]>, keys: readonly string[]): Item[] {
+  return keys.flatMap((key) => index.get(key) ?? []);
+}
+
+function unique(ids: readonly string[]): string[] {
+  return [...new Set(ids)];
 }
 
 function inListOrder<Item extends { id: TaskId }>(

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest';
-import { parseReferenceUrl, type ReferenceTarget } from './referenceLinks';
+import {
+  getBoardIdFromLocation,
+  getBoardItemAppUrl,
+  getTaskAppUrl,
+  parseBoardReferenceUrl,
+  parseReferenceUrl,
+  parseTaskReferenceUrl,
+  type ReferenceTarget,
+} from './referenceLinks';
+import { buildBoardPermalink, buildTaskPermalink } from './tavrin-permalinks';
 
 const board = (sourceId: string): ReferenceTarget => ({ kind: 'board', sourceId });
 const task = (sourceId: string): ReferenceTarget => ({ kind: 'task', sourceId });
@@ -28,4 +37,18 @@ test.each<[string, ReferenceTarget | null]>([
   ['  ', null],
 ])('%s leads to %o', (address, target) => {
   expect(parseReferenceUrl(address, { origin: 'http://localhost:3000' })).toEqual(target);
+});
+
+test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j comes through every link', (id) => {
+  const page = { origin: 'file://' };
+  const boardPage = buildBoardPermalink(id, page);
+  for (const address of [getBoardItemAppUrl(id), boardPage]) {
+    expect(parseBoardReferenceUrl(address)).toBe(String(id));
+    expect(parseTaskReferenceUrl(address)).toBeNull();
+  }
+  for (const address of [getTaskAppUrl(id), buildTaskPermalink(id, page)]) {
+    expect(address).toMatch(/^[^\s()]+$/);
+    expect(parseTaskReferenceUrl(address)).toBe(String(id));
+  }
+  expect(getBoardIdFromLocation(new URL(boardPage))).toBe(String(id));
 });

@@ -39,7 +39,8 @@ function isInCode(text: string, index: number): boolean {
 }
 
 /** All addresses that a text shows as links, in reading order. */
-export function extractLinks(text: string): string[] {
+export function extractLinks(text: unknown): string[] {
+  if (typeof text !== 'string') return [];
   return [...text.replace(CODE, '').matchAll(LINK_OR_ADDRESS)].map(
     ([address, target]) => target ?? address.replace(/[.,;!，。；！]+$/, ''),
   );
@@ -58,7 +59,7 @@ export function replaceBoardLinkInText(
 }
 
 /** Drops from the label whatever would break the link. */
-export function createMarkdownLink(label: string, address: string): string {
+function createMarkdownLink(label: string, address: string): string {
   return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/\\+$/, '')}](${address})`;
 }
 

@@ -7,7 +7,9 @@ export function taskMatchesSearch(task: Task, query = ''): boolean {
   return (
     !needle.trim() ||
     [task, ...(task.subtasks ?? [])].some(({ text }) =>
-      stripReferenceUrls(text).toLowerCase().includes(needle),
+      stripReferenceUrls(String(text ?? ''))
+        .toLowerCase()
+        .includes(needle),
     )
   );
 }

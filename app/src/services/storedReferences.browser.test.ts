@@ -1,0 +1,24 @@
+import { useContext } from 'react';
+import { expect, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import type { BoardItem } from '../records/boardItem';
+import { countBoardItemReferences, RenameReferenceContext } from './storedReferences';
+
+const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };
+const task = { id: 1, text: 'Drink [Tea](tavrin://board/7)' };
+
+test('a link is renamed where its task is stored, and every screen hears of it', async () => {
+  localStorage.setItem('nefo-tasks', '{ no JSON');
+  localStorage.setItem('nefo-archived-tasks', JSON.stringify([task]));
+  localStorage.setItem('nefo-pasteboard', JSON.stringify([rum, { ...rum, content: task.text }]));
+  expect(countBoardItemReferences([7])).toBe(2);
+
+  const hear = vi.fn();
+  window.addEventListener('local-storage', hear);
+  const { result: rename } = await renderHook(() => useContext(RenameReferenceContext));
+  expect(rename.current(task, 7, rum)).toBe(true);
+  expect(localStorage.getItem('nefo-archived-tasks')).toContain('Drink [Rum](tavrin://board/9)');
+  expect(rename.current(task, 7, rum)).toBe(false);
+  expect(hear).toHaveBeenCalledOnce();
+  expect(localStorage.getItem('nefo-tasks')).toBe('{ no JSON');
+});

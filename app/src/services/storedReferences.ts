@@ -1,0 +1,41 @@
+import { createContext } from 'react';
+import type { BoardItem, BoardItemId } from '../records/boardItem';
+import { countRecordsLinkingTo } from '../records/referenceGraph';
+import { rewriteBoardReference } from '../records/rewriteBoardReference';
+import type { Task, TaskListKey } from '../records/task';
+import { parseOr, readText } from '../storage/storedText';
+import { writeStorageList } from '../storage/writeStorageList';
+import { BOARD_KEY } from '../utils/boardSync';
+
+const TASK_LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
+
+/** How many stored tasks, sub-tasks and other cards would lose their target with these cards. */
+export function countBoardItemReferences(ids: readonly BoardItemId[]): number {
+  const tasks = TASK_LISTS.flatMap((key) => readList<Task>(key));
+  return countRecordsLinkingTo(ids, tasks, readList<BoardItem>(BOARD_KEY));
+}
+
+/**
+ * Leads a task's links to a card to another one, or leaves only their labels, and answers whether a
+ * stored task changed. A screen that holds the task lists itself brings its own way to write them.
+ */
+export const RenameReferenceContext = createContext(renameReferenceInTaskLists);
+
+function renameReferenceInTaskLists(
+  task: Task,
+  boardId: BoardItemId,
+  item: BoardItem | null,
+): boolean {
+  return TASK_LISTS.some((key) => {
+    const tasks = readList<Task>(key);
+    const rewritten = rewriteBoardReference(tasks, task, boardId, item);
+    if (rewritten === tasks) return false;
+    writeStorageList(key, rewritten);
+    return true;
+  });
+}
+
+function readList<Item>(key: string): readonly Item[] {
+  const list = parseOr<unknown>(readText(key), []);
+  return Array.isArray(list) ? list : [];
+}
