@@ -1,8 +1,8 @@
-import '../bridge/desktopBridge';
+import type { DesktopBridge } from '../bridge/desktopBridge';
 
 /** Resolves once the text is on the clipboard. */
 export async function copyText(text: string): Promise<void> {
-  const { clipboardWriteText } = window.desktopBridge ?? {};
+  const { clipboardWriteText }: Partial<DesktopBridge> = window.desktopBridge ?? {};
   if (clipboardWriteText) {
     const answer = await clipboardWriteText({ text });
     if (!answer.success) throw new Error(answer.error || FAILED);

@@ -1,4 +1,4 @@
-import '../bridge/desktopBridge';
+import type { DesktopBridge } from '../bridge/desktopBridge';
 import { sanitizeExternalUrl } from '../utils/urlUtils';
 
 /** Opens a link outside the application; an address that could run or read something opens nothing. */
@@ -10,7 +10,7 @@ export function openExternalLink(
   event.stopPropagation();
   const address = sanitizeExternalUrl(url);
   if (!address) return;
-  const { openExternal = openTab } = window.desktopBridge ?? {};
+  const { openExternal = openTab }: Partial<DesktopBridge> = window.desktopBridge ?? {};
   try {
     openExternal(address);
   } catch (error) {
