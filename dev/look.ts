@@ -21,7 +21,7 @@ export default async function look([path = '/', ...words]: string[]) {
   for (const theme of ['light', 'dark'] as const) {
     for (const language of ['en', 'zh-CN']) {
       const profile = await openProfile(browser, origin, {
-        records: { ...records, 'nefo-darkmode-v3': theme },
+        records: { ...records, 'nefo-darkmode-v3': theme, 'nefo-language': language },
         locale: language,
         colorScheme: theme,
       });

@@ -5,7 +5,7 @@ import type { Connect, Plugin } from 'vite';
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/analytics': (response) => sendJson(response, {}),
   '/outside/backend': (response) => sendJson(response, { message: 'The backend is down.' }, 503),
-  '/outside/country': (response) => sendJson(response, { country: 'CN' }),
+  '/outside/country': (response) => sendJson(response, { country: 'GB' }),
 };
 
 export function standIns(): Plugin {

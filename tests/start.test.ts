@@ -1,9 +1,31 @@
 import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
-test('starts', async () => {
-  const { openWindow } = await openApplication({ records: { 'nefo-muted': true } });
+test('a thought captured in one window is in every other and still there after a reload', async () => {
+  const { openWindow } = await openApplication();
+  const [here, there] = [await openWindow(), await openWindow()];
+
+  await here.getByRole('textbox').fill('Water the plants @tomorrow');
+  await here.keyboard.press('Enter');
+  await there.getByRole('checkbox', { name: 'Water the plants' }).click();
+
+  await here.getByRole('checkbox', { name: 'Water the plants', checked: true }).waitFor();
+  await here.reload();
+  await here.getByRole('checkbox', { name: 'Water the plants', checked: true }).waitFor();
+});
+
+test.each(['light', 'dark'])('the %s dashboard can be used by everyone', async (theme) => {
+  const records = {
+    'nefo-darkmode-v3': theme,
+    'nefo-tasks': [
+      { id: 1, text: 'Finish the report', colorClass: 'bg-yellow-100 text-yellow-800' },
+      { id: 2, text: '给植物浇水', done: true },
+    ],
+  };
+  const { openWindow } = await openApplication({ records });
   const page = await openWindow();
-  expect(await page.getByRole('heading').textContent()).toBe('Tavrin');
-  expect(await page.evaluate(() => localStorage.getItem('nefo-muted'))).toBe('true');
+  await page.getByRole('textbox').waitFor();
+  await page.locator('#app-launch-screen').waitFor({ state: 'detached' });
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 });

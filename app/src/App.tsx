@@ -1,6 +1,7 @@
-import { Suspense } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useAsyncStickyState } from './hooks/useAsyncStickyState';
 import type { Task } from './records/task';
+import { autoDetectLanguage } from './services/autoDetectLanguage';
 import { lazyWithRetry } from './services/lazyWithRetry';
 import { ComponentSkeleton } from './ui/ComponentSkeleton';
 
@@ -11,6 +12,8 @@ export function App() {
   const [tasks, setTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-tasks');
   const [archivedTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-archived-tasks');
   const [cancelledTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-cancelled-tasks');
+
+  useEffect(() => void autoDetectLanguage(), []);
 
   return (
     <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">

@@ -73,7 +73,14 @@ export default function BrainDump({
         onChange={(event) => setDraft(event.target.value)}
         onSubmit={submit}
         placeholder={t('brainDump.placeholderDesktop')}
-        inputProps={{ 'aria-label': t('brainDump.placeholderDesktop') }}
+        inputProps={{
+          'aria-label': t('brainDump.placeholderDesktop'),
+          onKeyDown: (event) => {
+            if (event.key !== 'Enter' || event.shiftKey) return;
+            event.preventDefault();
+            event.currentTarget.form?.requestSubmit();
+          },
+        }}
         button={<ArrowUpIcon className="size-4" />}
         buttonProps={{ title: t('common.send') }}
         buttonDisabled={!draft.trim()}

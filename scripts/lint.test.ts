@@ -1,0 +1,37 @@
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, test } from 'vitest';
+
+const CASES: Record<string, { code: string; complaint?: string }> = {
+  'app/src/board/a.ts': {
+    code: `import '../../shell/main';`,
+    complaint: 'Pages never import from the shell',
+  },
+  'app/src/utils/a.ts': { code: `import './b';`, complaint: 'A utils module imports nothing' },
+  'app/src/ui/a.ts': { code: `import '../tasks/b';`, complaint: 'know no feature' },
+  'app/src/ui/b.ts': { code: `import('../tasks/b');`, complaint: 'know no feature' },
+  'app/src/tasks/a.ts': { code: 'window.localStorage.clear();', complaint: 'useStickyState' },
+  'app/src/tasks/b.ts': { code: `export const look = 'm-1 z-10';`, complaint: 'Take the layer' },
+  'app/src/tasks/c.ts': { code: `import '../ui/a';\nexport const look = 'z-(--layer-menu)';` },
+};
+
+test('the lint stops imports against the arrows, unannounced storage and free layers', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-lint-'));
+  for (const [file, { code }] of Object.entries(CASES)) {
+    mkdirSync(dirname(join(folder, file)), { recursive: true });
+    writeFileSync(join(folder, file), code);
+  }
+  const options = `--config-path=${process.cwd()} --vcs-enabled=false --reporter=github`;
+  const { stdout } = spawnSync(`npx biome lint ${options} ${folder}`, {
+    shell: true,
+    encoding: 'utf8',
+  });
+  rmSync(folder, { recursive: true });
+
+  for (const [file, { complaint }] of Object.entries(CASES)) {
+    const found = stdout.split('\n').filter((line) => line.includes(`${file},`));
+    expect(found).toEqual(complaint ? [expect.stringContaining(complaint)] : []);
+  }
+});
