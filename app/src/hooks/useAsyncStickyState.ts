@@ -75,12 +75,11 @@ function createStore<Value>(
       if (next !== base || stored === null) {
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
         const saved = serialize(next);
-        text = JSON.stringify(saved);
-        if (text !== stored) localStorage.setItem(key, text);
+        text = store(key, JSON.stringify(saved), stored);
         shareParsed(key, text, saved);
       }
       commit(next, text);
-      if (text !== stored) announceText(key, text);
+      if (text !== stored) announceText(key);
     },
   };
 
@@ -105,29 +104,38 @@ function createStore<Value>(
   }
 }
 
-/** Cards whose image is still on its way are in this window only: no other writer can have removed them. */
-function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
-  if (held === saved || !isRecordList(held) || !isRecordList(saved) || !isRecordList(stored)) {
-    return stored;
-  }
-  const known = new Set([...saved, ...stored].map(({ id }) => String(id)));
-  const list: StampedItem[] = [...stored];
-  for (const [place, record] of held.entries()) {
-    if (!known.has(String(record.id))) list.splice(place, 0, record);
-  }
-  return list as Value;
+/** Answers storage's own copy, which the browser compares and hands on without copying it again. */
+function store(key: string, text: string, stored: string | null): string {
+  if (text !== stored) localStorage.setItem(key, text);
+  return localStorage.getItem(key) ?? text;
 }
 
-function isRecordList(value: unknown): value is readonly StampedItem[] {
-  return Array.isArray(value);
+/** Cards whose image is still on its way are in this window only: no other writer can have removed them. */
+function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
+  if (held === saved || !isCardList(held) || !isCardList(saved) || !isCardList(stored)) {
+    return stored;
+  }
+  const known = new Set([...saved, ...stored].map(idText));
+  const cards: StampedItem[] = [...stored];
+  for (const [place, card] of held.entries()) {
+    if (!known.has(idText(card))) cards.splice(place, 0, card);
+  }
+  return cards as Value;
 }
 
 function stampCards<Value>(before: Value, next: Value, saved: Value, history: boolean): Value {
-  if (!isRecordList(before) || !isRecordList(next) || !isRecordList(saved)) return next;
+  if (!isCardList(before) || !isCardList(next) || !isCardList(saved)) return next;
   const stamped = stampBoardItems(before, saved, Date.now(), { history });
-  const stamps = new Map(stamped.map(({ id, _boardSync }) => [String(id), _boardSync]));
+  const stamps = new Map(stamped.map((card) => [idText(card), card._boardSync]));
   return next.map((card) => {
-    const _boardSync = stamps.get(String(card.id));
+    const _boardSync = stamps.get(idText(card));
     return _boardSync && _boardSync !== card._boardSync ? { ...card, _boardSync } : card;
   }) as Value;
 }
+
+function isCardList(value: unknown): value is readonly StampedItem[] {
+  return Array.isArray(value);
+}
+
+// A damaged list may hold anything.
+const idText = (card: StampedItem | null) => String(card?.id);

@@ -21,7 +21,7 @@ export function runArchivedDuplicateCleanup({
 }: Cleanup): { didRun: boolean; tasks: Tasks; removedIds: TaskId[] } {
   const nothingDone = { didRun: false, tasks: archivedTasks, removedIds: [] };
   const migrations = { ...parseOr<Record<string, string> | null>(readText(MIGRATIONS_KEY), null) };
-  if (migrations[FLAG]) return nothingDone;
+  if (migrations[FLAG] || !Array.isArray(archivedTasks)) return nothingDone;
 
   let cleaned = dedupeArchivedTasks(archivedTasks);
   if (cleaned.tasks === archivedTasks) return nothingDone;

@@ -23,16 +23,18 @@ export function writeText(key: string, text: string | null, area: StorageAreaNam
   const storage = AREAS[area].storage();
   if (text === null) storage.removeItem(key);
   else storage.setItem(key, text);
-  announceText(key, text, area);
+  announceText(key, area);
 }
 
 /** What a page stores when it starts is nobody's change: it must not win over another device's choice. */
 export const writeDefaultText: typeof writeText = (...write) => writeText(...write);
 
 /** The browser's storage event reaches only the other windows, so this one is told here. */
-export function announceText(key: string, text: string | null, area: StorageAreaName = 'local') {
+export function announceText(key: string, area: StorageAreaName = 'local') {
   const { event, storage } = AREAS[area];
-  window.dispatchEvent(new StorageEvent(event, { key, newValue: text, storageArea: storage() }));
+  // The browser hands on storage's own copy of a long text as it is, but copies any other.
+  const newValue = storage().getItem(key);
+  window.dispatchEvent(new StorageEvent(event, { key, newValue, storageArea: storage() }));
 }
 
 /** Tells of every window's writes. The key is null when the whole storage was cleared. */
