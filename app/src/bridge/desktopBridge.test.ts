@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { createFakeShell } from './fakeShell';
+
+test('a page asks the shell and gets its own copy of the answer', async () => {
+  const { bridge, calls } = createFakeShell({
+    'fetch-html-content': (url) => `<title>${url}</title>`,
+  });
+  const options = { headers: { Accept: 'text/html' } };
+  await expect(bridge.fetchHtmlContent('https://a.example', options)).resolves.toBe(
+    '<title>https://a.example</title>',
+  );
+  expect(calls).toEqual([['fetch-html-content', 'https://a.example', options]]);
+
+  const { state } = await bridge.settingsUpdateShortcut({ id: 'boardShortcut', shortcut: null });
+  expect(await bridge.settingsGetState()).toEqual({ success: true, ...state });
+  expect(state.shortcuts.find(({ id }) => id === 'boardShortcut')?.label).toBe('None');
+});
+
+test('each subscriber hears its channel until it ends its own subscription', () => {
+  const { bridge, push } = createFakeShell();
+  const [first, second, other] = [vi.fn(), vi.fn(), vi.fn()];
+  const endFirst = bridge.onDesktopCommand(first);
+  bridge.onDesktopCommand(second);
+  bridge.onWidgetCommand(other);
+  bridge.onDesktopCommand(42 as never)();
+
+  push('desktop:command', { type: 'open-sos' });
+  endFirst();
+  push('desktop:command', { type: 'complete-task', taskId: 0 });
+
+  expect(first.mock.calls).toEqual([[{ type: 'open-sos' }]]);
+  expect(second.mock.calls).toEqual([
+    [{ type: 'open-sos' }],
+    [{ type: 'complete-task', taskId: 0 }],
+  ]);
+  expect(other).not.toHaveBeenCalled();
+});

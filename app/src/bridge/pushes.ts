@@ -1,0 +1,34 @@
+import type { Task, TaskId } from '../records/task';
+import type { SettingsState } from './requests';
+
+/** Each channel on which the shell tells a page something without being asked. */
+export type Pushes = {
+  'desktop:command': DesktopCommand;
+  'settings:state': SettingsState;
+  'widget:command': WidgetCommand;
+  'widget:fullscreen-changed': { id: string; fullScreen: boolean };
+  'widget:fullscreen-transition': { id: string; transitioning: boolean; toFullScreen: boolean };
+};
+
+/** For the dashboard of the main window. */
+export type DesktopCommand = Command<
+  | { type: 'focus-brain-dump' | 'focus-board' | 'focus-calendar' }
+  | { type: 'add-task'; text: string; taskId?: TaskId; options?: Partial<Task> }
+  | { type: 'complete-task'; taskId: TaskId }
+  | { type: 'open-sos' }
+  | TimerCommand
+>;
+
+/** For the window of one widget. */
+export type WidgetCommand = Command<
+  | { type: 'focus-brain-dump-input' | 'focus-board-input' }
+  | { type: 'focus-notes-input'; slot?: number }
+  | { type: 'language-changed'; language: string }
+  | { type: 'surface-transition'; phase: 'show' | 'hide' }
+  | TimerCommand
+>;
+
+type TimerCommand = { type: 'toggle-focus-timer' } | { type: 'start-focus-timer'; seconds: number };
+
+/** The id lets a timer that hears a command twice apply it once. */
+type Command<Kind> = Kind & { commandId?: string };
