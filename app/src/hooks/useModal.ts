@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { type RefObject, useLayoutEffect } from 'react';
 
 type Layer = { cameFrom: HTMLElement | null; stilled: HTMLElement[] };
 
@@ -6,20 +6,20 @@ const layers: Layer[] = [];
 let returning: HTMLElement | null = null;
 
 /**
- * From now on nothing can be reached but what opens later and what is marked with
+ * From now on nothing can be reached but the overlay, what opens later and what is marked with
  * `data-over-dialogs`. At the end the focus goes back to where it was.
  */
-export function useModal(active: boolean) {
-  useLayoutEffect(() => (active ? stillPage() : undefined), [active]);
+export function useModal(active: boolean, overlayRef: RefObject<Element | null>) {
+  useLayoutEffect(() => (active ? stillPage(overlayRef.current) : undefined), [active, overlayRef]);
 }
 
-function stillPage(): () => void {
+function stillPage(overlay: Element | null): () => void {
+  const page = document.querySelectorAll<HTMLElement>('body > :not([inert], [data-over-dialogs])');
   const layer: Layer = {
     // Where one dialog follows another, the focus still stands in the first.
     cameFrom: returning ?? (document.activeElement as HTMLElement | null),
-    stilled: [
-      ...document.body.querySelectorAll<HTMLElement>(':scope > :not([inert], [data-over-dialogs])'),
-    ],
+    // One that is called back while it leaves is still there.
+    stilled: [...page].filter((element) => !element.contains(overlay)),
   };
   returning = null;
   layers.push(layer);

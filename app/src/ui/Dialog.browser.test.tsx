@@ -1,5 +1,5 @@
 import axe from 'axe-core';
-import { StrictMode, useState } from 'react';
+import { type KeyboardEvent, StrictMode, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -40,6 +40,32 @@ const button = (name: string) => page.getByRole('button', { name });
 const dialog = (name: string) => page.getByRole('dialog', { name });
 const question = page.getByRole('alertdialog');
 
+test('what a field, an input method or a marked text does with a key or a press does not close it', async () => {
+  const close = vi.fn();
+  const suggestions = vi.fn((event: KeyboardEvent) => event.preventDefault());
+  await render(
+    <Dialog isOpen onClose={close} aria-label="New name">
+      <input aria-label="Name" onKeyDown={suggestions} />
+    </Dialog>,
+    { wrapper: StrictMode },
+  );
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.click();
+  await userEvent.keyboard('{Escape}');
+  expect(suggestions).toHaveBeenCalledOnce();
+
+  suggestions.mockReset();
+  const composing = { key: 'Escape', isComposing: true, bubbles: true };
+  name.element().dispatchEvent(new window.KeyboardEvent('keydown', composing));
+  const backdrop = dialog('New name').element().parentElement as HTMLElement;
+  name.element().dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  backdrop.click();
+  expect(close).not.toHaveBeenCalled();
+
+  await userEvent.click(backdrop, { position: { x: 5, y: 5 } });
+  expect(close).toHaveBeenCalledOnce();
+});
+
 test('the keyboard stays in the newest dialog and returns to where it came from', async () => {
   const openRow = vi.fn();
   await render(<Row onOpen={openRow} />, { wrapper: StrictMode });
@@ -70,24 +96,25 @@ test('the keyboard stays in the newest dialog and returns to where it came from'
   expect(openRow).not.toHaveBeenCalled();
 });
 
-test('only a press that begins outside closes it, and no key of an input method', async () => {
-  const close = vi.fn();
-  await render(
-    <Dialog isOpen onClose={close} aria-label="New name">
-      <input aria-label="Name" />
-    </Dialog>,
+test('dialogs in quick turns take the keyboard, and the first opener gets it back', async () => {
+  const page = (open: string) => (
+    <>
+      <button type="button">Save layout</button>
+      {['Name', 'Replace'].map((label) => (
+        <Dialog key={label} isOpen={open === label} onClose={() => {}} aria-label={label} />
+      ))}
+    </>
   );
-  const name = page.getByRole('textbox', { name: 'Name' }).element();
-  name.dispatchEvent(
-    new KeyboardEvent('keydown', { key: 'Escape', isComposing: true, bubbles: true }),
-  );
-  const backdrop = dialog('New name').element().parentElement as HTMLElement;
-  name.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-  backdrop.click();
-  expect(close).not.toHaveBeenCalled();
-
-  await userEvent.click(backdrop, { position: { x: 5, y: 5 } });
-  expect(close).toHaveBeenCalledOnce();
+  const { rerender } = await render(page(''));
+  await button('Save layout').click();
+  await rerender(page('Name'));
+  await rerender(page(''));
+  await rerender(page('Name'));
+  await expect.element(dialog('Name')).toHaveFocus();
+  await rerender(page('Replace'));
+  await expect.element(dialog('Replace')).toHaveFocus();
+  await rerender(page(''));
+  await expect.element(button('Save layout')).toHaveFocus();
 });
 
 test('what just happened can be undone while a dialog is open', async () => {

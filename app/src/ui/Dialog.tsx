@@ -8,14 +8,15 @@ type DialogProps = ComponentProps<'div'> & { isOpen: boolean; onClose: () => voi
 
 /** The frame of every dialog. `aria-label` or `aria-labelledby` names it; `autoFocus` inside holds. */
 export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProps) {
-  useModal(isOpen);
   const { renderedId, overlayRef } = usePresenceTransition(isOpen || null, () => null);
+  useModal(isOpen, overlayRef);
+  const isShown = isOpen && renderedId !== null;
   const pressedInside = useRef(false);
 
   useLayoutEffect(() => {
     const panel = overlayRef.current;
-    if (isOpen && renderedId && !panel?.contains(document.activeElement)) panel?.focus();
-  }, [isOpen, renderedId, overlayRef]);
+    if (isShown && !panel?.contains(document.activeElement)) panel?.focus();
+  }, [isShown, overlayRef]);
 
   const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
     const taken = event.defaultPrevented || event.isComposing;
@@ -25,11 +26,11 @@ export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProp
     onClose();
   });
   useEffect(() => {
-    if (!isOpen) return;
-    // React listens here too and before, so that a field inside may use the key first.
+    if (!isShown) return;
+    // React has listened here since the overlay came, so a field inside may use the key first.
     document.body.addEventListener('keydown', closeOnEscape);
     return () => document.body.removeEventListener('keydown', closeOnEscape);
-  }, [isOpen]);
+  }, [isShown]);
 
   if (!renderedId) return null;
   return (

@@ -84,7 +84,7 @@ function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): H
     part.removeAttribute('name');
     part.removeAttribute('data-board-editing');
     // A second player would start.
-    if (part.matches('iframe, video, audio')) part.removeAttribute('src');
+    if (!part.matches('img')) part.removeAttribute('src');
   }
   copy.inert = true;
   copy.ariaHidden = 'true';

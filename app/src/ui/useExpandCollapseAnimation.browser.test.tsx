@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
+
+test('the copy that fades lies exactly over its original, at the same place of its text', async () => {
+  const list = document.createElement('div');
+  list.style.cssText = 'position: relative; height: 200px; border: 7px solid; overflow: auto';
+  list.innerHTML = `
+    <p style="height: 300px"></p>
+    <article style="height: 150px; margin: 20px; overflow: auto"><p style="height: 900px"></p></article>`;
+  document.body.append(list);
+  const card = list.querySelector('article') as HTMLElement;
+  list.scrollTop = 250;
+  card.scrollTop = 400;
+  // It is caught while it still grows.
+  card.animate({ transform: ['scale(0.9)', 'scale(0.9)'] }, 60_000);
+
+  const { result, unmount } = await renderHook(() =>
+    useExpandCollapseAnimation(true, { current: card }),
+  );
+  result.current(card, list);
+  const copy = list.querySelector('[aria-hidden]') as HTMLElement;
+  const box = ({ x, y, width, height }: DOMRect) => [x, y, width, height].map(Math.round);
+  expect(box(copy.getBoundingClientRect())).toEqual(box(card.getBoundingClientRect()));
+  expect(copy.scrollTop).toBe(400);
+
+  await unmount();
+  expect(copy.isConnected).toBe(false);
+  list.remove();
+});
