@@ -1,0 +1,111 @@
+import {
+  EXPORT_DATA_URL_LIMIT,
+  formatExportDate,
+  formatExportLine,
+  formatExportSubtasks,
+  isDataUrl,
+  listRecords,
+  normalizeExportText,
+  truncateExportText,
+} from './exportLines';
+
+type Fields = Record<string, unknown>;
+
+/** A document to read, share or keep; only the JSON backup can be read back. Always in English. */
+export function buildMarkdownExport(snapshot: Fields, now = new Date()): string {
+  const lines = [
+    '# Tavrin Export',
+    '',
+    `Exported: ${formatExportDate(now)}`,
+    '',
+    ...section(
+      'Active Tasks',
+      taskLines(snapshot['nefo-tasks'], () => []),
+    ),
+    ...section('Archived Tasks', taskLines(snapshot['nefo-archived-tasks'], taskNotes)),
+    ...section('Cancelled Tasks', taskLines(snapshot['nefo-cancelled-tasks'], taskNotes)),
+    ...section('PasteBoard', listRecords(snapshot['nefo-pasteboard']).flatMap(cardLines)),
+    ...section('Cycle Data', cycleLines(snapshot['nefo-cycle'])),
+    ...section('Energy Menu', listRecords(snapshot['nefo-neuro-menu-v5']).flatMap(menuLines)),
+  ];
+  return `${lines.join('\n').trimEnd()}\n`;
+}
+
+function section(title: string, lines: string[]): string[] {
+  return [`## ${title}`, ...(lines.length ? lines : ['- None']), ''];
+}
+
+function taskLines(tasks: unknown, notes: (task: Fields, day: string) => string[]): string[] {
+  const days = new Map<string, Fields[]>();
+  for (const task of listRecords(tasks)) {
+    const { date, dueDate, completedAt, cancelledAt, archivedAt } = task;
+    const day = formatExportDate(date || dueDate || completedAt || cancelledAt || archivedAt) ?? '';
+    const sameDay = days.get(day);
+    if (sameDay) sameDay.push(task);
+    else days.set(day, [task]);
+  }
+  return [...days]
+    .sort(([a], [b]) => Number(!a) - Number(!b) || a.localeCompare(b))
+    .flatMap(([day, dayTasks]) => [
+      `### ${day || 'No Date'}`,
+      ...dayTasks.flatMap((task) => [
+        `- ${formatExportLine(normalizeExportText(task.text) || 'Untitled', null, notes(task, day))}`,
+        ...formatExportSubtasks(task.subtasks),
+      ]),
+    ]);
+}
+
+function taskNotes({ liked, completedAt, cancelledAt }: Fields, day: string): string[] {
+  const completed = formatExportDate(completedAt);
+  const cancelled = formatExportDate(cancelledAt);
+  return [
+    liked ? 'liked' : '',
+    completed && completed !== day ? `completed: ${completed}` : '',
+    cancelled && cancelled !== day ? `cancelled: ${cancelled}` : '',
+  ].filter(Boolean);
+}
+
+function cardLines(card: Fields, index: number): string[] {
+  const metadata = (card.metadata ?? {}) as Fields;
+  const names = [metadata.title, card.title, card.filename, card.type, `Item ${index + 1}`];
+  const content = typeof card.content === 'string' ? card.content.trim() : '';
+  const ownUrl = /^https?:\/\//i.test(content) ? content : '';
+  const url = typeof card.url === 'string' ? card.url.trim() : ownUrl;
+  const description = metadata.description ?? card.description;
+  const hasNote = typeof description === 'string' && description.trim() && !isDataUrl(description);
+  return [
+    `- **${names.map(normalizeExportText).find(Boolean)}**`,
+    url ? `  - URL: ${url}` : '',
+    hasNote ? `  - Note: ${truncateExportText(description)}` : '',
+    content && content !== url ? `  - ${contentLine(content)}` : '',
+  ].filter(Boolean);
+}
+
+function contentLine(content: string): string {
+  if (!isDataUrl(content)) return `Content: ${truncateExportText(content, 240)}`;
+  return content.length > EXPORT_DATA_URL_LIMIT
+    ? 'Content omitted: embedded image/data URL'
+    : `Content: ${content}`;
+}
+
+function cycleLines(cycle: unknown): string[] {
+  const { startDate, cycleLength, periodLength, hasPMS, hasPCOS } = (cycle ?? {}) as Fields;
+  const rows = {
+    'Start Date': formatExportDate(startDate),
+    'Cycle Length': Number.isFinite(cycleLength) && `${cycleLength} days`,
+    'Period Length': Number.isFinite(periodLength) && `${periodLength} days`,
+    PMS: typeof hasPMS === 'boolean' && (hasPMS ? 'Yes' : 'No'),
+    PCOS: typeof hasPCOS === 'boolean' && (hasPCOS ? 'Yes' : 'No'),
+  };
+  return Object.entries(rows).flatMap(([label, value]) => (value ? `- ${label}: ${value}` : []));
+}
+
+function menuLines({ title, items }: Fields): string[] {
+  const entries = listRecords(items).map(
+    (item) => `- ${normalizeExportText(item.title) || 'Untitled'}`,
+  );
+  return [
+    `### ${normalizeExportText(title) || 'Menu'}`,
+    ...(entries.length ? entries : ['- None']),
+  ];
+}

@@ -1,0 +1,52 @@
+export type CycleSettings = {
+  startDate: string | null;
+  /** Both lengths are in days. */
+  cycleLength: number;
+  periodLength: number;
+  hasPMS: boolean;
+  hasPCOS: boolean;
+  showInCalendar: boolean;
+};
+
+export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({
+  startDate: null,
+  cycleLength: 28,
+  periodLength: 5,
+  hasPMS: false,
+  hasPCOS: false,
+  showInCalendar: true,
+});
+
+export function normalizeCycleSettings(
+  value: unknown,
+): CycleSettings & { updatedAt: string | null } {
+  const stored = fieldsOf(value);
+  return {
+    startDate: stored.startDate || null,
+    cycleLength: Number(stored.cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
+    periodLength: Number(stored.periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
+    hasPMS: stored.hasPMS === true,
+    hasPCOS: stored.hasPCOS === true,
+    showInCalendar: stored.showInCalendar !== false,
+    updatedAt: stored.updatedAt || null,
+  };
+}
+
+/** Whether the user has set nothing yet. Older records also carried menus of their own. */
+export function isCycleDefault(value: unknown): boolean {
+  const { actionMenus, energySections } = fieldsOf(value);
+  const { updatedAt, ...settings } = normalizeCycleSettings(value);
+  return (
+    !actionMenus?.length &&
+    !energySections?.length &&
+    JSON.stringify(settings) === JSON.stringify(DEFAULT_CYCLE_SETTINGS)
+  );
+}
+
+type StoredCycle = Partial<CycleSettings> & {
+  updatedAt?: string;
+  actionMenus?: unknown[];
+  energySections?: unknown[];
+};
+
+const fieldsOf = (value: unknown): StoredCycle => (typeof value === 'object' && value) || {};

@@ -1,0 +1,59 @@
+import type { Task } from './task';
+
+type TaskList = readonly (Task | null)[] | null | undefined;
+
+export const DEFAULT_XP_MULTIPLIER = 0.6;
+
+/** Experience is derived from the task lists; these keys held it once, and nothing writes them now. */
+export const LEGACY_XP_KEYS: readonly string[] = Object.freeze(['nefo-xp', 'nefo-xp-reset-at']);
+
+export const isLegacyXpKey = (key: string) => LEGACY_XP_KEYS.includes(key);
+
+/** What was done, whatever the difficulty: archiving a task that is done changes nothing. */
+export function rawXpUnits(activeTasks: TaskList, archivedTasks: TaskList): number {
+  const archived = listOf(archivedTasks);
+  const done = listOf(activeTasks).filter((task) => task?.done).length + archived.length;
+  return done * 10 + archived.filter((task) => task?.liked).length * 5;
+}
+
+export function totalXp(
+  activeTasks: TaskList,
+  archivedTasks: TaskList,
+  multiplier: unknown = DEFAULT_XP_MULTIPLIER,
+): number {
+  const difficulty = Number(multiplier) || DEFAULT_XP_MULTIPLIER;
+  return Math.round(rawXpUnits(activeTasks, archivedTasks) * difficulty);
+}
+
+/** What it takes to get from this level to the next. */
+export const xpForLevel = (level: number) => Math.floor(50 * 1.2 ** level);
+
+export const levelForXp = (xp: number) => climb(xp).level;
+
+/** What was gathered since the last level. */
+export const xpProgressInLevel = (xp: number) => climb(xp).rest;
+
+type LevelChange = {
+  previousRawXpUnits: number;
+  nextRawXpUnits: number;
+  previousLevel: number;
+  nextLevel: number;
+};
+
+/** Only work lifts a level: an easier difficulty is no reason to celebrate. */
+export function shouldCelebrateLevelUp(change: LevelChange): boolean {
+  return (
+    change.nextRawXpUnits > change.previousRawXpUnits && change.nextLevel > change.previousLevel
+  );
+}
+
+function climb(xp: number): { level: number; rest: number } {
+  let level = 0;
+  let rest = xp;
+  while (rest >= xpForLevel(level)) rest -= xpForLevel(level++);
+  return { level, rest };
+}
+
+function listOf(tasks: TaskList): readonly (Task | null)[] {
+  return Array.isArray(tasks) ? tasks : [];
+}

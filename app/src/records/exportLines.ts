@@ -1,0 +1,45 @@
+/** Longer images and files inside a card would only hide the text around them. */
+export const EXPORT_DATA_URL_LIMIT = 512;
+
+export const isDataUrl = (value: unknown) => typeof value === 'string' && value.startsWith('data:');
+
+/** The day in UTC, or the text itself where it is no date. */
+export function formatExportDate(value: unknown): string | null {
+  if (!value) return null;
+  const date = new Date(value as string | number | Date);
+  return Number.isNaN(date.getTime()) ? String(value) : date.toISOString().slice(0, 10);
+}
+
+export function normalizeExportText(text: unknown): string {
+  return String(text ?? '')
+    .replace(/\r\n?/g, '\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+}
+
+export function truncateExportText(text: unknown, max = 160): string {
+  const line = normalizeExportText(text).replaceAll('\n', ' ');
+  if (line.length <= max) return line;
+  // Half an emoji would be written as a broken character.
+  const start = line.slice(0, max).replace(/[\uD800-\uDBFF]$/, '');
+  return `${start.trimEnd()}...`;
+}
+
+export function formatExportLine(text: unknown, date?: unknown, tags: string[] = []): string {
+  const day = formatExportDate(date);
+  const line = day ? `${day} - ${normalizeExportText(text)}` : normalizeExportText(text);
+  return tags.length ? `${line} (${tags.join(', ')})` : line;
+}
+
+export function formatExportSubtasks(subtasks: unknown): string[] {
+  return listRecords(subtasks)
+    .filter(({ text }) => normalizeExportText(text))
+    .map(
+      ({ done, text, dueDate }) => `  - [${done ? 'x' : ' '}] ${formatExportLine(text, dueDate)}`,
+    );
+}
+
+/** Whatever was stored, an export shows what can be read of it. */
+export function listRecords(value: unknown): Record<string, unknown>[] {
+  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'object' && entry) : [];
+}
