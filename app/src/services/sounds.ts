@@ -1,0 +1,159 @@
+export type SoundName = keyof typeof VOICES | 'tick' | 'tickLoop';
+
+export type Sound = {
+  name: SoundName;
+  volume: number;
+  /** The seconds that a breathing tone lasts. */
+  length?: number;
+  /** When the sound was asked for, on the clock of its context. */
+  askedAt: number;
+};
+
+/** Only the repeated tick goes on by itself: it answers how to stop it. */
+export function startSound(context: BaseAudioContext, sound: Sound): (() => void) | undefined {
+  const { name, volume, length } = sound;
+  if (name === 'tick' || name === 'tickLoop') return startTick(context, sound);
+  for (const note of VOICES[name](length)) playNote(context, note, volume);
+}
+
+type Curve = 'linear' | 'exponential';
+
+/** Pitches are in hertz, times in seconds; `by` and `swell` are shares of the length. */
+type Note = {
+  pitch: number;
+  length: number;
+  delay?: number;
+  wave?: OscillatorType;
+  peak?: number;
+  /** A second pitch, the way there, and when it is reached. */
+  to?: number;
+  glide?: Curve;
+  by?: number;
+  /** How long the note rises from silence. Without it, it starts at its peak. */
+  swell?: number;
+  fade?: Curve;
+};
+
+const deduct = (): Note[] => [
+  { pitch: 150, length: 0.3, wave: 'sawtooth', peak: 0.05 },
+  { pitch: 150, to: 50, length: 0.3, peak: 0.05, fade: 'linear' },
+];
+
+const VOICES = {
+  success: () => [
+    { pitch: 523.25, length: 0.6 },
+    { pitch: 659.25, length: 0.6, delay: 0.05 },
+    { pitch: 783.99, length: 0.8, delay: 0.1 },
+    { pitch: 1046.5, length: 0.3, delay: 0.15, wave: 'triangle', peak: 0.05 },
+  ],
+  complete: () => [
+    { pitch: 440, length: 0.4, wave: 'triangle' },
+    { pitch: 660, length: 0.5, delay: 0.05, peak: 0.08 },
+  ],
+  click: () => [{ pitch: between(900, 1100), length: 0.1, peak: 0.03 }],
+  delete: deduct,
+  deduct,
+  recharge: () => [
+    { pitch: 200, to: 800, glide: 'exponential', length: 0.4, peak: 0.05, fade: 'linear' },
+  ],
+  switch: () => [{ pitch: between(575, 625), length: 0.1, peak: 0.02 }],
+  error: () => [
+    { pitch: 150, length: 0.2, wave: 'sawtooth', peak: 0.05 },
+    { pitch: 100, length: 0.2, delay: 0.05, wave: 'sawtooth', peak: 0.05 },
+  ],
+  levelup: () => [
+    { pitch: 440, length: 0.4, wave: 'square', peak: 0.03 },
+    { pitch: 554, length: 0.4, delay: 0.1, wave: 'square', peak: 0.03 },
+    { pitch: 659, length: 0.4, delay: 0.2, wave: 'square', peak: 0.03 },
+    { pitch: 880, length: 0.4, delay: 0.3, wave: 'square', peak: 0.03 },
+  ],
+  pop: () => {
+    const pitch = between(600, 700);
+    return [{ pitch, to: pitch + 600, glide: 'exponential', length: 0.1, peak: 0.05 }];
+  },
+  save: () => [
+    { pitch: 800, length: 0.2, peak: 0.05 },
+    { pitch: 1200, length: 0.4, delay: 0.05, peak: 0.05 },
+  ],
+  breathIn: (length = 3.5) => [
+    { pitch: 220, to: 330, by: 0.85, length, wave: 'triangle', peak: 0.05, swell: 0.3 },
+  ],
+  breathInShort: (length = 1) => [
+    {
+      pitch: 330,
+      to: 460,
+      glide: 'exponential',
+      by: 0.9,
+      length,
+      wave: 'triangle',
+      peak: 0.06,
+      swell: 0.2,
+    },
+  ],
+  breathOut: (length = 4.5) => [{ pitch: 330, to: 160, by: 0.9, length, peak: 0.05, swell: 0.2 }],
+  bell: () => [{ pitch: 880, length: 2, peak: 0.05 }],
+  digital: () => [{ pitch: 880, length: 0.1, wave: 'square', peak: 0.02 }],
+  bird: () => [{ pitch: 1200, length: 0.2, peak: 0.02 }],
+} satisfies Record<string, (length?: number) => Note[]>;
+
+const between = (low: number, high: number) => low + Math.random() * (high - low);
+
+function playNote(context: BaseAudioContext, note: Note, volume: number) {
+  const { pitch, to = pitch, glide = 'linear', by = 1, length, delay = 0, swell = 0 } = note;
+  const { wave = 'sine', peak = 0.1, fade = swell ? 'linear' : 'exponential' } = note;
+  const start = context.currentTime + delay;
+  const end = start + length;
+
+  const tone = new OscillatorNode(context, { type: wave });
+  tone.frequency.setValueAtTime(pitch, start);
+  tone.frequency[`${glide}RampToValueAtTime`](to, start + length * by);
+
+  const envelope = new GainNode(context);
+  envelope.gain.setValueAtTime(swell ? 0 : peak * volume, start);
+  envelope.gain.linearRampToValueAtTime(peak * volume, start + length * swell);
+  envelope.gain[`${fade}RampToValueAtTime`](swell ? 0 : INAUDIBLE, end);
+
+  tone.connect(envelope).connect(context.destination);
+  tone.start(start);
+  tone.stop(end + 0.1);
+}
+
+// An exponential fade never reaches zero.
+const INAUDIBLE = 0.001;
+
+function startTick(context: BaseAudioContext, { name, volume, askedAt }: Sound) {
+  const isLoop = name === 'tickLoop';
+  const tick = new AudioBufferSourceNode(context, { buffer: createTick(context), loop: isLoop });
+  const output = new GainNode(context, { gain: Math.min(volume, 1) });
+  tick.connect(output).connect(context.destination);
+  // Repeated ticks mark the seconds that have passed since.
+  tick.start(Math.max(context.currentTime, askedAt + (isLoop ? 1 : 0)));
+  if (!isLoop) return;
+  return () => {
+    // Cut off abruptly, a tick would end in a crack.
+    const end = context.currentTime + 0.004;
+    output.gain.setValueAtTime(output.gain.value, context.currentTime);
+    output.gain.linearRampToValueAtTime(0, end);
+    tick.stop(end);
+  };
+}
+
+/** A short, dry knock in a second of silence, so that it repeats once a second. */
+function createTick(context: BaseAudioContext): AudioBuffer {
+  const { sampleRate } = context;
+  const buffer = context.createBuffer(1, sampleRate, sampleRate);
+  const samples = buffer.getChannelData(0);
+  for (let index = 0; index < sampleRate * 0.05; index++) {
+    const time = index / sampleRate;
+    for (const { pitch, decay, peak } of TICK_PARTIALS) {
+      samples[index] += peak * Math.sin(2 * Math.PI * pitch * time) * Math.exp(-time / decay);
+    }
+  }
+  return buffer;
+}
+
+const TICK_PARTIALS = [
+  { pitch: 2100, decay: 0.004, peak: 0.2 },
+  { pitch: 4700, decay: 0.002, peak: 0.14 },
+  { pitch: 7300, decay: 0.001, peak: 0.1 },
+];

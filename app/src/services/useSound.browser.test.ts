@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { type PlaySound, useSound } from './useSound';
+
+const RATE = 24_000;
+
+/** Two seconds of audio that a test can listen to. */
+class TestAudio extends OfflineAudioContext {
+  static opened: TestAudio[] = [];
+
+  close = vi.fn(async () => {});
+  override resume = async () => {};
+
+  constructor() {
+    super(1, 2 * RATE, RATE);
+    TestAudio.opened.push(this);
+  }
+}
+
+beforeEach(() => {
+  TestAudio.opened = [];
+  vi.stubGlobal('AudioContext', TestAudio);
+  return () => vi.unstubAllGlobals();
+});
+
+async function isHeard(): Promise<boolean> {
+  await import('./sounds');
+  await new Promise((resolve) => setTimeout(resolve));
+  const buffer = await TestAudio.opened[0]?.startRendering();
+  return Boolean(buffer?.getChannelData(0).some((sample) => sample !== 0));
+}
+
+test('a muted screen opens no audio, and muting ends what is playing', async () => {
+  const screen = await renderHook((muted = true) => useSound(muted));
+  expect(screen.result.current('tickLoop')).toBeUndefined();
+  expect(TestAudio.opened).toEqual([]);
+
+  await screen.rerender(false);
+  screen.result.current('click');
+  screen.result.current('bell');
+  expect(TestAudio.opened).toHaveLength(1);
+  await screen.rerender(true);
+  expect(TestAudio.opened[0]?.close).toHaveBeenCalledOnce();
+});
+
+test.each<[string, (play: PlaySound) => void, boolean]>([
+  ['a click is heard', (play) => play('click'), true],
+  ['a repeated tick is heard', (play) => play('tickLoop'), true],
+  ['a repeated tick that is stopped at once is not', (play) => play('tickLoop')?.(), false],
+  [
+    'a sound that the browser held back until the next press is not',
+    (play) => {
+      play('bell');
+      const now = performance.now();
+      vi.spyOn(performance, 'now').mockReturnValue(now + 2500);
+    },
+    false,
+  ],
+  [
+    'a sound that was silenced before it began is not',
+    (play) => {
+      play('bell');
+      play.stopAll();
+    },
+    false,
+  ],
+])('%s', async (_rule, act, heard) => {
+  const { result } = await renderHook(() => useSound(false));
+  act(result.current);
+  expect(await isHeard()).toBe(heard);
+  vi.restoreAllMocks();
+});

@@ -1,0 +1,52 @@
+import { useEffect, useMemo } from 'react';
+import type { SoundName } from './sounds';
+
+export type PlaySound = {
+  /** The length in seconds is for the breathing tones. `tickLoop` answers how to stop it. */
+  (name: SoundName, volume?: number, length?: number): (() => void) | undefined;
+  /** Silences every sound of this screen at once. */
+  stopAll: () => void;
+};
+
+/** Muting gives a new function, so that a screen that loops a sound starts or ends it then. */
+export function useSound(muted: boolean): PlaySound {
+  const play = useMemo(() => createPlayer(muted), [muted]);
+  useEffect(() => play.stopAll, [play]);
+  return play;
+}
+
+const LONGEST_DELAY_MS = 1000;
+
+function createPlayer(muted: boolean): PlaySound {
+  let context: AudioContext | undefined;
+
+  function play(name: SoundName, volume = 1, length?: number) {
+    if (muted || volume <= 0 || !window.AudioContext) return;
+    const started = start(name, volume, length).catch((error) => {
+      // Closing a context refuses what still waits for it.
+      const sound = name.startsWith('tick') ? 'Clock tick' : 'Sound';
+      if (context) console.error(`${sound} playback failed:`, error);
+    });
+    if (name === 'tickLoop') return () => void started.then((stop) => stop?.());
+  }
+
+  async function start(name: SoundName, volume: number, length?: number) {
+    // A browser allows sound while it handles a press, so nothing may be waited for before this.
+    context ??= new AudioContext();
+    const current = context;
+    const askedAt = current.currentTime;
+    const pressedAt = performance.now();
+    const [{ startSound }] = await Promise.all([import('./sounds'), current.resume()]);
+    // What the browser held back until the first press would all be heard at once.
+    const isLate = name !== 'tickLoop' && performance.now() - pressedAt > LONGEST_DELAY_MS;
+    if (current !== context || isLate) return;
+    return startSound(current, { name, volume, length, askedAt });
+  }
+
+  return Object.assign(play, {
+    stopAll() {
+      context?.close().catch((error) => console.error('Audio close error:', error));
+      context = undefined;
+    },
+  });
+}
