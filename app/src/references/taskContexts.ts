@@ -1,0 +1,19 @@
+import { createContext } from 'react';
+import type { BoardBacklinkIndex, StoredState } from '../records/boardBacklinks';
+import type { TaskId } from '../records/task';
+import type { ReferenceTask } from '../records/withArchivedReferenceTasks';
+
+/** The tasks that a link may lead to: active, archived and cancelled ones. */
+export const ReferenceTasksContext = createContext<readonly ReferenceTask[]>([]);
+
+export const BoardBacklinkIndexContext = createContext<BoardBacklinkIndex>(new Map());
+
+/** Null where no task can be ticked. */
+export const TaskToggleContext = createContext<ToggleTask | null>(null);
+
+/** Ticks a task, or the sub-task that the path leads to, and answers whether that was stored. */
+export type ToggleTask = (
+  id: TaskId,
+  path?: readonly TaskId[],
+  storedState?: StoredState,
+) => boolean;

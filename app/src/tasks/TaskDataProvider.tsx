@@ -1,0 +1,53 @@
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
+import { asTaskList } from '../records/asTaskList';
+import { createBoardBacklinkIndexer } from '../records/boardBacklinks';
+import { joinReferenceTasks } from '../records/joinReferenceTasks';
+import type { Task, TaskListKey } from '../records/task';
+import {
+  BoardBacklinkIndexContext,
+  ReferenceTasksContext,
+  TaskToggleContext,
+  type ToggleTask,
+} from '../references/taskContexts';
+import type { SoundName } from '../services/sounds';
+import { useToggleTask } from './useToggleTask';
+
+type TaskDataProviderProps = { playSound: (name: SoundName) => void; children: ReactNode };
+
+/** Lets a screen that holds no tasks itself show, find and tick those that its texts point at. */
+export function TaskDataProvider({ playSound, children }: TaskDataProviderProps) {
+  const [active, toggleActive] = useStoredTasks('nefo-tasks', playSound);
+  const [archived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
+  const [cancelled, toggleCancelled] = useStoredTasks('nefo-cancelled-tasks', playSound);
+
+  const [indexBacklinks] = useState(createBoardBacklinkIndexer);
+  const backlinks = useMemo(
+    () => indexBacklinks(active, archived, cancelled),
+    [indexBacklinks, active, archived, cancelled],
+  );
+
+  const toggle: ToggleTask = useCallback(
+    (id, path = [], storedState = null) => {
+      // A task that was put away is brought back, and not ticked.
+      if (storedState && !path.length) return false;
+      if (storedState === 'cancelled') return toggleCancelled(id, path);
+      return storedState ? toggleArchived(id, path) : toggleActive(id, path);
+    },
+    [toggleActive, toggleArchived, toggleCancelled],
+  );
+
+  return (
+    <ReferenceTasksContext value={joinReferenceTasks(active, archived, cancelled)}>
+      <BoardBacklinkIndexContext value={backlinks}>
+        <TaskToggleContext value={toggle}>{children}</TaskToggleContext>
+      </BoardBacklinkIndexContext>
+    </ReferenceTasksContext>
+  );
+}
+
+function useStoredTasks(key: TaskListKey, playSound: TaskDataProviderProps['playSound']) {
+  const [stored, update] = useAsyncStickyState<readonly Task[]>([], key);
+  const tasks = useMemo(() => asTaskList(stored), [stored]);
+  return [tasks, useToggleTask(update, playSound)] as const;
+}

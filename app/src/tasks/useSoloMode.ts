@@ -1,0 +1,37 @@
+import { useStickyState } from '../hooks/useStickyState';
+import { asTaskList } from '../records/asTaskList';
+import type { TaskId, TaskPartition } from '../records/task';
+import { findTaskOrFirst, getOpenTasksInPartition } from '../records/taskPartition';
+import { parseOr, readText } from '../storage/storedText';
+
+type SoloModeOptions = {
+  /** Without it, the focus goes to an open task of the page that the task list shows. */
+  getInitialTaskId?: () => TaskId | null | undefined;
+  /** Keeps the focused task as it is when solo mode begins. */
+  preserveSelection?: boolean;
+};
+
+/** One task at a time: every window shows the same one. */
+export function useSoloMode({ getInitialTaskId, preserveSelection }: SoloModeOptions = {}) {
+  const [isSoloMode, setSoloMode] = useStickyState(false, 'nefo-brain-solo-mode');
+  const [focusedTaskId, setFocusedTaskId] = useStickyState<TaskId | null>(
+    null,
+    'nefo-brain-focused-task-id',
+  );
+
+  function toggleSoloMode() {
+    if (!isSoloMode && !preserveSelection) {
+      const id = getInitialTaskId ? getInitialTaskId() : findOpenTaskId(focusedTaskId);
+      setFocusedTaskId(id ?? null);
+    }
+    setSoloMode(!isSoloMode);
+  }
+
+  return { isSoloMode, focusedTaskId, setFocusedTaskId, toggleSoloMode };
+}
+
+function findOpenTaskId(preferredId: TaskId | null): TaskId | undefined {
+  const tasks = asTaskList(parseOr(readText('nefo-tasks'), []));
+  const page = parseOr<TaskPartition>(readText('nefo-brain-dump-page'), 'all');
+  return findTaskOrFirst(getOpenTasksInPartition(tasks, page), preferredId)?.id;
+}
