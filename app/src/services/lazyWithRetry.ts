@@ -1,8 +1,9 @@
 import { type ComponentType, lazy } from 'react';
-import { hasReloadMark, removeReloadMark, setReloadMark } from '../storage/reloadMarks';
+import { markReload, removeReloadMark } from '../storage/reloadMarks';
 
+/** As the browsers put it. */
 const LOAD_FAILURES = [
-  'Failed to fetch dynamically imported module',
+  'dynamically imported module',
   'Importing a module script failed',
   'ChunkLoadError',
 ];
@@ -21,8 +22,8 @@ export function lazyWithRetry<Props>(
       removeReloadMark(name);
       return module;
     } catch (error) {
-      if (!isLoadFailure(error) || hasReloadMark(name)) throw error;
-      setReloadMark(name);
+      // Offline, a reload would take away what still works.
+      if (!isLoadFailure(error) || !navigator.onLine || !markReload(name)) throw error;
       location.reload();
       // The reload replaces the page, so nothing is shown meanwhile.
       return new Promise<never>(() => {});

@@ -1,6 +1,20 @@
+import { readText, writeText } from './storedText';
+
 /** Marks, kept for this tab, that a page was already reloaded because a screen did not load. */
 const key = (name: string) => `nefo-lazy-retry:${name}`;
 
-export const hasReloadMark = (name: string) => sessionStorage.getItem(key(name)) === '1';
-export const setReloadMark = (name: string) => sessionStorage.setItem(key(name), '1');
-export const removeReloadMark = (name: string) => sessionStorage.removeItem(key(name));
+/** Answers whether the page may be reloaded for this screen, which is once. */
+export function markReload(name: string): boolean {
+  if (readText(key(name), 'session') === '1') return false;
+  try {
+    writeText(key(name), '1', 'session');
+    return true;
+  } catch {
+    // Without a mark the page would reload for ever.
+    return false;
+  }
+}
+
+export function removeReloadMark(name: string) {
+  if (readText(key(name), 'session')) writeText(key(name), null, 'session');
+}
