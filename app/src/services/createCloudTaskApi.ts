@@ -1,0 +1,92 @@
+import '../bridge/desktopBridge';
+import { CLOUD_MCP_URL, CLOUD_TASKS_API_URL } from './cloudApi';
+
+const ACTIONS = ['status', 'rotate', 'revoke', 'reveal'] as const;
+
+export type KeyAction = (typeof ACTIONS)[number];
+
+/** What the backend knows of the user's key. The key itself comes only when it is made or revealed. */
+type KeyAnswer = {
+  enabled?: boolean;
+  /** Whether there is synchronised data that a key could open. */
+  cloudReady?: boolean;
+  createdAt?: string;
+  token?: string;
+  error?: string;
+};
+
+export type CloudTaskApiState =
+  | ({ success: boolean; mcpUrl: string; url: string } & KeyAnswer)
+  | { success: false; error: string };
+
+type Session = { user: { id: string } } | null;
+
+type CloudClient = {
+  auth: {
+    getSession: () => Promise<{ data: { session: Session } }>;
+    onAuthStateChange: (hear: (event: string, session: Session) => void) => unknown;
+  };
+  rpc: (
+    name: string,
+    parameters: Record<string, unknown>,
+  ) => PromiseLike<{ data: unknown; error: unknown }>;
+};
+
+declare global {
+  interface Window {
+    /** The desktop application's settings window has no session, so its shell calls this here. */
+    tavrinManageCloudTaskApi?: (action: KeyAction) => Promise<CloudTaskApiState>;
+  }
+}
+
+/** Manages the personal key of the cloud task API, and remembers it while its user is signed in. */
+export function createCloudTaskApi(client: CloudClient) {
+  let known: { userId: string; token: string; createdAt?: string } | null = null;
+  let userId: string | null = null;
+  let signOuts = 0;
+
+  client.auth.onAuthStateChange((event, session) => {
+    const nextUserId = session?.user.id ?? null;
+    if (event === 'SIGNED_OUT' || (userId && userId !== nextUserId)) {
+      known = null;
+      signOuts++;
+    }
+    userId = nextUserId;
+  });
+
+  if (window.desktopBridge) window.tavrinManageCloudTaskApi = manageCloudTaskApi;
+  return manageCloudTaskApi;
+
+  async function manageCloudTaskApi(action: KeyAction): Promise<CloudTaskApiState> {
+    if (!ACTIONS.includes(action)) return refuse('invalid_action');
+    const { session } = (await client.auth.getSession()).data;
+    // An answer that is on its way while the key changes must not bring the old one back.
+    const changesKey = action === 'rotate' || action === 'revoke';
+    if (changesKey || session?.user.id !== known?.userId) known = null;
+    if (!session) return refuse('sign_in_required');
+
+    userId = session.user.id;
+    const signOutsBefore = signOuts;
+    const { data, error } = await client.rpc('manage_task_api_key', {
+      p_action: action,
+      p_hash: null,
+    });
+    if (signOuts !== signOutsBefore) return refuse('sign_in_required');
+    if (error || !data) return refuse('api_unavailable');
+
+    const answer = data as KeyAnswer;
+    const isUsable = answer.enabled && !answer.error;
+    if (!isUsable || known?.createdAt !== answer.createdAt) known = null;
+    if (isUsable && answer.token)
+      known = { userId, token: answer.token, createdAt: answer.createdAt };
+    return {
+      ...answer,
+      ...(known && { token: known.token }),
+      success: !answer.error,
+      mcpUrl: CLOUD_MCP_URL,
+      url: CLOUD_TASKS_API_URL,
+    };
+  }
+}
+
+const refuse = (error: string) => ({ success: false as const, error });
