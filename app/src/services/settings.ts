@@ -8,6 +8,7 @@ export const settings = {
   publicOrigin: new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_ORIGIN).origin,
   backendUrl: address(env.VITE_BACKEND_URL),
   backendKey: env.VITE_BACKEND_KEY,
+  /** Takes one event a request, as JSON: `{ key, device, user?, event, properties }`. */
   analyticsUrl: address(env.VITE_ANALYTICS_URL),
   analyticsKey: env.VITE_ANALYTICS_KEY,
   /** Answers the two-letter country code of the caller as JSON: `{ "country": "CN" }`. */

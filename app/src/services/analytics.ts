@@ -1,0 +1,94 @@
+import '../bridge/desktopBridge';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
+import { readText, writeText } from '../storage/storedText';
+import type { AnalyticsClient } from './analyticsClient';
+import { settings } from './settings';
+
+export type AnalyticsEvent = { event: string; properties: Record<string, unknown> };
+
+type Address = Pick<typeof settings, 'analyticsUrl' | 'analyticsKey'>;
+
+const CHOICE_KEY = 'nefo-send-stats';
+const BLOCKED_KEY = 'nefo-analytics-blocked';
+
+/** Links from e-mails open these pages with secrets in the address, so nothing leaves them. */
+const ACCOUNT_PAGES = /^\/(login|register|reset-password)\/?$/;
+
+/** Whether the user lets Tavrin count, also while the service cannot be reached. */
+export const isAnalyticsAllowed = () => readText(CHOICE_KEY) !== 'false';
+
+/** Counts how Tavrin is used, without anything that the user wrote. */
+export const analytics = createAnalytics(settings);
+
+export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Address) {
+  const waiting: AnalyticsEvent[] = [];
+  let starting: Promise<AnalyticsClient | null> | undefined;
+
+  const service = {
+    isBlocked: readText(BLOCKED_KEY, 'session') === 'true',
+    init,
+    scheduleInit,
+    track,
+    identify,
+    setAnalyticsEnabled,
+    isEnabled,
+  };
+  return service;
+
+  /** Starts the client once a page: whoever allows it later is counted from the next page on. */
+  async function init(): Promise<AnalyticsClient | null> {
+    if (ACCOUNT_PAGES.test(location.pathname)) return null;
+    starting ??= start().catch(block);
+    return starting;
+  }
+
+  async function start() {
+    if (!url || !key || !isEnabled()) return null;
+    const { createAnalyticsClient } = await import('./analyticsClient');
+    return createAnalyticsClient({ url, key, track, onBlocked: block });
+  }
+
+  function scheduleInit() {
+    if ('requestIdleCallback' in window) requestIdleCallback(init, { timeout: 1500 });
+    else setTimeout(init, 300);
+  }
+
+  function track(event: string, properties: AnalyticsEvent['properties'] = {}) {
+    if (!isEnabled()) return;
+    const platform = window.desktopBridge ? 'desktop' : 'web';
+    const timestamp = new Date().toISOString();
+    waiting.push({ event, properties: { ...properties, platform, timestamp } });
+    sendWaiting().catch(block);
+  }
+
+  async function sendWaiting() {
+    const client = await init();
+    if (ACCOUNT_PAGES.test(location.pathname)) return;
+    for (const event of waiting.splice(0)) if (isEnabled()) client?.send(event);
+  }
+
+  /** Ties what follows to an account. */
+  function identify(id: string) {
+    if (isEnabled()) init().then((client) => client?.identify(id));
+  }
+
+  function setAnalyticsEnabled(enabled: boolean) {
+    try {
+      writeText(CHOICE_KEY, String(enabled));
+    } catch (error) {
+      reportLocalFailure(error);
+    }
+    if (enabled) init();
+  }
+
+  function isEnabled(): boolean {
+    return !service.isBlocked && navigator.doNotTrack !== '1' && isAnalyticsAllowed();
+  }
+
+  /** Whatever hinders the service is respected for as long as the tab lives. */
+  function block(): null {
+    service.isBlocked = true;
+    writeText(BLOCKED_KEY, 'true', 'session');
+    return null;
+  }
+}

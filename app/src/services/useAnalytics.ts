@@ -1,0 +1,9 @@
+import { useSyncExternalStore } from 'react';
+import { listenToStorage } from '../storage/storedText';
+import { analytics, isAnalyticsAllowed } from './analytics';
+
+/** The switch shows the user's choice, so that it can also be changed while the service is blocked. */
+export function useAnalytics() {
+  const isEnabled = useSyncExternalStore(listenToStorage, isAnalyticsAllowed);
+  return { track: analytics.track, setEnabled: analytics.setAnalyticsEnabled, isEnabled };
+}
