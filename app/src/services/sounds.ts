@@ -121,17 +121,19 @@ function playNote(context: BaseAudioContext, note: Note, volume: number) {
 // An exponential fade never reaches zero.
 const INAUDIBLE = 0.001;
 
+const FADE = 0.004;
+
 function startTick(context: BaseAudioContext, { name, volume, askedAt }: Sound) {
   const isLoop = name === 'tickLoop';
   const tick = new AudioBufferSourceNode(context, { buffer: createTick(context), loop: isLoop });
   const output = new GainNode(context, { gain: Math.min(volume, 1) });
   tick.connect(output).connect(context.destination);
-  // Repeated ticks mark the seconds that have passed since.
-  tick.start(Math.max(context.currentTime, askedAt + (isLoop ? 1 : 0)));
+  // Repeated ticks mark the seconds that have passed. A loop that is stopped at once stays unheard.
+  tick.start(Math.max(context.currentTime + FADE, askedAt + (isLoop ? 1 : 0)));
   if (!isLoop) return;
   return () => {
     // Cut off abruptly, a tick would end in a crack.
-    const end = context.currentTime + 0.004;
+    const end = context.currentTime + FADE;
     output.gain.setValueAtTime(output.gain.value, context.currentTime);
     output.gain.linearRampToValueAtTime(0, end);
     tick.stop(end);
@@ -142,14 +144,19 @@ function startTick(context: BaseAudioContext, { name, volume, askedAt }: Sound) 
 function createTick(context: BaseAudioContext): AudioBuffer {
   const { sampleRate } = context;
   const buffer = context.createBuffer(1, sampleRate, sampleRate);
-  const samples = buffer.getChannelData(0);
-  for (let index = 0; index < sampleRate * 0.05; index++) {
-    const time = index / sampleRate;
-    for (const { pitch, decay, peak } of TICK_PARTIALS) {
-      samples[index] += peak * Math.sin(2 * Math.PI * pitch * time) * Math.exp(-time / decay);
-    }
-  }
+  const knock = Float32Array.from({ length: sampleRate / 20 }, (_, sample) =>
+    knockAt(sample / sampleRate),
+  );
+  buffer.copyToChannel(knock, 0);
   return buffer;
+}
+
+function knockAt(time: number): number {
+  return TICK_PARTIALS.reduce(
+    (sum, { pitch, decay, peak }) =>
+      sum + peak * Math.sin(2 * Math.PI * pitch * time) * Math.exp(-time / decay),
+    0,
+  );
 }
 
 const TICK_PARTIALS = [

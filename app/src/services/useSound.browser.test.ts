@@ -31,7 +31,7 @@ async function isHeard(): Promise<boolean> {
 }
 
 test('a muted screen opens no audio, and muting ends what is playing', async () => {
-  const screen = await renderHook((muted = true) => useSound(muted));
+  const screen = await renderHook((muted: boolean = true) => useSound(muted));
   expect(screen.result.current('tickLoop')).toBeUndefined();
   expect(TestAudio.opened).toEqual([]);
 

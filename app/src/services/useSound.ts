@@ -23,8 +23,8 @@ function createPlayer(muted: boolean): PlaySound {
   function play(name: SoundName, volume = 1, length?: number) {
     if (muted || volume <= 0 || !window.AudioContext) return;
     const started = start(name, volume, length).catch((error) => {
-      // Closing a context refuses what still waits for it.
       const sound = name.startsWith('tick') ? 'Clock tick' : 'Sound';
+      // A context that was closed refuses what still waited for it, which is no failure.
       if (context) console.error(`${sound} playback failed:`, error);
     });
     if (name === 'tickLoop') return () => void started.then((stop) => stop?.());
