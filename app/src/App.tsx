@@ -1,8 +1,10 @@
 import { Suspense, useEffect } from 'react';
 import { useAsyncStickyState } from './hooks/useAsyncStickyState';
+import { useStickyState } from './hooks/useStickyState';
 import type { Task } from './records/task';
 import { autoDetectLanguage } from './services/autoDetectLanguage';
 import { lazyWithRetry } from './services/lazyWithRetry';
+import { useSound } from './services/useSound';
 import { ComponentSkeleton } from './ui/ComponentSkeleton';
 
 const BrainDump = lazyWithRetry(() => import('./tasks/braindump/BrainDump'), 'brain-dump');
@@ -12,15 +14,17 @@ export function App() {
   const [tasks, setTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-tasks');
   const [archivedTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-archived-tasks');
   const [cancelledTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-cancelled-tasks');
+  const [isMuted] = useStickyState(false, 'nefo-muted');
+  const playSound = useSound(isMuted);
 
   useEffect(() => void autoDetectLanguage(), []);
 
   return (
     <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">
       <h1 className="font-extrabold text-brand">Tavrin</h1>
-      <div className="mt-8 h-[552px]">
+      <div data-dashboard-card="brainDump" className="mt-8 h-[552px]">
         <Suspense fallback={<ComponentSkeleton />}>
-          <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks }} />
+          <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks, playSound }} />
         </Suspense>
       </div>
     </main>

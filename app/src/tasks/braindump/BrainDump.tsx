@@ -1,19 +1,19 @@
 import { ArrowUpIcon, BrainIcon } from 'lucide-react';
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { insertTasksFromText } from '../../records/insertTasksFromText';
 import type { Task } from '../../records/task';
-import { toggleTaskDone } from '../../records/taskTree';
 import { Card } from '../../ui/Card';
 import { CardHeader } from '../../ui/CardHeader';
 import { ComposerInput } from '../../ui/ComposerInput';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
-import { idEquals } from '../../utils/taskIdentity';
+import type { ModuleProps } from '../../ui/moduleProps';
+import { useToggleTask } from '../useToggleTask';
 import { TaskRow } from './TaskRow';
 
 type TaskList = readonly Task[];
 
-type BrainDumpProps = {
+type BrainDumpProps = Pick<ModuleProps, 'playSound'> & {
   tasks: TaskList;
   setTasks: (change: (stored: TaskList) => TaskList) => boolean;
   archivedTasks: TaskList;
@@ -26,6 +26,7 @@ export default function BrainDump({
   setTasks,
   archivedTasks,
   cancelledTasks,
+  playSound,
 }: BrainDumpProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState('');
@@ -41,15 +42,7 @@ export default function BrainDump({
     if (saved && inserted) setDraft('');
   };
 
-  const toggle = useCallback(
-    ({ id }: Task) => {
-      const now = new Date().toISOString();
-      setTasks((stored) =>
-        stored.map((task) => (idEquals(task.id, id) ? toggleTaskDone(task, now) : task)),
-      );
-    },
-    [setTasks],
-  );
+  const toggle = useToggleTask(setTasks, playSound);
 
   return (
     <Card className="flex h-full flex-col">

@@ -1,8 +1,8 @@
 import { memo } from 'react';
-import type { Task } from '../../records/task';
+import type { Task, TaskId } from '../../records/task';
 import { Checkbox } from '../../ui/Checkbox';
 
-type TaskRowProps = { task: Task; onToggle: (task: Task) => void };
+type TaskRowProps = { task: Task; onToggle: (id: TaskId) => void };
 
 /** Thousands of rows may be mounted: one renders again only when its own record changes. */
 export const TaskRow = memo(function TaskRow({ task, onToggle }: TaskRowProps) {
@@ -16,7 +16,7 @@ export const TaskRow = memo(function TaskRow({ task, onToggle }: TaskRowProps) {
         variant="brainDump"
         checked={task.done}
         ariaLabel={task.text}
-        onChange={() => onToggle(task)}
+        onChange={() => onToggle(task.id)}
       />
       <span className="ph-no-capture min-w-0 whitespace-pre-wrap break-words">{task.text}</span>
     </li>
