@@ -17,7 +17,7 @@ export function createAnalyticsClient({ url, key, track, onBlocked }: Deps) {
   let user: string | undefined;
 
   track('page_viewed', { page: pageAddress() });
-  // The stores of browser extensions do not allow more than that.
+  // Nobody expects a browser extension to watch clicks.
   if (!location.protocol.includes('extension')) {
     document.addEventListener('click', ({ target }) => trackClick(target as Element), true);
   }

@@ -75,10 +75,10 @@ export function createCloudTaskApi(client: CloudClient) {
     if (error || !data) return refuse('api_unavailable');
 
     const answer = data as KeyAnswer;
+    const { createdAt, token } = answer;
     const isUsable = answer.enabled && !answer.error;
-    if (!isUsable || known?.createdAt !== answer.createdAt) known = null;
-    if (isUsable && answer.token)
-      known = { userId, token: answer.token, createdAt: answer.createdAt };
+    if (isUsable && token) known = { userId, token, createdAt };
+    else if (!isUsable || known?.createdAt !== createdAt) known = null;
     return {
       ...answer,
       ...(known && { token: known.token }),
