@@ -144,14 +144,14 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
 }
 
 /** Keeps the browser's own tooltip away. A control that only its title names keeps that name. */
-function takeTitle(element: Element, left: '' | null): (() => void)[] {
+function takeTitle(element: Element, replacement: '' | null): (() => void)[] {
   const title = element.getAttribute('title');
   const hasOtherName =
     element.matches('[aria-label], [aria-labelledby]') ||
     Boolean(element.textContent?.trim()) ||
     Boolean((element as HTMLInputElement).labels?.length);
   const isControl = element.matches('button, a, input, [role="button"]');
-  const borrowed = [borrowAttribute(element, 'title', left)];
+  const borrowed = [borrowAttribute(element, 'title', replacement)];
   if (isControl && !hasOtherName) borrowed.push(borrowAttribute(element, 'aria-label', title));
   return borrowed;
 }

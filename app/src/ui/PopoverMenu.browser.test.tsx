@@ -55,6 +55,7 @@ test('the arrow keys go round, and every way out leads on from the opener', asyn
   await more.click();
   await expect.element(item('Copy')).toHaveFocus();
   await expect.element(more).toHaveAttribute('aria-controls', menu.element().id);
+  await expect.element(menu).toHaveStyle({ opacity: '1', scale: 'none' });
   expect((await axe.run(menu.element())).violations).toEqual([]);
   const box = menu.element().getBoundingClientRect();
   expect(window.innerWidth - box.right).toBeCloseTo(8);

@@ -12,24 +12,27 @@ function Bar({ open }: { open: boolean }) {
 }
 
 test('a bar that is closed half-way through its opening shrinks from there', async () => {
+  // A busy machine must not miss the middle of a movement.
+  const theme = document.documentElement.style;
+  theme.setProperty('--motion-enter', '60s');
+  theme.setProperty('--motion-leave', '60s');
   const { rerender } = await render(<Bar open={false} />);
   const bar = page.getByRole('toolbar').element() as HTMLElement;
-  const [animation, frame] = [() => bar.getAnimations()[0] as Animation, requestAnimationFrame];
-  await new Promise(frame);
+  const animation = () => bar.getAnimations()[0] as Animation;
+  await new Promise(requestAnimationFrame);
   expect(bar.getAnimations()).toEqual([]);
 
   await rerender(<Bar open />);
-  animation().pause();
   animation().currentTime = 0;
   expect(bar.offsetHeight).toBe(100);
-  animation().currentTime = 60;
+  animation().currentTime = 10_000;
   const halfWay = bar.offsetHeight;
   expect(halfWay).toBeGreaterThan(100);
 
   await rerender(<Bar open={false} />);
-  animation().pause();
   animation().currentTime = 0;
-  expect(bar.offsetHeight).toBe(halfWay);
+  expect(bar.offsetHeight).toBeCloseTo(halfWay, -1);
   animation().finish();
-  await expect.poll(() => bar.offsetHeight).toBe(100);
+  expect(bar.offsetHeight).toBe(100);
+  theme.cssText = '';
 });

@@ -41,19 +41,24 @@ function Dashboard() {
 const button = (name: string) => page.getByRole('button', { name });
 
 test('a module grows into the window and back, and the keyboard goes with its title', async () => {
+  // A busy machine must not miss the middle of a movement.
+  const theme = document.documentElement.style;
+  theme.setProperty('--motion-expand', '60s');
+  theme.setProperty('--motion-collapse', '60s');
   const { container } = await render(<Dashboard />);
   const [card, full] = container.children as unknown as [HTMLElement, HTMLElement];
   await button('Maximize').click();
   expect(full.getAnimations()).toHaveLength(1);
+  full.getAnimations()[0]?.finish();
   await expect.element(button('Restore')).toHaveFocus();
-  expect(document.documentElement).toHaveStyle({ overflow: 'hidden' });
+  expect(document.body).toHaveStyle({ overflow: 'hidden' });
 
-  // Before its way there has ended.
-  const copies = () => document.body.querySelectorAll(':scope > [aria-hidden]');
   await button('Restore').click();
-  expect(copies()).toHaveLength(1);
+  const copy = document.querySelector('body > [aria-hidden]') as HTMLElement;
   await expect.element(button('Maximize')).toHaveFocus();
   expect(card.querySelector<HTMLInputElement>('[value=month]')?.checked).toBe(true);
-  await expect.poll(copies).toHaveLength(0);
-  expect(document.documentElement).not.toHaveStyle({ overflow: 'hidden' });
+  expect(document.body).not.toHaveStyle({ overflow: 'hidden' });
+  copy.getAnimations()[0]?.finish();
+  await expect.poll(() => copy.isConnected).toBe(false);
+  theme.cssText = '';
 });

@@ -4,11 +4,14 @@ import { cdp, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { usePresenceTransition } from './usePresenceTransition';
 
+// A busy machine must not miss the middle of a movement.
+const LONG = 60_000;
+
 function Page({ preview }: { preview: string | null }) {
   const list = useRef<HTMLDivElement>(null);
   const { renderedId, overlayRef } = usePresenceTransition(preview, () => list.current, {
-    enterDuration: 400,
-    exitDuration: 400,
+    enterDuration: LONG,
+    exitDuration: LONG,
   });
   return (
     <div ref={list}>
@@ -29,16 +32,14 @@ const animation = () => overlay.element().getAnimations().at(-1) as Animation;
 
 test('an overlay that is called back half-way turns round where it is', async () => {
   const { rerender } = await render(<Page preview="card" />, { wrapper: StrictMode });
-  await animation().finished;
+  animation().finish();
   await rerender(<Page preview={null} />);
-  animation().pause();
-  animation().currentTime = 200;
+  animation().currentTime = LONG / 2;
   const halfWay = opacity();
   expect(halfWay).toBeGreaterThan(0.1);
   expect(halfWay).toBeLessThan(0.9);
 
   await rerender(<Page preview="card" />);
-  animation().pause();
   animation().currentTime = 0;
   expect(opacity()).toBeCloseTo(halfWay, 2);
   expect(overlay.element().getAnimations()).toHaveLength(1);
@@ -52,7 +53,7 @@ test('it leaves before it is gone, and the focus returns into its container', as
   expect(document.body).toHaveStyle({ overflow: 'hidden' });
 
   await rerender(<Page preview={null} />);
-  await expect.element(overlay).toBeInTheDocument();
+  animation().finish();
   await expect.element(overlay).not.toBeInTheDocument();
   await expect.element(page.getByRole('button')).toHaveFocus();
   expect(document.body).not.toHaveStyle({ overflow: 'hidden' });

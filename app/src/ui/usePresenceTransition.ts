@@ -59,8 +59,11 @@ export function usePresenceTransition<Id>(
     returning.current = requestAnimationFrame(() => {
       const target = cameFrom.current;
       cameFrom.current = null;
-      // Whoever went on elsewhere meanwhile stays there.
-      if (document.activeElement === document.body) target?.focus({ preventScroll: true });
+      const focused = document.activeElement;
+      // Whoever went on elsewhere meanwhile stays there. The overlay may still be on the page.
+      if (focused === document.body || overlayRef.current?.contains(focused)) {
+        target?.focus({ preventScroll: true });
+      }
     });
   };
 
