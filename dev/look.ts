@@ -30,9 +30,12 @@ export default async function look([path = '/', ...words]: string[]) {
       for (const width of WIDTHS) {
         await page.setViewportSize({ width, height: 900 });
         await page.goto(path, { waitUntil: 'networkidle' });
-        await page.waitForFunction(
-          () => !document.querySelector('#app-launch-screen, [data-loading]'),
-        );
+        // The controls page shows a loading module for ever.
+        await page
+          .waitForFunction(() => !document.querySelector('#app-launch-screen, [data-loading]'), {
+            timeout: 5000,
+          })
+          .catch(() => {});
         const name = path.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'start';
         const file = `${FOLDER}/${[name, ...words, theme, language, width].join('-')}.png`;
         await page.screenshot({ path: file });
