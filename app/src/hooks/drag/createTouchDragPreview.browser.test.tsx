@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createTouchDragPreview } from './createTouchDragPreview';
+
+// The window is 414 × 896 px, and a copy has 82 % of its row's size.
+test.each([
+  ['the window', '', { left: 164, top: 880, right: 410 }],
+  ['its widget', 'widget-shell w-50 h-75', { left: 4, top: 263, right: 196 }],
+])('the copy of a row stays within %s', async (_, shell, expected) => {
+  await render(
+    <div className={shell}>
+      <div className="h-10 w-75 rotate-3 bg-clay">Buy milk</div>
+    </div>,
+  );
+  const row = page.getByText('Buy milk').element() as HTMLElement;
+  const preview = createTouchDragPreview(row);
+  preview.move(414, 896);
+  const copy = document.querySelector('[data-touch-drag-preview]') as HTMLElement;
+  const { left, top, right } = copy.getBoundingClientRect();
+  expect({ left, top, right }).toEqual({
+    left: expect.closeTo(expected.left, 0),
+    top: expect.closeTo(expected.top, 0),
+    right: expect.closeTo(expected.right, 0),
+  });
+  expect(copy).toBeVisible();
+  expect(row).not.toBeVisible();
+  preview.remove();
+  expect(copy).not.toBeInTheDocument();
+  expect(row).toBeVisible();
+});
+
+test('texts can be selected again only when the last of two copies is gone', async () => {
+  const first = createTouchDragPreview(null, 'Buy milk');
+  const second = createTouchDragPreview(null, 'Buy bread');
+  const isLocked = () => !document.dispatchEvent(new Event('selectstart', { cancelable: true }));
+  first.remove();
+  first.remove();
+  expect(isLocked()).toBe(true);
+  second.remove();
+  expect(isLocked()).toBe(false);
+});

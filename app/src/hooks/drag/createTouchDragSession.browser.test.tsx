@@ -1,0 +1,111 @@
+import type { DragEvent } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
+import { createSchedulePayload } from '../../records/taskDragPayload';
+import { createTouchDragSession } from './createTouchDragSession';
+
+const payload = createSchedulePayload({ taskId: 17 });
+const preview = () => document.querySelector('[data-touch-drag-preview]');
+const row = () => page.getByText('Buy milk', { exact: true }).first().element() as HTMLElement;
+
+let heard: string[];
+beforeEach(() => {
+  heard = [];
+  const hearEnd = () => heard.push('end');
+  window.addEventListener('dragend', hearEnd);
+  return () => window.removeEventListener('dragend', hearEnd);
+});
+
+function Week({ withTask = true }) {
+  const hear = ({ type, currentTarget, relatedTarget, dataTransfer }: DragEvent) => {
+    const next = (relatedTarget as Element | null)?.textContent;
+    const data = type === 'drop' && dataTransfer.getData('application/json');
+    const event = [type, currentTarget.textContent, next, data].filter(Boolean).join(' ');
+    // A resting finger repeats itself in every frame.
+    if (heard.at(-1) !== event) heard.push(event);
+  };
+  const day = { className: 'h-24', onDragOver: hear, onDragLeave: hear, onDrop: hear };
+  return (
+    <>
+      <div {...day} data-calendar-date="2026-09-18">
+        Friday
+      </div>
+      <div {...day} data-calendar-date="2026-09-19">
+        Saturday
+      </div>
+      {withTask && <p>Buy milk</p>}
+    </>
+  );
+}
+
+test('a finger carries a task to another day, also when its row is gone on the way', async () => {
+  const { rerender } = await render(<Week />);
+  const { x, y } = row().getBoundingClientRect();
+  await finger.press(x + 20, y + 10);
+  const session = createTouchDragSession(payload, 'Buy milk', row());
+  const follow = (event: TouchEvent) => {
+    event.preventDefault();
+    const { clientX, clientY } = event.changedTouches[0] as Touch;
+    if (event.type === 'touchmove') session.move(clientX, clientY);
+    else heard.push(`taken ${session.drop(clientX, clientY)}`);
+  };
+  window.addEventListener('touchmove', follow, { passive: false });
+  window.addEventListener('touchend', follow, { once: true });
+
+  await finger.move(50, 50);
+  expect(preview()).toHaveTextContent('Buy milk');
+  await rerender(<Week withTask={false} />);
+  await finger.move(50, 150);
+  await finger.lift();
+  expect(heard).toEqual([
+    'dragover Friday',
+    'dragleave Friday Saturday',
+    'dragover Saturday',
+    `drop Saturday ${JSON.stringify(payload)}`,
+    'dragleave Saturday',
+    'end',
+    'taken true',
+  ]);
+  expect(preview()).toBeNull();
+});
+
+test.each<[string, () => unknown]>([
+  ['the system takes the touch over', () => finger.press(50, 50).then(finger.lose)],
+  ['the window is left', () => window.dispatchEvent(new Event('blur'))],
+  ['the page is hidden', () => document.dispatchEvent(new Event('visibilitychange'))],
+  ['another drag begins', () => createTouchDragSession(payload, '', null).cancel()],
+])('a drag ends without a trace when %s', async (_, lose) => {
+  await render(<Week />);
+  const session = createTouchDragSession(payload, 'Buy milk', row());
+  session.move(50, 50);
+  await lose();
+  expect(heard.slice(0, 3)).toEqual(['dragover Friday', 'dragleave Friday', 'end']);
+  expect(preview()).toBeNull();
+  expect(document.documentElement).not.toHaveAttribute('data-touch-drag-active');
+  expect(row()).toBeVisible();
+
+  const before = heard.length;
+  session.move(50, 150);
+  expect(session.drop()).toBe(false);
+  expect(heard).toHaveLength(before);
+});
+
+test.each([
+  ['scrolls a list at its edge', {}, true],
+  ['leaves the task list to scroll itself', { 'data-braindump-list': '' }, false],
+  ['leaves the calendar to turn its pages', { 'data-calendar-gesture-surface': '' }, false],
+])('a resting finger %s', async (_, marker, scrolls) => {
+  const { container } = await render(
+    <div {...marker} className="h-50 overflow-auto">
+      <p className="h-250">Buy milk</p>
+    </div>,
+  );
+  const list = container.firstElementChild as HTMLElement;
+  const session = createTouchDragSession(payload, 'Buy milk', null);
+  session.move(50, list.getBoundingClientRect().bottom - 30);
+  await new Promise((done) => setTimeout(done, 100));
+  expect(list.scrollTop > 10).toBe(scrolls);
+  expect(session.drop()).toBe(false);
+});

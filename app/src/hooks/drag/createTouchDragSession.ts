@@ -1,0 +1,133 @@
+import type { TaskDragPayload } from '../../records/taskDragPayload';
+import { scrollsVertically } from '../scrollsVertically';
+import { createTouchDragPreview } from './createTouchDragPreview';
+import { TASK_DRAG_MIME } from './taskDragData';
+
+const TARGETS = [
+  '[data-calendar-date]',
+  '[data-timeline-date]',
+  ':is([data-calendar-date], [data-calendar-sidebar]) [data-schedule-payload]',
+  '[data-board-drop-target]',
+].join();
+/** The calendar turns its pages there, and the task list scrolls itself. */
+const OWN_SCROLLING = '[data-calendar-gesture-surface], [data-braindump-list]';
+const EDGE = 40;
+const SCROLL_STEP = 10;
+
+let endRunning = () => {};
+
+/**
+ * Lets a finger, or a mouse where the browser's own drag and drop is not used, drag a task: the
+ * places below the point get the events of a native drag. It ends by itself when the window or the
+ * pointer is lost, and when another session begins; each end is a `dragend` on the window.
+ */
+export function createTouchDragSession(
+  payload: TaskDragPayload,
+  text: string,
+  element: HTMLElement | null,
+) {
+  endRunning();
+  endRunning = end;
+  const preview = createTouchDragPreview(element, text);
+  const dataTransfer = {
+    types: ['application/json', TASK_DRAG_MIME],
+    getData: (type: string) => (type === 'application/json' ? JSON.stringify(payload) : ''),
+    dropEffect: 'move',
+  };
+  const life = new AbortController();
+  const { signal } = life;
+  let point = { x: 0, y: 0 };
+  let target: Element | null = null;
+  let frame = 0;
+
+  window.addEventListener('blur', end, { signal });
+  window.addEventListener('pointercancel', end, { signal });
+  document.addEventListener('visibilitychange', end, { signal });
+  for (const type of ['touchmove', 'touchend', 'touchcancel'] as const) {
+    element?.addEventListener(type, passOnFromRemoved, { signal, passive: false });
+  }
+
+  return {
+    move(x: number, y: number) {
+      if (signal.aborted) return;
+      point = { x, y };
+      preview.move(x, y);
+      findTarget();
+      frame ||= requestAnimationFrame(step);
+    },
+    /** Answers whether a place took the task. */
+    drop(x = point.x, y = point.y): boolean {
+      if (signal.aborted) return false;
+      point = { x, y };
+      findTarget();
+      const taken = target !== null;
+      send('drop', target);
+      end();
+      return taken;
+    },
+    cancel: end,
+  };
+
+  function step() {
+    frame = requestAnimationFrame(step);
+    // What lies under a resting finger changes when something scrolls or turns a page.
+    findTarget();
+    scrollAtEdge(point);
+  }
+
+  function findTarget() {
+    const former = target;
+    target = document.elementFromPoint(point.x, point.y)?.closest(TARGETS) ?? null;
+    if (target !== former) send('dragleave', former, target);
+    send('dragover', target);
+  }
+
+  function send(type: string, to: Element | null, relatedTarget: Element | null = null) {
+    const { x: clientX, y: clientY } = point;
+    const init = { bubbles: true, cancelable: true, clientX, clientY, relatedTarget };
+    to?.dispatchEvent(Object.assign(new MouseEvent(type, init), { dataTransfer }));
+  }
+
+  function end() {
+    if (signal.aborted) return;
+    life.abort();
+    cancelAnimationFrame(frame);
+    preview.remove();
+    send('dragleave', target);
+    window.dispatchEvent(new Event('dragend'));
+  }
+}
+
+/**
+ * A finger's events go to what it touched first, even when a turned page or another window has
+ * removed that, and then nobody else would hear where the drag goes and that it ended.
+ */
+function passOnFromRemoved(event: TouchEvent) {
+  if ((event.currentTarget as Element).isConnected) return;
+  const { type, touches, changedTouches } = event;
+  const copy = new TouchEvent(type, {
+    bubbles: true,
+    cancelable: true,
+    touches: [...touches],
+    changedTouches: [...changedTouches],
+  });
+  if (!document.dispatchEvent(copy)) event.preventDefault();
+}
+
+function scrollAtEdge({ x, y }: { x: number; y: number }) {
+  const under = document.elementFromPoint(x, y);
+  if (under?.closest(OWN_SCROLLING)) return;
+  for (let box = under; box; box = box.parentElement) {
+    if (!scrollsVertically(box)) continue;
+    const { top, bottom } = box.getBoundingClientRect();
+    const before = box.scrollTop;
+    box.scrollTop += scrollStep(y, top, bottom);
+    if (box.scrollTop !== before) return;
+  }
+  window.scrollBy(0, scrollStep(y, 0, window.innerHeight));
+}
+
+function scrollStep(y: number, top: number, bottom: number): number {
+  if (y <= top + EDGE) return -SCROLL_STEP;
+  return y >= bottom - EDGE ? SCROLL_STEP : 0;
+}

@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createSchedulePayload, readTaskDragPayload } from '../../records/taskDragPayload';
+import { setTaskDragData, TASK_DRAG_MIME } from './taskDragData';
+
+const payload = createSchedulePayload({ taskId: 17, originDate: '2026-09-18' });
+
+test.each([
+  ['a short text', 'Buy milk', ['Buy milk']],
+  ['a long text, cut to two lines', '整理照片'.repeat(40), [/^整理/, /…$/]],
+])('the mouse carries a task and a card with %s', async (_, text, lines) => {
+  const write = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText');
+  const onDrop = vi.fn();
+  await render(
+    <>
+      <p draggable onDragStart={(event) => setTaskDragData(event, payload, { text })}>
+        {text}
+      </p>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only the mouse drops here. */}
+      <div
+        data-testid="day"
+        className="h-50"
+        onDragOver={(event) => event.preventDefault()}
+        onDrop={({ dataTransfer }) => {
+          const dropped = readTaskDragPayload(dataTransfer.getData('application/json'));
+          onDrop(dropped, dataTransfer.types.includes(TASK_DRAG_MIME));
+        }}
+      />
+    </>,
+  );
+  await page.getByText(text).dropTo(page.getByTestId('day'));
+  expect(onDrop).toHaveBeenCalledWith(payload, true);
+  expect(write.mock.calls.map(([line]) => line)).toEqual(
+    lines.map((line) => expect.stringMatching(line)),
+  );
+  write.mockRestore();
+});
