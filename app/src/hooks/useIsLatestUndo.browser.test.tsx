@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { useIsLatestUndo, withUndoSequence } from './useIsLatestUndo';
+
+test('the undo key goes to the module with the newest change that is left', async () => {
+  const older = withUndoSequence({});
+  const [tasks, calendar] = [{ current: [older] }, { current: [withUndoSequence({})] }];
+  const inTasks = await renderHook(() => useIsLatestUndo(tasks));
+  const inCalendar = await renderHook(() => useIsLatestUndo(calendar));
+  const whoUndoes = () => [inTasks.result.current(), inCalendar.result.current()];
+
+  expect(whoUndoes()).toEqual([false, true]);
+  tasks.current = [withUndoSequence({}), older];
+  expect(whoUndoes()).toEqual([true, false]);
+  tasks.current = [older];
+  await inCalendar.unmount();
+  expect(inTasks.result.current()).toBe(true);
+  tasks.current = [];
+  expect(inTasks.result.current()).toBe(false);
+});

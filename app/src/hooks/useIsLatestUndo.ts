@@ -1,0 +1,30 @@
+import { type RefObject, useEffect } from 'react';
+
+/** A module's changes that can be undone, newest first. */
+type UndoStack = RefObject<readonly { undoSequence?: number }[]>;
+
+const stacks = new Set<UndoStack>();
+let sequence = 0;
+
+/** Stamps an entry when it is put on its stack, so that the page's newest change is known. */
+export function withUndoSequence<Entry extends object>(entry: Entry) {
+  sequence += 1;
+  return { ...entry, undoSequence: sequence };
+}
+
+/** Tells a module whether the undo key is meant for it: the page's newest change goes first. */
+export function useIsLatestUndo(stackRef: UndoStack) {
+  useEffect(() => {
+    stacks.add(stackRef);
+    return () => void stacks.delete(stackRef);
+  }, [stackRef]);
+
+  return (stack = stackRef) => {
+    const newest = newestSequence(stack);
+    return newest >= 0 && [...stacks].every((other) => newestSequence(other) <= newest);
+  };
+}
+
+function newestSequence(stack: UndoStack): number {
+  return stack.current[0]?.undoSequence ?? -1;
+}
