@@ -1,8 +1,8 @@
-import type { BoardItem } from '../records/boardItem';
-import { parseShared } from '../storage/parsedText';
-import { readText } from '../storage/storedText';
-import { writeStorageList } from '../storage/writeStorageList';
-import { BOARD_KEY } from '../utils/boardSync';
+import type { BoardItem } from '../../records/boardItem';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { parseShared } from '../parsedText';
+import { readText } from '../storedText';
+import { writeStorageList } from '../writeStorageList';
 
 /** Answers false when the change could not be stored and the user was told so. */
 export type SetBoardItems = (

@@ -1,6 +1,6 @@
-import { isItemArchived } from '../records/boardArchive';
-import type { BoardItem, BoardItemId } from '../records/boardItem';
-import { getItemPartition, withItemPartition } from '../records/partitions';
+import { isItemArchived } from '../../records/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/boardItem';
+import { getItemPartition, withItemPartition } from '../../records/partitions';
 import { commitBoardChange } from './commitBoardChange';
 import type { SetBoardItems } from './storedItems';
 

@@ -1,16 +1,16 @@
-import type { BoardItem, BoardItemId, TrashEntry } from '../records/boardItem';
-import { normalizeTabList } from '../records/boardTabs';
-import { reportLocalFailure } from '../storage/reportLocalFailure';
-import { readText, writeText } from '../storage/storedText';
-import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../storage/tombstones';
-import { TRASH_KEY } from '../storage/useDeletionState';
+import type { BoardItem, BoardItemId, TrashEntry } from '../../records/boardItem';
+import { normalizeTabList } from '../../records/boardTabs';
 import {
   BOARD_KEY,
   initializeBoardItem,
   mergeBoardItem,
   stampBoardItem,
   stampPartitionList,
-} from '../utils/boardSync';
+} from '../../utils/boardSync';
+import { reportLocalFailure } from '../reportLocalFailure';
+import { readText, writeText } from '../storedText';
+import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../tombstones';
+import { TRASH_KEY } from '../useDeletionState';
 import { readTrashedCards } from './boardTrash';
 import { readStoredItems, type SetBoardItems } from './storedItems';
 

@@ -1,7 +1,7 @@
-import type { BoardItem, TrashEntry } from '../records/boardItem';
-import { parseOr, readText, writeText } from '../storage/storedText';
-import { TRASH_KEY } from '../storage/useDeletionState';
-import { BOARD_KEY } from '../utils/boardSync';
+import type { BoardItem, TrashEntry } from '../../records/boardItem';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { parseOr, readText, writeText } from '../storedText';
+import { TRASH_KEY } from '../useDeletionState';
 
 /** An unreadable trash counts as empty. */
 export function readTrash(): TrashEntry[] {

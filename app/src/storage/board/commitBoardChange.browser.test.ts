@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
-import type { BoardItem } from '../records/boardItem';
-import { BOARD_KEY, isBoardItemDeleted, stampBoardItem } from '../utils/boardSync';
+import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
+import type { BoardItem } from '../../records/boardItem';
+import { BOARD_KEY, isBoardItemDeleted, stampBoardItem } from '../../utils/boardSync';
 import { commitBoardChange } from './commitBoardChange';
 import { restoreBoardItemFromTrash } from './restoreBoardItemFromTrash';
 import { readStoredItems, setStoredItems } from './storedItems';

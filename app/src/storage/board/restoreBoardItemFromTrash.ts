@@ -1,7 +1,7 @@
-import type { BoardItemId } from '../records/boardItem';
-import { TRASH_KEY } from '../storage/useDeletionState';
-import { writeStorageList } from '../storage/writeStorageList';
-import { idEquals } from '../utils/taskIdentity';
+import type { BoardItemId } from '../../records/boardItem';
+import { idEquals } from '../../utils/taskIdentity';
+import { TRASH_KEY } from '../useDeletionState';
+import { writeStorageList } from '../writeStorageList';
 import { isCardEntry, readTrash, readTrashedCards } from './boardTrash';
 import { commitBoardChange } from './commitBoardChange';
 import { setStoredItems } from './storedItems';
