@@ -7,15 +7,16 @@ import { setTaskDragData, TASK_DRAG_MIME } from './taskDragData';
 const payload = createSchedulePayload({ taskId: 17, originDate: '2026-09-18' });
 
 test.each([
-  ['a short text', 'Buy milk', ['Buy milk']],
-  ['a long text, cut to two lines', '整理照片'.repeat(40), [/^整理/, /…$/]],
-])('the mouse carries a task and a card with %s', async (_, text, lines) => {
+  ['a card with a short text', { text: 'Buy milk' }, ['Buy milk']],
+  ['a card with two lines of a long text', { text: '整理照片'.repeat(40) }, [/^整理/, /…$/]],
+  ['a copy of its row', { text: 'Buy milk', compact: true }, []],
+])('the mouse carries a task as %s', async (_, image, lines) => {
   const write = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText');
   const onDrop = vi.fn();
   await render(
     <>
-      <p draggable onDragStart={(event) => setTaskDragData(event, payload, { text })}>
-        {text}
+      <p draggable onDragStart={(event) => setTaskDragData(event, payload, image)}>
+        {image.text}
       </p>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only the mouse drops here. */}
       <div
@@ -29,7 +30,7 @@ test.each([
       />
     </>,
   );
-  await page.getByText(text).dropTo(page.getByTestId('day'));
+  await page.getByText(image.text).dropTo(page.getByTestId('day'));
   expect(onDrop).toHaveBeenCalledWith(payload, true);
   expect(write.mock.calls.map(([line]) => line)).toEqual(
     lines.map((line) => expect.stringMatching(line)),
