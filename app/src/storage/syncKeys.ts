@@ -1,3 +1,5 @@
+import { isLegacyXpKey } from '../records/experience';
+
 /** What an account carries to every device. */
 export const SYNCED_STORAGE_KEYS = [
   'nefo-board-recovery',
@@ -26,7 +28,7 @@ export const SYNCED_STORAGE_KEYS = [
 
 export type SyncedStorageKey = (typeof SYNCED_STORAGE_KEYS)[number];
 
-/** Lists of records, merged record by record. */
+/** Lists, merged record by record, or as a set where they hold bare texts. */
 export const ITEM_MERGED_SYNC_KEYS = [
   'nefo-board-recovery',
   'nefo-tasks',
@@ -34,14 +36,15 @@ export const ITEM_MERGED_SYNC_KEYS = [
   'nefo-cancelled-tasks',
   'nefo-pasteboard',
   'nefo-saved-layouts',
+  'nefo-recent-archive-searches',
   'nefo-reframer-thoughts-v7',
+  'nefo-deleted-presets',
   'nefo-layout',
   'nefo-neuro-menu-v5',
 ] as const satisfies SyncedStorageKey[];
 
 /** Lists of texts, merged as a set. */
 export const UNION_MERGED_SYNC_KEYS = [
-  'nefo-recent-archive-searches',
   'nefo-deleted-presets',
   'nefo-reframer-active-tags-v2',
 ] as const satisfies SyncedStorageKey[];
@@ -81,7 +84,10 @@ export const COUNTED_SYNC_KEYS = [
 /** The sync engine's own state and retired keys: no backup holds them, and an import drops them. */
 export function isSyncInternalKey(key: string): boolean {
   return (
-    INTERNAL_KEYS.has(key) || key.startsWith('nefo-sync-state:') || key.startsWith('nefo-vault-')
+    INTERNAL_KEYS.has(key) ||
+    isLegacyXpKey(key) ||
+    key.startsWith('nefo-sync-state:') ||
+    key.startsWith('nefo-vault-')
   );
 }
 
@@ -93,6 +99,4 @@ const INTERNAL_KEYS = new Set([
   'nefo-sync-local-cleared-at',
   'nefo-last-sync',
   'nefo-import-overwrite-cloud',
-  'nefo-xp',
-  'nefo-xp-reset-at',
 ]);
