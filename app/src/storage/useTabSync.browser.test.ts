@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { openSecondWindow } from '../../../tests/secondWindow';
+import { stampPartitionList } from '../utils/boardSync';
 import { useTabSync } from './useTabSync';
 
 const KEY = 'nefo-pasteboard-tabs';
@@ -22,4 +24,16 @@ test.each([
     tabs: ['Reading'],
     _members: { Home: { present: false }, Reading: { present: true, order: 0 } },
   });
+});
+
+test('tabs that two windows change at once all stay', async () => {
+  const other = openSecondWindow();
+  const { result, act } = await renderHook(() => useTabSync(KEY, true));
+  await act(() => {
+    other.localStorage.setItem(KEY, JSON.stringify(stampPartitionList(stored(), ['Home'])));
+    // No event has told this window yet.
+    result.current[1]((names) => [...names, 'Reading']);
+    result.current[1]((names) => [...names, 'Music']);
+  });
+  expect(result.current[0]).toEqual(['Home', 'Reading', 'Music']);
 });

@@ -2,34 +2,40 @@ import { type SetStateAction, useCallback, useEffect } from 'react';
 import { useStickyState } from '../hooks/useStickyState';
 import { normalizeTabList } from '../records/boardTabs';
 import { type StoredTabList, stampPartitionList } from '../utils/boardSync';
+import { reportLocalFailure } from './reportLocalFailure';
+import { parseOr, readText, writeText } from './storedText';
 
 /**
  * The names of the board's tabs. Each change is stamped, so that edits made on two devices both
  * survive; while `enabled`, a list of an older shape is brought into the stamped one.
  */
 export function useTabSync(key: string, enabled: boolean, defaultNames = NO_TABS) {
-  const [stored, store] = useStickyState<StoredTabList>({ tabs: defaultNames, updatedAt: 0 }, key);
+  const [stored] = useStickyState<StoredTabList>({ tabs: defaultNames, updatedAt: 0 }, key);
   const names = normalizeTabList(stored, defaultNames);
 
   const setNames = useCallback(
-    (change: SetStateAction<string[]>) =>
-      store((list) => {
-        const next =
-          change instanceof Function ? change(normalizeTabList(list, defaultNames)) : change;
-        return stampPartitionList(list, next);
-      }),
-    [store, defaultNames],
+    (change: SetStateAction<string[]>) => {
+      // Another window may have changed the tabs since this one drew them.
+      const list = parseOr<StoredTabList>(readText(key), defaultNames);
+      const before = normalizeTabList(list, defaultNames);
+      const next = change instanceof Function ? change(before) : change;
+      try {
+        writeText(key, JSON.stringify(stampPartitionList(list, next)));
+      } catch (error) {
+        reportLocalFailure(error);
+      }
+    },
+    [key, defaultNames],
   );
 
   useEffect(() => {
     if (!enabled) return;
-    const found = normalizeTabList(stored);
     if (Array.isArray(stored)) {
       console.log(`[useTabSync] Migrating ${key} to object format...`);
-      setNames(found);
-    } else if (found.length && !('tabs' in stored)) {
+      setNames((tabs) => tabs);
+    } else if (normalizeTabList(stored).length && !('tabs' in stored)) {
       console.log(`[useTabSync] Recovering corrupted legacy object for ${key}...`);
-      setNames(found);
+      setNames((tabs) => tabs);
     }
   }, [enabled, stored, key, setNames]);
 
