@@ -9,6 +9,7 @@ import { useAsyncStickyState } from './useAsyncStickyState';
 afterEach(() => void vi.restoreAllMocks());
 
 const KEY = 'nefo-tasks';
+const BOARD = 'nefo-pasteboard';
 
 type Entry = { id: number };
 const ids = (list: readonly Entry[]) => list.map(({ id }) => id);
@@ -92,7 +93,6 @@ test.each([
 });
 
 test('an image on its way stays on this board while other windows write it', async () => {
-  const BOARD = 'nefo-pasteboard';
   const serialize = (cards: readonly BoardItem[]) => cards.filter((card) => !card.isImagePending);
   const card = (id: number): BoardItem => ({ id, type: 'text', content: `${id}` });
   const { result, act } = await renderHook(() =>
@@ -110,4 +110,13 @@ test('an image on its way stays on this board while other windows write it', asy
     result.current[1]((cards) => cards.map((c) => ({ ...c, isImagePending: false }))),
   );
   expect(storedIds(BOARD)).toEqual([1, 2, 4]);
+});
+
+test('an empty entry among the cards does not keep the board from being changed', async () => {
+  localStorage.setItem(BOARD, '[null,{"id":1}]');
+  const { result, act } = await renderHook(() =>
+    useAsyncStickyState<readonly BoardItem[]>([], BOARD),
+  );
+  await act(() => result.current[1]((cards) => cards.map((c) => ({ ...c, pinned: c.id === 1 }))));
+  expect(JSON.parse(localStorage.getItem(BOARD) ?? '')).toMatchObject([{ id: 1, pinned: true }]);
 });

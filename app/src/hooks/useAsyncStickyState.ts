@@ -34,7 +34,7 @@ export function useAsyncStickyState<Value>(
         store.update(change, history);
         return true;
       } catch (error) {
-        console.error(error);
+        console.error('Error writing to localStorage', error);
         if (notifyError) onError(error);
         return false;
       }
@@ -137,5 +137,4 @@ function isCardList(value: unknown): value is readonly StampedItem[] {
   return Array.isArray(value);
 }
 
-// A damaged list may hold anything.
-const idText = (card: StampedItem | null) => String(card?.id);
+const idText = ({ id }: StampedItem) => String(id);
