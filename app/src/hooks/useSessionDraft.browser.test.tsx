@@ -1,11 +1,19 @@
+import { useState } from 'react';
 import { expect, test } from 'vitest';
+import { type Locator, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { useSessionDraft } from './useSessionDraft';
 
-function Composer({ label }: { label: string }) {
+type ComposerProps = { label: string; onSent?: () => void };
+
+function Composer({ label, onSent }: ComposerProps) {
   const [text, setText, , attach] = useSessionDraft('nefo-board-input-draft');
+  const send = () => {
+    setText('');
+    onSent?.();
+  };
   return (
-    <form action={() => setText('')}>
+    <form action={send}>
       <input
         ref={attach}
         aria-label={label}
@@ -15,6 +23,8 @@ function Composer({ label }: { label: string }) {
     </form>
   );
 }
+
+const inputOf = (field: Locator) => field.element() as HTMLInputElement;
 
 /** The dashboard keeps the card of a maximised module, inert, under the large view. */
 function Dashboard({ isMaximized = false }) {
@@ -28,22 +38,41 @@ function Dashboard({ isMaximized = false }) {
   );
 }
 
+function Sheet() {
+  const [isOpen, setOpen] = useState(true);
+  return isOpen && <Composer label="sheet" onSent={() => setOpen(false)} />;
+}
+
 test('a draft goes on in the large view, comes back to the card and ends when it is sent', async () => {
-  const page = await render(<Dashboard />);
+  const { rerender } = await render(<Dashboard />);
   const card = page.getByLabelText('card');
   const large = page.getByLabelText('large');
   await card.fill('Call');
 
-  await page.rerender(<Dashboard isMaximized />);
+  await rerender(<Dashboard isMaximized />);
   await expect.element(large).toHaveValue('Call');
   await large.fill('Call Mina');
-  await page.rerender(<Dashboard />);
+  await rerender(<Dashboard />);
   await expect.element(card).toHaveValue('Call Mina');
 
-  await page.rerender(<Dashboard isMaximized />);
-  (large.element() as HTMLInputElement).form?.requestSubmit();
+  await rerender(<Dashboard isMaximized />);
+  inputOf(large).form?.requestSubmit();
   await expect.element(large).toHaveValue('');
-  await page.rerender(<Dashboard />);
+  await rerender(<Dashboard />);
   await expect.element(card).toHaveValue('');
+  expect(sessionStorage.length).toBe(0);
+});
+
+test('a field that goes away leaves its last words, and none once they are sent', async () => {
+  const field = page.getByLabelText('sheet');
+  const first = await render(<Sheet />);
+  // An input method was still composing them: no event has told of it.
+  inputOf(field).value = 'Call';
+  await first.unmount();
+
+  await render(<Sheet />);
+  await expect.element(field).toHaveValue('Call');
+  inputOf(field).form?.requestSubmit();
+  await expect.element(field).not.toBeInTheDocument();
   expect(sessionStorage.length).toBe(0);
 });
