@@ -1,4 +1,4 @@
-import type { BoardItem } from '../records/boardItem';
+import { type BoardItem, cardsById } from '../records/boardItem';
 import { getItemPartition, withItemPartition } from '../records/partitions';
 
 export type ArchiveBatch = {
@@ -15,8 +15,8 @@ export function revertArchiveBatch(
   { items: before, afterItems = [], archiveAt }: ArchiveBatch,
   now: string,
 ): BoardItem[] {
-  const formerCards = byId(before);
-  const movedCards = byId(afterItems);
+  const formerCards = cardsById(before);
+  const movedCards = cardsById(afterItems);
   return items.map((item) => {
     const former = formerCards.get(String(item.id));
     if (!former || (item.archivedAt ?? null) !== archiveAt) return item;
@@ -27,8 +27,4 @@ export function revertArchiveBatch(
       ? withItemPartition(reverted, tab)
       : reverted;
   });
-}
-
-function byId(items: readonly BoardItem[]): Map<string, BoardItem> {
-  return new Map(items.map((item) => [String(item.id), item]));
 }

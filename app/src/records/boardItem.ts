@@ -53,6 +53,11 @@ export type BoardItem = {
   _boardSync?: BoardSyncMetadata;
 };
 
+/** Ids are compared as text; of equal ones the last card counts. */
+export function cardsById(cards: readonly BoardItem[]): Map<string, BoardItem> {
+  return new Map(cards.map((card) => [String(card.id), card]));
+}
+
 /** A deleted record as it was stored, with the key that it came from. */
 export type TrashEntry<Content = unknown> = {
   content: Content;

@@ -8,7 +8,8 @@ import {
   removeTombstones,
   writeTombstones,
 } from './tombstones';
-import { DeletionStateContext, TRASH_KEY, useDeletionState } from './useDeletionState';
+import { TRASH_KEY } from './trash';
+import { DeletionStateContext, useDeletionState } from './useDeletionState';
 
 const AT = '2026-09-18T08:24:00.000Z';
 

@@ -1,9 +1,8 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
 import type { TrashEntry } from '../records/boardItem';
-import { listenToStorage, parseOr, readText } from './storedText';
+import { listenToStorage, readText } from './storedText';
 import { DELETED_IDS_KEY, parseTombstones, type TombstoneMap } from './tombstones';
-
-export const TRASH_KEY = 'nefo-trash-bin';
+import { parseTrash, TRASH_KEY } from './trash';
 
 type DeletionState = { trash: readonly TrashEntry[]; deleted: TombstoneMap };
 
@@ -41,11 +40,7 @@ function readDeletionState(): DeletionState {
   const trashText = readText(TRASH_KEY);
   const deletedText = readText(DELETED_IDS_KEY);
   if (trashText !== last.trashText || deletedText !== last.deletedText) {
-    const trash = parseOr<unknown>(trashText, null);
-    const state = {
-      trash: Array.isArray(trash) ? trash : [],
-      deleted: parseTombstones(deletedText),
-    };
+    const state = { trash: parseTrash(trashText), deleted: parseTombstones(deletedText) };
     last = { trashText, deletedText, state };
   }
   return last.state;

@@ -3,6 +3,7 @@ import { renderHook } from 'vitest-browser-react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import type { BoardItem } from '../../records/boardItem';
 import { BOARD_KEY, isBoardItemDeleted, stampBoardItem } from '../../utils/boardSync';
+import { listenToStorage } from '../storedText';
 import { commitBoardChange } from './commitBoardChange';
 import { restoreBoardItemFromTrash } from './restoreBoardItemFromTrash';
 import { readStoredItems, setStoredItems } from './storedItems';
@@ -33,10 +34,12 @@ test('a deleted card goes to the trash and comes back for every device', async (
   );
   await board.act(() => board.result.current[1]((items) => [image, ...items]));
 
+  const announced = listenToWrites();
   await board.act(() => {
     const setItems = board.result.current[1];
     expect(trashBoardItems({ ids: ['1'], setItems })).toEqual({ ok: true, items: [tea] });
   });
+  expect(announced).toEqual([BOARD_KEY, 'nefo-trash-bin', 'nefo-deleted-ids']);
   expect(board.result.current[0].map(({ id }) => id)).toEqual([3, 2]);
   const deletedAt = read('nefo-deleted-ids')[BOARD_KEY][1];
   expect(Date.parse(deletedAt)).toBeGreaterThan(ahead);
@@ -91,13 +94,14 @@ test.each([
     ['full'],
   ],
 ])('a change that cannot be stored leaves all as it was and %s', (_case, setItems, reasons) => {
-  const reported = listenToFailures();
+  const [reported, announced] = [listenToFailures(), listenToWrites()];
   store(BOARD_KEY, [card(1, { partition: 'Tea' })]);
   store(TABS, ['Tea']);
   const before = { ...localStorage };
   expect(trashBoardItems({ partition: 'Tea', setItems })).toEqual({ ok: false, items: [] });
   expect({ ...localStorage }).toEqual(before);
   expect(reported).toEqual(reasons);
+  expect(announced).toEqual([]);
 });
 
 test('the trash keeps its copies when something else cannot be put back', () => {
@@ -136,4 +140,10 @@ function listenToFailures(): string[] {
   window.addEventListener('nefo-sync-toast', hear);
   onTestFinished(() => window.removeEventListener('nefo-sync-toast', hear));
   return reasons;
+}
+
+function listenToWrites(): (string | null)[] {
+  const keys: (string | null)[] = [];
+  onTestFinished(listenToStorage((key) => keys.push(key)));
+  return keys;
 }

@@ -1,4 +1,9 @@
-import type { BoardItem, BoardItemId, TrashEntry } from '../../records/boardItem';
+import {
+  type BoardItem,
+  type BoardItemId,
+  cardsById,
+  type TrashEntry,
+} from '../../records/boardItem';
 import { normalizeTabList } from '../../records/boardTabs';
 import {
   BOARD_KEY,
@@ -8,11 +13,11 @@ import {
   stampPartitionList,
 } from '../../utils/boardSync';
 import { reportLocalFailure } from '../reportLocalFailure';
-import { readText, writeText } from '../storedText';
+import { announceText, readText } from '../storedText';
 import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../tombstones';
-import { TRASH_KEY } from '../useDeletionState';
-import { readTrashedCards } from './boardTrash';
+import { TRASH_KEY } from '../trash';
 import { readStoredItems, type SetBoardItems } from './storedItems';
+import { readTrashedCards } from './trashedCards';
 
 const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] as const;
 export type TabListKey = (typeof TAB_LIST_KEYS)[number];
@@ -44,8 +49,8 @@ export function commitBoardChange({
   try {
     const stored = readStoredItems();
     const next = updateItems(stored);
-    const before = byId(stored);
-    const after = byId(next);
+    const before = cardsById(stored);
+    const after = cardsById(next);
     const restored = new Set(restoreIds.map(String));
     const removed = stored.filter(({ id }) => !after.has(String(id)));
     const returning = new Set(
@@ -71,7 +76,7 @@ export function commitBoardChange({
     const trashed = returning.size ? readTrashedCards() : new Map<string, BoardItem>();
     const isSaved = setItems(
       (items) => {
-        const current = byId(items);
+        const current = cardsById(items);
         return updateItems(items).map((card) => {
           const id = String(card.id);
           const known = current.get(id);
@@ -83,7 +88,10 @@ export function commitBoardChange({
       },
       { notifyError, history },
     );
-    if (isSaved) return { ok: true, items: removed };
+    if (isSaved) {
+      journal.announce();
+      return { ok: true, items: removed };
+    }
     journal.takeBack();
   } catch (error) {
     journal.takeBack();
@@ -99,8 +107,12 @@ function createJournal() {
       const former = readText(key);
       const text = JSON.stringify(value);
       if (text === former) return;
-      writeText(key, text);
+      localStorage.setItem(key, text);
       entries.push({ key, former });
+    },
+    /** No screen of this window hears of a change that is taken back. */
+    announce() {
+      for (const { key } of entries) announceText(key);
     },
     takeBack() {
       let isComplete = true;
@@ -108,7 +120,8 @@ function createJournal() {
         // The trash was written first, and keeps its copies when anything else stays changed.
         if (key === TRASH_KEY && !isComplete) return;
         try {
-          writeText(key, former);
+          if (former === null) localStorage.removeItem(key);
+          else localStorage.setItem(key, former);
         } catch {
           isComplete = false;
         }
@@ -156,8 +169,4 @@ function restoreCard(
   const merged = { ...mergeBoardItem(former, copy), updatedAt };
   const now = Math.max(Date.now(), (Date.parse(deletedAt ?? '') || 0) + 1);
   return stampBoardItem(merged, merged, now, { restore: true });
-}
-
-function byId(items: readonly BoardItem[]): Map<string, BoardItem> {
-  return new Map(items.map((item) => [String(item.id), item]));
 }

@@ -1,10 +1,10 @@
 import type { BoardItemId } from '../../records/boardItem';
 import { idEquals } from '../../utils/taskIdentity';
-import { TRASH_KEY } from '../useDeletionState';
+import { readTrash, TRASH_KEY } from '../trash';
 import { writeStorageList } from '../writeStorageList';
-import { isCardEntry, readTrash, readTrashedCards } from './boardTrash';
 import { commitBoardChange } from './commitBoardChange';
 import { setStoredItems } from './storedItems';
+import { isCardEntry, readTrashedCards } from './trashedCards';
 
 /** Answers whether the card is back on the board. */
 export function restoreBoardItemFromTrash(id: BoardItemId): boolean {

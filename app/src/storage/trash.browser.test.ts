@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { moveToTrash } from './boardTrash';
+import { moveToTrash } from './trash';
 
 const trash = () => JSON.parse(localStorage.getItem('nefo-trash-bin') ?? 'null');
 

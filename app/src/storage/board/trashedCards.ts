@@ -1,0 +1,13 @@
+import { type BoardItem, cardsById, type TrashEntry } from '../../records/boardItem';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { readTrash } from '../trash';
+
+/** The newest copy of each card in the trash. */
+export function readTrashedCards(): Map<string, BoardItem> {
+  const cards = readTrash().filter(isCardEntry).reverse();
+  return cardsById(cards.map(({ content }) => content));
+}
+
+export function isCardEntry(entry: TrashEntry): entry is TrashEntry<BoardItem> {
+  return entry.sourceKey === BOARD_KEY && Boolean(entry.content);
+}
