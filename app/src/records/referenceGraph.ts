@@ -33,7 +33,7 @@ export function getBoardItemsLinkingTask(items: readonly BoardItem[], task: Task
 
 /** The top-level task that has the id, had it once, or has a sub-task with it. */
 export function findTaskByAnyId(tasks: readonly Task[], id: TaskId): Task | undefined {
-  return tasksByAnyId(tasks).get(String(id))?.[0];
+  return tasksByAnyId(tasks).get(String(id));
 }
 
 /** The tasks that this one points at or that point at it. */
@@ -90,13 +90,28 @@ const readTask = perObject((root: Task): Links => {
 
 const itemsByBoardLink = indexBy((item: BoardItem) => readItem(item).board);
 const itemsByTaskLink = indexBy((item: BoardItem) => readItem(item).task);
-const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
-const tasksByAnyId = indexBy(treeIds);
+const tasksByTaskLink = indexBy((task: Task) => (hasLink(task) ? readTask(task).task : []));
+
+const tasksByAnyId = perObject((tasks: readonly Task[]) => {
+  const index = new Map<string, Task>();
+  // Backwards, so that the first task of the list keeps an id that two of them have.
+  for (const task of tasks.toReversed()) for (const id of treeIds(task)) index.set(id, task);
+  return index;
+});
 
 function treeIds(task: Task): string[] {
-  // Few tasks ever had another id, and this runs for every one of them.
-  return flattenTasks([task]).flatMap((record) =>
-    record.previousTaskIds ? taskIdentityKeys(record) : String(record.id),
+  return task.subtasks?.length ? flattenTasks([task]).flatMap(ownIds) : ownIds(task);
+}
+
+/** Spares the many tasks that never had another id the search for one. */
+function ownIds(task: Task): string[] {
+  return task.previousTaskIds ? taskIdentityKeys(task) : [String(task.id)];
+}
+
+/** Most tasks point nowhere, and to see that is much quicker than to read them. */
+function hasLink({ text, notes, subtasks }: TaskWithNotes): boolean {
+  return (
+    `${text} ${notes}`.includes('](') || Boolean(subtasks?.some((task) => task && hasLink(task)))
   );
 }
 

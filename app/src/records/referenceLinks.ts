@@ -16,10 +16,8 @@ export function getTaskAppUrl(id: TaskId): string {
 export function parseReferenceUrl(value: unknown, location?: PageAddress): ReferenceTarget | null {
   // Most links lead elsewhere, and to take each of them apart would cost the most time.
   if (typeof value !== 'string' || !/board|task/.test(value)) return null;
-  const url = resolve(value.trim(), location);
-  if (!url) return null;
-  if (url.protocol === 'tavrin:') return parseAppLink(url);
-  return isAppAddress(url, location) ? parsePermalink(url) : null;
+  const address = value.trim();
+  return /^tavrin:/i.test(address) ? parseAppLink(address) : parsePermalink(address, location);
 }
 
 export function parseBoardReferenceUrl(value: unknown, location?: PageAddress): string | null {
@@ -36,29 +34,30 @@ export function getBoardIdFromLocation({ pathname }: { pathname: string }): stri
   return decodeSegment(pathname.match(/^\/board\/([^/]+)\/?$/)?.[1]);
 }
 
-function resolve(value: string, location?: PageAddress): URL | null {
-  try {
-    return new URL(value, appOrigin(location));
-  } catch {
-    return null;
-  }
-}
-
-function parseAppLink(url: URL): ReferenceTarget | null {
-  // `host` includes a port, which no app link has.
-  const { host: kind, username, password, pathname, search, hash } = url;
-  if ((kind !== 'board' && kind !== 'task') || username || password) return null;
-  if (kind === 'task' && (search || hash)) return null;
-  const sourceId = decodeSegment(pathname.match(/^\/([^/]+)\/?$/)?.[1]);
+/** By hand, since older browsers do not take apart addresses of a scheme that they do not know. */
+function parseAppLink(address: string): ReferenceTarget | null {
+  const [, kind, segment, rest] = address.match(/^\w+:\/\/(\w+)\/([^/?#]+)\/?([?#].*)?$/) ?? [];
+  if (kind !== 'board' && (kind !== 'task' || rest)) return null;
+  const sourceId = decodeSegment(segment);
   return sourceId ? { kind, sourceId } : null;
 }
 
-function parsePermalink(url: URL): ReferenceTarget | null {
+function parsePermalink(address: string, location?: PageAddress): ReferenceTarget | null {
+  const url = resolve(address, location);
+  if (!url || !isAppAddress(url, location)) return null;
   const boardId = getBoardIdFromLocation(url);
   if (boardId) return { kind: 'board', sourceId: boardId };
   if (!/^\/brain-dump\/?$/.test(url.pathname) || url.username || url.password) return null;
   const taskId = url.searchParams.get('task');
   return taskId ? { kind: 'task', sourceId: taskId } : null;
+}
+
+function resolve(address: string, location?: PageAddress): URL | null {
+  try {
+    return new URL(address, appOrigin(location));
+  } catch {
+    return null;
+  }
 }
 
 /** Encodes brackets too, which would end the Markdown link around the address. */
