@@ -75,7 +75,7 @@ function createStore<Value>(
       if (next !== base || stored === null) {
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
         const saved = serialize(next);
-        text = store(key, JSON.stringify(saved), stored);
+        text = storeText(key, JSON.stringify(saved), stored);
         shareParsed(key, text, saved);
       }
       commit(next, text);
@@ -105,7 +105,7 @@ function createStore<Value>(
 }
 
 /** Answers storage's own copy, which the browser compares and hands on without copying it again. */
-function store(key: string, text: string, stored: string | null): string {
+function storeText(key: string, text: string, stored: string | null): string {
   if (text !== stored) localStorage.setItem(key, text);
   return localStorage.getItem(key) ?? text;
 }

@@ -52,10 +52,15 @@ test('keeps a value of this tab apart from the one of all windows', async () => 
   expect([localStorage.getItem(KEY), sessionStorage.getItem(KEY)]).toEqual(['1', '3']);
 });
 
-test('shows a value that found no room, and stores the next one', async () => {
+test('shows a value that found no room, says so, and stores the next one', async () => {
+  const report = vi.fn();
+  window.addEventListener('nefo-sync-toast', report);
   const { result, act } = await renderHook(() => useStickyState('', KEY));
   fillStorage();
+  await renderHook(() => useStickyState('default', 'nefo-other'));
+  expect(report).not.toHaveBeenCalled();
   await act(() => result.current[1]('long'));
+  expect(report).toHaveBeenCalledOnce();
   expect(result.current[0]).toBe('long');
   expect(localStorage.getItem(KEY)).toBe('""');
 

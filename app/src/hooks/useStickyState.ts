@@ -6,6 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   listenToStorage,
   parseOr,
@@ -45,9 +46,10 @@ export function useStickyState<Value>(
     stored.current = { key, text };
     try {
       write(key, text, storage);
-    } catch {
+    } catch (error) {
       // The value stays on the screen, and the next change tries again.
       stored.current = before;
+      if (held.changedHere) reportLocalFailure(error);
     }
   });
 
