@@ -82,6 +82,18 @@ test.each<[string, Card, Card, Partial<Card>]>([
     thought('Black'),
   ],
   [
+    'thoughts of one moment stand in one order',
+    edit(shared, { thoughts: [{ id: 'a', createdAt: 5 }, ...thought('Green').thoughts] }, 20),
+    edit(shared, { thoughts: [{ id: 'B', createdAt: 5 }, ...thought('Green').thoughts] }, 30),
+    {
+      thoughts: [
+        { id: 'a', createdAt: 5 },
+        { id: 'B', createdAt: 5 },
+        ...thought('Green').thoughts,
+      ],
+    },
+  ],
+  [
     'a writer that does not stamp wins what it changed and nothing else',
     { ...shared, content: 'Coffee', updatedAt: 50 },
     edit(shared, { pinned: 2 }, 30),
@@ -141,6 +153,7 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
     stampPartitionList(['A'], [], 30),
     [],
   ],
+  ['a damaged list counts as empty', JSON.parse('{"tabs":null}'), list({ A: tab(5, 0) }), ['A']],
   ['bare names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
   [
     'a tab may have any name',
@@ -201,13 +214,14 @@ test('a deletion hides a card until it is restored', () => {
   expect(isBoardItemDeleted(restored, deletedAt(40))).toBe(true);
 });
 
-test('odd field names, ids and times do no harm', () => {
+test('odd names, ids and times and empty entries do no harm', () => {
   const odd: Card = JSON.parse(
     '{"id":"__proto__","constructor":1,"__proto__":2,"updatedAt":"no date","createdAt":null}',
   );
   odd.thoughts = [{ id: '__proto__', content: 'Green' }];
-  const [stamped] = stampBoardItems([], [odd], 10);
-  const merged = mergeBoardItems([odd], [stamped as Card]);
+  const damaged = { ...odd, thoughts: [...odd.thoughts, JSON.parse('null')] };
+  const [stamped] = stampBoardItems([], [damaged], 10);
+  const merged = mergeBoardItems([JSON.parse('null'), odd], [stamped as Card]);
   expect(JSON.parse(JSON.stringify(merged))).toMatchObject([JSON.parse(JSON.stringify(odd))]);
 });
 

@@ -121,8 +121,10 @@ export function mergeBoardItems<Item extends StampedItem>(
   left: readonly Item[] = [],
   right: readonly Item[] = [],
 ): Item[] {
-  const merged = new Map(left.map((item) => [String(item.id), initializeBoardItem(item)]));
-  for (const item of right) {
+  // An empty entry in one device's list must not keep the others from merging.
+  const ours = left.filter(Boolean).map(initializeBoardItem);
+  const merged = new Map(ours.map((item) => [String(item.id), item]));
+  for (const item of right.filter(Boolean)) {
     const id = String(item.id);
     merged.set(id, mergeBoardItem(merged.get(id), item));
   }
@@ -239,7 +241,8 @@ export function mergePartitionLists<List extends StoredTabList | null | undefine
 
 function readTabList(list: StoredTabList | null | undefined) {
   const stored: Partial<BoardTabList> = Array.isArray(list) ? { tabs: list } : (list ?? {});
-  const { tabs = [], updatedAt, _members } = stored;
+  const { updatedAt, _members } = stored;
+  const tabs = Array.isArray(stored.tabs) ? stored.tabs : [];
   const members = new Map<string, TabMember>([
     ...tabs.map((name, order) => [name, { ...clock(updatedAt), present: true, order }] as const),
     ...Object.entries(_members ?? {}),
@@ -275,7 +278,7 @@ function readItem(item: StampedItem) {
 }
 
 function thoughtsById(item: StampedItem | undefined): Map<string, StampedRecord> {
-  const thoughts = Array.isArray(item?.thoughts) ? item.thoughts : [];
+  const thoughts = Array.isArray(item?.thoughts) ? item.thoughts.filter(Boolean) : [];
   return new Map(thoughts.map((thought) => [String(thought.id), thought]));
 }
 
@@ -311,7 +314,7 @@ const NEVER_CLOCKED = new Set(['id', 'updatedAt', 'thoughts', '_boardSync']);
 
 function readFields(
   record: StampedRecord | undefined,
-  clocks: FieldClocks = {},
+  clocks?: FieldClocks,
   fallback?: unknown,
 ): Fields {
   const fields: Fields = new Map();
@@ -319,7 +322,7 @@ function readFields(
   for (const [name, value] of Object.entries(record ?? {})) {
     if (value !== undefined && !NEVER_CLOCKED.has(name)) fields.set(name, { value, clock: since });
   }
-  for (const [name, clock] of Object.entries(clocks)) {
+  for (const [name, clock] of Object.entries(clocks ?? {})) {
     const field = fields.get(name);
     if (field) field.clock = clock;
     else fields.set(name, { clock });
@@ -396,9 +399,9 @@ function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
 }
 
 function compareThoughts(left: StampedRecord, right: StampedRecord): number {
-  return (
-    time(left.createdAt) - time(right.createdAt) || (String(left.id) < String(right.id) ? -1 : 1)
-  );
+  const order = time(left.createdAt) - time(right.createdAt);
+  // In one language, so that every device finds the same order.
+  return order || String(left.id).localeCompare(String(right.id), 'en');
 }
 
 function latest(clocks: FieldClocks): BoardClock {
