@@ -3,6 +3,7 @@ import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText, writeText } from '../storage/storedText';
 import type { AnalyticsClient } from './analyticsClient';
 import { settings } from './settings';
+import { whenIdle } from './whenIdle';
 
 export type AnalyticsEvent = { event: string; properties: Record<string, unknown> };
 
@@ -49,8 +50,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
   }
 
   function scheduleInit() {
-    if ('requestIdleCallback' in window) requestIdleCallback(init, { timeout: 1500 });
-    else setTimeout(init, 300);
+    whenIdle(init);
   }
 
   function track(event: string, properties: AnalyticsEvent['properties'] = {}) {

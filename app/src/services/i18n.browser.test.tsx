@@ -35,13 +35,13 @@ test.each([
 ])('%s', async (_rule, stored, countryUrl, language, storedThen) => {
   if (stored) localStorage.setItem('nefo-language', stored);
   await detectLanguage(countryUrl);
-  expect(i18n.language).toBe(language);
+  await expect.poll(() => i18n.language).toBe(language);
   expect(localStorage.getItem('nefo-language')).toBe(storedThen);
 });
 
 test('the country is asked for once a page', async () => {
   const ask = vi.spyOn(window, 'fetch');
   await Promise.all([autoDetectLanguage(), autoDetectLanguage()]);
-  expect(i18n.language).toBe('zh-CN');
+  expect(localStorage.getItem('nefo-language')).toBe('en');
   expect(ask).toHaveBeenCalledOnce();
 });

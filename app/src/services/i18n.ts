@@ -4,6 +4,7 @@ import type { EN_MESSAGES } from '../content/en';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, readText, writeText } from '../storage/storedText';
 import { LANGUAGE_KEY, normalizeLanguageChoice, normalizeLanguageTag } from '../utils/language';
+import { whenIdle } from './whenIdle';
 
 // An unknown key does not compile. One that ends in any text takes a default: t(`….${id}`, id).
 declare module 'i18next' {
@@ -17,8 +18,13 @@ const DICTIONARIES = {
   en: async () => (await import('../content/en')).EN_MESSAGES,
 };
 
+type Language = keyof typeof DICTIONARIES;
+
+const SCREEN_CHECK_MS = 500;
+
 const first = dictionaryFor(readText(LANGUAGE_KEY) || navigator.language);
 const second = first === 'en' ? 'zh-CN' : 'en';
+let wanted: Language = first;
 
 i18n.on('languageChanged', (language) => {
   document.documentElement.lang = language;
@@ -33,11 +39,7 @@ await i18n.use(initReactI18next).init({
   interpolation: { escapeValue: false },
 });
 
-DICTIONARIES[second]().then((messages) => {
-  i18n.addResourceBundle(second, 'translation', messages);
-  // Whoever was faster than this dictionary is still reading the first language.
-  if (i18n.language === second) i18n.changeLanguage(second);
-});
+setTimeout(prepareSecond, SCREEN_CHECK_MS);
 
 listenToStorage((key) => {
   const stored = key === LANGUAGE_KEY && readText(LANGUAGE_KEY);
@@ -50,19 +52,40 @@ export { i18n };
 export function setLanguage(tag: unknown) {
   const choice = normalizeLanguageChoice(tag);
   if (!choice) return;
-  show(choice);
   try {
     writeText(LANGUAGE_KEY, choice);
   } catch (error) {
     reportLocalFailure(error);
+    show(choice);
   }
 }
 
-function show(tag: string) {
-  const language = dictionaryFor(tag);
-  if (language !== i18n.language) i18n.changeLanguage(language);
+async function show(tag: string) {
+  wanted = dictionaryFor(tag);
+  await load(wanted);
+  if (isLoaded(wanted) && wanted !== i18n.language) i18n.changeLanguage(wanted);
 }
 
-function dictionaryFor(tag: string) {
+/** Makes a switch immediate, but takes nothing from the first screen while that still loads. */
+function prepareSecond() {
+  if (document.querySelector('[data-loading]')) setTimeout(prepareSecond, SCREEN_CHECK_MS);
+  else whenIdle(() => load(second));
+}
+
+/** What did not arrive is asked for again by the next switch. */
+async function load(language: Language) {
+  if (isLoaded(language)) return;
+  try {
+    i18n.addResourceBundle(language, 'translation', await DICTIONARIES[language]());
+  } catch (error) {
+    console.warn('Failed to load a language:', error);
+  }
+}
+
+function isLoaded(language: Language) {
+  return i18n.hasResourceBundle(language, 'translation');
+}
+
+function dictionaryFor(tag: string): Language {
   return /^en\b/.test(normalizeLanguageTag(tag)) ? 'en' : 'zh-CN';
 }

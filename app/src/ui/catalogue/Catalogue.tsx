@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { I18nextProvider } from 'react-i18next';
+import { EN_MESSAGES } from '../../content/en';
+import { ZH_CN_MESSAGES } from '../../content/zhCN';
 import { i18n } from '../../services/i18n';
 import { GlobalTooltip } from '../GlobalTooltip';
 import { SegmentedControl } from '../SegmentedControl';
@@ -13,6 +15,10 @@ import { WaitCard } from './WaitCard';
 import { WriteCard } from './WriteCard';
 
 type Language = keyof typeof SAMPLES;
+
+// Elsewhere one of the two arrives after the page.
+i18n.addResourceBundle('en', 'translation', EN_MESSAGES);
+i18n.addResourceBundle('zh-CN', 'translation', ZH_CN_MESSAGES);
 
 const TRANSLATIONS = {
   en: i18n.cloneInstance({ lng: 'en' }),
