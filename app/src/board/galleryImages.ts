@@ -1,7 +1,7 @@
 import {
   type BoardItem,
+  type BoardThought,
   getItemThoughts,
-  type Thought,
   type ThoughtImage,
 } from '../records/boardItem';
 import { getItemPartition } from '../records/partitions';
@@ -21,7 +21,7 @@ export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
 /** Shows a thought's picture where image cards are shown; it is never stored. */
 function createThoughtImageItem(
   item: BoardItem,
-  thought: Thought,
+  thought: BoardThought,
   image: ThoughtImage,
   place: number,
 ): BoardItem {

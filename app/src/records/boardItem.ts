@@ -7,7 +7,7 @@ export type BoardItemId = number | string;
 export type ThoughtImage = { id?: string; src: string; name?: string };
 
 /** A dated comment on a card. */
-export type Thought = {
+export type BoardThought = {
   id: string;
   content: string;
   images?: ThoughtImage[];
@@ -42,7 +42,7 @@ export type BoardItem = {
   note?: string;
   noteCreatedAt?: string | number;
   noteUpdatedAt?: string | number;
-  thoughts?: Thought[];
+  thoughts?: BoardThought[];
   pinned?: boolean;
   /** The card's tab. Older cards carry it in `tab`, which counts only without an own `partition`. */
   partition?: string | null;
@@ -69,9 +69,9 @@ export type TrashEntry<Content = unknown> = {
 export const BOARD_ORIGINAL_NOTE = 'board-original-note';
 
 /** The card's thoughts from old to new, after its older note. */
-export function getItemThoughts(item: BoardItem): Thought[] {
+export function getItemThoughts(item: BoardItem): BoardThought[] {
   const { note, noteCreatedAt, noteUpdatedAt, createdAt } = item;
-  const dated = (thought: Thought) =>
+  const dated = (thought: BoardThought) =>
     parseStoredDate(thought.createdAt) ? thought : { ...thought, createdAt };
   const thoughts = (Array.isArray(item.thoughts) ? item.thoughts : [])
     .filter((thought) => typeof thought?.content === 'string')
@@ -82,6 +82,6 @@ export function getItemThoughts(item: BoardItem): Thought[] {
   return [{ ...dated(original), updatedAt: noteUpdatedAt }, ...thoughts];
 }
 
-function timeOf({ createdAt }: Thought): number {
+function timeOf({ createdAt }: BoardThought): number {
   return parseStoredDate(createdAt)?.getTime() ?? 0;
 }
