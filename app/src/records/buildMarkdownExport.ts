@@ -18,15 +18,17 @@ export function buildMarkdownExport(snapshot: Fields, now = new Date()): string 
     '',
     `Exported: ${formatExportDate(now)}`,
     '',
+    ...formatTaskSection('Active Tasks', snapshot['nefo-tasks']),
+    ...formatTaskSection('Archived Tasks', snapshot['nefo-archived-tasks'], { includeMeta: true }),
+    ...formatTaskSection('Cancelled Tasks', snapshot['nefo-cancelled-tasks'], {
+      includeMeta: true,
+    }),
     ...section(
-      'Active Tasks',
-      taskLines(snapshot['nefo-tasks'], () => []),
+      'PasteBoard',
+      listRecords(snapshot['nefo-pasteboard']).flatMap(formatBoardItemLines),
     ),
-    ...section('Archived Tasks', taskLines(snapshot['nefo-archived-tasks'], taskNotes)),
-    ...section('Cancelled Tasks', taskLines(snapshot['nefo-cancelled-tasks'], taskNotes)),
-    ...section('PasteBoard', listRecords(snapshot['nefo-pasteboard']).flatMap(cardLines)),
-    ...section('Cycle Data', cycleLines(snapshot['nefo-cycle'])),
-    ...section('Energy Menu', listRecords(snapshot['nefo-neuro-menu-v5']).flatMap(menuLines)),
+    ...formatCycleSection(snapshot['nefo-cycle']),
+    ...formatEnergyMenuSection(snapshot['nefo-neuro-menu-v5']),
   ];
   return `${lines.join('\n').trimEnd()}\n`;
 }
@@ -35,7 +37,20 @@ function section(title: string, lines: string[]): string[] {
   return [`## ${title}`, ...(lines.length ? lines : ['- None']), ''];
 }
 
-function taskLines(tasks: unknown, notes: (task: Fields, day: string) => string[]): string[] {
+function formatTaskSection(title: string, tasks: unknown, { includeMeta = false } = {}): string[] {
+  const lines = groupTasksByDate(tasks).flatMap(([day, dayTasks]) => [
+    `### ${day || 'No Date'}`,
+    ...dayTasks.flatMap((task) => {
+      const text = normalizeExportText(task.text) || 'Untitled';
+      const notes = includeMeta ? taskNotes(task, day) : [];
+      return [`- ${formatExportLine(text, null, notes)}`, ...formatExportSubtasks(task.subtasks)];
+    }),
+  ]);
+  return section(title, lines);
+}
+
+/** The oldest day comes first, and tasks without any date last. */
+function groupTasksByDate(tasks: unknown): [day: string, tasks: Fields[]][] {
   const days = new Map<string, Fields[]>();
   for (const task of listRecords(tasks)) {
     const { date, dueDate, completedAt, cancelledAt, archivedAt } = task;
@@ -44,15 +59,7 @@ function taskLines(tasks: unknown, notes: (task: Fields, day: string) => string[
     if (sameDay) sameDay.push(task);
     else days.set(day, [task]);
   }
-  return [...days]
-    .sort(([a], [b]) => Number(!a) - Number(!b) || a.localeCompare(b))
-    .flatMap(([day, dayTasks]) => [
-      `### ${day || 'No Date'}`,
-      ...dayTasks.flatMap((task) => [
-        `- ${formatExportLine(normalizeExportText(task.text) || 'Untitled', null, notes(task, day))}`,
-        ...formatExportSubtasks(task.subtasks),
-      ]),
-    ]);
+  return [...days].sort(([a], [b]) => Number(!a) - Number(!b) || a.localeCompare(b));
 }
 
 function taskNotes({ liked, completedAt, cancelledAt }: Fields, day: string): string[] {
@@ -65,7 +72,7 @@ function taskNotes({ liked, completedAt, cancelledAt }: Fields, day: string): st
   ].filter(Boolean);
 }
 
-function cardLines(card: Fields, index: number): string[] {
+function formatBoardItemLines(card: Fields, index: number): string[] {
   const metadata = (card.metadata ?? {}) as Fields;
   const names = [metadata.title, card.title, card.filename, card.type, `Item ${index + 1}`];
   const content = typeof card.content === 'string' ? card.content.trim() : '';
@@ -88,7 +95,7 @@ function contentLine(content: string): string {
     : `Content: ${content}`;
 }
 
-function cycleLines(cycle: unknown): string[] {
+function formatCycleSection(cycle: unknown): string[] {
   const { startDate, cycleLength, periodLength, hasPMS, hasPCOS } = (cycle ?? {}) as Fields;
   const rows = {
     'Start Date': formatExportDate(startDate),
@@ -97,15 +104,21 @@ function cycleLines(cycle: unknown): string[] {
     PMS: typeof hasPMS === 'boolean' && (hasPMS ? 'Yes' : 'No'),
     PCOS: typeof hasPCOS === 'boolean' && (hasPCOS ? 'Yes' : 'No'),
   };
-  return Object.entries(rows).flatMap(([label, value]) => (value ? `- ${label}: ${value}` : []));
+  const lines = Object.entries(rows).flatMap(([label, value]) =>
+    value ? `- ${label}: ${value}` : [],
+  );
+  return section('Cycle Data', lines);
 }
 
-function menuLines({ title, items }: Fields): string[] {
-  const entries = listRecords(items).map(
-    (item) => `- ${normalizeExportText(item.title) || 'Untitled'}`,
-  );
-  return [
-    `### ${normalizeExportText(title) || 'Menu'}`,
-    ...(entries.length ? entries : ['- None']),
-  ];
+function formatEnergyMenuSection(menus: unknown): string[] {
+  const lines = listRecords(menus).flatMap(({ title, items }) => {
+    const entries = listRecords(items).map(
+      (item) => `- ${normalizeExportText(item.title) || 'Untitled'}`,
+    );
+    return [
+      `### ${normalizeExportText(title) || 'Menu'}`,
+      ...(entries.length ? entries : ['- None']),
+    ];
+  });
+  return section('Energy Menu', lines);
 }
