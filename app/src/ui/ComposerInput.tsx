@@ -92,7 +92,7 @@ export function ComposerInput({
         onChange={onChange}
         placeholder={placeholder}
         rows={multiline ? rows : undefined}
-        className={`composer-field ${inputClassName}`}
+        className={`composer-field ph-no-capture ${inputClassName}`}
         onKeyDown={(event: KeyboardEvent<FieldElement>) => {
           inputProps.onKeyDown?.(event);
           if (multiline || event.key !== 'Enter' || event.defaultPrevented) return;

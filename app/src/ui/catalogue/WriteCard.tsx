@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Card } from '../Card';
 import { CardHeader } from '../CardHeader';
+import { InlineField } from '../InlineField';
 import { TextField } from '../TextField';
 import { BoardComposer } from './BoardComposer';
 import type { Samples } from './samples';
@@ -10,7 +11,7 @@ export function WriteCard({ texts }: { texts: Samples }) {
   const complete = /@.+\../.test(mail);
   return (
     <Card>
-      <CardHeader title={texts.write} />
+      <CardHeader title={<InlineField aria-label={texts.name} defaultValue={texts.write} />} />
       <div className="grid gap-5 @md:grid-cols-2">
         <TextField label={texts.name} placeholder={texts.namePlaceholder} hint={texts.nameHint} />
         <TextField
