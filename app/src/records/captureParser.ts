@@ -40,14 +40,15 @@ export const parseLeadingDatePhrase: LineParser = (line) => {
   return parseTaskLine(rest && parseDateFromText(date) ? `${rest} @${date}` : line);
 };
 
+// A colon needs two digits behind it: 1:1 and 16:9 are no times.
 const TIME =
-  /(?:凌晨|[早晚]上|[上中下]午)?[零一二两三四五六七八九十\d]{1,3}(?:点钟?|[时:])(?:半|[一三]刻|[零一二三四五六七八九十\d]{1,3}分?)?/;
+  /(?:凌晨|[早晚]上|[上中下]午)?[零一二两三四五六七八九十\d]{1,3}(?::\d\d(?!\d)|(?:点钟?|时)(?:半|[一三]刻|[零一二三四五六七八九十\d]{1,3}分?)?)/;
 const DAY = /今天|明天|大?后天|(?:下?周|星期)[一二三四五六日天]/;
 const LEADING_PHRASE = new RegExp(
   `^(?:(?:${DAY.source})(?:\\s*${TIME.source})?|${TIME.source}|[一二两三四五六七八九十\\d]+(?:分钟|小时|天)后)`,
 );
 
-const REFERENCE_LINK = /\[[^\]\r\n]*\]\(([^\s)]+)\)/g;
+const REFERENCE_LINK = /\[[^[\]\r\n]*\]\(([^\s)]+)\)/g;
 
 /** A private character on each side keeps the parsers away from a link. */
 function maskReferenceLinks(text: string) {

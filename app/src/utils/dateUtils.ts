@@ -147,6 +147,7 @@ const DAY_WORDS = [
   ['今天', 'today'],
   ['明天', 'tomorrow', 'tmr'],
   ['后天', 'dayaftertomorrow', 'dat'],
+  ['大后天'],
 ];
 
 const WEEKDAYS = [
@@ -251,7 +252,7 @@ function parseDayWithTime(text: string): Date | null {
 
 const DAY_THEN_TIME_REGEX = new RegExp(
   `^(${[
-    '今天|明天|后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd',
+    '今天|明天|大?后天|昨天|前天|tomorrow|tmr|dat|yesterday|ytd',
     '[上下]?(?:周|星期)[一二三四五六日天]',
     '(?:last|next)?(?:mon|tue|wed|thu|fri|sat|sun)',
     '(?:\\d{4}[./-])?\\d{1,2}[./-]\\d{1,2}',

@@ -50,5 +50,5 @@ export function stripMarkdownSyntax(markdown: string): string {
 const EMPTY_ITEM = /^(?:[-*•]|\d+[.)])$/;
 
 // An address may hold a pair of parentheses.
-const LINK = /\[([^\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
+const LINK = /\[([^[\]]*)\]\((?:[^()]|\([^()]*\))*\)/g;
 const IMAGE = new RegExp(`!${LINK.source}`, 'g');
