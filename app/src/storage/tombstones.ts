@@ -11,6 +11,11 @@ export function readTombstones(): TombstoneMap {
   return parseTombstones(readText(DELETED_IDS_KEY));
 }
 
+/** A damaged map may have held ids that nobody knows any more. */
+export function areTombstonesReadable(): boolean {
+  return isMap(parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null));
+}
+
 /** Whatever is no map counts as an empty one. */
 export function parseTombstones(text: string | null): TombstoneMap {
   const lists = Object.entries(toMap(parseOr<unknown>(text, null)));
@@ -49,6 +54,9 @@ export function getIds(list: unknown): Id[] {
 
 /** Without a prototype, so that an id such as `__proto__` is a key like any other. */
 function toMap<Value>(value: unknown): Record<string, Value> {
-  const isMap = typeof value === 'object' && !Array.isArray(value);
-  return Object.assign(Object.create(null), isMap ? value : {});
+  return Object.assign(Object.create(null), isMap(value) ? value : {});
+}
+
+function isMap(value: unknown): boolean {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

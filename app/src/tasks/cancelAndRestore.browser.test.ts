@@ -126,6 +126,13 @@ test.each([
   expect(stored('nefo-cancelled-tasks')).toEqual([]);
 });
 
+test('a cancel does not replace a damaged record of what was deleted', () => {
+  localStorage.setItem('nefo-deleted-ids', '{"nefo-tasks":');
+  expect(cancel()).toEqual({ ok: false, reason: 'save_failed' });
+  expect(localStorage.getItem('nefo-deleted-ids')).toBe('{"nefo-tasks":');
+  expect(stored('nefo-tasks')).toEqual([call, water]);
+});
+
 type CancelOptions = Parameters<typeof cancelTaskWithReceipt>[0];
 
 function cancel({ sourceKey = 'nefo-tasks', ...options }: Partial<CancelOptions> = {}) {

@@ -3,7 +3,12 @@ import type { Task, TaskId, TaskListKey } from '../records/task';
 import { nextFreeTaskId } from '../records/taskIds';
 import { addLifecycleEvent } from '../records/taskLifecycle';
 import { isSameRecord } from '../records/taskTree';
-import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
+import {
+  addTombstones,
+  areTombstonesReadable,
+  readTombstones,
+  removeTombstones,
+} from '../storage/tombstones';
 import { flattenTasks, idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import {
   type CanWrite,
@@ -83,6 +88,7 @@ export function cancelTaskWithReceipt({
   if (others.length) return refuse('ambiguous');
   if (expectedTask && !isSameRecord(task, expectedTask)) return refuse('conflict');
   if (!Array.isArray(task.previousTaskIds ?? [])) return refuse('invalid');
+  if (!areTombstonesReadable()) return refuse('save_failed');
 
   const deletedBefore = readTombstones();
   const deletedIds = Object.values(deletedBefore).flatMap(Object.keys);
