@@ -62,18 +62,11 @@ function findOnly(tasks: readonly Task[] | undefined, id: TaskId): Task | undefi
 /** A record that shares an id, or a former one, with another would be found in the wrong place. */
 function ownTheirIds(records: Task[], collections: (readonly Task[])[]): boolean {
   const keys = records.flatMap(taskIdentityKeys);
-  const wanted = new Set<TaskId>(keys.flatMap((key) => [key, Number(key)]));
-  const holders = collections.flatMap((tasks) =>
-    flattenTasks(tasks).filter(
-      ({ id, previousTaskIds }) =>
-        wanted.has(id) || previousTaskIds?.some((former) => wanted.has(former)),
-    ),
-  );
-  return (
-    holders.length === records.length &&
-    new Set(keys).size === keys.length &&
-    records.every(({ id }) => id !== '')
-  );
+  const wanted = new Set(keys);
+  const holders = collections
+    .flatMap(flattenTasks)
+    .filter((task) => taskIdentityKeys(task).some((key) => wanted.has(key)));
+  return holders.length === records.length && wanted.size === keys.length && !wanted.has('');
 }
 
 type Change = (

@@ -12,8 +12,9 @@ export function idEquals(a: Id | null | undefined, b: Id | null | undefined): bo
 
 /** All ids that lead to this task. */
 export function taskIdentityKeys({ id, previousTaskIds }: Identified): string[] {
-  const former = Array.isArray(previousTaskIds) ? previousTaskIds : [];
-  return [...new Set([id, ...former].filter((key) => key != null).map(String))];
+  // Hardly any task has had another id, and long lists are searched with this.
+  if (!Array.isArray(previousTaskIds)) return id == null ? [] : [String(id)];
+  return [...new Set([id, ...previousTaskIds].filter((key) => key != null).map(String))];
 }
 
 export function taskWithPreviousId<Task extends Identified>(task: Task, id: Id): Task {
