@@ -1,4 +1,4 @@
-import type { Task } from '../app/src/records/task';
+import type { Task } from '../app/src/records/task/task';
 
 const DAY = 86_400_000;
 const THINGS = [

@@ -1,7 +1,7 @@
 import { Suspense, useEffect } from 'react';
 import { useAsyncStickyState } from './hooks/useAsyncStickyState';
 import { useStickyState } from './hooks/useStickyState';
-import type { Task } from './records/task';
+import type { Task } from './records/task/task';
 import { autoDetectLanguage } from './services/autoDetectLanguage';
 import { lazyWithRetry } from './services/lazyWithRetry';
 import { useSound } from './services/useSound';

@@ -3,8 +3,8 @@ import {
   type BoardThought,
   getItemThoughts,
   type ThoughtImage,
-} from '../records/boardItem';
-import { getItemPartition } from '../records/partitions';
+} from '../records/card/boardItem';
+import { getItemPartition } from '../records/card/itemPartition';
 
 /** All pictures of the board in its order: each image card, and the pictures in each card's thoughts. */
 export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {

@@ -1,4 +1,4 @@
-import type { BoardItem } from '../records/boardItem';
+import type { BoardItem } from '../records/card/boardItem';
 
 /** Turns over the first box that shows this state before this text. */
 export function toggleChecklistLine(

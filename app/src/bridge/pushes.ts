@@ -1,4 +1,4 @@
-import type { Task, TaskId } from '../records/task';
+import type { Task, TaskId } from '../records/task/task';
 import type { SettingsState } from './requests';
 
 /** Each channel on which the shell tells a page something without being asked. */

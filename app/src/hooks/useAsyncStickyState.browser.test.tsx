@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { fillStorage } from '../../../tests/fillStorage';
 import { openSecondWindow } from '../../../tests/secondWindow';
-import type { BoardItem } from '../records/boardItem';
+import type { BoardItem } from '../records/card/boardItem';
 import { useAsyncStickyState } from './useAsyncStickyState';
 
 afterEach(() => void vi.restoreAllMocks());

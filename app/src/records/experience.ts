@@ -1,4 +1,4 @@
-import type { Task } from './task';
+import type { Task } from './task/task';
 
 type TaskList = readonly (Task | null)[] | null | undefined;
 

@@ -1,7 +1,7 @@
 import { createContext } from 'react';
-import type { BoardBacklinkIndex, StoredState } from '../records/boardBacklinks';
-import type { TaskId } from '../records/task';
-import type { ReferenceTask } from '../records/withArchivedReferenceTasks';
+import type { BoardBacklinkIndex, StoredState } from '../records/reference/boardBacklinks';
+import type { ReferenceTask } from '../records/reference/referenceTasks';
+import type { TaskId } from '../records/task/task';
 
 /** The tasks that a link may lead to: active, archived and cancelled ones. */
 export const ReferenceTasksContext = createContext<readonly ReferenceTask[]>([]);

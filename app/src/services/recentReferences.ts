@@ -1,4 +1,4 @@
-import type { ReferenceTarget } from '../records/referenceLinks';
+import type { ReferenceTarget } from '../records/reference/referenceLinks';
 import { parseOr, readText, writeText } from '../storage/storedText';
 
 const KEY = 'nefo-recent-references';

@@ -1,6 +1,6 @@
-import type { BoardItemId } from '../records/boardItem';
-import type { TaskId } from '../records/task';
-import { appOrigin } from '../records/tavrin-permalinks';
+import type { BoardItemId } from '../records/card/boardItem';
+import { appOrigin } from '../records/reference/tavrin-permalinks';
+import type { TaskId } from '../records/task/task';
 
 type ReferenceEvent = CustomEvent<{ id: string }>;
 

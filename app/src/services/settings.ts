@@ -1,4 +1,4 @@
-import { DEFAULT_PUBLIC_ORIGIN, setPublicOrigin } from '../records/tavrin-permalinks';
+import { DEFAULT_PUBLIC_ORIGIN, setPublicOrigin } from '../records/reference/tavrin-permalinks';
 
 const env: Record<string, string | undefined> = import.meta.env;
 

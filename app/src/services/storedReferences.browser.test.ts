@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import type { BoardItem } from '../records/boardItem';
+import type { BoardItem } from '../records/card/boardItem';
 import { countBoardItemReferences, RenameReferenceContext } from './storedReferences';
 
 const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };

@@ -1,8 +1,8 @@
 import { createContext } from 'react';
-import type { BoardItem, BoardItemId } from '../records/boardItem';
-import { countRecordsLinkingTo } from '../records/referenceGraph';
-import { rewriteBoardReference } from '../records/rewriteBoardReference';
-import type { Task, TaskListKey } from '../records/task';
+import type { BoardItem, BoardItemId } from '../records/card/boardItem';
+import { countRecordsLinkingTo } from '../records/reference/referenceGraph';
+import { rewriteBoardReference } from '../records/reference/rewriteBoardReference';
+import type { Task, TaskListKey } from '../records/task/task';
 import { parseOr, readText } from '../storage/storedText';
 import { writeStorageList } from '../storage/writeStorageList';
 import { BOARD_KEY } from '../utils/boardSync';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Task } from '../records/task';
+import type { Task } from '../records/task/task';
 import { dedupeArchivedTasks } from './dedupeArchivedTasks';
 
 const task = (id: number | string, more: Partial<Task> = {}): Task => ({

@@ -1,4 +1,4 @@
-import type { Task, TaskId } from '../records/task';
+import type { Task, TaskId } from '../records/task/task';
 import { idEquals } from '../utils/taskIdentity';
 
 type Tasks = readonly Task[];

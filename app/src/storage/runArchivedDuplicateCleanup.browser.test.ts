@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Task } from '../records/task';
+import type { Task } from '../records/task/task';
 import { runArchivedDuplicateCleanup } from './runArchivedDuplicateCleanup';
 import { readTombstones } from './tombstones';
 

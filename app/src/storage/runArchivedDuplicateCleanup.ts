@@ -1,4 +1,4 @@
-import type { Task, TaskId } from '../records/task';
+import type { Task, TaskId } from '../records/task/task';
 import { dedupeArchivedTasks } from './dedupeArchivedTasks';
 import { reportLocalFailure } from './reportLocalFailure';
 import { parseOr, readText, writeText } from './storedText';

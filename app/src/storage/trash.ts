@@ -1,4 +1,4 @@
-import type { TrashEntry } from '../records/boardItem';
+import type { TrashEntry } from '../records/card/boardItem';
 import { parseOr, readText } from './storedText';
 
 export const TRASH_KEY = 'nefo-trash-bin';

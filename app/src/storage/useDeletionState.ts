@@ -1,5 +1,5 @@
 import { createContext, useContext, useSyncExternalStore } from 'react';
-import type { TrashEntry } from '../records/boardItem';
+import type { TrashEntry } from '../records/card/boardItem';
 import { listenToStorage, readText } from './storedText';
 import { DELETED_IDS_KEY, parseTombstones, type TombstoneMap } from './tombstones';
 import { parseTrash, TRASH_KEY } from './trash';

@@ -1,6 +1,6 @@
 import { type SetStateAction, useCallback, useEffect } from 'react';
 import { useStickyState } from '../hooks/useStickyState';
-import { normalizeTabList } from '../records/boardTabs';
+import { normalizeTabList } from '../records/card/boardTabs';
 import { type StoredTabList, stampPartitionList } from '../utils/boardSync';
 import { reportLocalFailure } from './reportLocalFailure';
 import { parseOr, readText, writeText } from './storedText';

@@ -1,4 +1,4 @@
-import type { BoardItem } from '../records/boardItem';
+import type { BoardItem } from '../records/card/boardItem';
 import { BOARD_KEY, stampBoardItems } from '../utils/boardSync';
 import { parseShared } from './parsedText';
 import { readText, writeText } from './storedText';

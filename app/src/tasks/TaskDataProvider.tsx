@@ -1,9 +1,9 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
-import { asTaskList } from '../records/asTaskList';
-import { createBoardBacklinkIndexer } from '../records/boardBacklinks';
-import { joinReferenceTasks } from '../records/joinReferenceTasks';
-import type { Task, TaskListKey } from '../records/task';
+import { createBoardBacklinkIndexer } from '../records/reference/boardBacklinks';
+import { joinReferenceTasks } from '../records/reference/referenceTasks';
+import type { Task, TaskListKey } from '../records/task/task';
+import { asTaskList } from '../records/task/task';
 import {
   BoardBacklinkIndexContext,
   ReferenceTasksContext,

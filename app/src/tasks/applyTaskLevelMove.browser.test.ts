@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
-import type { Task } from '../records/task';
+import type { Task } from '../records/task/task';
 import { readTombstones } from '../storage/tombstones';
 import { applyTaskLevelMove } from './applyTaskLevelMove';
 

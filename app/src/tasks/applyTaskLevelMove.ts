@@ -1,4 +1,8 @@
-import { moveTaskLevel, type TaskLevelMove, type TaskLevelResult } from '../records/taskLevels';
+import {
+  moveTaskLevel,
+  type TaskLevelMove,
+  type TaskLevelResult,
+} from '../records/task/taskLevels';
 import { addTombstones, removeTombstones } from '../storage/tombstones';
 import type { SetTaskList } from './changeTaskList';
 

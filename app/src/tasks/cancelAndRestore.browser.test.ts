@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
-import type { Task, TaskListKey } from '../records/task';
+import type { Task, TaskListKey } from '../records/task/task';
 import { readTombstones } from '../storage/tombstones';
 import { findTaskByReference } from '../utils/taskIdentity';
 import { type CancelReceipt, cancelTaskWithReceipt } from './cancelTaskWithReceipt';

@@ -1,8 +1,8 @@
-import { getTaskDisplayCreatedAt } from '../records/creationTime';
-import type { Task, TaskId, TaskListKey } from '../records/task';
-import { nextFreeTaskId } from '../records/taskIds';
-import { addLifecycleEvent } from '../records/taskLifecycle';
-import { isSameRecord } from '../records/taskTree';
+import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
+import type { Task, TaskId, TaskListKey } from '../records/task/task';
+import { nextFreeTaskId } from '../records/task/taskIds';
+import { addLifecycleEvent } from '../records/task/taskLifecycle';
+import { isSameRecord } from '../records/task/taskTree';
 import {
   addTombstones,
   areTombstonesReadable,

@@ -1,5 +1,5 @@
-import type { Task } from '../records/task';
-import { isSameRecord } from '../records/taskTree';
+import type { Task } from '../records/task/task';
+import { isSameRecord } from '../records/task/taskTree';
 import { idEquals } from '../utils/taskIdentity';
 
 /** The `update` of a stored list; it answers false when nothing was stored. */

@@ -1,6 +1,6 @@
-import type { Task } from '../records/task';
-import { addLifecycleEvent } from '../records/taskLifecycle';
-import { isSameRecord } from '../records/taskTree';
+import type { Task } from '../records/task/task';
+import { addLifecycleEvent } from '../records/task/taskLifecycle';
+import { isSameRecord } from '../records/task/taskTree';
 import { addTombstones, removeTombstones } from '../storage/tombstones';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import { type CancelReceipt, toCancelledTask } from './cancelTaskWithReceipt';

@@ -1,7 +1,7 @@
 import { useStickyState } from '../hooks/useStickyState';
-import { asTaskList } from '../records/asTaskList';
-import type { TaskId, TaskPartition } from '../records/task';
-import { findTaskOrFirst, getOpenTasksInPartition } from '../records/taskPartition';
+import type { TaskId, TaskPartition } from '../records/task/task';
+import { asTaskList } from '../records/task/task';
+import { findTaskOrFirst, getOpenTasksInPartition } from '../records/task/taskPartition';
 import { parseOr, readText } from '../storage/storedText';
 
 type SoloModeOptions = {

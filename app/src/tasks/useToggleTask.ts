@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import type { Task, TaskId } from '../records/task';
-import { changeAtPath, toggleTaskDone } from '../records/taskTree';
+import type { Task, TaskId } from '../records/task/task';
+import { changeAtPath, toggleTaskDone } from '../records/task/taskTree';
 import type { SoundName } from '../services/sounds';
 
 type TaskList = readonly Task[];

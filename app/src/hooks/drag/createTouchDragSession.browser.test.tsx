@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
-import { createSchedulePayload } from '../../records/taskDragPayload';
+import { createSchedulePayload } from '../../records/task/taskDragPayload';
 import { createTouchDragSession } from './createTouchDragSession';
 
 const payload = createSchedulePayload({ taskId: 17 });

@@ -1,4 +1,4 @@
-import type { TaskDragPayload } from '../../records/taskDragPayload';
+import type { TaskDragPayload } from '../../records/task/taskDragPayload';
 import { scrollsVertically } from '../scrollsVertically';
 import { createTouchDragPreview } from './createTouchDragPreview';
 import { TASK_DRAG_MIME } from './taskDragData';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { createSchedulePayload, readTaskDragPayload } from '../../records/taskDragPayload';
+import { createSchedulePayload, readTaskDragPayload } from '../../records/task/taskDragPayload';
 import { setTaskDragData, TASK_DRAG_MIME } from './taskDragData';
 
 const payload = createSchedulePayload({ taskId: 17, originDate: '2026-09-18' });

@@ -1,5 +1,5 @@
 import type { DragEvent } from 'react';
-import type { TaskDragPayload } from '../../records/taskDragPayload';
+import type { TaskDragPayload } from '../../records/task/taskDragPayload';
 import { setTaskDragImage, type TaskDragImage } from './setTaskDragImage';
 
 /** Only a drag's types can be read while it is on its way, so they say what it carries. */

@@ -1,5 +1,5 @@
 import { type DragEvent, useRef } from 'react';
-import type { TaskId } from '../../records/task';
+import type { TaskId } from '../../records/task/task';
 import { idEquals } from '../../utils/taskIdentity';
 import { type StopPropagation, useReorderDrag } from './useReorderDrag';
 

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
-import type { BoardItem } from '../../records/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 import { BOARD_KEY, isBoardItemDeleted, stampBoardItem } from '../../utils/boardSync';
 import { listenToStorage } from '../storedText';
 import { commitBoardChange } from './commitBoardChange';

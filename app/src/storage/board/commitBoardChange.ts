@@ -3,8 +3,8 @@ import {
   type BoardItemId,
   cardsById,
   type TrashEntry,
-} from '../../records/boardItem';
-import { normalizeTabList } from '../../records/boardTabs';
+} from '../../records/card/boardItem';
+import { normalizeTabList } from '../../records/card/boardTabs';
 import {
   BOARD_KEY,
   initializeBoardItem,

@@ -1,4 +1,4 @@
-import type { BoardItemId } from '../../records/boardItem';
+import type { BoardItemId } from '../../records/card/boardItem';
 import { idEquals } from '../../utils/taskIdentity';
 import { readTrash, TRASH_KEY } from '../trash';
 import { writeStorageList } from '../writeStorageList';

@@ -1,4 +1,4 @@
-import type { BoardItem } from '../../records/boardItem';
+import type { BoardItem } from '../../records/card/boardItem';
 import { BOARD_KEY } from '../../utils/boardSync';
 import { parseShared } from '../parsedText';
 import { readText } from '../storedText';

@@ -1,6 +1,6 @@
-import { isItemArchived } from '../../records/boardArchive';
-import type { BoardItem, BoardItemId } from '../../records/boardItem';
-import { getItemPartition, withItemPartition } from '../../records/partitions';
+import { isItemArchived } from '../../records/card/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
 import { commitBoardChange } from './commitBoardChange';
 import type { SetBoardItems } from './storedItems';
 

@@ -1,4 +1,4 @@
-import { type BoardItem, cardsById, type TrashEntry } from '../../records/boardItem';
+import { type BoardItem, cardsById, type TrashEntry } from '../../records/card/boardItem';
 import { BOARD_KEY } from '../../utils/boardSync';
 import { readTrash } from '../trash';
 

@@ -1,8 +1,8 @@
 import { ArrowUpIcon, BrainIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { insertTasksFromText } from '../../records/insertTasksFromText';
-import type { Task } from '../../records/task';
+import { insertTasksFromText } from '../../records/task/insertTasksFromText';
+import type { Task } from '../../records/task/task';
 import { Card } from '../../ui/Card';
 import { CardHeader } from '../../ui/CardHeader';
 import { ComposerInput } from '../../ui/ComposerInput';

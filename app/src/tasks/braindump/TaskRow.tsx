@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import type { Task, TaskId } from '../../records/task';
+import type { Task, TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
 
 type TaskRowProps = { task: Task; onToggle: (id: TaskId) => void };

@@ -1,4 +1,4 @@
-import { flattenTasks, idEquals, taskIdentityKeys } from '../utils/taskIdentity';
+import { flattenTasks, idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
 import type { Task, TaskId } from './task';
 import { getTaskPartition } from './taskPartition';
 import { isSameRecord, renumberOrder } from './taskTree';

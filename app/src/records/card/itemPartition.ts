@@ -1,12 +1,4 @@
 import type { BoardItem } from './boardItem';
-import type { TaskPartition } from './task';
-
-/** The pages of the task list in the order in which they are drawn; `all` shows every task. */
-export const BRAIN_DUMP_PARTITIONS = {
-  primary: 'brain-dump-primary',
-  all: 'all',
-  secondary: 'brain-dump-secondary',
-} satisfies Record<string, TaskPartition>;
 
 /** The card's tab. An own `partition` counts even when it is empty, so that a card can leave its old tab. */
 export function getItemPartition(item: BoardItem | null | undefined): string | undefined {

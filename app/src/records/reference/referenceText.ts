@@ -1,5 +1,5 @@
-import type { BoardItem, BoardItemId } from './boardItem';
-import { getBoardItemTitle } from './boardItemTitle';
+import type { BoardItem, BoardItemId } from '../card/boardItem';
+import { getBoardItemTitle } from '../card/boardItemTitle';
 import {
   getBoardItemAppUrl,
   parseBoardReferenceUrl,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Task } from './task';
-import { withArchivedReferenceTasks } from './withArchivedReferenceTasks';
+import type { Task } from '../task/task';
+import { withArchivedReferenceTasks } from './referenceTasks';
 
 test('archived tasks follow, and each stays the same record as long as nothing changes', () => {
   const active: Task[] = [{ id: 1, text: 'Tea' }];

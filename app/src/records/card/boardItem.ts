@@ -1,5 +1,5 @@
-import type { BoardSyncMetadata } from '../utils/boardSync';
-import { parseStoredDate } from '../utils/dateUtils';
+import type { BoardSyncMetadata } from '../../utils/boardSync';
+import { parseStoredDate } from '../../utils/dateUtils';
 
 /** Outside writers use texts, so ids are compared as text. */
 export type BoardItemId = number | string;

@@ -1,5 +1,12 @@
-import { idEquals } from '../utils/taskIdentity';
+import { idEquals } from '../../utils/taskIdentity';
 import type { Task, TaskId, TaskPartition } from './task';
+
+/** The pages of the task list in the order in which they are drawn; `all` shows every task. */
+export const BRAIN_DUMP_PARTITIONS = {
+  primary: 'brain-dump-primary',
+  all: 'all',
+  secondary: 'brain-dump-secondary',
+} satisfies Record<string, TaskPartition>;
 
 export function getTaskPartition({ partition }: Task): TaskPartition {
   return partition === 'all' || partition === 'brain-dump-secondary'

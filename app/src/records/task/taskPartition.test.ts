@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Task, TaskPartition } from './task';
-import { findTaskOrFirst, getOpenTasksInPartition } from './taskPartition';
+import {
+  BRAIN_DUMP_PARTITIONS,
+  findTaskOrFirst,
+  getOpenTasksInPartition,
+  getTaskPartition,
+} from './taskPartition';
 
 const unpaged: Task = { id: 1, text: 'Of no page' };
 const second: Task = { id: 2, text: 'Of the second page', partition: 'brain-dump-secondary' };
@@ -22,4 +27,10 @@ test('the first task stands in for one that is gone', () => {
   expect(findTaskOrFirst([unpaged, second], '2')).toBe(second);
   expect(findTaskOrFirst([unpaged, second], 9)).toBe(unpaged);
   expect(findTaskOrFirst([], 9)).toBeNull();
+});
+
+test('a task stays on every page that there is', () => {
+  for (const partition of Object.values(BRAIN_DUMP_PARTITIONS)) {
+    expect(getTaskPartition({ id: 1, text: 'Tea', partition })).toBe(partition);
+  }
 });

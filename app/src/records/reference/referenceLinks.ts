@@ -1,5 +1,5 @@
-import type { BoardItemId } from './boardItem';
-import type { TaskId } from './task';
+import type { BoardItemId } from '../card/boardItem';
+import type { TaskId } from '../task/task';
 import { appOrigin, isAppAddress, type PageAddress } from './tavrin-permalinks';
 
 export type ReferenceTarget = { kind: 'board' | 'task'; sourceId: string };

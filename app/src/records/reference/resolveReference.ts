@@ -1,10 +1,10 @@
-import { BOARD_KEY } from '../utils/boardSync';
-import { findTaskByReference, idEquals } from '../utils/taskIdentity';
-import type { BoardItem, BoardItemId, TrashEntry } from './boardItem';
-import { getBoardItemTitle } from './boardItemTitle';
-import { getBoardItemText } from './getBoardItemText';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { findTaskByReference, idEquals } from '../../utils/taskIdentity';
+import type { BoardItem, BoardItemId, TrashEntry } from '../card/boardItem';
+import { getBoardItemTitle } from '../card/boardItemTitle';
+import { getBoardItemText } from '../card/getBoardItemText';
+import type { Task } from '../task/task';
 import type { ReferenceTarget } from './referenceLinks';
-import type { Task } from './task';
 import { buildBoardPermalink, buildTaskPermalink } from './tavrin-permalinks';
 
 /** What a chip or a preview shows of the card or task that a link leads to. */

@@ -1,4 +1,4 @@
-import type { TaskId } from './task';
+import type { TaskId } from '../task/task';
 
 /** Where a page runs: its `location`, or any URL. */
 export type PageAddress = { origin: string };

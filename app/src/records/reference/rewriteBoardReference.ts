@@ -1,7 +1,7 @@
-import { idEquals } from '../utils/taskIdentity';
-import type { BoardItem, BoardItemId } from './boardItem';
+import { idEquals } from '../../utils/taskIdentity';
+import type { BoardItem, BoardItemId } from '../card/boardItem';
+import type { Task } from '../task/task';
 import { replaceBoardLinkInText } from './referenceText';
-import type { Task } from './task';
 
 /**
  * Leads a task's links to a card to another one, or leaves only their labels. Answers the very same

@@ -1,4 +1,4 @@
-import { idEquals } from '../utils/taskIdentity';
+import { idEquals } from '../../utils/taskIdentity';
 import type { Task, TaskId } from './task';
 
 /**

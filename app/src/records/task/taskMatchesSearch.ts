@@ -1,4 +1,4 @@
-import { stripReferenceUrls } from './referenceText';
+import { stripReferenceUrls } from '../reference/referenceText';
 import type { Task } from './task';
 
 /** Looks into the task and its direct sub-tasks, but not into the addresses of their references. */

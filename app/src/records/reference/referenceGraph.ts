@@ -1,9 +1,9 @@
-import { flattenTasks, idEquals, taskIdentityKeys } from '../utils/taskIdentity';
-import { type BoardItem, type BoardItemId, getItemThoughts } from './boardItem';
-import { perObject } from './perObject';
+import { flattenTasks, idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
+import { type BoardItem, type BoardItemId, getItemThoughts } from '../card/boardItem';
+import { perObject } from '../perObject';
+import type { Task, TaskId } from '../task/task';
 import { parseReferenceUrl, type ReferenceTarget } from './referenceLinks';
 import { extractLinks, findReferences } from './referenceText';
-import type { Task, TaskId } from './task';
 
 type TaskWithNotes = Task & { notes?: unknown };
 

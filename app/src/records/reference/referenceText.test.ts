@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from './boardItem';
+import type { BoardItem } from '../card/boardItem';
 import {
   extractLinks,
   findReferenceTrigger,

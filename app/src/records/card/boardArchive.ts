@@ -1,5 +1,5 @@
 import type { BoardItem, BoardItemId } from './boardItem';
-import { getItemPartition, isItemInPartition, withItemPartition } from './partitions';
+import { getItemPartition, isItemInPartition, withItemPartition } from './itemPartition';
 
 export function isItemArchived(item: BoardItem): boolean {
   return Boolean(item.archivedAt);

@@ -3,8 +3,8 @@ import {
   formatShortDateTime,
   isDateOnlyString,
   parseStoredDate,
-} from '../utils/dateUtils';
-import { getItemCreatedAt } from './creationTime';
+} from '../../utils/dateUtils';
+import { getItemCreatedAt } from '../task/creationTime';
 import type { ReferenceTarget } from './referenceLinks';
 
 type Time = string | number | null;

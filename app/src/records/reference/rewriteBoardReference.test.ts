@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from './boardItem';
+import type { BoardItem } from '../card/boardItem';
+import type { Task } from '../task/task';
 import { rewriteBoardReference } from './rewriteBoardReference';
-import type { Task } from './task';
 
 const NOW = '2026-09-18T08:24:00.000Z';
 const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };

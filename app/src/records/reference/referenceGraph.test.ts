@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from './boardItem';
+import type { BoardItem } from '../card/boardItem';
+import type { Task } from '../task/task';
 import {
   countRecordsLinkingTo,
   findTaskByAnyId,
@@ -10,7 +11,6 @@ import {
   getReferencedBoardItemIds,
   getTaskBacklinks,
 } from './referenceGraph';
-import type { Task } from './task';
 
 const ids = (records: readonly { id: string | number }[]) => records.map(({ id }) => id);
 const card = (

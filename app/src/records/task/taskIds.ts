@@ -1,4 +1,4 @@
-import { flattenTasks } from '../utils/taskIdentity';
+import { flattenTasks } from '../../utils/taskIdentity';
 import type { Task, TaskId } from './task';
 
 type Collections = readonly (readonly Task[])[];

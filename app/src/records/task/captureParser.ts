@@ -2,9 +2,9 @@ import {
   type CapturedTask,
   type LineParser,
   parseBrainDumpInput,
-} from '../../supabase/functions/_shared/brainDumpInput';
-import { parseDateFromText, parseTaskInput } from '../utils/dateUtils';
-import { parseReferenceUrl } from './referenceLinks';
+} from '../../../supabase/functions/_shared/brainDumpInput';
+import { parseDateFromText, parseTaskInput } from '../../utils/dateUtils';
+import { parseReferenceUrl } from '../reference/referenceLinks';
 
 /** Reads an outline into tasks with sub-tasks. Links to cards and tasks come through untouched. */
 export function parseBrainDumpText(text: string, parseLine = parseTaskLine): CapturedTask[] {

@@ -1,4 +1,4 @@
-import { parseStoredDate } from '../utils/dateUtils';
+import { parseStoredDate } from '../../utils/dateUtils';
 import type { Task } from './task';
 
 type Created = Pick<Task, 'createdAt'> & Partial<Pick<Task, 'id'>>;

@@ -1,4 +1,4 @@
-import { parseStoredDate } from '../utils/dateUtils';
+import { parseStoredDate } from '../../utils/dateUtils';
 import type { LifecycleEvent, Task } from './task';
 
 export function getLifecycleEvents(task: Task): LifecycleEvent[] {

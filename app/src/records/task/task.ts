@@ -40,3 +40,9 @@ export type Task = {
   mergedInto?: TaskId;
   mergeOperationId?: string;
 };
+
+/** A stored list may hold anything, and what is no task would break every screen that shows it. */
+export function asTaskList(stored: unknown): readonly Task[] {
+  if (!Array.isArray(stored)) return [];
+  return stored.every(Boolean) ? stored : stored.filter(Boolean);
+}

@@ -1,7 +1,7 @@
-import { asTaskList } from './asTaskList';
-import { perObject } from './perObject';
+import { perObject } from '../perObject';
+import type { Task, TaskId } from '../task/task';
+import { asTaskList } from '../task/task';
 import { getReferencedBoardItemIds } from './referenceGraph';
-import type { Task, TaskId } from './task';
 
 /** The list that holds a task: the archive, the cancelled tasks or, for null, the active ones. */
 export type StoredState = 'completed' | 'cancelled' | null;

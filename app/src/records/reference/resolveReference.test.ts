@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { BoardItem } from './boardItem';
+import type { BoardItem } from '../card/boardItem';
+import type { Task } from '../task/task';
 import { getReferenceAvailability, resolveReference } from './resolveReference';
-import type { Task } from './task';
 
 const tea: BoardItem = {
   id: 'a b',

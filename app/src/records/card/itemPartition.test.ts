@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BoardItem } from './boardItem';
-import { BRAIN_DUMP_PARTITIONS, isItemInPartition } from './partitions';
-import { getTaskPartition } from './taskPartition';
+import { isItemInPartition } from './itemPartition';
 
 test.each<[string, Partial<BoardItem>, string]>([
   ['its own tab', { partition: 'Work', tab: 'Home' }, 'Work'],
@@ -11,10 +10,4 @@ test.each<[string, Partial<BoardItem>, string]>([
   const item: BoardItem = { id: 1, type: 'text', content: 'Tea', ...fields };
   expect(['Work', 'Home', ''].filter((name) => isItemInPartition(item, name))).toEqual([tab]);
   expect(isItemInPartition(item, null)).toBe(true);
-});
-
-test('a task stays on every page that there is', () => {
-  for (const partition of Object.values(BRAIN_DUMP_PARTITIONS)) {
-    expect(getTaskPartition({ id: 1, text: 'Tea', partition })).toBe(partition);
-  }
 });

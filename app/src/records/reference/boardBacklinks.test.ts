@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Task } from '../task/task';
 import { createBoardBacklinkIndexer } from './boardBacklinks';
-import type { Task } from './task';
 
 const linking = (id: number, boardId: number, more: Partial<Task> = {}): Task => ({
   id,

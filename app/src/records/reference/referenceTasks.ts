@@ -1,0 +1,40 @@
+import { perObject } from '../perObject';
+import type { Task } from '../task/task';
+
+/** The mark is never stored: it tells where a task was found. */
+export type ReferenceTask = Task & { referenceArchived?: true };
+
+/**
+ * All tasks that a link may lead to, active ones first. Equal lists give the very same result, so
+ * that screens which hold the lists on their own still search them through only once.
+ */
+export function joinReferenceTasks(
+  active: readonly Task[],
+  archived: readonly Task[],
+  cancelled: readonly Task[],
+): readonly ReferenceTask[] {
+  return withCancelled(withArchivedReferenceTasks(active, archived))(cancelled);
+}
+
+export function withArchivedReferenceTasks(
+  tasks: readonly Task[],
+  archivedTasks: readonly Task[],
+): readonly ReferenceTask[] {
+  return withArchived(tasks)(archivedTasks);
+}
+
+const withCancelled = perObject((tasks: readonly ReferenceTask[]) =>
+  perObject((cancelled: readonly Task[]): readonly ReferenceTask[] => [...tasks, ...cancelled]),
+);
+
+const withArchived = perObject((tasks: readonly Task[]) => {
+  const known = new Set(tasks.map(({ id }) => String(id)));
+  return perObject((archivedTasks: readonly Task[]): readonly ReferenceTask[] => [
+    ...tasks,
+    ...archivedTasks.filter(({ id }) => !known.has(String(id))).map(markArchived),
+  ]);
+});
+
+const markArchived = perObject(
+  (task: Task): ReferenceTask => ({ ...task, referenceArchived: true }),
+);
