@@ -1,18 +1,14 @@
 import { useCallback } from 'react';
-import type { Task, TaskId } from '../records/task/task';
+import type { TaskId } from '../records/task/task';
 import { changeAtPath, toggleTaskDone } from '../records/task/taskTree';
 import type { SoundName } from '../services/sounds';
-
-type TaskList = readonly Task[];
+import type { SetTaskList } from './changeTaskList';
 
 /**
  * The function stays the same while the list changes, and ticks what is stored: another window may
  * have ticked the task since it was drawn here.
  */
-export function useToggleTask(
-  update: (change: (stored: TaskList) => TaskList) => boolean,
-  playSound: (name: SoundName) => void,
-) {
+export function useToggleTask(update: SetTaskList, playSound: (name: SoundName) => void) {
   return useCallback(
     (id: TaskId, path: readonly TaskId[] = []): boolean => {
       const now = new Date().toISOString();

@@ -100,12 +100,7 @@ const tasksByAnyId = perObject((tasks: readonly Task[]) => {
 });
 
 function treeIds(task: Task): string[] {
-  return task.subtasks?.length ? flattenTasks([task]).flatMap(ownIds) : ownIds(task);
-}
-
-/** Spares the many tasks that never had another id the search for one. */
-function ownIds(task: Task): string[] {
-  return task.previousTaskIds ? taskIdentityKeys(task) : [String(task.id)];
+  return flattenTasks([task]).flatMap(taskIdentityKeys);
 }
 
 /** Most tasks point nowhere, and to see that is much quicker than to read them. */

@@ -1,7 +1,7 @@
 import { getRandomStickyStyle } from './stickyStyle';
 import type { Task } from './task';
 
-/** Pass an id that is free in every list where one record may meet another of the same moment. */
+/** Two records of one moment would share their id: where that may happen, pass a free one. */
 export function createTaskRecord(
   text: string,
   fields: Partial<Task> = {},
