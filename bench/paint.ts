@@ -2,26 +2,27 @@ import type { Page } from 'playwright';
 
 /** Milliseconds from a key or a click to the end of the frame that shows what it did. */
 export async function pressToPaint(page: Page, press: () => Promise<void>): Promise<number> {
-  const painted = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const started = new AbortController();
-        const listen = { capture: true, signal: started.signal };
-        const onPress = ({ timeStamp }: Event) => {
-          started.abort();
-          requestAnimationFrame(() => {
-            // A message is delivered after the frame that was just prepared is painted.
-            const { port1, port2 } = new MessageChannel();
-            port1.onmessage = () => resolve(performance.now() - timeStamp);
-            port2.postMessage(null);
-          });
-        };
-        addEventListener('keydown', onPress, listen);
-        addEventListener('click', onPress, listen);
-      }),
-  );
+  // The promise stays in the page, wrapped, so that the listeners are there before the press.
+  const measurement = await page.evaluateHandle(() => {
+    const painted = new Promise<number>((resolve) => {
+      const started = new AbortController();
+      const listen = { capture: true, signal: started.signal };
+      const onPress = ({ timeStamp }: Event) => {
+        started.abort();
+        requestAnimationFrame(() => {
+          // A message is delivered after the frame that was just prepared is painted.
+          const { port1, port2 } = new MessageChannel();
+          port1.onmessage = () => resolve(performance.now() - timeStamp);
+          port2.postMessage(null);
+        });
+      };
+      addEventListener('keydown', onPress, listen);
+      addEventListener('click', onPress, listen);
+    });
+    return { painted };
+  });
   await press();
-  return painted;
+  return measurement.evaluate(({ painted }) => painted);
 }
 
 /** Runs in a page: reads, parses, writes and stores the lists once and paints an empty frame. */

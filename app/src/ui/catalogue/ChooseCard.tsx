@@ -38,7 +38,6 @@ export function ChooseCard({ texts }: { texts: Samples }) {
         <ul>
           {texts.shopping.map((thing, index) => (
             <li key={thing}>
-              {/* biome-ignore lint/a11y/noLabelWithoutControl: the check box is one. */}
               <label className="flex cursor-pointer items-center gap-1.5 has-checked:text-muted has-checked:line-through">
                 <Checkbox
                   checked={bought[index]}
