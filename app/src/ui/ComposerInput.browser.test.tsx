@@ -34,10 +34,12 @@ test.each([
     Object.defineProperty(event, 'timeStamp', { value: at });
     field.dispatchEvent(event);
   };
-  fire(new CompositionEvent('compositionstart', { bubbles: true }), 1000);
-  if (scene.ended) fire(new CompositionEvent('compositionend', { bubbles: true }), 2000);
-  const enter = { key: 'Enter', bubbles: true, cancelable: true };
-  fire(new KeyboardEvent('keydown', enter), 2000 + scene.after);
+  // Sending brings an event with the real time, so the scene ends now.
+  const now = performance.now();
+  const end = now - scene.after;
+  fire(new CompositionEvent('compositionstart', { bubbles: true }), end - 1);
+  if (scene.ended) fire(new CompositionEvent('compositionend', { bubbles: true }), end);
+  fire(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }), now);
 
   expect(press).toHaveBeenCalledTimes(scene.sent);
   expect(send).toHaveBeenCalledTimes(scene.sent);
