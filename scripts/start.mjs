@@ -8,5 +8,11 @@ await build({ logLevel: 'warn' });
 const hasScreen =
   process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 const server = await preview({ preview: { open: Boolean(hasScreen) } });
-console.log('\nTavrin is running. Press Ctrl+C to stop it.');
-server.printUrls();
+const [address = ''] = server.resolvedUrls?.local ?? [];
+
+console.log(`\nTavrin is running at ${address}\nPress Ctrl+C to stop it.`);
+if (new URL(address).port !== '4173') {
+  console.log(
+    'Its usual port is taken. The browser keeps your records by address: here they are others.',
+  );
+}
