@@ -1,8 +1,11 @@
 import { useState } from 'react';
-import { expect, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { cdp, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { installImeGuard } from '../utils/installImeGuard';
 import { ComposerInput } from './ComposerInput';
+
+beforeEach(() => installImeGuard());
 
 test('sends with Enter, also while its button is disabled', async () => {
   const send = vi.fn();
@@ -45,6 +48,16 @@ test.each([
   expect(send).toHaveBeenCalledTimes(scene.sent);
 });
 
+test('a press on the button also sends a word that is still open, as on phones every word is', async () => {
+  const send = vi.fn();
+  const screen = await render(<Draft onSubmit={send} />);
+  await screen.getByRole('textbox').click();
+  const word = { text: 'milk', selectionStart: 4, selectionEnd: 4 };
+  await cdp().send('Input.imeSetComposition', word);
+  await screen.getByRole('button').click();
+  expect(send).toHaveBeenCalledOnce();
+});
+
 test('grows and shrinks with its text, up to six lines', async () => {
   const screen = await render(<Draft />);
   const field = screen.getByRole('textbox');
@@ -59,14 +72,15 @@ test('grows and shrinks with its text, up to six lines', async () => {
   expect(height()).toBe(32);
 });
 
-function Draft() {
+function Draft({ onSubmit = () => {} }) {
   const [text, setText] = useState('');
   return (
     <ComposerInput
       multiline
       value={text}
       onChange={(event) => setText(event.target.value)}
-      onSubmit={() => {}}
+      onSubmit={onSubmit}
+      button="Send"
     />
   );
 }

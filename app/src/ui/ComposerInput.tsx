@@ -6,7 +6,6 @@ import {
   type KeyboardEvent,
   type ReactNode,
   type Ref,
-  type SyntheticEvent,
   type TextareaHTMLAttributes,
   useLayoutEffect,
   useRef,
@@ -44,10 +43,7 @@ type ComposerInputProps = {
   buttonClassName?: string;
 };
 
-// Some browsers send the Enter that confirms a word right after its composition has ended.
-const IME_SETTLE_MS = 32;
-
-/** One field and its send button. An input method can finish its word without sending anything. */
+/** One field and its send button. The page's input method guard keeps half a word from being sent. */
 export function ComposerInput({
   value,
   onChange,
@@ -70,7 +66,6 @@ export function ComposerInput({
   buttonClassName = '',
 }: ComposerInputProps) {
   const form = useRef<HTMLFormElement>(null);
-  const composition = useRef({ running: false, endedAt: Number.NEGATIVE_INFINITY });
   const Field = editor ?? (multiline ? 'textarea' : 'input');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text decides the height.
@@ -78,9 +73,6 @@ export function ComposerInput({
     const area = form.current?.querySelector('textarea');
     if (area) area.style.height = `${textHeight(area)}px`;
   }, [value]);
-
-  const isComposing = ({ timeStamp }: SyntheticEvent) =>
-    composition.current.running || timeStamp - composition.current.endedAt < IME_SETTLE_MS;
 
   const content = (
     <>
@@ -122,21 +114,9 @@ export function ComposerInput({
     <form
       ref={form}
       className={`${composerFormClass} ${formClassName}`}
-      onCompositionStart={() => {
-        composition.current.running = true;
-      }}
-      onCompositionEnd={(event) => {
-        composition.current = { running: false, endedAt: event.timeStamp };
-      }}
-      onKeyDownCapture={(event) => {
-        const flagged = event.nativeEvent.isComposing || event.keyCode === 229;
-        if (event.key !== 'Enter' || !(flagged || isComposing(event))) return;
-        event.preventDefault();
-        event.stopPropagation();
-      }}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!isComposing(event)) onSubmit(event);
+        onSubmit(event);
       }}
     >
       {wrapperClassName ? <div className={wrapperClassName}>{content}</div> : content}
