@@ -18,6 +18,7 @@ beforeEach(async () => {
         <button type="button" title="Copy it" aria-describedby="hint">
           Copy
         </button>
+        <input title="Name of the copy" />
       </div>
     </>,
   );
@@ -61,9 +62,11 @@ test('a press puts it away until the pointer comes back', async () => {
   await copy.hover();
   await passTime(1000);
   await expect.element(tooltip()).toHaveTextContent('Copy it');
-  await copy.click();
-  await passTime(2000);
-  await expect.element(tooltip()).not.toBeInTheDocument();
+  for (const pressed of [copy, page.getByRole('textbox')]) {
+    await pressed.click();
+    await passTime(2000);
+    await expect.element(tooltip()).not.toBeInTheDocument();
+  }
 });
 
 test('a narrow screen has none, and what only its title names keeps the name', async () => {

@@ -47,6 +47,7 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
   let borrowed: (() => void)[] = [];
   let muted: (() => void)[] = [];
   let timer = 0;
+  let pressed = false;
   let touched = false;
 
   const listening = new AbortController();
@@ -87,7 +88,7 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
     current = titled;
     borrowed = takeTitle(titled, null);
     // A press has just put the tooltip away; the focus that it brings must not call it back.
-    if (target.matches(':focus:not(:focus-visible)') && event.type === 'focusin') return;
+    if (pressed && event.type === 'focusin') return;
     timer = window.setTimeout(
       () => {
         if (!titled.isConnected || isUnwanted()) {
@@ -107,6 +108,7 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
   }
 
   function press(event: PointerEvent | TouchEvent) {
+    pressed = true;
     touched = !('pointerType' in event) || event.pointerType === 'touch';
     hide();
     if (isUnwanted()) mute(event.target as Element);
@@ -114,6 +116,7 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
   }
 
   function pressKey({ key }: KeyboardEvent) {
+    pressed = false;
     touched = false;
     if (key === 'Escape') hide();
   }
