@@ -16,8 +16,8 @@ export function useModuleFullscreenToggle<Id>(
 
   return (next: Id) => {
     if (next === current || !onChange) return;
-    if (expanded) capture(windowRef.current, document.body);
-    else capture(cardRef.current);
+    if (next) capture(cardRef.current);
+    else capture(windowRef.current, document.body);
     flushSync(() => onChange(next));
     (next ? windowRef : cardRef).current
       ?.querySelector<HTMLElement>('.module-title-toggle')
