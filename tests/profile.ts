@@ -23,6 +23,8 @@ export async function openProfile(browser: Browser, origin: string, start: Start
       for (const [key, value] of Object.entries(values)) {
         localStorage.setItem(key, JSON.stringify(value));
       }
+      // A page that closes loses what has not left it yet, and this question waits for all of it.
+      sessionStorage.getItem('');
     }, records);
     await page.close();
   }
