@@ -105,7 +105,7 @@ test.each([
   const list = container.firstElementChild as HTMLElement;
   const session = createTouchDragSession(payload, 'Buy milk', null);
   session.move(50, list.getBoundingClientRect().bottom - 30);
-  await new Promise((done) => setTimeout(done, 100));
+  for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
   expect(list.scrollTop > 10).toBe(scrolls);
   expect(session.drop()).toBe(false);
 });
