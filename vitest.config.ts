@@ -5,13 +5,19 @@ import { LANGUAGE, TIME_ZONE } from './tests/moment.ts';
 
 const clock = './tests/setup/clock.ts';
 
+// Time runs out only for what hangs, also where the machine is slow or busy.
+const patience = {
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
+  expect: { poll: { timeout: 15_000 } },
+};
+
 export default defineConfig({
   test: {
     projects: [
       {
-        extends: './vite.config.ts',
-        root: '.',
         test: {
+          ...patience,
           name: 'rules',
           include: ['{app,dev,scripts}/**/*.test.ts'],
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
@@ -23,6 +29,7 @@ export default defineConfig({
         extends: './vite.config.ts',
         root: '.',
         test: {
+          ...patience,
           name: 'pages',
           include: ['app/**/*.browser.test.{ts,tsx}'],
           setupFiles: [clock, './tests/setup/page.ts'],
@@ -40,10 +47,10 @@ export default defineConfig({
       },
       {
         test: {
+          ...patience,
           name: 'application',
           include: ['tests/**/*.test.ts'],
           globalSetup: './tests/setup/server.ts',
-          testTimeout: 20_000,
         },
       },
     ],

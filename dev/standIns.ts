@@ -8,9 +8,21 @@ const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/country': (response) => sendJson(response, { country: 'GB' }),
 };
 
+const SETTINGS = {
+  VITE_PUBLIC_ORIGIN: '/',
+  VITE_BACKEND_URL: '/outside/backend',
+  VITE_BACKEND_KEY: 'stand-in',
+  VITE_ANALYTICS_URL: '/outside/analytics',
+  VITE_ANALYTICS_KEY: 'stand-in',
+  VITE_COUNTRY_URL: '/outside/country',
+  VITE_SUPPORT_EMAIL: 'support@tavrin.example',
+};
+
 export function standIns(): Plugin {
   return {
     name: 'tavrin-stand-ins',
+    // The environment holds over every file: no setting of a developer leads a test outside.
+    config: () => void Object.assign(process.env, SETTINGS),
     configureServer: (server) => void server.middlewares.use(answer),
     configurePreviewServer: (server) => void server.middlewares.use(answer),
   };

@@ -1,4 +1,5 @@
-import { build, preview } from 'vite';
+import { execSync } from 'node:child_process';
+import { preview } from 'vite';
 import type { TestProject } from 'vitest/node';
 
 declare module 'vitest' {
@@ -10,9 +11,12 @@ declare module 'vitest' {
 /** Builds the pages with the stand-ins for outside services and serves them to every test. */
 export default async function serve(project: TestProject) {
   const outDir = '../.cache/tests';
-  const mode = 'test';
-  await build({ mode, logLevel: 'warn', build: { outDir, emptyOutDir: true } });
-  const server = await preview({ mode, logLevel: 'warn', build: { outDir } });
+  // The test runner works in development mode, and a build inside it would follow.
+  execSync(`npx vite build --mode test --logLevel warn --emptyOutDir --outDir ${outDir}`, {
+    env: { ...process.env, NODE_ENV: 'production' },
+    stdio: 'inherit',
+  });
+  const server = await preview({ mode: 'test', logLevel: 'warn', build: { outDir } });
   project.provide('origin', new URL(server.resolvedUrls?.local[0] ?? '').origin);
   return () => server.close();
 }
