@@ -1,4 +1,4 @@
-import { execSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -13,27 +13,30 @@ const BROWSER_PLACES = [
 export function installPackages() {
   if (packagesAreInstalled()) return;
   console.log('Installing packages …');
-  run('npm ci --include=dev --no-audit --no-fund', 'The packages could not be installed: npm ci');
+  run('npm ci --engine-strict --include=dev --no-audit --no-fund');
+  if (!packagesAreInstalled()) stop('Packages are missing, see above why. To bring them: npm ci');
 }
 
 /** Brings a Chromium for the page tests, unless there is one. */
 export function installChromium() {
   if (findChromium()) return;
-  const missing =
-    'No Chrome or Chromium was found. Install one (on Debian: sudo apt-get install chromium), ' +
-    'or set TAVRIN_CHROMIUM to its program.';
-  if (!findOnPath('apt-get') || process.getuid?.() !== 0) stop(missing);
-  console.log('Installing Chromium …');
-  run('apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq chromium', missing);
+  if (findOnPath('apt-get') && process.getuid?.() === 0) {
+    console.log('Installing Chromium …');
+    run('apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq chromium');
+  }
+  if (!findChromium()) {
+    stop(
+      'No Chrome or Chromium was found. Install one (on Debian: sudo apt-get install chromium), ' +
+        'or set TAVRIN_CHROMIUM to its program.',
+    );
+  }
 }
 
 /** @returns {string | undefined} */
 export function findChromium() {
-  return (
-    process.env.TAVRIN_CHROMIUM ||
-    BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ||
-    BROWSER_PLACES.find(existsSync)
-  );
+  const chosen = process.env.TAVRIN_CHROMIUM;
+  if (chosen) return isProgram(chosen) ? chosen : undefined;
+  return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
 
 function packagesAreInstalled() {
@@ -64,12 +67,8 @@ function isProgram(/** @type {string} */ file) {
   }
 }
 
-function run(/** @type {string} */ command, /** @type {string} */ help) {
-  try {
-    execSync(command, { stdio: ['ignore', 'inherit', 'inherit'] });
-  } catch {
-    stop(help);
-  }
+function run(/** @type {string} */ command) {
+  spawnSync(command, { shell: true, stdio: ['ignore', 'inherit', 'inherit'] });
 }
 
 /** @returns {never} */

@@ -13,6 +13,6 @@ const [address = ''] = server.resolvedUrls?.local ?? [];
 console.log(`\nTavrin is running at ${address}\nPress Ctrl+C to stop it.`);
 if (new URL(address).port !== '4173') {
   console.log(
-    'Its usual port is taken. The browser keeps your records by address: here they are others.',
+    'Records that you keep at the usual port 4173 are not here: browsers keep them apart.',
   );
 }
