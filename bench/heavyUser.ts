@@ -1,7 +1,7 @@
 import type { Task } from '../app/src/records/task/task';
 
 const DAY = 86_400_000;
-const THINGS = [
+export const THINGS = [
   '给房东打电话修暖气',
   'Finish the report outline',
   '预约牙医（图书馆旁边那家）',
@@ -25,6 +25,8 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
   const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)] as T;
   const time = (daysAgo: number) => new Date(now - daysAgo * DAY).toISOString();
   let lastId = now - 3000 * DAY;
+  const cardIds = Array.from({ length: 1000 }, () => ++lastId);
+  const link = (kind: 'board' | 'task', id: unknown) => `[${pick(THINGS)}](tavrin://${kind}/${id})`;
 
   const tasks = (count: number, extra: (age: number) => Partial<Task>): Task[] =>
     Array.from({ length: count }, (_, order) => {
@@ -44,7 +46,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
 
   const task = (age: number, order: number): Task => ({
     id: ++lastId,
-    text: `${pick(THINGS)} ${order + 1}`,
+    text: `${pick(THINGS)} ${order + 1}${random() < 0.05 ? ` ${link('board', pick(cardIds))}` : ''}`,
     done: false,
     completedAt: null,
     createdAt: time(age),
@@ -54,12 +56,18 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
     dueDate: pick([null, null, time(random() * 120 - 60), time(random() * 120 - 60).slice(0, 10)]),
   });
 
-  const card = (_: unknown, order: number) => {
+  const active = tasks(2000, () => ({}));
+
+  const card = (id: number, order: number) => {
     const createdAt = time(random() * 1000);
     return {
-      id: ++lastId,
+      id,
       type: 'text',
-      content: pick(THINGS).repeat(pick([1, 2, 8])),
+      content: pick([
+        pick(THINGS).repeat(pick([1, 2, 8])),
+        `https://example.org/articles/${order}`,
+        `${pick(THINGS)} ${link('task', pick(active).id)}`,
+      ]),
       thoughts: pick([[], [{ id: ++lastId, content: pick(THINGS), createdAt }]]),
       pinned: order < 3,
       partition: pick(['All', 'Reading', 'Home', 'Project']),
@@ -69,7 +77,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
   };
 
   return {
-    'nefo-tasks': tasks(2000, () => ({})),
+    'nefo-tasks': active,
     'nefo-archived-tasks': tasks(5000, (age) => ({
       done: true,
       completedAt: time(age / 2),
@@ -77,7 +85,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
       liked: random() < 0.1,
     })),
     'nefo-cancelled-tasks': tasks(300, (age) => ({ cancelledAt: time(age / 2) })),
-    'nefo-pasteboard': Array.from({ length: 1000 }, card),
+    'nefo-pasteboard': cardIds.map(card),
   };
 }
 

@@ -1,12 +1,14 @@
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
-import { build, preview } from 'vite';
+import { type BrowserContext, chromium, type Page } from 'playwright';
+import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { pressToPaint, storeAndPaint } from './paint';
+import { printHeader, printRows, type Row } from './rows';
 
 const RUNS = 21;
+const RECORDS = heavyUser(Date.now());
 
 /** What a user does, and the lists that must at least be read, changed and stored for it. */
 type Press = {
@@ -35,49 +37,67 @@ const PRESSES: Press[] = [
   },
 ];
 
+/** Built like the application's pages; it calls the rules under all screens and shows nothing. */
+const RULES_PAGE: InlineConfig = {
+  root: 'bench/rules',
+  publicDir: '../../app/public',
+  build: { outDir: '../../.cache/bench', emptyOutDir: true },
+};
+
 /** Measures the built application with a heavy user's records and prints what it found. */
 export default async function main() {
   // The tool that runs this file works in development mode, and the build would follow it.
   process.env.NODE_ENV = 'production';
-  await build({ logLevel: 'warn' });
-  const server = await preview({ logLevel: 'warn' });
+  printHeader();
+  await withBuild({}, async (newProfile) => {
+    await measureStarts(newProfile);
+    await measurePresses(newProfile);
+  });
+  await withBuild(RULES_PAGE, measureRules);
+}
+
+type NewProfile = () => Promise<BrowserContext>;
+
+async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile) => Promise<void>) {
+  await build({ ...config, logLevel: 'warn' });
+  const server = await preview({ ...config, logLevel: 'warn' });
   const browser = await chromium.launch(BROWSER);
   try {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
-    await measure(browser, origin);
+    await measure(() => openProfile(browser, origin, { records: RECORDS }));
   } finally {
     await browser.close();
     await server.close();
   }
 }
 
-async function measure(browser: Browser, origin: string) {
-  const records = heavyUser(Date.now());
-  const newProfile = () => openProfile(browser, origin, { records });
-  printRow('', 'measured', 'floor');
-
-  const starts = [];
-  const floors = [];
+async function measureStarts(newProfile: NewProfile) {
+  const rows: Row[] = [];
   for (let run = 0; run < 5; run++) {
-    starts.push(await firstScreen(await newProfile()));
+    const { usable, code, memory } = await firstScreen(await newProfile());
     // The first touch of page storage in a page is what costs most.
-    floors.push(await measureFloor(await newProfile(), Object.keys(records), 1));
+    const [floor] = await measureFloor(await newProfile(), Object.keys(RECORDS), 1);
+    rows.push(
+      { what: 'first screen usable', measured: usable, floor },
+      { what: 'code sent for it, compressed', measured: code / 1000, unit: 'kB' },
+      { what: 'memory after it', measured: memory / 1000, unit: 'kB' },
+    );
   }
-  const usable = starts.map((start) => start.usable);
-  printRow('first screen usable', ms(median(usable)), ms(median(floors)));
-  printRow('code sent for it, compressed', kilobytes(starts[0]?.code ?? 0));
-  printRow('memory after it', kilobytes(starts[0]?.memory ?? 0));
+  printRows(rows);
+}
 
+async function measurePresses(newProfile: NewProfile) {
   const page = await (await newProfile()).newPage();
   await page.goto('/');
   await page.locator('textarea').click();
   for (const { what, lists, prepare, press } of PRESSES) {
-    const times = [];
+    const rows: Row[] = [];
     for (let run = 0; run < RUNS; run++) {
       await prepare?.(page);
-      times.push(await pressToPaint(page, () => press(page)));
+      rows.push({ what, measured: await pressToPaint(page, () => press(page)) });
     }
-    printRow(what, ms(median(times)), ms(await measureFloor(await newProfile(), lists)));
+    const floors = await measureFloor(await newProfile(), lists);
+    printRows([...rows, ...floors.map((floor) => ({ what, floor }))]);
   }
 }
 
@@ -88,16 +108,18 @@ async function measureFloor(profile: BrowserContext, lists: string[], runs = RUN
   const times = [];
   for (let run = 0; run < runs; run++) times.push(await page.evaluate(storeAndPaint, lists));
   await profile.close();
-  return median(times);
+  return times;
 }
 
-function median(values: number[]): number {
-  return values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
-}
-
-const ms = (value: number) => `${value.toFixed(1)} ms`;
-const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} kB`;
-
-function printRow(what: string, value: string, floor = '') {
-  console.log(`${what.padEnd(32)}${value.padStart(12)}${floor.padStart(12)}`);
+/** Each run in a new page, since what users wait for is mostly the first time. */
+async function measureRules(newProfile: NewProfile) {
+  const profile = await newProfile();
+  const rows: Row[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    const page = await profile.newPage();
+    await page.goto('/');
+    rows.push(...(await page.evaluate(() => window.measureRules())));
+    await page.close();
+  }
+  printRows(rows);
 }

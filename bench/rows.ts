@@ -1,0 +1,39 @@
+/** One measurement. Those of the same name make up one line of the table. */
+export type Row = {
+  what: string;
+  measured?: number;
+  /** The least that any application would need for it. */
+  floor?: number;
+  goal?: number;
+  unit?: 'ms' | 'kB' | '';
+};
+
+const FIGURES = ['measured', 'floor', 'goal'] as const;
+
+export function printHeader() {
+  printLine('', FIGURES);
+}
+
+/** Prints the middle one of all measurements, since the machine may do other things meanwhile. */
+export function printRows(rows: readonly Row[]) {
+  for (const what of new Set(rows.map((row) => row.what))) {
+    const runs = rows.filter((row) => row.what === what);
+    const unit = runs[0]?.unit ?? 'ms';
+    const [measured = 0, floor, goal] = FIGURES.map((figure) =>
+      median(runs.flatMap((run) => run[figure] ?? [])),
+    );
+    const cells = [measured, floor, goal].map((value) =>
+      value === undefined ? '' : `${value.toFixed(unit === 'ms' ? 1 : 0)} ${unit}`.trimEnd(),
+    );
+    printLine(what, [...cells, goal !== undefined && measured > goal ? 'missed' : '']);
+  }
+}
+
+function median(values: readonly number[]): number | undefined {
+  return values.toSorted((a, b) => a - b)[values.length >> 1];
+}
+
+function printLine(what: string, cells: readonly string[]) {
+  const line = cells.reduce((text, cell) => text + cell.padStart(12), what.padEnd(32));
+  console.log(line.trimEnd());
+}

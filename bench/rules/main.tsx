@@ -1,0 +1,135 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { useAsyncStickyState } from '../../app/src/hooks/useAsyncStickyState';
+import type { BoardItem } from '../../app/src/records/card/boardItem';
+import { createBoardBacklinkIndexer } from '../../app/src/records/reference/boardBacklinks';
+import {
+  getBoardItemBacklinks,
+  getBoardItemsLinkingTask,
+  getTaskBacklinks,
+} from '../../app/src/records/reference/referenceGraph';
+import { joinReferenceTasks } from '../../app/src/records/reference/referenceTasks';
+import { parseBrainDumpText } from '../../app/src/records/task/captureParser';
+import type { Task } from '../../app/src/records/task/task';
+import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync';
+import { THINGS } from '../heavyUser';
+import type { Row } from '../rows';
+
+declare global {
+  interface Window {
+    /** Each rule once, as a page meets it that has just been opened. */
+    measureRules: () => Promise<Row[]>;
+  }
+}
+
+const TASKS = 'nefo-tasks';
+
+window.measureRules = async () => {
+  const screen = mountTaskList();
+  return [
+    changeTaskList(screen),
+    changeTaskList(screen),
+    parseTexts(),
+    ...mergeBoards(),
+    buildReferenceGraph(),
+    await storeEqualText(screen),
+  ];
+};
+
+type Screen = { renders: number; add: (task: Task) => void };
+
+function mountTaskList(): Screen {
+  const screen: Screen = { renders: 0, add: () => {} };
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  flushSync(() => root.render(<TaskList screen={screen} />));
+  return screen;
+}
+
+function TaskList({ screen }: { screen: Screen }) {
+  const [tasks, update] = useAsyncStickyState<readonly Task[]>([], TASKS);
+  screen.renders += 1;
+  screen.add = (task) => update((stored) => [...stored, task]);
+  return tasks.length;
+}
+
+function changeTaskList({ add }: Screen): Row {
+  const task = { id: 1, text: 'Call the landlord' };
+  const floor = time(() => {
+    const tasks = readList(TASKS);
+    localStorage.setItem(TASKS, JSON.stringify([...tasks, task]));
+  });
+  // Nobody told the hook of that text, so it has to read all of it, too.
+  const measured = time(() => flushSync(() => add(task)));
+  return { what: 'changing the task list', measured, floor, goal: floor * 1.5 };
+}
+
+function parseTexts(): Row {
+  const dates = ['', ' @明天', '', ' @tomorrow 8pm', ' @周五晚上8点', ' @12.25 @14:30', ' @home'];
+  const texts = Array.from(
+    { length: 10_000 },
+    (_, index) => `${THINGS[index % THINGS.length]} ${index}${dates[index % dates.length]}`,
+  );
+  const measured = time(() => texts.map((text) => parseBrainDumpText(text)));
+  return { what: 'parsing 10,000 task texts', measured, goal: 500 };
+}
+
+function mergeBoards(): Row[] {
+  const here = stampBoardItems([], readList<BoardItem>('nefo-pasteboard'));
+  const there = stampBoardItems(
+    here,
+    here.map((card) => ({ ...card, content: `${card.content}!`, pinned: !card.pinned })),
+  );
+  return [
+    ['merging two equal boards', here] as const,
+    ['merging two boards that differ', there] as const,
+  ].map(([what, other]) => {
+    const [left, right] = [structuredClone(here), structuredClone(other)];
+    return { what, measured: time(() => mergeBoardItems(left, right)), goal: 50 };
+  });
+}
+
+function buildReferenceGraph(): Row {
+  const cards = readList<BoardItem>('nefo-pasteboard');
+  const active = readList<Task>(TASKS);
+  const archived = readList<Task>('nefo-archived-tasks');
+  const cancelled = readList<Task>('nefo-cancelled-tasks');
+  const [task, card] = [active[0] as Task, cards[0] as BoardItem];
+  // The first question of each kind reads all records.
+  const measured = time(() => {
+    createBoardBacklinkIndexer()(active, archived, cancelled);
+    getTaskBacklinks(task, joinReferenceTasks(active, archived, cancelled));
+    getBoardItemsLinkingTask(cards, task);
+    getBoardItemBacklinks(cards, card.id);
+  });
+  return { what: 'building the reference graph', measured, goal: 50 };
+}
+
+async function storeEqualText(screen: Screen): Promise<Row> {
+  const before = screen.renders;
+  const text = localStorage.getItem(TASKS) ?? '';
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  const storage = frame.contentWindow?.localStorage;
+  // The browser tells nobody of an equal text unless another one stood there in between.
+  storage?.setItem(TASKS, '[]');
+  storage?.setItem(TASKS, text);
+  await new Promise<void>((resolve) => {
+    addEventListener('storage', ({ newValue }) => newValue === text && resolve());
+  });
+  await new Promise(requestAnimationFrame);
+  return {
+    what: 'renders for an equal text',
+    measured: screen.renders - before,
+    goal: 0,
+    unit: '',
+  };
+}
+
+function time(run: () => void): number {
+  const start = performance.now();
+  run();
+  return performance.now() - start;
+}
+
+function readList<Entry>(key: string): Entry[] {
+  return JSON.parse(localStorage.getItem(key) ?? '[]');
+}
