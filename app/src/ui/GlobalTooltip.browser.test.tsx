@@ -22,6 +22,8 @@ beforeEach(async () => {
       </div>
     </>,
   );
+  // A pointer under which the page has just changed would put away what the keyboard brings.
+  await page.getByText('away').hover();
 });
 afterEach(() => page.viewport(414, 896));
 
