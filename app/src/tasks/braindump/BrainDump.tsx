@@ -1,5 +1,5 @@
 import { ArrowUpIcon, BrainIcon } from 'lucide-react';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import type { Task } from '../../records/task/task';
@@ -30,6 +30,8 @@ export default function BrainDump({
 }: BrainDumpProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState('');
+  // The rest of a long list follows once the first screen stands.
+  const shownCount = useDeferredValue(Number.POSITIVE_INFINITY, 50);
 
   const submit = () => {
     let inserted = false;
@@ -49,7 +51,7 @@ export default function BrainDump({
       <CardHeader title={<ModuleTitleToggle icon={BrainIcon}>Brain Dump</ModuleTitleToggle>} />
       {tasks.length ? (
         <ul className="-mx-2 flex min-h-0 grow flex-col gap-2.5 overflow-y-auto px-2 py-1">
-          {tasks.map((task) => (
+          {tasks.slice(0, shownCount).map((task) => (
             <TaskRow key={task.id} task={task} onToggle={toggle} />
           ))}
         </ul>
@@ -77,6 +79,7 @@ export default function BrainDump({
         button={<ArrowUpIcon className="size-4" />}
         buttonProps={{ title: t('common.send') }}
         buttonDisabled={!draft.trim()}
+        formClassName="mt-3"
       />
     </Card>
   );

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import type { Task, TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
+import { DueDateBadge } from '../DueDateBadge';
 
 type TaskRowProps = { task: Task; onToggle: (id: TaskId) => void };
 
@@ -18,7 +19,10 @@ export const TaskRow = memo(function TaskRow({ task, onToggle }: TaskRowProps) {
         ariaLabel={task.text}
         onChange={() => onToggle(task.id)}
       />
-      <span className="ph-no-capture min-w-0 whitespace-pre-wrap break-words">{task.text}</span>
+      <span className="ph-no-capture min-w-0 whitespace-pre-wrap break-words">
+        <DueDateBadge date={task.dueDate} position="before" />
+        {task.text}
+      </span>
     </li>
   );
 });
