@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { openApplication } from './application';
+
+test('the page has its theme and its route before any of the application is there', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/icon48.png');
+  await page.route('**/*.js', (route) => route.abort());
+
+  for (const [stored, colorScheme, theme] of [
+    ['"dark"', 'light', 'dark'],
+    ['"auto"', 'dark', 'dark'],
+    ['"auto"', 'light', ''],
+    ['no JSON', 'dark', ''],
+  ] as const) {
+    await page.evaluate((text) => localStorage.setItem('nefo-darkmode-v3', text), stored);
+    await page.emulateMedia({ colorScheme });
+    await page.goto('/');
+    const shown = await page.locator('html').getAttribute('class');
+    expect({ stored, colorScheme, theme: shown ?? '' }).toEqual({ stored, colorScheme, theme });
+  }
+
+  const fromOldMail = '?from=mail#access_token=x&type=recovery';
+  await page.goto(`/${fromOldMail}`);
+  expect(page.url()).toContain(`/reset-password${fromOldMail}`);
+  await page.goto(`/board/7${fromOldMail}`);
+  expect(page.url()).toContain(`/board/7${fromOldMail}`);
+});
