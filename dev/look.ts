@@ -12,7 +12,7 @@ const WIDTHS = [1280, 390];
 /** Takes pictures of a page: light and dark, English and Chinese, wide and narrow. */
 export default async function look([path = '/', ...words]: string[]) {
   const records = words.includes('full') ? heavyUser(NOW.getTime()) : {};
-  const server = await createServer({ logLevel: 'warn', server: { port: 5300 } });
+  const server = await createServer({ logLevel: 'warn' });
   await server.listen();
   const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
   const browser = await chromium.launch(BROWSER);
