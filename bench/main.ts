@@ -76,9 +76,9 @@ async function measureStarts(newProfile: NewProfile) {
   for (let run = 0; run < 5; run++) {
     const { usable, code, memory } = await firstScreen(await newProfile());
     // The first touch of page storage in a page is what costs most.
-    const [floor] = await measureFloor(await newProfile(), Object.keys(RECORDS), 1);
+    const floor = await openFloor(await newProfile());
     rows.push(
-      { what: 'first screen usable', measured: usable, floor },
+      { what: 'first screen usable', measured: usable, floor: await floor(Object.keys(RECORDS)) },
       { what: 'code sent for it, compressed', measured: code / 1000, unit: 'kB' },
       { what: 'memory after it', measured: memory / 1000, unit: 'kB' },
     );
@@ -87,6 +87,7 @@ async function measureStarts(newProfile: NewProfile) {
 }
 
 async function measurePresses(newProfile: NewProfile) {
+  const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
   await page.goto('/');
   await page.locator('textarea').click();
@@ -94,21 +95,19 @@ async function measurePresses(newProfile: NewProfile) {
     const rows: Row[] = [];
     for (let run = 0; run < RUNS; run++) {
       await prepare?.(page);
-      rows.push({ what, measured: await pressToPaint(page, () => press(page)) });
+      const measured = await pressToPaint(page, () => press(page));
+      // In turn, so that whatever else the machine does slows down both.
+      rows.push({ what, measured, floor: await floor(lists) });
     }
-    const floors = await measureFloor(await newProfile(), lists);
-    printRows([...rows, ...floors.map((floor) => ({ what, floor }))]);
+    printRows(rows);
   }
 }
 
 /** The least that any application would need: the same records once through storage, and a frame. */
-async function measureFloor(profile: BrowserContext, lists: string[], runs = RUNS) {
+async function openFloor(profile: BrowserContext) {
   const page = await profile.newPage();
   await page.goto('/icon48.png');
-  const times = [];
-  for (let run = 0; run < runs; run++) times.push(await page.evaluate(storeAndPaint, lists));
-  await profile.close();
-  return times;
+  return (lists: string[]) => page.evaluate(storeAndPaint, lists);
 }
 
 /** Each run in a new page, since what users wait for is mostly the first time. */
