@@ -58,10 +58,8 @@ const readCancelled = createReader('cancelled');
 type Link = readonly [boardId: string, backlink: BoardBacklink];
 
 function createReader(storedState: StoredState) {
-  return perObject((root: Task): Link[] => {
-    const boardIds = getReferencedBoardItemIds(root);
-    // Few trees point at a card, and only those are searched for where they do.
-    return boardIds.length ? [...linkTo(boardIds, root, []), ...linkSubtasks(root, [])] : [];
+  const read = perObject((root: Task): Link[] => {
+    return [...linkTo(getReferencedBoardItemIds(root), root, []), ...linkSubtasks(root, [])];
 
     function linkSubtasks({ subtasks }: Task, path: readonly TaskId[]): Link[] {
       return asTaskList(subtasks).flatMap((subtask) => {
@@ -85,6 +83,8 @@ function createReader(storedState: StoredState) {
       return boardIds.map((boardId) => [boardId, backlink]);
     }
   });
+  // Few trees point at a card, and only those are searched for where they do.
+  return (root: Task) => (getReferencedBoardItemIds(root).length ? read(root) : []);
 }
 
 const PUT_AWAY = { completed: 'archived', cancelled: 'cancelled' } as const;

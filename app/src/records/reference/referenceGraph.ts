@@ -1,24 +1,16 @@
 import { flattenTasks, idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
 import { type BoardItem, type BoardItemId, getItemThoughts } from '../card/boardItem';
 import { perObject } from '../perObject';
-import type { Task, TaskId } from '../task/task';
+import { asTaskList, type Task, type TaskId } from '../task/task';
 import { parseReferenceUrl, type ReferenceTarget } from './referenceLinks';
-import { extractLinks, findReferences } from './referenceText';
+import { extractLinks, findReferences, hasLink } from './referenceText';
 
-type TaskWithNotes = Task & { notes?: unknown };
+export const getItemBoardLinks = (item: BoardItem): string[] => [...readItem(item).board];
 
-/** The addresses that a card shows as links, in its text and its thoughts. */
-function extractItemLinks(item: BoardItem): string[] {
-  const thoughts = getItemThoughts(item).map(({ content }) => content);
-  return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
-}
-
-export const getItemBoardLinks = (item: BoardItem): string[] => unique(readItem(item).board);
-
-export const getItemTaskLinks = (item: BoardItem): string[] => unique(readItem(item).task);
+export const getItemTaskLinks = (item: BoardItem): string[] => [...readItem(item).task];
 
 /** The cards that a task or one of its sub-tasks points at. */
-export const getReferencedBoardItemIds = (task: Task): string[] => unique(readTask(task).board);
+export const getReferencedBoardItemIds = (task: Task): string[] => [...readTask(task).board];
 
 /** The other cards that point at a card. */
 export function getBoardItemBacklinks(items: readonly BoardItem[], id: BoardItemId): BoardItem[] {
@@ -39,7 +31,7 @@ export function findTaskByAnyId(tasks: readonly Task[], id: TaskId): Task | unde
 /** The tasks that this one points at or that point at it. */
 export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
   const ids = treeIds(task);
-  const targets = readTask(task).task.flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
+  const targets = [...readTask(task).task].flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
   const sources = lookUp(tasksByTaskLink(tasks), ids);
   return inListOrder(tasks, [...targets, ...sources]).filter(
     (other) => !treeIds(other).some((id) => ids.includes(id)),
@@ -53,44 +45,73 @@ export function countRecordsLinkingTo(
   items: readonly BoardItem[],
 ): number {
   const wanted = new Set(ids.map(String));
-  const hasLink = (text: unknown) =>
+  const pointsAtOne = (text: unknown) =>
     findReferences(text).some(({ kind, id }) => kind === 'board' && wanted.has(id));
   const linkingTasks = flattenTasks(tasks).filter(
-    ({ text, boardItemIds }) => hasLink(text) || boardItemIds?.some((id) => wanted.has(String(id))),
+    ({ text, boardItemIds }) =>
+      pointsAtOne(text) || boardItemIds?.some((id) => wanted.has(String(id))),
   );
   const linkingItems = items.filter(
     (item) =>
       !wanted.has(String(item.id)) &&
-      [item, ...getItemThoughts(item)].some(({ content }) => hasLink(content)),
+      [item, ...getItemThoughts(item)].some(({ content }) => pointsAtOne(content)),
   );
   return linkingTasks.length + linkingItems.length;
 }
 
-type Links = Record<ReferenceTarget['kind'], string[]>;
+type TaskWithNotes = Task & { notes?: unknown };
 
-const readItem = perObject((item: BoardItem): Links => {
-  const links: Links = { board: [], task: [] };
+type Links = Record<ReferenceTarget['kind'], Set<string>>;
+
+const readItem = perObject((item: BoardItem) => {
+  const links = createLinks();
   for (const address of extractItemLinks(item)) {
     const target = parseReferenceUrl(address);
-    if (target) links[target.kind].push(target.sourceId);
+    if (target) links[target.kind].add(target.sourceId);
   }
   return links;
 });
 
+/** The addresses that a card shows as links, in its text and its thoughts. */
+function extractItemLinks(item: BoardItem): string[] {
+  const thoughts = getItemThoughts(item).map(({ content }) => content);
+  return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
+}
+
 /** Includes the links of the sub-tasks. */
-const readTask = perObject((root: Task): Links => {
-  const links: Links = { board: [], task: [] };
+function readTask(task: Task): Links {
+  // Most tasks point nowhere, and to see that is much quicker than to read and remember them.
+  return pointsSomewhere(task) ? readTree(task) : NO_LINKS;
+}
+
+function pointsSomewhere({ text, notes, boardItemIds, subtasks }: TaskWithNotes): boolean {
+  return (
+    hasLink(text) ||
+    hasLink(notes) ||
+    Boolean(boardItemIds?.length) ||
+    asTaskList(subtasks).some(pointsSomewhere)
+  );
+}
+
+const readTree = perObject((root: Task) => {
+  const links = createLinks();
   for (const task of flattenTasks<TaskWithNotes>([root])) {
-    if (task.boardItemIds) links.board.push(...task.boardItemIds.map(String));
-    for (const { kind, id } of findReferences(task.text)) links[kind].push(id);
-    for (const { kind, id } of findReferences(task.notes)) if (kind === 'task') links.task.push(id);
+    for (const id of task.boardItemIds ?? []) links.board.add(String(id));
+    for (const { kind, id } of findReferences(task.text)) links[kind].add(id);
+    for (const { kind, id } of findReferences(task.notes)) if (kind === 'task') links.task.add(id);
   }
   return links;
 });
+
+function createLinks(): Links {
+  return { board: new Set(), task: new Set() };
+}
+
+const NO_LINKS = createLinks();
 
 const itemsByBoardLink = indexBy((item: BoardItem) => readItem(item).board);
 const itemsByTaskLink = indexBy((item: BoardItem) => readItem(item).task);
-const tasksByTaskLink = indexBy((task: Task) => (hasLink(task) ? readTask(task).task : []));
+const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
 
 const tasksByAnyId = perObject((tasks: readonly Task[]) => {
   const index = new Map<string, Task>();
@@ -103,15 +124,8 @@ function treeIds(task: Task): string[] {
   return flattenTasks([task]).flatMap(taskIdentityKeys);
 }
 
-/** Most tasks point nowhere, and to see that is much quicker than to read them. */
-function hasLink({ text, notes, subtasks }: TaskWithNotes): boolean {
-  return (
-    `${text} ${notes}`.includes('](') || Boolean(subtasks?.some((task) => task && hasLink(task)))
-  );
-}
-
 /** Built once for each list, so that a screen may ask for every record that it shows. */
-function indexBy<Item extends object>(keysOf: (item: Item) => readonly string[]) {
+function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) {
   return perObject((items: readonly Item[]) => {
     const index = new Map<string, Item[]>();
     for (const item of items) {
@@ -127,10 +141,6 @@ function indexBy<Item extends object>(keysOf: (item: Item) => readonly string[])
 
 function lookUp<Item>(index: ReadonlyMap<string, Item[]>, keys: readonly string[]): Item[] {
   return keys.flatMap((key) => index.get(key) ?? []);
-}
-
-function unique(ids: readonly string[]): string[] {
-  return [...new Set(ids)];
 }
 
 function inListOrder<Item extends { id: TaskId }>(

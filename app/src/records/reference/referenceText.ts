@@ -25,11 +25,13 @@ export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   return [...segments, { text: text.slice(end) }];
 }
 
-/** Stored records may hold anything in place of a text. */
 export function findReferences(text: unknown): Reference[] {
-  // Most texts have no link at all.
-  if (typeof text !== 'string' || !text.includes('](')) return [];
-  return splitReferenceSegments(text).filter((segment) => 'kind' in segment);
+  return hasLink(text) ? splitReferenceSegments(text).filter((segment) => 'kind' in segment) : [];
+}
+
+/** Most texts have none. Stored records may hold anything in place of a text. */
+export function hasLink(text: unknown): text is string {
+  return typeof text === 'string' && text.includes('](');
 }
 
 function isInCode(text: string, index: number): boolean {
