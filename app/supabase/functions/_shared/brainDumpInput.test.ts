@@ -36,6 +36,7 @@ test.each([
     [['A', 'b']],
   ],
   ['bold text is no bullet', 'A\n**重要** 事项\n* **b**', ['A', ['重要 事项', 'b']]],
+  ['emphasis is no bullet', 'A\n*重要* 事项\n*b\n* 2 * 3', ['A', ['*重要* 事项', 'b', '2 * 3']]],
   ['a heading is a task like any other line', '## Buy\n> tea', ['Buy', 'tea']],
 ])('%s', (_rule, text, expected) => {
   expect(outline(text)).toEqual(expected);

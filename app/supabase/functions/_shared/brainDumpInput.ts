@@ -4,9 +4,9 @@ export type LineParser = (line: string) => { text: string; date: string | null }
 export type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
 export type CapturedTask = { text: string; dueDate: string | null; subtasks: CapturedSubtask[] };
 
-/** A checkbox, a bullet or a number before the text of a trimmed line. Bold text is no bullet. */
+/** A checkbox, a bullet or a number before the text of a trimmed line. Bold or emphasised text has none. */
 export const SUBTASK_PREFIX_REGEX =
-  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
+  /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*|\S[^*]*\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
 
 /** Reads an outline into tasks. List items and indented lines belong to the task above them. */
 export function parseBrainDumpInput(
