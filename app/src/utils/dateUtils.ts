@@ -274,7 +274,7 @@ function toWord(text: string): string {
 }
 
 const DATE_ONLY_REGEX = /^\d{4}-\d{2}-\d{2}$/;
-const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
+export const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
 
 function localDay(year: number, month: number, day: number): Date {
   const date = new Date(2000, 0, 1);

@@ -21,6 +21,7 @@ test('look-alikes are told apart by their date, and by their id where it is the 
     task('1', 'Tea', { createdAt: '2026-09-01T10:05:00+02:00' }),
     task('2', ' tea ', { createdAt: '2026-09-01T10:05:30+02:00' }),
     task('3', 'Tea', { dueDate: '2026-09-01' }),
+    task('7', 'Tea', { dueDate: '2026/9/1' }),
     task('4', 'Rum', { createdAt: 0 }),
     task('5', 'Rum'),
     { ...task('6', 'Tea'), kind: 'board' },
@@ -28,7 +29,8 @@ test('look-alikes are told apart by their date, and by their id where it is the 
   expect(candidates.map((candidate) => getCandidateSubtitle(candidate, 'en-GB'))).toEqual([
     '1 Sept, 10:05 · 1',
     '1 Sept, 10:05 · 2',
-    '1 Sept',
+    '1 Sept · 3',
+    '1 Sept · 7',
     '4',
     '5',
     '',

@@ -1,7 +1,7 @@
 import {
   dateOnlyFromDate,
   formatShortDateTime,
-  isDateOnlyString,
+  LEGACY_DATE_REGEX,
   parseStoredDate,
 } from '../../utils/dateUtils';
 import { getItemCreatedAt } from '../task/creationTime';
@@ -83,7 +83,7 @@ function getCandidateDate(candidate: ReferenceCandidate): Time | undefined {
 function getCandidateDateKey(candidate: ReferenceCandidate): string {
   const value = getCandidateDate(candidate);
   const date = parseStoredDate(value);
-  if (!date || isDateOnlyString(value)) return dateOnlyFromDate(date);
+  if (!date || LEGACY_DATE_REGEX.test(String(value))) return dateOnlyFromDate(date);
   return `${dateOnlyFromDate(date)} ${date.getHours()}:${date.getMinutes()}`;
 }
 
