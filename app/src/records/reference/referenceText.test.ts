@@ -66,6 +66,6 @@ test.each([
 
 test('a search sees no address of a reference', () => {
   const text =
-    '[Tea](TAVRIN://board/7) https://www.tavrin.example/brain-dump?task=8 https://b.example';
-  expect(stripReferenceUrls(text)).toBe('[Tea]()  https://b.example');
+    '[Tea](TAVRIN://board/7?a=b) tavrin://note https://www.tavrin.example/brain-dump?task=8 https://b.example';
+  expect(stripReferenceUrls(text)).toBe('[Tea]()   https://b.example');
 });

@@ -67,9 +67,9 @@ function createMarkdownLink(label: string, address: string): string {
 
 /** What a search must not find, since the user never sees it. */
 export function stripReferenceUrls(text: string): string {
-  return text.replace(/(?:tavrin|https?):\/\/[^\s<>)]+/gi, (address) =>
-    parseReferenceUrl(address) ? '' : address,
-  );
+  return text
+    .replace(/tavrin:\/\/[^\s<>)]*/gi, '')
+    .replace(/https?:\/\/[^\s<>)]+/gi, (address) => (parseReferenceUrl(address) ? '' : address));
 }
 
 /** The reference that is being typed at the caret, after `[[` or `【【`. */
