@@ -8,11 +8,7 @@ const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };
 const task = { id: 1, text: 'Drink [Tea](tavrin://board/7)' };
 
 test('a link is renamed where its task is stored, and every screen hears of it', async () => {
-  localStorage.setItem('nefo-tasks', '{ no JSON');
-  localStorage.setItem('nefo-archived-tasks', JSON.stringify([task]));
-  localStorage.setItem('nefo-pasteboard', JSON.stringify([rum, { ...rum, content: task.text }]));
-  expect(countBoardItemReferences([7])).toBe(2);
-
+  localStorage.setItem('nefo-archived-tasks', JSON.stringify([null, task]));
   const hear = vi.fn();
   window.addEventListener('local-storage', hear);
   const { result: rename } = await renderHook(() => useContext(RenameReferenceContext));
@@ -20,5 +16,18 @@ test('a link is renamed where its task is stored, and every screen hears of it',
   expect(localStorage.getItem('nefo-archived-tasks')).toContain('Drink [Rum](tavrin://board/9)');
   expect(rename.current(task, 7, rum)).toBe(false);
   expect(hear).toHaveBeenCalledOnce();
-  expect(localStorage.getItem('nefo-tasks')).toBe('{ no JSON');
+});
+
+test('a damaged list counts no links, and keeps a link from being renamed', async () => {
+  localStorage.setItem('nefo-tasks', '{ no JSON');
+  localStorage.setItem('nefo-archived-tasks', JSON.stringify([task]));
+  localStorage.setItem(
+    'nefo-pasteboard',
+    JSON.stringify([null, rum, { ...rum, content: task.text }]),
+  );
+  expect(countBoardItemReferences([7])).toBe(2);
+
+  const { result: rename } = await renderHook(() => useContext(RenameReferenceContext));
+  expect(() => rename.current(task, 7, rum)).toThrow();
+  expect(localStorage.getItem('nefo-archived-tasks')).toBe(JSON.stringify([task]));
 });

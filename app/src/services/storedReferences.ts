@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
 import { countRecordsLinkingTo } from '../records/reference/referenceGraph';
 import { rewriteBoardReference } from '../records/reference/rewriteBoardReference';
-import type { Task, TaskListKey } from '../records/task/task';
+import { asTaskList, type Task, type TaskListKey } from '../records/task/task';
 import { parseOr, readText } from '../storage/storedText';
 import { writeStorageList } from '../storage/writeStorageList';
 import { BOARD_KEY } from '../utils/boardSync';
@@ -17,7 +17,8 @@ export function countBoardItemReferences(ids: readonly BoardItemId[]): number {
 
 /**
  * Leads a task's links to a card to another one, or leaves only their labels, and answers whether a
- * stored task changed. A screen that holds the task lists itself brings its own way to write them.
+ * stored task changed. Throws when a list could not be read or stored. A screen that holds the task
+ * lists itself brings its own way to write them.
  */
 export const RenameReferenceContext = createContext(renameReferenceInTaskLists);
 
@@ -27,7 +28,7 @@ function renameReferenceInTaskLists(
   item: BoardItem | null,
 ): boolean {
   return TASK_LISTS.some((key) => {
-    const tasks = readList<Task>(key);
+    const tasks = asTaskList(JSON.parse(readText(key) ?? '[]'));
     const rewritten = rewriteBoardReference(tasks, task, boardId, item);
     if (rewritten === tasks) return false;
     writeStorageList(key, rewritten);
@@ -35,7 +36,8 @@ function renameReferenceInTaskLists(
   });
 }
 
+/** Whatever is no list counts as an empty one. */
 function readList<Item>(key: string): readonly Item[] {
   const list = parseOr<unknown>(readText(key), []);
-  return Array.isArray(list) ? list : [];
+  return Array.isArray(list) ? list.filter(Boolean) : [];
 }

@@ -15,7 +15,7 @@ test('one task follows its card to another one, or keeps only the words', () => 
   expect(parent?.subtasks?.[0]).toBe(evening.subtasks?.[0]);
   expect(parent).toMatchObject({
     updatedAt: NOW,
-    subtasks: [{}, { text: 'Drink [Rum](tavrin://board/9)', boardItemIds: ['9'], updatedAt: NOW }],
+    subtasks: [{}, { text: 'Drink [Rum](tavrin://board/9)', boardItemIds: [9], updatedAt: NOW }],
   });
 
   const [unlinked] = rewriteBoardReference(tasks, { ...drink, id: 4 }, 7, null, NOW);

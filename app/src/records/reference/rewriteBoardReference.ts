@@ -1,6 +1,6 @@
 import { idEquals } from '../../utils/taskIdentity';
 import type { BoardItem, BoardItemId } from '../card/boardItem';
-import type { Task } from '../task/task';
+import { asTaskList, type Task } from '../task/task';
 import { replaceBoardLinkInText } from './referenceText';
 
 /**
@@ -18,7 +18,7 @@ export function rewriteBoardReference(
     if (idEquals(record.id, task.id)) {
       return record.text === task.text ? rewriteLinks(record, boardId, item, now) : record;
     }
-    const { subtasks = [] } = record;
+    const subtasks = asTaskList(record.subtasks);
     const changed = rewriteBoardReference(subtasks, task, boardId, item, now);
     return changed === subtasks ? record : { ...record, subtasks: changed, updatedAt: now };
   });
@@ -30,7 +30,7 @@ function rewriteLinks(task: Task, boardId: BoardItemId, item: BoardItem | null, 
   if (text === task.text) return task;
   const rewritten = { ...task, text, updatedAt: now };
   if (!task.boardItemIds) return rewritten;
-  const others = task.boardItemIds.filter((id) => !idEquals(id, boardId)).map(String);
-  const boardItemIds = [...new Set(item ? [...others, String(item.id)] : others)];
-  return { ...rewritten, boardItemIds };
+  const others = task.boardItemIds.filter((id) => !idEquals(id, boardId));
+  const isComplete = !item || others.some((id) => idEquals(id, item.id));
+  return { ...rewritten, boardItemIds: isComplete ? others : [...others, String(item.id)] };
 }
