@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  ARCHIVED_PARTITION_ID,
   archiveItemsByIds,
   archiveItemsInPartitions,
   isItemInArchive,
@@ -45,6 +46,10 @@ test('archives the chosen cards, and keeps the time of those already archived', 
   const times = (items: BoardItem[]) => items.map(({ archivedAt }) => archivedAt);
   expect(times(archiveItemsByIds(cards, ['1', 2], NOW))).toEqual([NOW, EARLIER, undefined]);
   expect(times(archiveItemsInPartitions(cards, ['Work'], NOW))).toEqual([NOW, EARLIER, undefined]);
+});
+
+test('the archive as the chosen tab is found again by every version', () => {
+  expect(ARCHIVED_PARTITION_ID).toBe('__tavrin_archived_items__');
 });
 
 test('drops only the tabs whose cards are all archived', () => {

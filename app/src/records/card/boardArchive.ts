@@ -1,6 +1,9 @@
 import type { BoardItem, BoardItemId } from './boardItem';
 import { getItemPartition, isItemInPartition, withItemPartition } from './itemPartition';
 
+/** What is stored as the chosen tab while the board shows its archive. */
+export const ARCHIVED_PARTITION_ID = '__tavrin_archived_items__';
+
 export function isItemArchived(item: BoardItem): boolean {
   return Boolean(item.archivedAt);
 }
