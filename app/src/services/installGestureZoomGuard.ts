@@ -1,5 +1,6 @@
 /** Keeps the page from being zoomed by a pinch. Answers what takes the guard away again. */
 export function installGestureZoomGuard(): () => void {
+  if (typeof document === 'undefined') return () => {};
   const guard = new AbortController();
   const options = { passive: false, signal: guard.signal };
   const block = (event: Event) => event.preventDefault();

@@ -19,4 +19,10 @@ test('opens only safe addresses, in the desktop application or else in a tab of 
   open('obsidian://open');
   expect(openExternal).toHaveBeenCalledWith('obsidian://open');
   expect(openTab).toHaveBeenCalledOnce();
+
+  openExternal.mockImplementation(() => {
+    throw new Error('The shell is gone');
+  });
+  open('https://example.org');
+  expect(openTab).toHaveBeenCalledTimes(2);
 });
