@@ -1,11 +1,10 @@
-import { Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useAsyncStickyState } from './hooks/useAsyncStickyState';
 import { useStickyState } from './hooks/useStickyState';
 import type { Task } from './records/task/task';
 import { autoDetectLanguage } from './services/autoDetectLanguage';
 import { lazyWithRetry } from './services/lazyWithRetry';
 import { useSound } from './services/useSound';
-import { ComponentSkeleton } from './ui/ComponentSkeleton';
 
 const BrainDump = lazyWithRetry(() => import('./tasks/braindump/BrainDump'), 'brain-dump');
 
@@ -23,9 +22,7 @@ export function App() {
     <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">
       <h1 className="font-extrabold text-brand">Tavrin</h1>
       <div data-dashboard-card="brainDump" className="mt-8 h-[552px]">
-        <Suspense fallback={<ComponentSkeleton />}>
-          <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks, playSound }} />
-        </Suspense>
+        <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks, playSound }} />
       </div>
     </main>
   );

@@ -1,4 +1,4 @@
-import { Component, type ReactNode, Suspense } from 'react';
+import { Component, type ComponentType, type ReactNode } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { lazyWithRetry } from './lazyWithRetry';
@@ -22,13 +22,14 @@ beforeEach(() => {
   };
 });
 
-async function open(importer: () => Promise<{ default: () => ReactNode }>) {
-  const Board = lazyWithRetry(importer, 'board');
+type Importer = () => Promise<{ default: () => ReactNode }>;
+
+const open = (importer: Importer) => show(lazyWithRetry(importer, 'board', 'Loading'));
+
+async function show(Board: ComponentType) {
   const screen = await render(
     <Boundary>
-      <Suspense fallback="Loading">
-        <Board />
-      </Suspense>
+      <Board />
     </Boundary>,
   );
   return expect.element(screen.container);
@@ -57,4 +58,11 @@ test.each([
   await (await open(importer)).not.toHaveTextContent('Loading');
   expect(reload).not.toHaveBeenCalled();
   online.mockRestore();
+});
+
+test('a screen that did not load may be tried again', async () => {
+  const importer = vi.fn(loaded).mockRejectedValueOnce(new Error('busy'));
+  const Board = lazyWithRetry(importer, 'board');
+  await (await show(Board)).toHaveTextContent('busy');
+  await (await show(Board)).toHaveTextContent('Cards');
 });

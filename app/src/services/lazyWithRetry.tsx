@@ -1,0 +1,61 @@
+import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'react';
+import { markReload, removeReloadMark } from '../storage/reloadMarks';
+import { ComponentSkeleton } from '../ui/ComponentSkeleton';
+
+/** As the browsers put it. */
+const LOAD_FAILURES = [
+  'dynamically imported module',
+  'Importing a module script failed',
+  'ChunkLoadError',
+];
+
+/**
+ * A screen that loads when it is first shown. After an update the old page asks for files that are
+ * gone: reloading it once brings the new ones.
+ */
+export function lazyWithRetry<Props extends object>(
+  importer: () => Promise<{ default: ComponentType<Props> }>,
+  name: string,
+  placeholder: ReactNode = <ComponentSkeleton />,
+) {
+  let loading: ReturnType<typeof importer> | undefined;
+  let loaded: Awaited<typeof loading>;
+
+  // React's own `lazy` keeps a placeholder for 300 ms at least, however soon the screen is there.
+  return (props: Props) => {
+    const [screen, show] = useState(loaded);
+    useLayoutEffect(() => {
+      if (screen) return;
+      loading ??= load();
+      loading.then(show, (error) => {
+        // Thrown while React renders, it reaches the boundary around the screen.
+        show(() => {
+          throw error;
+        });
+      });
+    }, [screen]);
+    return screen ? <screen.default {...props} /> : placeholder;
+  };
+
+  async function load() {
+    try {
+      loaded = await importer();
+      removeReloadMark(name);
+      return loaded;
+    } catch (error) {
+      // Offline, a reload would take away what still works.
+      if (!isLoadFailure(error) || !navigator.onLine || !markReload(name)) {
+        loading = undefined;
+        throw error;
+      }
+      location.reload();
+      // The reload replaces the page, so nothing is shown meanwhile.
+      return new Promise<never>(() => {});
+    }
+  }
+}
+
+function isLoadFailure(error: unknown): boolean {
+  const message = error instanceof Error ? `${error.name}: ${error.message}` : String(error);
+  return LOAD_FAILURES.some((failure) => message.includes(failure));
+}
