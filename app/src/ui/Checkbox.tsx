@@ -29,10 +29,11 @@ export function Checkbox({
   const box = `grid place-items-center border transition ${
     shape === 'circle' ? 'rounded-full' : 'rounded-[30%]'
   } ${checked ? 'border-done bg-done text-white' : ''}`;
-  const tick = (
+  // Long lists are mostly unticked, and a hidden icon in each row would cost as much as the row.
+  const tick = checked && (
     <CheckIcon
       strokeWidth={3.5}
-      className={`size-3/4 transition ${checked ? '' : 'scale-70 opacity-0'}`}
+      className="size-3/4 transition starting:scale-70 starting:opacity-0"
     />
   );
 
