@@ -116,12 +116,16 @@ const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
 const tasksByAnyId = perObject((tasks: readonly Task[]) => {
   const index = new Map<string, Task>();
   // Backwards, so that the first task of the list keeps an id that two of them have.
-  for (const task of tasks.toReversed()) for (const id of treeIds(task)) index.set(id, task);
+  for (const task of asTaskList(tasks).toReversed()) {
+    for (const id of treeIds(task)) index.set(id, task);
+  }
   return index;
 });
 
 function treeIds(task: Task): string[] {
-  return flattenTasks([task]).flatMap(taskIdentityKeys);
+  const ids = taskIdentityKeys(task);
+  const subtasks = asTaskList(task.subtasks);
+  return subtasks.length ? ids.concat(...subtasks.map(treeIds)) : ids;
 }
 
 /** Built once for each list, so that a screen may ask for every record that it shows. */
