@@ -4,6 +4,7 @@ import { useAsyncStickyState } from '../../app/src/hooks/useAsyncStickyState';
 import type { BoardItem } from '../../app/src/records/card/boardItem';
 import { createBoardBacklinkIndexer } from '../../app/src/records/reference/boardBacklinks';
 import {
+  findTaskByAnyId,
   getBoardItemBacklinks,
   getBoardItemsLinkingTask,
   getTaskBacklinks,
@@ -97,7 +98,9 @@ function buildReferenceGraph(): Row {
   // The first question of each kind reads all records.
   const measured = time(() => {
     createBoardBacklinkIndexer()(active, archived, cancelled);
-    getTaskBacklinks(task, joinReferenceTasks(active, archived, cancelled));
+    const tasks = joinReferenceTasks(active, archived, cancelled);
+    findTaskByAnyId(tasks, task.id);
+    getTaskBacklinks(task, tasks);
     getBoardItemsLinkingTask(cards, task);
     getBoardItemBacklinks(cards, card.id);
   });
