@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
@@ -16,10 +17,11 @@ test('a thought captured in one window is in every other and still there after a
 });
 
 test.each(['light', 'dark'])('the %s dashboard can be used by everyone', async (theme) => {
+  const colorClass = getTagColorClasses('bg-yellow-100');
   const records = {
     'nefo-darkmode-v3': theme,
     'nefo-tasks': [
-      { id: 1, text: 'Finish the report', colorClass: 'bg-yellow-100 text-yellow-800' },
+      { id: 1, text: 'Finish the report', dueDate: '2026-09-19', colorClass },
       { id: 2, text: '给植物浇水', done: true },
     ],
   };
