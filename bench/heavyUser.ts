@@ -1,3 +1,4 @@
+import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import type { Task } from '../app/src/records/task/task';
 
 const DAY = 86_400_000;
@@ -11,13 +12,7 @@ export const THINGS = [
   '整理桌面，只留今天要用的东西',
   'Ask Mina about the second draft',
 ];
-const LOOKS = [
-  'bg-blue-50 text-blue-800',
-  'bg-green-100 text-green-800',
-  'bg-yellow-100 text-yellow-800',
-  'bg-purple-100 text-purple-800',
-  'bg-rose-100 text-rose-800',
-];
+const COLORS = ['bg-blue-50', 'bg-green-100', 'bg-yellow-100', 'bg-purple-100', 'bg-rose-100'];
 
 /** What page storage holds after years of heavy use. The same seed gives the same records. */
 export function heavyUser(now: number, seed = 7): Record<string, unknown> {
@@ -34,7 +29,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
       return {
         ...task(age, order),
         partition: pick(['all', 'brain-dump-primary', 'brain-dump-secondary']),
-        colorClass: pick(LOOKS),
+        colorClass: getTagColorClasses(pick(COLORS)),
         sizeClass: 'text-base',
         rotation: random() * 6 - 3,
         subtasks: Array.from({ length: pick([0, 0, 0, 0, 0, 1, 2]) }, (_, index) =>
