@@ -68,10 +68,10 @@ export function ComposerInput({
   const form = useRef<HTMLFormElement>(null);
   const Field = editor ?? (multiline ? 'textarea' : 'input');
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the text decides the height.
   useLayoutEffect(() => {
     const area = form.current?.querySelector('textarea');
-    if (area) area.style.height = `${textHeight(area)}px`;
+    // To measure an empty field would lay out a long list with its new task twice.
+    if (area) area.style.height = value ? `${textHeight(area)}px` : '';
   }, [value]);
 
   const content = (
