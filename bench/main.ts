@@ -107,6 +107,11 @@ async function measurePresses(newProfile: NewProfile) {
 async function openFloor(profile: BrowserContext) {
   const page = await profile.newPage();
   await page.goto('/icon48.png');
+  // A page that rests would draw at once, while one that shows anything waits for its next frame.
+  await page.evaluate(() => {
+    const draw = () => requestAnimationFrame(draw);
+    draw();
+  });
   return (lists: string[]) => page.evaluate(storeAndPaint, lists);
 }
 
