@@ -61,7 +61,8 @@ type NewProfile = () => Promise<BrowserContext>;
 async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile) => Promise<void>) {
   await build({ ...config, logLevel: 'warn' });
   const server = await preview({ ...config, logLevel: 'warn' });
-  const browser = await chromium.launch(BROWSER);
+  const args = [...(BROWSER.args ?? []), '--js-flags=--expose-gc'];
+  const browser = await chromium.launch({ ...BROWSER, args });
   try {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
     await measure(() => openProfile(browser, origin, { records: RECORDS }));

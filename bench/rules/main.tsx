@@ -128,6 +128,8 @@ async function storeEqualText(screen: Screen): Promise<Row> {
 }
 
 function time(run: () => void): number {
+  // What was read before is not to be cleared away at the cost of this.
+  globalThis.gc?.();
   const start = performance.now();
   run();
   return performance.now() - start;
