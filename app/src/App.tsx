@@ -1,18 +1,18 @@
 import { useEffect } from 'react';
-import { useAsyncStickyState } from './hooks/useAsyncStickyState';
 import { useStickyState } from './hooks/useStickyState';
-import type { Task } from './records/task/task';
 import { autoDetectLanguage } from './services/autoDetectLanguage';
 import { lazyWithRetry } from './services/lazyWithRetry';
 import { useSound } from './services/useSound';
+import { SyncToast } from './sync/SyncToast';
+import { useTaskList } from './tasks/useTaskList';
 
 const BrainDump = lazyWithRetry(() => import('./tasks/braindump/BrainDump'), 'brain-dump');
 
 /** The dashboard: the product's name over a grid of modules. */
 export function App() {
-  const [tasks, setTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-tasks');
-  const [archivedTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-archived-tasks');
-  const [cancelledTasks] = useAsyncStickyState<readonly Task[]>([], 'nefo-cancelled-tasks');
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
   const [isMuted] = useStickyState(false, 'nefo-muted');
   const playSound = useSound(isMuted);
 
@@ -24,6 +24,7 @@ export function App() {
       <div data-dashboard-card="brainDump" className="mt-8 h-[552px]">
         <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks, playSound }} />
       </div>
+      <SyncToast />
     </main>
   );
 }

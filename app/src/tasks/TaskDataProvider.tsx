@@ -1,9 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
 import { createBoardBacklinkIndexer } from '../records/reference/boardBacklinks';
 import { joinReferenceTasks } from '../records/reference/referenceTasks';
-import type { Task, TaskListKey } from '../records/task/task';
-import { asTaskList } from '../records/task/task';
+import type { TaskListKey } from '../records/task/task';
 import {
   BoardBacklinkIndexContext,
   ReferenceTasksContext,
@@ -11,6 +9,7 @@ import {
   type ToggleTask,
 } from '../references/taskContexts';
 import type { SoundName } from '../services/sounds';
+import { useTaskList } from './useTaskList';
 import { useToggleTask } from './useToggleTask';
 
 type TaskDataProviderProps = { playSound: (name: SoundName) => void; children: ReactNode };
@@ -47,7 +46,6 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
 }
 
 function useStoredTasks(key: TaskListKey, playSound: TaskDataProviderProps['playSound']) {
-  const [stored, update] = useAsyncStickyState<readonly Task[]>([], key);
-  const tasks = useMemo(() => asTaskList(stored), [stored]);
+  const [tasks, update] = useTaskList(key);
   return [tasks, useToggleTask(update, playSound)] as const;
 }

@@ -1,6 +1,7 @@
 import { ArrowUpIcon, BrainIcon } from 'lucide-react';
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import type { Task } from '../../records/task/task';
 import { Card } from '../../ui/Card';
@@ -29,7 +30,7 @@ export default function BrainDump({
   playSound,
 }: BrainDumpProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState('');
+  const [draft, setDraft, , attachDraft] = useSessionDraft('nefo-brain-dump-input-draft');
   // The rest of a long list follows once the first screen stands.
   const shownCount = useDeferredValue(Number.POSITIVE_INFINITY, 50);
 
@@ -64,6 +65,7 @@ export default function BrainDump({
       )}
       <ComposerInput
         multiline
+        inputRef={attachDraft}
         value={draft}
         onChange={(event) => setDraft(event.target.value)}
         onSubmit={submit}

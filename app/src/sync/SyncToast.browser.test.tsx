@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { SyncToastDetail } from '../storage/reportLocalFailure';
+import { SyncToast } from './SyncToast';
+
+const categories = [
+  { id: 'board', count: 1 },
+  { id: 'brainDump', count: 3 },
+];
+
+test('each outcome is put in words, and the newest takes the place of the last', async () => {
+  await render(<SyncToast />);
+  for (const [detail, message] of [
+    [
+      { kind: 'success', direction: 'pull', count: 4, categories },
+      'Downloaded 4 items (Board 1 · Brain Dump 3)',
+    ],
+    [{ kind: 'success', categories: [{ id: 'notes', count: 2 }] }, 'Synced 0 items (notes 2)'],
+    [{ kind: 'success', direction: 'push', count: 1 }, 'Uploaded 1 items'],
+    [{ kind: 'no_change' }, 'No changes to sync'],
+    [{ kind: 'error', reason: 'a & b' }, 'Sync failed: a & b'],
+    [{ kind: 'error' }, 'Sync failed, please try again'],
+    [{ kind: 'error', scope: 'local', reason: 'full' }, /^Could not save on this device/],
+    [{ kind: 'warning' }, /^Could not save on this device/],
+  ] as [SyncToastDetail, string | RegExp][]) {
+    window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
+    await expect.element(page.getByText(message, { exact: true })).toBeVisible();
+  }
+});
