@@ -1,0 +1,51 @@
+import type { Task, TaskId, TaskPartition } from '../../records/task/task';
+
+/**
+ * Every change that the task list makes to stored tasks. The functions stay the same while the
+ * lists change, and play their own sounds. What they answer leads the view: which task to show next
+ * or whether a typed text may go.
+ */
+export type TaskOperations = {
+  /** False keeps the draft. */
+  addTasksFromText: (text: string, page: TaskPartition) => boolean;
+  clearCompleted: () => void;
+  toggleTask: (id: TaskId, path?: readonly TaskId[]) => boolean;
+  toggleArchivedSubtask: (taskId: TaskId, subtaskId: TaskId) => void;
+
+  /** False for a blank text, whose editor stays open. */
+  saveTaskEdit: (id: TaskId, edited: string) => boolean;
+  /** A blank text removes the sub-task. */
+  saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string) => void;
+  saveArchivedTaskEdit: (id: TaskId, edited: string, isBlur: boolean) => void;
+  saveArchivedSubtaskEdit: (
+    taskId: TaskId,
+    subtaskId: TaskId,
+    edited: string,
+    isBlur: boolean,
+  ) => void;
+  saveDueDateEdit: (id: TaskId, edited: string) => void;
+  /** To an active or an archived task. False keeps the draft. */
+  addSubtask: (taskId: TaskId, text: string) => boolean;
+
+  moveTaskToPage: (id: TaskId, page: TaskPartition) => void;
+  reorderVisibleTasks: (page: TaskPartition, fromIndex: number, toIndex: number) => void;
+  reorderSubtasks: (taskId: TaskId, fromIndex: number, toIndex: number) => void;
+  /** The records as the user saw them: a change of anything else is refused. */
+  demoteTask: (task: Task, parent: Task, subIndex: number | null) => void;
+  promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
+
+  /** Answers the id of the cancelled task, or null when it was not cancelled. */
+  cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
+  undoLastCancel: () => void;
+  restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
+  reuseArchivedTask: (task: Task, page: TaskPartition) => ReturnedTask | null;
+  toggleFavorite: (id: TaskId) => void;
+  deletePermanently: (id: TaskId) => void;
+
+  /** The copy that succeeded within the last two seconds: a task's id or `day:<YYYY-MM-DD>`. */
+  copiedKey: string | null;
+  copyTasks: (tasks: readonly Task[], copyKey: string) => void;
+};
+
+/** Where a task came back to. */
+export type ReturnedTask = { id: TaskId; list: 'active' | 'archive'; page: TaskPartition };
