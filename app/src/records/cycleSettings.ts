@@ -6,6 +6,7 @@ export type CycleSettings = {
   hasPMS: boolean;
   hasPCOS: boolean;
   showInCalendar: boolean;
+  irregular?: boolean;
 };
 
 export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({

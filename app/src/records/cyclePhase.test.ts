@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { getCycleDay, getCyclePhase, getCyclePhaseInfo } from './cyclePhase';
+
+const lengths = { cycleLength: 28, periodLength: 5 };
+const startDate = '2026-03-02';
+
+it.each([
+  [1, 'menstrual', 'menstrual'],
+  [5, 'menstrual', 'menstrual'],
+  [11, 'follicular', 'follicular'],
+  [12, 'ovulatory', 'follicular'],
+  [13, 'ovulatory', 'ovulatory'],
+  [16, 'ovulatory', 'ovulatory'],
+  [17, 'luteal', 'luteal_stable'],
+  [21, 'luteal', 'luteal_pms'],
+  [28, 'luteal', 'luteal_pms'],
+  [29, 'unknown', 'unknown'],
+])('names day %i for the radar and for the calendar', (day, radar, calendar) => {
+  const date = new Date(2026, 2, 1 + day);
+  expect(getCyclePhase(day, lengths)).toBe(radar);
+  expect(getCyclePhaseInfo(date, { ...lengths, startDate })).toEqual({
+    currentDay: day,
+    phaseKey: calendar,
+  });
+});
+
+it('repeats a regular cycle backwards before its start, and guesses nothing for an irregular one', () => {
+  const dayBefore = new Date(2026, 2, 1);
+  const cycle = { ...lengths, startDate };
+  expect(getCyclePhaseInfo(dayBefore, cycle)).toEqual({ currentDay: 28, phaseKey: 'luteal_pms' });
+  expect(getCyclePhaseInfo(new Date(2026, 1, 2), cycle)?.currentDay).toBe(1);
+  expect(getCyclePhaseInfo(dayBefore, { ...cycle, irregular: true })?.phaseKey).toBe('unknown');
+  expect(getCyclePhase(9, { ...lengths, irregular: true })).toBe('unknown');
+  expect(getCyclePhase(9, { cycleLength: 20, periodLength: 5 })).toBe('unknown');
+});
+
+it('counts days across a changed clock, and only from a whole date', () => {
+  expect(getCycleDay(startDate, '2026-03-30')).toBe(29);
+  expect(getCycleDay(startDate, '2026-03-01')).toBeNull();
+  expect(getCycleDay('2026-3-2', '2026-03-30')).toBeNull();
+  expect(getCyclePhaseInfo(new Date(), { ...lengths, startDate: null })).toBeNull();
+});

@@ -1,0 +1,70 @@
+import { dateOnlyFromDate } from '../utils/dateUtils';
+import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from './cycleSettings';
+
+export type CyclePhase = 'menstrual' | 'follicular' | 'ovulatory' | 'luteal' | 'unknown';
+
+/** The calendar draws the lines between the phases in its own way. */
+type CalendarPhase = Exclude<CyclePhase, 'luteal'> | 'luteal_stable' | 'luteal_pms';
+
+type CycleLengths = Partial<Pick<CycleSettings, 'cycleLength' | 'periodLength' | 'irregular'>>;
+
+const DAY_MS = 86_400_000;
+
+/** The phase in which the calendar shows a day; null where no cycle is known. */
+export function getCyclePhaseInfo(
+  date: Date,
+  { startDate, ...lengths }: CycleLengths & Pick<CycleSettings, 'startDate'>,
+): { currentDay: number | null; phaseKey: CalendarPhase } | null {
+  const sinceStart = countDays(startDate, dateOnlyFromDate(date));
+  if (sinceStart === null) return null;
+  const isBefore = sinceStart < 0;
+  const isUnknown = isBefore
+    ? lengths.irregular
+    : getCyclePhase(sinceStart + 1, lengths) === 'unknown';
+  if (isUnknown) return { currentDay: isBefore ? null : sinceStart + 1, phaseKey: 'unknown' };
+
+  const { cycleLength, periodLength } = readLengths(lengths);
+  // Days before the known start repeat the cycle backwards.
+  const passed = isBefore ? ((sinceStart % cycleLength) + cycleLength) % cycleLength : sinceStart;
+  return { currentDay: passed + 1, phaseKey: phaseOf(passed + 1) };
+
+  function phaseOf(day: number): CalendarPhase {
+    if (day <= periodLength) return 'menstrual';
+    if (day < cycleLength - 15) return 'follicular';
+    if (day <= cycleLength - 12) return 'ovulatory';
+    return day < cycleLength - 7 ? 'luteal_stable' : 'luteal_pms';
+  }
+}
+
+/** Counts from 1 on the start date; null before it. */
+export function getCycleDay(
+  startDate: unknown,
+  today = dateOnlyFromDate(new Date()),
+): number | null {
+  const days = countDays(startDate, today);
+  return days !== null && days >= 0 ? days + 1 : null;
+}
+
+export function getCyclePhase(day: number | null, lengths: CycleLengths): CyclePhase {
+  const { cycleLength, periodLength } = readLengths(lengths);
+  const fertileStart = cycleLength - 16;
+  if (!day) return 'unknown';
+  if (day <= periodLength) return 'menstrual';
+  if (lengths.irregular || day > cycleLength || fertileStart <= periodLength) return 'unknown';
+  if (day < fertileStart) return 'follicular';
+  return day <= fertileStart + 4 ? 'ovulatory' : 'luteal';
+}
+
+function readLengths({ cycleLength, periodLength }: CycleLengths) {
+  return {
+    cycleLength: Number(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
+    periodLength: Number(periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
+  };
+}
+
+/** Noon to noon, so that a changed clock does not move a day. */
+function countDays(from: unknown, to: string): number | null {
+  if (typeof from !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(from)) return null;
+  const days = Math.round((Date.parse(`${to}T12:00Z`) - Date.parse(`${from}T12:00Z`)) / DAY_MS);
+  return Number.isFinite(days) ? days : null;
+}
