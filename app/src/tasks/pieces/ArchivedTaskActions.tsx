@@ -1,0 +1,117 @@
+import {
+  CheckIcon,
+  CopyIcon,
+  EllipsisIcon,
+  EyeIcon,
+  HeartIcon,
+  RotateCcwIcon,
+  Trash2Icon,
+  Undo2Icon,
+} from 'lucide-react';
+import { type MouseEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import type { Task } from '../../records/task/task';
+import { openTaskPreview } from '../../services/referencePreviews';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { PopoverMenu, type PopoverMenuItem } from '../../ui/PopoverMenu';
+import { getTaskTimeLabel } from '../getTaskTimeLabel';
+
+type ArchivedTaskActionsProps = {
+  task: Task;
+  state: 'completed' | 'cancelled';
+  copied: boolean;
+  onCopy: () => void;
+  onLike: () => void;
+  onReuse: () => void;
+  onRestore: () => void;
+  onDelete: () => void;
+};
+
+/** The way back and out for a task that is done or was given up. */
+export function ArchivedTaskActions({
+  task,
+  state,
+  copied,
+  onCopy,
+  onLike,
+  onReuse,
+  onRestore,
+  onDelete,
+}: ArchivedTaskActionsProps) {
+  const { t } = useTranslation();
+  const more = useRef<HTMLButtonElement>(null);
+  const [corner, setCorner] = useState<{ x: number; y: number } | null>(null);
+  const time = getTaskTimeLabel(task, state);
+
+  const showDetails = (event: MouseEvent) => {
+    openTaskPreview(event, task.id);
+    if (!event.defaultPrevented) window.location.assign(buildTaskPermalink(task.id));
+  };
+  const details = {
+    id: 'details',
+    label: t('pasteBoard.links.openTask'),
+    icon: <EyeIcon />,
+    onSelect: showDetails,
+  };
+  const remove = { id: 'delete', icon: <Trash2Icon />, onSelect: onDelete, danger: true };
+  const items: PopoverMenuItem[] =
+    state === 'completed'
+      ? [
+          details,
+          { id: 'copy', label: t('brainDump.copy'), icon: <CopyIcon />, onSelect: onCopy },
+          {
+            id: 'reuse',
+            label: t('brainDump.doItAgain'),
+            icon: <RotateCcwIcon />,
+            onSelect: onReuse,
+          },
+          { ...remove, label: t('common.delete') },
+        ]
+      : [
+          details,
+          {
+            id: 'restore',
+            label: t('brainDump.restoreTask'),
+            icon: <Undo2Icon />,
+            onSelect: onRestore,
+          },
+          { ...remove, label: t('brainDump.deletePermanently') },
+        ];
+
+  return (
+    <div data-archived-task-actions className="flex h-6 shrink-0 items-center">
+      {time && <span className="me-1 text-hint text-muted tabular-nums">{time}</span>}
+      {state === 'completed' && (
+        <ModuleHeaderButton
+          compact
+          title={t(task.liked ? 'brainDump.unfavorite' : 'brainDump.favorite')}
+          aria-pressed={task.liked === true}
+          onClick={onLike}
+        >
+          <HeartIcon className={task.liked ? 'fill-danger text-danger' : ''} />
+        </ModuleHeaderButton>
+      )}
+      <ModuleHeaderButton
+        ref={more}
+        compact
+        title={t('common.more')}
+        aria-haspopup="menu"
+        onClick={({ currentTarget }) => {
+          const { right, bottom } = currentTarget.getBoundingClientRect();
+          setCorner(corner ? null : { x: right - 192, y: bottom + 4 });
+        }}
+      >
+        {copied ? <CheckIcon className="text-success" /> : <EllipsisIcon />}
+      </ModuleHeaderButton>
+      <PopoverMenu
+        open={corner !== null}
+        {...corner}
+        trigger={more.current}
+        label={t('common.more')}
+        items={items}
+        onClose={() => setCorner(null)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,149 @@
+import { Trash2Icon } from 'lucide-react';
+import {
+  type ComponentProps,
+  type MouseEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  useState,
+} from 'react';
+import { useTranslation } from 'react-i18next';
+import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import { asTaskList, type Task, type TaskId } from '../../records/task/task';
+import { Checkbox } from '../../ui/Checkbox';
+import { idEquals } from '../../utils/taskIdentity';
+import { TaskTextEditor } from './TaskTextEditor';
+import { TaskTextWithReferences } from './TaskTextWithReferences';
+
+/** Whoever shows the list keeps the text while it is edited, and saves it. */
+export type SubtaskEditing = {
+  id: TaskId | null;
+  text: string;
+  onStart: (subtask: Task, event: MouseEvent) => void;
+  onChange: (text: string) => void;
+  onSave: (isBlur: boolean) => void;
+  onCancel: () => void;
+  /** Names the field for the reference picker. */
+  mentionKey?: string;
+};
+
+type SubtaskListProps = {
+  subtasks: readonly Task[] | undefined;
+  editing: SubtaskEditing;
+  onToggle: (id: TaskId) => void;
+  /** Without it a sub-task is deleted by emptying its text. */
+  onDelete?: (id: TaskId) => void;
+  variant?: 'brainDump' | 'calendar';
+  textClassName?: string;
+  /** More of a row: its marks and touch handlers. With `onDragStart` it can be dragged. */
+  getItemProps?: (subtask: Task, index: number) => ComponentProps<'li'>;
+  renderText?: (subtask: Task) => ReactNode;
+  /** What stands behind the text, for example its date. */
+  renderMeta?: (subtask: Task) => ReactNode;
+};
+
+export function SubtaskList({
+  subtasks,
+  editing,
+  onToggle,
+  onDelete,
+  variant = 'brainDump',
+  textClassName = '',
+  getItemProps,
+  renderText = (subtask) => <TaskTextWithReferences text={subtask.text} task={subtask} />,
+  renderMeta,
+}: SubtaskListProps) {
+  const { t } = useTranslation();
+  const [caret, setCaret] = useState<number | null>(null);
+  const steps = asTaskList(subtasks);
+  const isEditing = steps.some(({ id }) => idEquals(id, editing.id));
+  if (!steps.length) return null;
+
+  return (
+    <ul className="flex flex-col">
+      {steps.map((subtask, index) => {
+        const { className = '', ...itemProps } = getItemProps?.(subtask, index) ?? {};
+        return (
+          <li
+            key={subtask.id}
+            draggable={Boolean(itemProps.onDragStart) && !isEditing}
+            onDragOver={(event) => event.preventDefault()}
+            className={`hover-area flex items-start gap-2.5 rounded-control py-1 ${className}`}
+            {...itemProps}
+          >
+            <Checkbox
+              variant="brainDump"
+              shape="circle"
+              checked={subtask.done}
+              onChange={() => onToggle(subtask.id)}
+              ariaLabel={subtask.text}
+              className="analytics-subtask-checkbox"
+            />
+            {idEquals(subtask.id, editing.id) ? (
+              <form
+                className="min-w-0 grow"
+                onSubmit={(event) => {
+                  event.preventDefault();
+                  editing.onSave(false);
+                }}
+                {...KEPT_FROM_THE_ROW}
+              >
+                <TaskTextEditor
+                  autoFocus
+                  initialCaretOffset={caret}
+                  value={editing.text}
+                  onChange={(event) => editing.onChange(event.target.value)}
+                  onSave={editing.onSave}
+                  onCancel={editing.onCancel}
+                  aria-label={t('calendar.editTaskTitle')}
+                  data-board-mention={editing.mentionKey}
+                  data-task-editor-focus={variant === 'brainDump' ? variant : undefined}
+                  className={textClassName}
+                />
+              </form>
+            ) : (
+              <>
+                {/* biome-ignore lint/a11y: the checkbox names the sub-task for screen readers. */}
+                <div
+                  onClick={(event) => {
+                    setCaret(getClickTextOffset(event, subtask.text));
+                    editing.onStart(subtask, event);
+                  }}
+                  className={`ph-no-capture min-w-0 grow cursor-text whitespace-pre-wrap break-words ${
+                    subtask.done === true ? 'text-muted line-through' : ''
+                  } ${textClassName}`}
+                >
+                  {renderText(subtask)}
+                  {renderMeta?.(subtask)}
+                </div>
+                {onDelete && !isEditing && (
+                  <button
+                    type="button"
+                    aria-label={t('common.delete')}
+                    onClick={(event) => {
+                      event.stopPropagation();
+                      onDelete(subtask.id);
+                    }}
+                    className="quiet touch-target press grid size-6 shrink-0 place-items-center text-muted hover:text-danger-ink"
+                  >
+                    <Trash2Icon className="size-3.5" />
+                  </button>
+                )}
+              </>
+            )}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+const stop = (event: SyntheticEvent) => event.stopPropagation();
+const KEPT_FROM_THE_ROW = {
+  onTouchStart: stop,
+  onTouchMove: stop,
+  onTouchEnd: stop,
+  onTouchCancel: stop,
+  onDragStart: stop,
+  onDragEnter: stop,
+  onDragOver: stop,
+};

@@ -1,0 +1,20 @@
+import type { ComponentProps } from 'react';
+import { getTagColorClasses } from '../../records/task/stickyStyle';
+import type { Task } from '../../records/task/task';
+
+type TaskCardProps = ComponentProps<'div'> & { task: Task; expanded?: boolean };
+
+/** A task as a sticky note, or opened as a panel in which it is edited. */
+export function TaskCard({
+  task,
+  expanded = false,
+  className = '',
+  style = expanded ? undefined : { rotate: `${task.rotation ?? 0}deg` },
+  ...props
+}: TaskCardProps) {
+  const done = task.done === true ? 'opacity-60 grayscale' : '';
+  const look = expanded
+    ? 'rounded-inner border border-line bg-surface p-3 text-ink shadow-card'
+    : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass)} ${done}`;
+  return <div style={style} className={`text-body ${look} ${className}`} {...props} />;
+}

@@ -1,0 +1,75 @@
+import {
+  type ComponentProps,
+  type KeyboardEvent,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { textHeight } from '../../ui/textHeight';
+import { type EditorElement, focusEditorAt } from './focusEditorAt';
+
+type TaskTextEditorProps = Omit<ComponentProps<'textarea'>, 'value' | 'ref'> & {
+  ref?: Ref<EditorElement>;
+  value: string;
+  /** Where the caret stands with `autoFocus`; without it, behind the text. */
+  initialCaretOffset?: number | null;
+  /** Enter without Shift, or leaving the field. */
+  onSave?: (isBlur: boolean) => void;
+  /** Escape. The key goes on to whoever else listens to it. */
+  onCancel?: (event: KeyboardEvent) => void;
+  /** Names the field for the reference picker. References then show as tokens. */
+  'data-board-mention'?: string;
+};
+
+/**
+ * The text of a task or a card while it is edited in place, as high as its content. The page's
+ * input method guard keeps the keys and the blur of a running composition from it.
+ */
+export function TaskTextEditor({
+  ref,
+  value,
+  autoFocus = false,
+  initialCaretOffset,
+  onSave,
+  onCancel,
+  onKeyDown,
+  onBlur,
+  className = '',
+  ...props
+}: TaskTextEditorProps) {
+  const field = useRef<HTMLTextAreaElement>(null);
+  useImperativeHandle(ref, () => field.current as EditorElement);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text.
+  useLayoutEffect(() => {
+    if (field.current) field.current.style.height = `${textHeight(field.current)}px`;
+  }, [value]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening takes the focus.
+  useLayoutEffect(() => {
+    if (autoFocus && field.current) focusEditorAt(field.current, initialCaretOffset);
+  }, []);
+
+  return (
+    <textarea
+      rows={1}
+      {...props}
+      ref={field}
+      value={value}
+      className={`ph-no-capture block min-h-6 w-full min-w-0 resize-none overflow-hidden whitespace-pre-wrap break-words bg-transparent outline-none ${className}`}
+      onBlur={(event) => {
+        onBlur?.(event);
+        onSave?.(true);
+      }}
+      onKeyDown={(event) => {
+        onKeyDown?.(event);
+        if (event.defaultPrevented) return;
+        if (event.key === 'Escape') onCancel?.(event);
+        if (event.key !== 'Enter' || event.shiftKey || !onSave) return;
+        event.preventDefault();
+        onSave(false);
+      }}
+    />
+  );
+}
