@@ -11,6 +11,7 @@ import {
 
 const task = (sourceId: string, title: string, fields: Partial<ReferenceCandidate> = {}) => ({
   kind: 'task' as const,
+  status: 'current' as const,
   sourceId,
   title,
   ...fields,

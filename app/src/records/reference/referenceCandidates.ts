@@ -11,6 +11,7 @@ type Time = string | number | null;
 
 /** A card or task as the search for references lists it. */
 export type ReferenceCandidate = ReferenceTarget & {
+  status: 'current' | 'archived' | 'completed' | 'cancelled';
   title: string;
   dueDate?: Time;
   archivedAt?: Time;
@@ -52,8 +53,9 @@ export function getCandidateSubtitle(candidate: ReferenceCandidate, locale: stri
 /** The day by which a candidate can be searched. */
 export function getCandidateDateLabel(candidate: ReferenceCandidate): string {
   const { dateLabel, dueDate, archivedAt, completedAt, createdAt } = candidate;
+  if (dateLabel !== undefined) return dateLabel;
   const date = [dueDate, archivedAt, completedAt, createdAt].find(parseStoredDate);
-  return dateLabel || dateOnlyFromDate(parseStoredDate(date));
+  return dateOnlyFromDate(parseStoredDate(date));
 }
 
 export function getItemCreatedMs(item: {

@@ -1,0 +1,94 @@
+import { flattenTasks } from '../../utils/taskIdentity';
+import { isItemInArchive } from '../card/boardArchive';
+import { type BoardItem, getItemThoughts } from '../card/boardItem';
+import { getBoardItemTitle } from '../card/boardItemTitle';
+import { perObject } from '../perObject';
+import type { Task } from '../task/task';
+import {
+  getCandidateDateLabel,
+  getItemCreatedMs,
+  type ReferenceCandidate,
+} from './referenceCandidates';
+import type { ReferenceTarget } from './referenceLinks';
+import type { ReferenceTask } from './referenceTasks';
+import { stripReferenceUrls } from './referenceText';
+
+export type ReferenceSource =
+  { kind: 'board'; source: BoardItem } | { kind: 'task'; source: ReferenceTask };
+
+export type SearchableCandidate = ReferenceCandidate & {
+  /** In milliseconds, 0 where it is unknown. */
+  createdAt: number;
+  /** All that a search looks through, in lower case. */
+  searchIndex: string;
+};
+
+/** The name of a card or task among both. */
+export function getReferenceKey({ kind, sourceId }: ReferenceTarget): string {
+  return `${kind}:${sourceId}`;
+}
+
+export function toReferenceCandidate(
+  { kind, source }: ReferenceSource,
+  archivedPartitions: readonly string[] = [],
+): SearchableCandidate {
+  if (kind === 'task') return readTask(source);
+  const candidate = readCard(source);
+  return isItemInArchive(source, archivedPartitions) ? asArchived(candidate) : candidate;
+}
+
+const readCard = perObject((item: BoardItem) => {
+  const title = getBoardItemTitle(item);
+  // The content of an image is its source: a path or megabytes of data.
+  const text = item.type === 'image' ? '' : item.content;
+  const thoughts = getItemThoughts(item).map(({ content }) => content);
+  const { id, createdAt, archivedAt } = item;
+  return withSearchIndex([title, text, ...thoughts], {
+    kind: 'board',
+    status: 'current',
+    sourceId: String(id),
+    title,
+    displayCreatedAt: createdAt,
+    archivedAt,
+    createdAt: getItemCreatedMs(item),
+  });
+});
+
+const asArchived = perObject(
+  (candidate: SearchableCandidate): SearchableCandidate => ({ ...candidate, status: 'archived' }),
+);
+
+const readTask = perObject((task: ReferenceTask) => {
+  const texts = flattenTasks<Task & { notes?: unknown }>([task]).flatMap(({ text, notes }) => [
+    text,
+    typeof notes === 'string' ? notes : '',
+  ]);
+  const { id, text, createdAt, dueDate, completedAt, archivedAt } = task;
+  return withSearchIndex(texts, {
+    kind: 'task',
+    status: getTaskStatus(task),
+    sourceId: String(id),
+    title: String(text ?? ''),
+    displayCreatedAt: createdAt,
+    dueDate,
+    completedAt,
+    archivedAt,
+    createdAt: getItemCreatedMs(task),
+  });
+});
+
+function getTaskStatus(task: ReferenceTask): ReferenceCandidate['status'] {
+  if (task.cancelledAt) return 'cancelled';
+  if (task.referenceArchived || task.archivedAt) return 'archived';
+  return task.done ? 'completed' : 'current';
+}
+
+function withSearchIndex(
+  texts: readonly string[],
+  candidate: Omit<SearchableCandidate, 'searchIndex'>,
+): SearchableCandidate {
+  const dateLabel = getCandidateDateLabel(candidate);
+  const text = stripReferenceUrls(texts.filter(Boolean).join('\n'));
+  const searchIndex = `${text} ${candidate.sourceId} ${dateLabel}`.toLowerCase();
+  return { ...candidate, dateLabel, searchIndex };
+}
