@@ -1,4 +1,6 @@
+import type { RefObject } from 'react';
 import type { Task, TaskId, TaskPartition } from '../../records/task/task';
+import type { CancelReceipt } from '../cancelTaskWithReceipt';
 
 /**
  * Every change that the task list makes to stored tasks. The functions stay the same while the
@@ -12,22 +14,25 @@ export type TaskOperations = {
   toggleTask: (id: TaskId, path?: readonly TaskId[]) => boolean;
   toggleArchivedSubtask: (taskId: TaskId, subtaskId: TaskId) => void;
 
-  /** False for a blank text, whose editor stays open. */
+  /**
+   * Each edit answers false when its text is not stored and the editor is to stay open. A blank text
+   * does that to an active task, leaves an archived one as it is, and removes a sub-task.
+   */
   saveTaskEdit: (id: TaskId, edited: string) => boolean;
-  /** A blank text removes the sub-task. */
-  saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string) => void;
-  saveArchivedTaskEdit: (id: TaskId, edited: string, isBlur: boolean) => void;
+  saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string) => boolean;
+  saveArchivedTaskEdit: (id: TaskId, edited: string, isBlur: boolean) => boolean;
   saveArchivedSubtaskEdit: (
     taskId: TaskId,
     subtaskId: TaskId,
     edited: string,
     isBlur: boolean,
-  ) => void;
-  saveDueDateEdit: (id: TaskId, edited: string) => void;
+  ) => boolean;
+  saveDueDateEdit: (id: TaskId, edited: string) => boolean;
   /** To an active or an archived task. False keeps the draft. */
   addSubtask: (taskId: TaskId, text: string) => boolean;
 
   moveTaskToPage: (id: TaskId, page: TaskPartition) => void;
+  /** The places as they are shown at this moment. */
   reorderVisibleTasks: (page: TaskPartition, fromIndex: number, toIndex: number) => void;
   reorderSubtasks: (taskId: TaskId, fromIndex: number, toIndex: number) => void;
   /** The records as the user saw them: a change of anything else is refused. */
@@ -36,6 +41,8 @@ export type TaskOperations = {
 
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
+  /** What can be undone, newest first. */
+  cancelReceipts: RefObject<readonly CancelReceipt[]>;
   undoLastCancel: () => void;
   restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
   reuseArchivedTask: (task: Task, page: TaskPartition) => ReturnedTask | null;
