@@ -1,0 +1,157 @@
+import { ArchiveIcon, BanIcon, CircleCheckIcon, CircleIcon, StickyNoteIcon } from 'lucide-react';
+import { type SyntheticEvent, useContext } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardItemId } from '../../records/card/boardItem';
+import { getBoardItemTitle } from '../../records/card/boardItemTitle';
+import type { BoardBacklink } from '../../records/reference/boardBacklinks';
+import { buildBoardPermalink, buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import type { Task } from '../../records/task/task';
+import { BoardItemsContext } from '../../references/BoardItemsContext';
+import {
+  BoardBacklinkIndexContext,
+  ReferenceTasksContext,
+  TaskToggleContext,
+} from '../../references/taskContexts';
+import { openBoardItemPreview, openTaskPreview } from '../../services/referencePreviews';
+import { Checkbox } from '../../ui/Checkbox';
+import { getTaskLabel } from '../pieces/getTaskLabel';
+import { TaskTextWithReferences } from '../pieces/TaskTextWithReferences';
+import { RelatedItemRow } from './RelatedItemRow';
+import {
+  getCardsRelatedToCard,
+  getCardsRelatedToTask,
+  getTasksRelatedToCard,
+  getTasksRelatedToTask,
+  type RelatedCard,
+} from './relatedRecords';
+
+type RelatedLinksProps = (
+  | { task: Task; itemId?: never }
+  | { task?: never; itemId: BoardItemId }
+) & {
+  /** Inside a card. */
+  compact?: boolean;
+  /** In a panel of its own. */
+  standalone?: boolean;
+};
+
+/** The tasks and cards that a task or a card links to, and those that link to it. */
+export function RelatedLinks({
+  task,
+  itemId,
+  compact = false,
+  standalone = false,
+}: RelatedLinksProps) {
+  const { t } = useTranslation();
+  const cards = useContext(BoardItemsContext);
+  const tasks = useContext(ReferenceTasksContext);
+  const backlinks = useContext(BoardBacklinkIndexContext);
+
+  const taskGroups = task
+    ? getTasksRelatedToTask(task, tasks)
+    : getTasksRelatedToCard(itemId, cards, tasks, backlinks);
+  const relatedCards = task
+    ? getCardsRelatedToTask(task, cards)
+    : getCardsRelatedToCard(itemId, cards);
+  const count = taskGroups.flat().length + relatedCards.length;
+  if (!count) return null;
+
+  const frame = standalone
+    ? 'rounded-note border border-line bg-surface p-3'
+    : `border-line border-t ${compact ? 'mt-2 pt-2' : 'mt-4 pt-4'}`;
+  return (
+    // biome-ignore lint/a11y: only keeps clicks from the card or row around it.
+    <section
+      data-prevent-select-toggle="true"
+      onClick={stop}
+      onDoubleClick={stop}
+      className={`hover-area text-ink text-note ${frame}`}
+    >
+      <h3 className="mb-1.5 flex items-center gap-1.5 font-medium text-hint text-muted">
+        {t('pasteBoard.links.related')}
+        <span className="tabular-nums">{count}</span>
+      </h3>
+      <ul className="flex flex-col gap-1.5">
+        {taskGroups.map((group) => (
+          <li key={`task:${group[0].parentId}`} className={BLOCK}>
+            {group.map((entry, index) => (
+              <RelatedTaskRow key={entry.path.join('/')} entry={entry} showPreview={index === 0} />
+            ))}
+          </li>
+        ))}
+        {relatedCards.map((related) => (
+          <li key={`card:${related.id}`} className={BLOCK}>
+            <RelatedCardRow related={related} task={task} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
+
+function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPreview: boolean }) {
+  const { t } = useTranslation();
+  const toggle = useContext(TaskToggleContext);
+  const { task, state, editable, storedState, parentId, path } = entry;
+  const title = getTaskLabel(task);
+  const nested = path.length > 0;
+  const StateIcon = STATE_ICONS[state];
+  const leading =
+    editable && toggle ? (
+      <Checkbox
+        variant="brainDump"
+        shape={nested ? 'circle' : 'square'}
+        checked={task.done}
+        ariaLabel={title}
+        onChange={() => toggle(parentId, path, storedState)}
+      />
+    ) : (
+      <StateIcon
+        role="img"
+        aria-label={t(
+          state === 'archived' ? 'pasteBoard.tabs.archived' : `pasteBoard.links.${state}`,
+        )}
+        className="m-0.5 size-4 shrink-0 text-muted"
+      />
+    );
+  return (
+    <RelatedItemRow
+      leading={leading}
+      title={title}
+      content={<TaskTextWithReferences text={task.text} task={task} />}
+      href={buildTaskPermalink(parentId)}
+      onOpen={(event) => openTaskPreview(event, parentId)}
+      label={`${t('pasteBoard.links.openTask')}: ${title}`}
+      nested={nested}
+      date={task.dueDate}
+      showPreview={showPreview}
+    />
+  );
+}
+
+function RelatedCardRow({ related, task }: { related: RelatedCard; task?: Task }) {
+  const { t } = useTranslation();
+  const { id, card, label = t('pasteBoard.links.unavailable') } = related;
+  const title = card ? getBoardItemTitle(card) : label;
+  void task;
+  return (
+    <RelatedItemRow
+      leading={card && <StickyNoteIcon className="m-0.5 size-4 shrink-0 text-muted" />}
+      title={title}
+      href={buildBoardPermalink(id)}
+      onOpen={(event) => openBoardItemPreview(event, id)}
+      showPreview={Boolean(card)}
+    />
+  );
+}
+
+const BLOCK = 'rounded-control border border-line px-2.5 py-1';
+
+const STATE_ICONS = {
+  active: CircleIcon,
+  completed: CircleCheckIcon,
+  archived: ArchiveIcon,
+  cancelled: BanIcon,
+};
+
+const stop = (event: SyntheticEvent) => event.stopPropagation();

@@ -1,0 +1,92 @@
+import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
+import { perObject } from '../../records/perObject';
+import type { BoardBacklink, BoardBacklinkIndex } from '../../records/reference/boardBacklinks';
+import {
+  findTaskByAnyId,
+  getBoardItemBacklinks,
+  getBoardItemsLinkingTask,
+  getItemBoardLinks,
+  getItemTaskLinks,
+  getReferencedBoardItemIds,
+  getTaskBacklinks,
+} from '../../records/reference/referenceGraph';
+import type { ReferenceTask } from '../../records/reference/referenceTasks';
+import { findReferences } from '../../records/reference/referenceText';
+import type { Task } from '../../records/task/task';
+import { flattenTasks, idEquals } from '../../utils/taskIdentity';
+
+/** A task with its sub-tasks, as far as they are related. */
+export type RelatedGroup = readonly [BoardBacklink, ...BoardBacklink[]];
+
+/** A card, or the label of a task's link to one that is gone. */
+export type RelatedCard = { id: BoardItemId; card?: BoardItem; label?: string };
+
+export function getTasksRelatedToTask(task: Task, tasks: readonly ReferenceTask[]): RelatedGroup[] {
+  return groupByParent(getTaskBacklinks(task, tasks).map(toBacklink));
+}
+
+export function getTasksRelatedToCard(
+  id: BoardItemId,
+  cards: readonly BoardItem[],
+  tasks: readonly ReferenceTask[],
+  backlinks: BoardBacklinkIndex,
+): RelatedGroup[] {
+  const card = byId(cards).get(String(id));
+  const taskIds = card ? getItemTaskLinks(card) : [];
+  const linked = taskIds.flatMap((taskId) => findTaskByAnyId(tasks, taskId) ?? []);
+  return groupByParent([...linked.map(toBacklink), ...(backlinks.get(String(id)) ?? [])]);
+}
+
+export function getCardsRelatedToTask(task: Task, cards: readonly BoardItem[]): RelatedCard[] {
+  const linked = getReferencedBoardItemIds(task).map((id) => {
+    const card = byId(cards).get(id);
+    return card ? { id, card } : { id, label: findLabel(task, id) };
+  });
+  return uniqueById([...linked, ...getBoardItemsLinkingTask(cards, task).map(toRelatedCard)]);
+}
+
+export function getCardsRelatedToCard(id: BoardItemId, cards: readonly BoardItem[]): RelatedCard[] {
+  const card = byId(cards).get(String(id));
+  const cardIds = card ? getItemBoardLinks(card) : [];
+  const linked = cardIds.flatMap((cardId) => byId(cards).get(cardId) ?? []);
+  const others = [...linked, ...getBoardItemBacklinks(cards, id)].filter(
+    (other) => !idEquals(other.id, id),
+  );
+  return uniqueById(others.map(toRelatedCard));
+}
+
+const byId = perObject(cardsById);
+
+const toRelatedCard = (card: BoardItem): RelatedCard => ({ id: card.id, card });
+
+function toBacklink(task: ReferenceTask): BoardBacklink {
+  const isArchived = Boolean(task.referenceArchived || task.archivedAt);
+  const storedState = task.cancelledAt ? 'cancelled' : isArchived ? 'completed' : null;
+  const state = storedState ? PUT_AWAY[storedState] : task.done === true ? 'completed' : 'active';
+  return { task, state, editable: !storedState, storedState, parentId: task.id, path: [] };
+}
+
+const PUT_AWAY = { completed: 'archived', cancelled: 'cancelled' } as const;
+
+/** Of two entries for one record the later one counts. */
+function groupByParent(entries: readonly BoardBacklink[]): RelatedGroup[] {
+  const unique = new Map(
+    entries.map((entry) => [JSON.stringify([entry.parentId, ...entry.path].map(String)), entry]),
+  );
+  const groups = new Map<string, [BoardBacklink, ...BoardBacklink[]]>();
+  for (const entry of unique.values()) {
+    const group = groups.get(String(entry.parentId));
+    if (group) group.push(entry);
+    else groups.set(String(entry.parentId), [entry]);
+  }
+  return [...groups.values()];
+}
+
+function findLabel(task: Task, cardId: string): string | undefined {
+  const references = flattenTasks([task]).flatMap(({ text }) => findReferences(text));
+  return references.find(({ kind, id }) => kind === 'board' && id === cardId)?.label;
+}
+
+function uniqueById(cards: readonly RelatedCard[]): RelatedCard[] {
+  return [...new Map(cards.map((related) => [String(related.id), related])).values()];
+}

@@ -1,0 +1,71 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { FLOATING_GAP } from '../../ui/fitIntoWindow';
+
+type TimelinePopoverProps = {
+  /** The point that it belongs to: percents across its container, and pixels from its top. */
+  position: number;
+  offset?: number;
+  below?: boolean;
+  /** Only the text, which lies under everything else. */
+  plain?: boolean;
+  interactive?: boolean;
+  children: ReactNode;
+};
+
+/** A label above or below a point, never wider or higher than the window leaves room for. */
+export function TimelinePopover({
+  position,
+  offset = 0,
+  below = false,
+  plain = false,
+  interactive = false,
+  children,
+}: TimelinePopoverProps) {
+  const ref = useRef<HTMLDivElement>(null);
+
+  useLayoutEffect(() => {
+    const box = ref.current;
+    const container = box?.offsetParent;
+    if (!box || !container) return;
+    const measure = () => {
+      const { left, top, width } = container.getBoundingClientRect();
+      const x = left + (width * position) / 100;
+      const y = top + offset;
+      const toSide = Math.min(x, window.innerWidth - x) - FLOATING_GAP;
+      const toEnd = (below ? window.innerHeight - y : y) - 2 * FLOATING_GAP;
+      box.style.maxWidth = `${clamp(2 * toSide, 32, 240)}px`;
+      box.style.maxHeight = plain ? '' : `${clamp(toEnd, 44, 240)}px`;
+    };
+    measure();
+    const sizes = new ResizeObserver(measure);
+    sizes.observe(box);
+    sizes.observe(container);
+    window.addEventListener('resize', measure);
+    return () => {
+      sizes.disconnect();
+      window.removeEventListener('resize', measure);
+    };
+  }, [position, offset, below, plain]);
+
+  const look = plain
+    ? 'text-muted'
+    : 'z-(--layer-lifted) rounded-control border border-line bg-raised px-2.5 py-1.5 text-ink shadow-popover';
+  return (
+    // biome-ignore lint/a11y: only keeps clicks on its buttons from the row around the timeline.
+    <div
+      ref={ref}
+      data-node-detail={below ? 'time' : 'title'}
+      onClick={(event) => event.stopPropagation()}
+      style={{ left: `${position}%`, top: offset + (below ? FLOATING_GAP : -FLOATING_GAP) }}
+      className={`absolute w-max -translate-x-1/2 text-hint ${below ? '' : '-translate-y-full'} ${look} ${
+        interactive ? 'custom-scrollbar overflow-y-auto' : 'pointer-events-none overflow-hidden'
+      }`}
+    >
+      {children}
+    </div>
+  );
+}
+
+function clamp(value: number, lowest: number, highest: number): number {
+  return Math.min(Math.max(value, lowest), highest);
+}
