@@ -1,0 +1,153 @@
+import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getBoardItemTitle } from '../../records/card/boardItemTitle';
+import {
+  getBoardItemAppUrl,
+  getTaskAppUrl,
+  type ReferenceTarget,
+} from '../../records/reference/referenceLinks';
+import type { ReferenceTask } from '../../records/reference/referenceTasks';
+import { createMarkdownLink, findReferenceTrigger } from '../../records/reference/referenceText';
+import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import { rememberRecentReference } from '../../services/recentReferences';
+import { createBoardTextItem } from './createBoardTextItem';
+import {
+  type CreatedCard,
+  findMention,
+  type Mention,
+  type MentionField,
+  type MentionOptions,
+  type MentionSetters,
+} from './mention';
+import { ReferencePopup, type ReferencePopupHandle } from './ReferencePopup';
+import { StoredTasksPopup } from './StoredTasksPopup';
+
+export type MentionPickerHandle = ReferencePopupHandle & {
+  /** Opens, keeps or closes the popup, as the text at the caret asks for. */
+  follow: (field: MentionField) => void;
+  close: () => void;
+};
+
+type MentionPickerProps = {
+  ref: Ref<MentionPickerHandle>;
+  setters: MentionSetters;
+  boardItems: readonly BoardItem[];
+  tasks: readonly ReferenceTask[] | 'stored';
+  options: MentionOptions;
+};
+
+/** Holds what is being typed after `[[`, and writes the chosen link in its place. */
+export function MentionPicker({ ref, setters, boardItems, tasks, options }: MentionPickerProps) {
+  const { t } = useTranslation();
+  const [mention, setMention] = useState<Mention | null>(null);
+  const popup = useRef<ReferencePopupHandle>(null);
+  const unplaced = useRef<Pick<Mention, 'field' | 'query' | 'ownerKey'> & { card: CreatedCard }>(
+    null,
+  );
+  const {
+    archivedPartitions,
+    ownerKey,
+    canUse,
+    createReference = createBoardTextItem,
+    getPortalContainer,
+    portableTaskReferences = false,
+    rememberReference = true,
+  } = options;
+
+  const close = () => setMention(null);
+  useImperativeHandle(ref, () => ({
+    follow(field) {
+      const found = findMention(field);
+      setMention(
+        (before) =>
+          found && { ...found, ownerKey, tab: before?.field === field ? before.tab : undefined },
+      );
+    },
+    close,
+    press: (event: KeyboardEvent) => popup.current?.press(event),
+  }));
+
+  if (!mention) return null;
+  const { field, query } = mention;
+
+  const canWrite = () => {
+    try {
+      return field.isConnected && mention.ownerKey === ownerKey && (canUse?.(field) ?? true);
+    } catch {
+      return false;
+    }
+  };
+
+  const insert = ({ kind, sourceId }: ReferenceTarget, title: string): boolean => {
+    const { value, selectionEnd, dataset } = field;
+    const trigger = findReferenceTrigger(value, selectionEnd);
+    const store = setters[dataset.boardMention ?? ''];
+    if (!trigger || !store || !canWrite()) return false;
+
+    if (rememberReference) rememberRecentReference({ kind, sourceId });
+    const getTaskUrl = portableTaskReferences ? getTaskAppUrl : buildTaskPermalink;
+    const address = kind === 'board' ? getBoardItemAppUrl(sourceId) : getTaskUrl(sourceId);
+    const isReadable = /[^\s\\[\]]/.test(title);
+    const link = createMarkdownLink(isReadable ? title : t('pasteBoard.links.untitled'), address);
+    // An editor may have closed the brackets by itself.
+    const after = value.slice(trigger.end).replace(/^(\]\]|】】)/, '');
+    store(value.slice(0, trigger.start) + link + after, field);
+    close();
+
+    const caret = trigger.start + link.length;
+    requestAnimationFrame(() => {
+      if (!field.isConnected) return;
+      field.focus({ preventScroll: true });
+      field.setSelectionRange(caret, caret);
+    });
+    return true;
+  };
+
+  const createCard = (): CreatedCard | null => {
+    const { current } = unplaced;
+    const isSame =
+      current?.field === field && current.query === query && current.ownerKey === ownerKey;
+    return isSame ? current.card : (createReference?.(query, field) ?? null);
+  };
+
+  const createAndInsert = (): boolean => {
+    const card = canWrite() && createCard();
+    if (!card || !(Number.isFinite(card.id) || (typeof card.id === 'string' && card.id))) {
+      return false;
+    }
+    // Whoever tries again gets the same card, and not a second one.
+    unplaced.current = { field, query, ownerKey, card };
+    const title = getBoardItemTitle({ type: 'text', content: query.trim(), ...card }, '');
+    const isInserted = insert({ kind: 'board', sourceId: String(card.id) }, title);
+    if (isInserted) unplaced.current = null;
+    return isInserted;
+  };
+
+  const create = () => {
+    try {
+      if (createAndInsert()) return;
+    } catch (error) {
+      console.error('Error creating a card to link', error);
+    }
+    setMention({ ...mention, hasFailed: true });
+  };
+
+  const place = getPortalContainer?.(field);
+  const props = {
+    ref: popup,
+    mention,
+    boardItems,
+    canCreate: Boolean(createReference),
+    place: place?.isConnected ? place : undefined,
+    onChange: (change: Partial<Mention>) => setMention({ ...mention, ...change }),
+    onInsert: insert,
+    onCreate: create,
+    onClose: close,
+  };
+  return tasks === 'stored' ? (
+    <StoredTasksPopup {...props} />
+  ) : (
+    <ReferencePopup {...props} tasks={tasks} archivedPartitions={archivedPartitions} />
+  );
+}

@@ -1,0 +1,19 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import { createTextCard } from '../../records/card/createTextCard';
+import { readStoredItems, setStoredItems } from '../../storage/board/storedItems';
+import { createUuid } from '../../utils/createUuid';
+
+/** Answers the card with this text, a new one if need be. Throws when it could not be stored. */
+export function createBoardTextItem(text: string): BoardItem | null {
+  const card = createTextCard(text, { id: createUuid() });
+  if (!card) return null;
+  const wanted = textOf(card);
+  const known = readStoredItems().find((item) => item.type === 'text' && textOf(item) === wanted);
+  if (!known) setStoredItems((items) => [card, ...items]);
+  return known ?? card;
+}
+
+function textOf({ content }: BoardItem): string {
+  // Outside writers may have stored a number.
+  return String(content).trim().toLowerCase();
+}

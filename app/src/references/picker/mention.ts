@@ -1,0 +1,61 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import { findReferenceTrigger } from '../../records/reference/referenceText';
+import type { ReferencePickerTab } from './pickerTabs';
+
+/** A text field, or the editor that can be treated as one. */
+export type MentionField = HTMLElement &
+  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
+
+/** They store a field's text, by the name that the field carries in `data-board-mention`. */
+export type MentionSetters = Readonly<Record<string, (text: string, field: MentionField) => void>>;
+
+export type MentionOptions = {
+  /** The tabs whose cards count as archived. */
+  archivedPartitions?: object;
+  /** Another one says that the same fields now show other texts, where no earlier choice belongs. */
+  ownerKey?: unknown;
+  canUse?: (field: MentionField) => boolean;
+  /** Null where nothing can be created. */
+  createReference?: ((query: string, field: MentionField) => CreatedCard | null) | null;
+  getPortalContainer?: (field: MentionField) => Element | null;
+  /** Links tasks by addresses that hold on every site. */
+  portableTaskReferences?: boolean;
+  rememberReference?: boolean;
+};
+
+export type CreatedCard = Pick<BoardItem, 'id'> & Partial<BoardItem>;
+
+/** What is being typed after `[[`, and what the popup beside it shows. */
+export type Mention = {
+  field: MentionField;
+  query: string;
+  ownerKey: unknown;
+  anchor: DOMRect;
+  viewportBottom: number;
+  /** As the user chose it; else it follows from what was found. */
+  tab?: ReferencePickerTab;
+  row: number;
+  hasFailed?: boolean;
+};
+
+export function findMention(field: MentionField): Omit<Mention, 'ownerKey'> | null {
+  const { value, selectionStart, selectionEnd } = field;
+  const trigger = selectionStart === selectionEnd && findReferenceTrigger(value, selectionEnd);
+  if (!trigger) return null;
+  const { offsetTop, height } = window.visualViewport ?? { offsetTop: 0, height: innerHeight };
+  return {
+    field,
+    query: trigger.query,
+    anchor: caretRect(field) ?? field.getBoundingClientRect(),
+    viewportBottom: offsetTop + height,
+    row: 0,
+  };
+}
+
+/** Only an editor tells where its caret is. */
+function caretRect(field: MentionField): DOMRect | null {
+  const selection = field.isContentEditable ? getSelection() : null;
+  if (!selection?.rangeCount || !field.contains(selection.anchorNode)) return null;
+  const rect = selection.getRangeAt(0).getBoundingClientRect();
+  return rect.height > 0 ? rect : null;
+}

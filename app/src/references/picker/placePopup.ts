@@ -1,0 +1,26 @@
+import type { CSSProperties } from 'react';
+import type { Mention } from './mention';
+
+const GAP = 6;
+const MARGIN = 12;
+const ROOM_WANTED = 260;
+
+/** Below the caret; above it where the window, or the keyboard on the screen, leaves too little. */
+export function placePopup({
+  anchor,
+  viewportBottom,
+}: Pick<Mention, 'anchor' | 'viewportBottom'>): CSSProperties {
+  const width = Math.min(360, innerWidth - 2 * MARGIN);
+  const below = viewportBottom - anchor.bottom;
+  const isAbove = below < ROOM_WANTED && anchor.top > below;
+  return {
+    width,
+    left: clamp(anchor.left, MARGIN, innerWidth - width - MARGIN),
+    maxHeight: clamp((isAbove ? anchor.top : below) - MARGIN, 80, 340),
+    ...(isAbove ? { bottom: innerHeight - anchor.top + GAP } : { top: anchor.bottom + GAP }),
+  };
+}
+
+function clamp(value: number, least: number, most: number): number {
+  return Math.max(least, Math.min(value, most));
+}

@@ -1,0 +1,52 @@
+import { type KeyboardEvent, type SyntheticEvent, useRef } from 'react';
+import type { BoardItem } from '../../records/card/boardItem';
+import type { ReferenceTask } from '../../records/reference/referenceTasks';
+import { MentionPicker, type MentionPickerHandle } from './MentionPicker';
+import type { MentionField, MentionOptions, MentionSetters } from './mention';
+
+/**
+ * Offers cards and tasks to link in every field that is marked with `data-board-mention`, once `[[`
+ * is typed there. The host spreads the handlers on an element around its fields and renders the
+ * popup in it. Searching and choosing never render the host anew.
+ */
+export function useMentionPicker(
+  setters: MentionSetters,
+  boardItems: readonly BoardItem[],
+  /** `stored` leaves it to the popup to read all tasks when it opens. */
+  tasks: readonly ReferenceTask[] | 'stored' = NO_TASKS,
+  options: MentionOptions = {},
+) {
+  const picker = useRef<MentionPickerHandle>(null);
+
+  const follow = ({ target }: SyntheticEvent) => {
+    const field = fieldOf(target);
+    if (field && setters[field.dataset.boardMention ?? '']) picker.current?.follow(field);
+  };
+  const close = () => picker.current?.close();
+
+  return {
+    items: boardItems,
+    popup: <MentionPicker ref={picker} {...{ setters, boardItems, tasks, options }} />,
+    handlers: {
+      onInputCapture: (event: SyntheticEvent<Element, InputEvent>) => {
+        const field = fieldOf(event.target);
+        if (field) setters[field.dataset.boardMention ?? '']?.(field.value, field);
+        if (!event.nativeEvent.isComposing) follow(event);
+      },
+      onClickCapture: follow,
+      onKeyUpCapture: (event: KeyboardEvent) => {
+        if (/^(ArrowLeft|ArrowRight|Home|End)$/.test(event.key)) follow(event);
+      },
+      onKeyDownCapture: (event: KeyboardEvent) => picker.current?.press(event),
+      onCompositionStartCapture: close,
+      onCompositionEndCapture: follow,
+      onBlurCapture: close,
+    },
+  };
+}
+
+const NO_TASKS: never[] = [];
+
+function fieldOf(target: EventTarget): MentionField | null {
+  return (target as Element).closest<MentionField>('[data-board-mention]');
+}
