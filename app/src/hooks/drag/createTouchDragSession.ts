@@ -3,7 +3,8 @@ import { scrollsVertically } from '../scrollsVertically';
 import { createTouchDragPreview } from './createTouchDragPreview';
 import { TASK_DRAG_MIME } from './taskDragData';
 
-const TARGETS = [
+/** The places outside the task list that take a dragged task. */
+export const TASK_DROP_TARGETS = [
   '[data-calendar-date]',
   '[data-timeline-date]',
   ':is([data-calendar-date], [data-calendar-sidebar]) [data-schedule-payload]',
@@ -77,7 +78,7 @@ export function createTouchDragSession(
 
   function findTarget() {
     const former = target;
-    target = document.elementFromPoint(point.x, point.y)?.closest(TARGETS) ?? null;
+    target = document.elementFromPoint(point.x, point.y)?.closest(TASK_DROP_TARGETS) ?? null;
     if (target !== former) send('dragleave', former, target);
     send('dragover', target);
   }

@@ -9,9 +9,15 @@ export type TaskDragImage = {
   belowPointer?: boolean;
 };
 
+/** The start of a drag; `currentTarget` is the element that the user sees go. */
+export type DragStart = Pick<
+  DragEvent<HTMLElement>,
+  'currentTarget' | 'dataTransfer' | 'clientX' | 'clientY'
+>;
+
 /** What hangs on the mouse while a task is dragged. */
 export function setTaskDragImage(
-  { currentTarget, dataTransfer, clientX, clientY }: DragEvent<HTMLElement>,
+  { currentTarget, dataTransfer, clientX, clientY }: DragStart,
   { text, done = false, compact = false, belowPointer = false }: TaskDragImage,
 ) {
   if (!text || !dataTransfer.setDragImage) return;

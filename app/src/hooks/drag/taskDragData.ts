@@ -1,13 +1,13 @@
 import type { DragEvent } from 'react';
 import type { TaskDragPayload } from '../../records/task/taskDragPayload';
-import { setTaskDragImage, type TaskDragImage } from './setTaskDragImage';
+import { type DragStart, setTaskDragImage, type TaskDragImage } from './setTaskDragImage';
 
 /** Only a drag's types can be read while it is on its way, so they say what it carries. */
 export const TASK_DRAG_MIME = 'application/x-tavrin-task-drag';
 export const SORT_DRAG_MIME = 'application/x-tavrin-sort-drag';
 
 export function setTaskDragData(
-  event: DragEvent<HTMLElement>,
+  event: DragStart,
   payload: TaskDragPayload | null,
   image?: TaskDragImage,
 ) {

@@ -1,0 +1,159 @@
+import { type PointerEvent, type TouchEvent, useEffect, useRef } from 'react';
+
+/** What runs once a press has become a drag. */
+export type Drag = {
+  move: (x: number, y: number) => void;
+  drop: (x: number, y: number) => void;
+  cancel: () => void;
+};
+
+type Press = {
+  /** Answers null when there is nothing to drag any more. */
+  start: () => Drag | null;
+  /** Follows every press, whatever became of it. */
+  onEnd?: () => void;
+};
+
+type Hold = Press & { delay: number; slop: number };
+
+const PULL = 6;
+const CLICK_GUARD = 420;
+
+/**
+ * Turns a press into a drag: of a finger that rests, or of a mouse that pulls. One press counts at
+ * a time, and a drag ends without a drop when the window, the pointer or its owner is gone.
+ */
+export function usePressToDrag() {
+  const cancel = useRef(() => {});
+
+  useEffect(() => {
+    // Only where such a listener stood before the finger came can a drag keep the page from scrolling.
+    const consent = () => {};
+    window.addEventListener('touchmove', consent, { passive: false });
+    return () => {
+      window.removeEventListener('touchmove', consent);
+      cancel.current();
+    };
+  }, []);
+
+  return {
+    hold(event: TouchEvent, hold: Hold) {
+      cancel.current();
+      cancel.current = followFinger(event.nativeEvent, hold);
+    },
+    pull(event: PointerEvent, press: Press) {
+      cancel.current();
+      cancel.current = followMouse(event.nativeEvent, press);
+    },
+    cancel: () => cancel.current(),
+  };
+}
+
+function followFinger({ target, touches }: globalThis.TouchEvent, { delay, slop, ...press }: Hold) {
+  const { clientX: x, clientY: y } = touches[0] as Touch;
+  const { signal, isDragging, start, move, drop, cancel } = follow(press);
+  setTimeout(() => start(x, y), delay);
+
+  const listen = (type: 'touchmove' | 'touchend', react: (event: globalThis.TouchEvent) => void) =>
+    // A finger's events go to what it touched first, also when that is no longer on the page.
+    target?.addEventListener(type, react as EventListener, { signal, passive: false });
+  listen('touchmove', (event) => {
+    const { clientX, clientY } = event.touches[0] as Touch;
+    if (event.touches.length > 1) cancel();
+    else if (isDragging()) move(event, clientX, clientY);
+    else if (Math.hypot(clientX - x, clientY - y) > slop) cancel();
+  });
+  listen('touchend', (event) => {
+    const { clientX, clientY } = event.changedTouches[0] as Touch;
+    drop(event, clientX, clientY);
+  });
+  target?.addEventListener('touchcancel', cancel, { signal });
+  return cancel;
+}
+
+function followMouse({ pointerId, clientX: x, clientY: y }: globalThis.PointerEvent, press: Press) {
+  const { signal, isDragging, start, move, drop, cancel } = follow(press);
+  const options = { signal, capture: true };
+  window.addEventListener(
+    'pointermove',
+    (event) => {
+      if (event.pointerId !== pointerId) return;
+      const { clientX, clientY } = event;
+      if (!isDragging() && Math.hypot(clientX - x, clientY - y) >= PULL) start(x, y);
+      if (isDragging()) move(event, clientX, clientY);
+    },
+    options,
+  );
+  window.addEventListener(
+    'pointerup',
+    (event) => {
+      if (event.pointerId === pointerId) drop(event, event.clientX, event.clientY);
+    },
+    options,
+  );
+  return cancel;
+}
+
+function follow({ start, onEnd }: Press) {
+  const life = new AbortController();
+  const { signal } = life;
+  let drag: Drag | null = null;
+
+  // The browser's own drag, and its menu for a long press, would take the pointer away.
+  for (const type of ['dragstart', 'contextmenu']) {
+    window.addEventListener(type, keepFromPage, { signal, capture: true });
+  }
+  for (const type of ['blur', 'pointercancel']) window.addEventListener(type, cancel, { signal });
+  document.addEventListener('visibilitychange', cancel, { signal });
+
+  return {
+    signal,
+    isDragging: () => drag !== null,
+    start(x: number, y: number) {
+      if (signal.aborted) return;
+      drag = start();
+      if (!drag) return cancel();
+      drag.move(x, y);
+      window.addEventListener('dragend', cancel, { signal });
+      window.addEventListener('keydown', cancelByKey, { signal, capture: true });
+    },
+    move(event: Event, x: number, y: number) {
+      keepFromPage(event);
+      drag?.move(x, y);
+    },
+    drop(event: Event, x: number, y: number) {
+      if (drag) keepFromPage(event);
+      end(() => drag?.drop(x, y));
+    },
+    cancel,
+  };
+
+  function cancelByKey(event: KeyboardEvent) {
+    if (event.key !== 'Escape') return;
+    keepFromPage(event);
+    cancel();
+  }
+
+  function cancel() {
+    end(() => drag?.cancel());
+  }
+
+  function end(finish: () => void) {
+    if (signal.aborted) return;
+    life.abort();
+    if (drag) swallowClicks();
+    finish();
+    onEnd?.();
+  }
+}
+
+/** The click that ends a drag opens nothing. */
+function swallowClicks() {
+  const signal = AbortSignal.timeout(CLICK_GUARD);
+  window.addEventListener('click', keepFromPage, { signal, capture: true });
+}
+
+function keepFromPage(event: Event) {
+  event.preventDefault();
+  event.stopPropagation();
+}

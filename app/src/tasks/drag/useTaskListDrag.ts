@@ -1,0 +1,216 @@
+import {
+  type DragEvent,
+  type PointerEvent,
+  type TouchEvent,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { createTouchDragPreview } from '../../hooks/drag/createTouchDragPreview';
+import { createTouchDragSession, TASK_DROP_TARGETS } from '../../hooks/drag/createTouchDragSession';
+import { setTaskDragData } from '../../hooks/drag/taskDragData';
+import { type Drag, usePressToDrag } from '../../hooks/drag/usePressToDrag';
+import { createSchedulePayload } from '../../records/task/taskDragPayload';
+import { scrollListAtEdge } from './scrollListAtEdge';
+import {
+  AT_REST,
+  beginDrag,
+  dropGrabbed,
+  type Grabbed,
+  grabAt,
+  passOver,
+  type ShownTaskList,
+  type TaskListDrag,
+} from './taskListDrag';
+
+type TaskListDragOptions = ShownTaskList & {
+  isSoloMode: boolean;
+  /** There the mouse drags as a finger does. */
+  isWidgetMode?: boolean;
+};
+
+const HOLD = { delay: 240, slop: 14 };
+const VIBRATION = 24;
+const CONTROLS =
+  'button, input, textarea, select, a, [role=button], [role=textbox], [data-no-touch-drag], [contenteditable=true], [contenteditable=plaintext-only]';
+
+const LIST_OR_DOT = '[data-braindump-list], [data-braindump-page-id]';
+
+/**
+ * All drags of the task list. `listProps` go on the element that scrolls; rows, sub-tasks and page
+ * dots are found by their `data-braindump-…` marks, so that thousands of them need no handlers.
+ * What the mouse may drag is `draggable`, and that element is also what floats under a finger.
+ */
+export function useTaskListDrag(options: TaskListDragOptions) {
+  const latest = useRef(options);
+  const drag = useRef(AT_REST);
+  const [shown, setShown] = useState(AT_REST);
+  const press = usePressToDrag();
+  const isMouseOnControl = useRef(false);
+  const endMouseDrag = useRef(() => {});
+
+  useEffect(() => {
+    latest.current = options;
+  });
+  useEffect(() => () => endMouseDrag.current(), []);
+
+  return {
+    ...shown,
+    listProps: {
+      'data-braindump-list': '',
+
+      onPointerDown(event: PointerEvent) {
+        const target = event.target as Element;
+        const list = event.currentTarget;
+        const isMouse = event.pointerType !== 'touch';
+        isMouseOnControl.current = !isMouse || isControl(target);
+        if (!options.isWidgetMode || !isMouse || event.button !== 0 || !grab(target, list)) return;
+        press.pull(event, { start: () => float(target, list), onEnd: rest });
+      },
+
+      onTouchStart(event: TouchEvent) {
+        const target = event.target as Element;
+        const list = event.currentTarget;
+        const grabbed = grab(target, list);
+        if (!grabbed || event.touches.length > 1) return press.cancel();
+        const start = () => {
+          navigator.vibrate?.(VIBRATION);
+          return float(target, list);
+        };
+        press.hold(event, { ...HOLD, start, onEnd: rest });
+        show({ ...AT_REST, pressedSubtaskId: grabbed.subtask?.id ?? null });
+      },
+
+      onDragStart(event: DragEvent) {
+        const source = event.target as HTMLElement;
+        // A selected text can be dragged too.
+        if (!source.draggable) return;
+        const grabbed = !isMouseOnControl.current && grab(source, event.currentTarget);
+        if (grabbed) startMouseDrag(event, source, grabbed);
+        else event.preventDefault();
+      },
+    },
+  };
+
+  function show(next: TaskListDrag) {
+    const keys = Object.keys(next) as (keyof TaskListDrag)[];
+    if (keys.every((key) => next[key] === drag.current[key])) return;
+    drag.current = next;
+    setShown(next);
+  }
+
+  function rest() {
+    show(AT_REST);
+  }
+
+  function pass(element: Element | null) {
+    if (element) show(passOver(element, drag.current, latest.current.expandedTask));
+    else show({ ...drag.current, targetPage: null });
+  }
+
+  function grab(target: Element, list: Element): Grabbed | null {
+    const isEditing = list.querySelector('[data-task-editor-focus]');
+    if (isEditing || isControl(target) || !list.contains(target)) return null;
+    const grabbed = grabAt(target, latest.current);
+    return grabbed?.subtask || !latest.current.isSoloMode ? grabbed : null;
+  }
+
+  /** Lets what was grabbed float under the finger, or under the mouse of a widget. */
+  function float(target: Element, list: Element): Drag | null {
+    const grabbed = grab(target, list);
+    if (!grabbed) return null;
+    // A task that is open for editing is large and slow to copy, and floats as its text.
+    const note = target.closest<HTMLElement>('[draggable=true]');
+    const floating = grabbed.subtask
+      ? floatSubtask(target)
+      : createTouchDragSession(createPayload(grabbed), grabbed.task.text, note);
+    let point = { x: 0, y: 0 };
+    let frame = 0;
+    show(beginDrag(grabbed));
+
+    return {
+      move(x, y) {
+        point = { x, y };
+        floating.move(x, y);
+        frame ||= requestAnimationFrame(step);
+      },
+      drop(x, y) {
+        cancelAnimationFrame(frame);
+        pass(document.elementFromPoint(x, y));
+        if (!floating.drop(x, y)) dropGrabbed(drag.current, latest.current);
+      },
+      cancel() {
+        cancelAnimationFrame(frame);
+        floating.cancel();
+      },
+    };
+
+    /** Goes on while the finger rests, so that the list keeps scrolling. */
+    function step() {
+      frame = requestAnimationFrame(step);
+      scrollListAtEdge(list, point.x, point.y);
+      pass(document.elementFromPoint(point.x, point.y));
+    }
+  }
+
+  function startMouseDrag(event: DragEvent, source: HTMLElement, grabbed: Grabbed) {
+    const { text, done } = grabbed.subtask ?? grabbed.task;
+    const image = { text, done, belowPointer: !grabbed.subtask };
+    const { dataTransfer, clientX, clientY } = event;
+    const start = { dataTransfer, clientX, clientY, currentTarget: source };
+    setTaskDragData(start, createPayload(grabbed), image);
+    show(beginDrag(grabbed));
+
+    const life = new AbortController();
+    const { signal } = life;
+    const end = () => {
+      life.abort();
+      rest();
+    };
+    endMouseDrag.current = end;
+    const options = { signal, capture: true };
+    window.addEventListener(
+      'dragover',
+      (over) => {
+        // Only a drop tells letting go from breaking off, so every place takes one.
+        over.preventDefault();
+        const place = (over.target as Element).closest(LIST_OR_DOT);
+        pass(place && (over.target as Element));
+      },
+      options,
+    );
+    window.addEventListener(
+      'drop',
+      (drop) => {
+        drop.preventDefault();
+        const taken = (drop.target as Element).closest(TASK_DROP_TARGETS);
+        if (!taken) dropGrabbed(drag.current, latest.current);
+        end();
+      },
+      options,
+    );
+    // A row that is gone from the page cannot tell the window of its end; then the next move does.
+    source.addEventListener('dragend', end, { signal });
+    for (const type of ['dragend', 'pointermove']) window.addEventListener(type, end, { signal });
+  }
+}
+
+function isControl(target: Element): boolean {
+  return target.closest(CONTROLS) !== null;
+}
+
+/** Nothing outside the list takes a sub-task from a finger. */
+function floatSubtask(target: Element) {
+  const row = target.closest<HTMLElement>('[data-braindump-subtask-id]');
+  const { move, remove } = createTouchDragPreview(row);
+  const drop = () => {
+    remove();
+    return false;
+  };
+  return { move, drop, cancel: remove };
+}
+
+function createPayload({ task, subtask }: Grabbed) {
+  const { dueDate: originDate } = subtask ?? task;
+  return createSchedulePayload({ taskId: task.id, subtaskId: subtask?.id, originDate });
+}
