@@ -11,18 +11,33 @@ type Reference = { id: string; kind: ReferenceTarget['kind']; label: string };
 
 export type ReferenceSegment = { text: string } | Reference;
 
+export type ReferenceLink = ReferenceTarget & {
+  source: string;
+  index: number;
+  label: string;
+  address: string;
+};
+
 /** A text stands before and after each reference, if need be an empty one. */
 export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   const segments: ReferenceSegment[] = [];
   let end = 0;
-  for (const { 0: link, 1: label = '', 2: address, index } of text.matchAll(MARKDOWN_LINK)) {
-    const target = parseReferenceUrl(address);
-    if (!target || (target.kind === 'task' && isInCode(text, index))) continue;
-    const { kind, sourceId: id } = target;
+  for (const { source, index, label, kind, sourceId: id } of findReferenceLinks(text)) {
+    if (kind === 'task' && isInCode(text, index)) continue;
     segments.push({ text: text.slice(end, index) }, { id, kind, label });
-    end = index + link.length;
+    end = index + source.length;
   }
   return [...segments, { text: text.slice(end) }];
+}
+
+/** Each link to a card or task as it is written, those in code included. */
+export function findReferenceLinks(text: string): ReferenceLink[] {
+  return [...text.matchAll(MARKDOWN_LINK)].flatMap(
+    ({ 0: source, 1: label = '', 2: address = '', index }) => {
+      const target = parseReferenceUrl(address);
+      return target ? [{ ...target, source, index, label, address }] : [];
+    },
+  );
 }
 
 export function findReferences(text: unknown): Reference[] {
@@ -61,7 +76,7 @@ export function replaceBoardLinkInText(
 }
 
 /** Drops from the label whatever would break the link. */
-function createMarkdownLink(label: string, address: string): string {
+export function createMarkdownLink(label: string, address: string): string {
   return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/\\+$/, '')}](${address})`;
 }
 

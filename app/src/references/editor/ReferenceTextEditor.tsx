@@ -1,0 +1,246 @@
+import {
+  type ChangeEventHandler,
+  type ClipboardEvent,
+  type ClipboardEventHandler,
+  type FunctionComponent,
+  type HTMLAttributes,
+  type KeyboardEvent,
+  type Ref,
+  useContext,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getBoardItemTitle } from '../../records/card/boardItemTitle';
+import { getTaskReferenceTitle } from '../../records/reference/getTaskReferenceTitle';
+import {
+  getBoardItemAppUrl,
+  getTaskAppUrl,
+  parseReferenceUrl,
+  type ReferenceTarget,
+} from '../../records/reference/referenceLinks';
+import type { ReferenceTask } from '../../records/reference/referenceTasks';
+import { createMarkdownLink, type ReferenceLink } from '../../records/reference/referenceText';
+import { idEquals } from '../../utils/taskIdentity';
+import { BoardItemsContext } from '../BoardItemsContext';
+import { ReferenceTasksContext } from '../taskContexts';
+import {
+  createReferenceEditor,
+  type ReferenceEditor,
+  type ReferenceTextField,
+  type TextField,
+} from './createReferenceEditor';
+import { getMarkdownShortcutEdit } from './getMarkdownShortcutEdit';
+
+type ReferenceTextEditorProps = Omit<
+  HTMLAttributes<TextField>,
+  'children' | 'onChange' | 'onInput'
+> & {
+  ref?: Ref<ReferenceTextField>;
+  value?: string;
+  /** The new text is the `value` of the event's target. */
+  onChange?: ChangeEventHandler<TextField>;
+  onInput?: ChangeEventHandler<TextField>;
+  placeholder?: string;
+  disabled?: boolean;
+  readOnly?: boolean;
+  /** Accepted so that the editor can take the place of a text area or an input. */
+  rows?: number;
+  type?: string;
+  /** Opens a token's card or task. Without it a click selects the token. */
+  onReferenceOpen?: (target: ReferenceTarget) => void;
+  markdownShortcuts?: boolean;
+  /** Each text that the field shows in turn keeps a history of its own under such a name. */
+  historyScope?: string;
+  /** In place of the tasks that the surrounding screen provides. */
+  referenceTasks?: readonly ReferenceTask[];
+};
+
+// Its events come from the element that carries the operations.
+const Field = 'div' as unknown as FunctionComponent<
+  Omit<ReferenceTextEditorProps, 'ref'> & { ref: Ref<HTMLElement> }
+>;
+
+/** A text area for Markdown that shows each link to a card or task as one character with its title. */
+export function ReferenceTextEditor({
+  ref,
+  value = '',
+  onChange,
+  onInput,
+  onPaste,
+  onCopy,
+  onCut,
+  onKeyDown,
+  onClick,
+  placeholder,
+  autoFocus = false,
+  rows: _rows,
+  type: _type,
+  disabled = false,
+  readOnly = false,
+  onReferenceOpen,
+  markdownShortcuts = false,
+  historyScope,
+  referenceTasks,
+  className = '',
+  ...props
+}: ReferenceTextEditorProps) {
+  const { i18n } = useTranslation();
+  const items = useContext(BoardItemsContext);
+  const providedTasks = useContext(ReferenceTasksContext);
+  const tasks = referenceTasks ?? providedTasks;
+  const element = useRef<HTMLElement>(null);
+  const editor = useRef<ReferenceEditor>(null);
+  const isEditable = !disabled && !readOnly;
+  const canOpen = Boolean(onReferenceOpen);
+
+  useLayoutEffect(() => {
+    if (element.current) editor.current ??= createReferenceEditor(element.current);
+  }, []);
+  useImperativeHandle(ref, () => element.current as ReferenceTextField, []);
+
+  useLayoutEffect(() => {
+    const getLabel = (link: ReferenceLink) => {
+      const { title, detail } = getTitle(link, link.label, items, tasks, i18n.language);
+      return detail ? `${title} · ${detail}` : title;
+    };
+    editor.current?.follow({ value, scope: historyScope, getLabel, canOpen });
+  }, [value, historyScope, canOpen, items, tasks, i18n.language]);
+
+  useLayoutEffect(() => {
+    if (autoFocus) element.current?.focus();
+  }, [autoFocus]);
+
+  return (
+    <Field
+      aria-label={props['aria-labelledby'] ? undefined : placeholder}
+      tabIndex={readOnly ? 0 : undefined}
+      {...props}
+      ref={element}
+      role="textbox"
+      aria-multiline
+      aria-disabled={disabled || undefined}
+      aria-readonly={readOnly || undefined}
+      contentEditable={isEditable}
+      suppressContentEditableWarning
+      data-placeholder={placeholder}
+      placeholder={placeholder}
+      className={`${className} reference-input`}
+      onInput={(event) => {
+        onChange?.(event);
+        onInput?.(event);
+      }}
+      onPaste={paste}
+      onCopy={(event) => copy(event, onCopy)}
+      onCut={(event) => {
+        if (copy(event, onCut) && isEditable) editor.current?.insert('');
+      }}
+      onClick={(event) => {
+        const token = findToken(event);
+        if (token) {
+          event.preventDefault();
+          if (!open(token)) editor.current?.selectToken(token);
+        }
+        onClick?.(event);
+      }}
+      onKeyDown={press}
+    />
+  );
+
+  function open(token: HTMLElement): boolean {
+    const target = parseReferenceUrl(token.getAttribute('href'));
+    if (!onReferenceOpen || !target) return false;
+    onReferenceOpen(target);
+    return true;
+  }
+
+  function paste(event: ClipboardEvent<TextField>) {
+    if (event.defaultPrevented || !isEditable) return;
+    const text = event.clipboardData.getData('text/plain').replace(/\r\n?/g, '\n');
+    const address = text.trim();
+    const target = /\s/.test(address) ? null : parseReferenceUrl(address);
+    if (!target) {
+      onPaste?.(event);
+      // Office programs put a picture beside the text, while a mere picture is the caller's.
+      if (event.defaultPrevented || (!address && event.clipboardData.files.length)) return;
+    }
+    event.preventDefault();
+    editor.current?.insert(target ? createReference(target, address) : text);
+  }
+
+  function createReference(target: ReferenceTarget, address: string): string {
+    const { title } = getTitle(target, address, items, tasks, i18n.language);
+    const { kind, sourceId } = target;
+    const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
+    return createMarkdownLink(title, url);
+  }
+
+  function press(event: KeyboardEvent<TextField>) {
+    const { key, nativeEvent } = event;
+    const field = event.currentTarget;
+    const token = findToken(event);
+    if (key === 'Enter' && token && open(token)) {
+      event.preventDefault();
+      return;
+    }
+    const isComposing = editor.current?.isComposing(nativeEvent);
+    if (/^(Enter|Escape)$/.test(key) && isComposing) {
+      event.stopPropagation();
+      if (isComposing === 'settling') event.preventDefault();
+      return;
+    }
+    const isMod = event.metaKey || event.ctrlKey;
+    if (isEditable && !isComposing && isMod && !event.altKey && /^[zy]$/i.test(key)) {
+      event.preventDefault();
+      event.stopPropagation();
+      if (event.shiftKey || /y/i.test(key)) editor.current?.redo();
+      else editor.current?.undo();
+      return;
+    }
+    onKeyDown?.(event);
+    if (event.defaultPrevented || isComposing || !isEditable) return;
+
+    const { selectionStart: start, selectionEnd: end, value } = field;
+    const edit = markdownShortcuts && getMarkdownShortcutEdit(value, start, end, nativeEvent);
+    if (edit) {
+      event.preventDefault();
+      editor.current?.insert(edit.text, [edit.start, edit.end]);
+      if (edit.selection) field.setSelectionRange(...edit.selection);
+    } else if (/^(Backspace|Delete)$/.test(key) && !isMod && !event.altKey) {
+      if (editor.current?.deleteToken(key === 'Delete')) event.preventDefault();
+    } else if (key === 'Enter') {
+      event.preventDefault();
+      if (!isMod) editor.current?.insert('\n');
+    }
+  }
+}
+
+function copy(
+  event: ClipboardEvent<TextField>,
+  onCopy?: ClipboardEventHandler<TextField>,
+): boolean {
+  onCopy?.(event);
+  const { selectionStart, selectionEnd, value } = event.currentTarget;
+  if (event.defaultPrevented || selectionStart === selectionEnd) return false;
+  event.preventDefault();
+  event.clipboardData.setData('text/plain', value.slice(selectionStart, selectionEnd));
+  return true;
+}
+
+function findToken({ target }: { target: EventTarget }): HTMLElement | null {
+  return (target as Element).closest<HTMLElement>('[data-reference-token]');
+}
+
+function getTitle(
+  { kind, sourceId }: ReferenceTarget,
+  fallback: string,
+  items: readonly BoardItem[],
+  tasks: readonly ReferenceTask[],
+  language: string,
+): { title: string; detail?: string } {
+  if (kind === 'task') return getTaskReferenceTitle(tasks, sourceId, fallback, language);
+  const item = items.find(({ id }) => idEquals(id, sourceId));
+  return { title: getBoardItemTitle(item, fallback) };
+}
