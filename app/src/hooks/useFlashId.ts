@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 
 const FLASH_MS = 2000;
 
@@ -8,10 +8,10 @@ export function useFlashId<Id>() {
   const timer = useRef(0);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  const flash = (next: Id) => {
+  const flash = useCallback((next: Id) => {
     clearTimeout(timer.current);
     setId(next);
     timer.current = window.setTimeout(setId, FLASH_MS, null);
-  };
+  }, []);
   return [id, flash] as const;
 }

@@ -21,7 +21,7 @@ export function useGlobalShortcut(
   }, [enabled]);
 }
 
-function isPressed(combo: KeyCombo, event: KeyboardEvent): boolean {
+export function isPressed(combo: KeyCombo, event: KeyboardEvent): boolean {
   const modifiers = ['altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const;
   return (
     event.code === combo.code &&

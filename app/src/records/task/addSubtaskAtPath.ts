@@ -1,7 +1,7 @@
 import { parseTaskLine } from './captureParser';
 import type { Task, TaskId } from './task';
 import { nextFreeTaskId } from './taskIds';
-import { changeAtPath } from './taskTree';
+import { changeAtPath, nextOrder } from './taskTree';
 
 type AddSubtaskOptions = {
   now: string;
@@ -24,7 +24,7 @@ export function addSubtaskAtPath(
 
   const changed = changeAtPath(tasks, [parentId, ...path], now, (parent) => {
     const subtasks = parent.subtasks ?? [];
-    const order = Math.max(-1, ...subtasks.map((subtask) => subtask.order ?? -1)) + 1;
+    const order = nextOrder(subtasks);
     const subtask = { id, text, dueDate, done: false, order, createdAt: now, updatedAt: now };
     return { ...parent, subtasks: [...subtasks, subtask] };
   });

@@ -14,6 +14,14 @@ export function getTaskPartition({ partition }: Task): TaskPartition {
     : 'brain-dump-primary';
 }
 
+/** What a page shows. */
+export function getTasksInPartition(
+  tasks: readonly Task[],
+  partition: TaskPartition,
+): readonly Task[] {
+  return partition === 'all' ? tasks : tasks.filter((task) => getTaskPartition(task) === partition);
+}
+
 /** A page without an open task shows those of all pages. */
 export function getOpenTasksInPartition(
   tasks: readonly Task[],

@@ -44,6 +44,11 @@ export function renumberOrder(tasks: readonly Task[], now: string): Task[] {
   );
 }
 
+/** The place behind all others of the list. */
+export function nextOrder(tasks: readonly Task[]): number {
+  return Math.max(-1, ...tasks.map(({ order }) => order ?? -1)) + 1;
+}
+
 /** Equal as stored: whoever holds an older copy must not change the newer one. */
 export function isSameRecord(left: Task, right: Task): boolean {
   return JSON.stringify(left) === JSON.stringify(right);

@@ -42,7 +42,7 @@ export type TaskOperations = {
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
   /** What can be undone, newest first. */
-  cancelReceipts: RefObject<readonly CancelReceipt[]>;
+  cancelReceipts: RefObject<readonly UndoableCancel[]>;
   undoLastCancel: () => void;
   restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
   reuseArchivedTask: (task: Task, page: TaskPartition) => ReturnedTask | null;
@@ -53,6 +53,8 @@ export type TaskOperations = {
   copiedKey: string | null;
   copyTasks: (tasks: readonly Task[], copyKey: string) => void;
 };
+
+export type UndoableCancel = CancelReceipt & { undoSequence: number };
 
 /** Where a task came back to. */
 export type ReturnedTask = { id: TaskId; list: 'active' | 'archive'; page: TaskPartition };

@@ -1,0 +1,122 @@
+import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import type { TaskId } from '../../../records/task/task';
+import { freeTaskIds } from '../../../records/task/taskIds';
+import { reportLocalFailure } from '../../../storage/reportLocalFailure';
+import { cancelTaskWithReceipt } from '../../cancelTaskWithReceipt';
+import { restoreCancelledTask } from '../../restoreCancelledTask';
+import type { TaskOperations } from '../taskOperations';
+import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
+import type { OperationContext } from './useTaskOperations';
+
+type ArchiveOperations = Pick<
+  TaskOperations,
+  | 'clearCompleted'
+  | 'cancelTaskWithUndo'
+  | 'undoLastCancel'
+  | 'restoreCancelledAsNew'
+  | 'reuseArchivedTask'
+  | 'deletePermanently'
+>;
+
+const MOST_RECEIPTS = 10;
+
+/** How tasks leave the list, and how they come back. */
+export function createArchiveOperations({
+  lists,
+  receipts,
+  play,
+}: OperationContext): ArchiveOperations {
+  const { active, archive, cancelled, readTakenIds } = lists;
+  const toNow = () => new Date().toISOString();
+
+  return {
+    clearCompleted() {
+      const now = toNow();
+      const done = active.read().filter((task) => task.done === true);
+      const archived = done.map((task) => ({
+        ...task,
+        archivedAt: task.completedAt || task.updatedAt || now,
+      }));
+      const ids = done.map(({ id }) => id);
+      if (!done.length) play('click');
+      else if (archive.enter(archived, 'first') && active.leave(ids, now)) play('save');
+    },
+
+    cancelTaskWithUndo(id, from = 'active') {
+      const [source, other] = from === 'archive' ? [archive, active] : [active, archive];
+      const result = cancelTaskWithReceipt({
+        id,
+        sourceKey: source.key,
+        tasks: source.read(),
+        archivedTasks: other.read(),
+        cancelledTasks: cancelled.read(),
+        setTasks: source.update,
+        setCancelledTasks: cancelled.update,
+      });
+      if ('receipt' in result) {
+        const newest = withUndoSequence(result.receipt);
+        receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
+      }
+      if (!result.ok) {
+        reportLocalFailure(result.reason);
+        return null;
+      }
+      play('deduct');
+      return result.receipt.cancelledId;
+    },
+
+    undoLastCancel() {
+      const [newest, ...older] = receipts.current;
+      if (!newest) return;
+      const source = newest.sourceKey ? archive : active;
+      const result = restoreCancelledTask({
+        receipt: newest,
+        tasks: source.read(),
+        cancelledTasks: cancelled.read(),
+        setTasks: source.update,
+        setCancelledTasks: cancelled.update,
+      });
+      if (result.ok) {
+        receipts.current = older;
+        play('success');
+        return;
+      }
+      // What another window changed will not change back, and older cancels are to stay in reach.
+      const canRetry = result.reason === 'partial' || result.reason === 'save_failed';
+      receipts.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
+      reportLocalFailure(result.reason);
+    },
+
+    restoreCancelledAsNew({ id }, shownPage) {
+      const task = cancelled.find(id);
+      if (!task) return null;
+      const now = toNow();
+      const isFinished = task.cancelledFrom === 'nefo-archived-tasks';
+      const page = getReturnPage(task, shownPage);
+      const restored = restoreAsNew(task, takeIds()(), now);
+      const target = isFinished ? archive : active;
+      if (!target.append({ ...restored, partition: page, order: undefined })) return null;
+      cancelled.leave([id], now);
+      play('recharge');
+      return { id: restored.id, list: isFinished ? 'archive' : 'active', page };
+    },
+
+    reuseArchivedTask(task, shownPage) {
+      const page = getReturnPage(task, shownPage);
+      const copy = copyAsOpen(task, takeIds(), toNow());
+      if (!active.append({ ...copy, partition: page, order: undefined })) return null;
+      play('recharge');
+      return { id: copy.id, list: 'active', page };
+    },
+
+    deletePermanently(id) {
+      if (cancelled.leave([id], toNow())) play('deduct');
+    },
+  };
+
+  function takeIds(): () => TaskId {
+    const { reservedCollections, reservedIds } = readTakenIds();
+    const ids = freeTaskIds(reservedCollections, reservedIds, Date.now());
+    return () => ids.next().value ?? Number.NaN;
+  }
+}

@@ -1,0 +1,103 @@
+import { addSubtaskAtPath } from '../../../records/task/addSubtaskAtPath';
+import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
+import type { Task, TaskId } from '../../../records/task/task';
+import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
+import { removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { changeTaskList } from '../../changeTaskList';
+import type { StoredTaskList } from '../../createStoredTaskLists';
+import type { TaskOperations } from '../taskOperations';
+import type { OperationContext } from './useTaskOperations';
+
+type EditOperations = Pick<
+  TaskOperations,
+  | 'addTasksFromText'
+  | 'addSubtask'
+  | 'saveTaskEdit'
+  | 'saveSubtaskEdit'
+  | 'saveArchivedTaskEdit'
+  | 'saveArchivedSubtaskEdit'
+  | 'saveDueDateEdit'
+  | 'toggleArchivedSubtask'
+  | 'toggleFavorite'
+>;
+
+/** What the user types, and what is ticked or liked among the tasks that were put away. */
+export function createEditOperations({ lists, latest, play }: OperationContext): EditOperations {
+  const { active, archive, cancelled, readTakenIds } = lists;
+  return {
+    addTasksFromText(text, page) {
+      const options = { ...readTakenIds(), partition: page };
+      return add(active, (stored) => {
+        const result = insertTasksFromText(stored, text, options);
+        return result.ok ? result.tasks : null;
+      });
+    },
+
+    addSubtask(taskId, text) {
+      const options = { ...readTakenIds(), now: new Date().toISOString() };
+      return add(archive.find(taskId) ? archive : active, (stored) => {
+        const { tasks, added } = addSubtaskAtPath(stored, taskId, [], text, options);
+        return added ? tasks : null;
+      });
+    },
+
+    saveTaskEdit: (id, edited) =>
+      edited.trim() !== '' &&
+      active.changeAt([id], (task) => applyEditedText(task, edited)) !== 'failed',
+
+    saveSubtaskEdit: (taskId, subtaskId, edited) =>
+      saveSubtask(active, taskId, subtaskId, edited) !== 'failed',
+
+    saveArchivedTaskEdit(id, edited, isBlur) {
+      if (!edited.trim()) return true;
+      const saved = findPutAway(id).changeAt([id], (task) => applyEditedText(task, edited));
+      if (saved === 'saved' && !isBlur) play('click');
+      return saved !== 'failed';
+    },
+
+    saveArchivedSubtaskEdit(taskId, subtaskId, edited, isBlur) {
+      const saved = saveSubtask(findPutAway(taskId), taskId, subtaskId, edited);
+      if (saved === 'saved' && !isBlur) play('click');
+      return saved !== 'failed';
+    },
+
+    saveDueDateEdit(id, edited) {
+      const saved = active.changeAt([id], (task) => applyEditedDueDate(task, edited));
+      if (saved === 'saved') play('click');
+      return saved !== 'failed';
+    },
+
+    toggleArchivedSubtask(taskId, subtaskId) {
+      const saved = findPutAway(taskId).changeAt([taskId, subtaskId], toggleTaskDone);
+      if (saved === 'saved') play('click');
+    },
+
+    toggleFavorite(id) {
+      let liked = false;
+      const saved = archive.changeAt([id], (task) => {
+        liked = !task.liked;
+        return { ...task, liked };
+      });
+      if (saved !== 'saved') return;
+      const { addXP, xpMultiplier = 1 } = latest.current;
+      play('click');
+      addXP?.(Math.round((liked ? 5 : -5) * xpMultiplier));
+    },
+  };
+
+  function findPutAway(id: TaskId): StoredTaskList {
+    return archive.find(id) ? archive : cancelled;
+  }
+
+  function saveSubtask(list: StoredTaskList, taskId: TaskId, subtaskId: TaskId, edited: string) {
+    return edited.trim()
+      ? list.changeAt([taskId, subtaskId], (subtask) => applyEditedText(subtask, edited))
+      : list.changeAt([taskId], (task, now) => removeSubtask(task, subtaskId, now));
+  }
+
+  function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {
+    const isAdded = changeTaskList(list.update, undefined, insert) === 'saved';
+    if (isAdded) play('click');
+    return isAdded;
+  }
+}

@@ -1,0 +1,87 @@
+import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
+import { getTaskPartition, getTasksInPartition } from '../../../records/task/taskPartition';
+import { reportLocalFailure } from '../../../storage/reportLocalFailure';
+import { idEquals } from '../../../utils/taskIdentity';
+import { applyTaskLevelMove } from '../../applyTaskLevelMove';
+import { changeTaskList } from '../../changeTaskList';
+import type { TaskOperations } from '../taskOperations';
+import { moveOnPage, moveSubtask } from './moveInList';
+import type { OperationContext } from './useTaskOperations';
+
+type MoveOperations = Pick<
+  TaskOperations,
+  'moveTaskToPage' | 'reorderVisibleTasks' | 'reorderSubtasks' | 'demoteTask' | 'promoteSubtask'
+>;
+
+type LevelMove = Omit<Parameters<typeof applyTaskLevelMove>[0], 'now' | 'setTasks'>;
+
+/** Where the drags of the task list lead. */
+export function createMoveOperations({ lists, latest, play }: OperationContext): MoveOperations {
+  const { active, archive, cancelled } = lists;
+
+  return {
+    moveTaskToPage(id, page) {
+      const task = active.find(id);
+      if (!task || page === 'all' || getTaskPartition(task) === page) return;
+      confirm(active.changeAt([id], (task) => ({ ...task, partition: page })));
+    },
+
+    reorderVisibleTasks(page, fromIndex, toIndex) {
+      // The stored list may have changed since the user saw these places.
+      const shown = getTasksInPartition(latest.current.tasks, page);
+      const [task, target] = [shown[fromIndex], shown[toIndex]];
+      if (!task || !target || task === target) return;
+      const now = new Date().toISOString();
+      confirm(
+        changeTaskList(active.update, undefined, (stored) =>
+          moveOnPage(stored, page, task.id, target.id, now),
+        ),
+      );
+    },
+
+    reorderSubtasks(taskId, fromIndex, toIndex) {
+      const shown = latest.current.tasks.find(({ id }) => idEquals(id, taskId))?.subtasks ?? [];
+      const [subtask, target] = [shown[fromIndex], shown[toIndex]];
+      if (!subtask || !target || subtask === target) return;
+      confirm(
+        active.changeAt([taskId], (task, now) => moveSubtask(task, subtask.id, target.id, now)),
+      );
+    },
+
+    demoteTask: (task, parent, targetSubIndex) =>
+      moveLevel({
+        direction: 'demote',
+        parentId: parent.id,
+        sourceId: task.id,
+        targetSubIndex,
+        expectedSource: task,
+        expectedParent: parent,
+      }),
+
+    promoteSubtask: (parent, subtask, targetId) =>
+      moveLevel({
+        direction: 'promote',
+        parentId: parent.id,
+        sourceId: subtask.id,
+        targetId,
+        defaults: getRandomStickyStyle(true),
+        expectedSource: subtask,
+        expectedParent: parent,
+      }),
+  };
+
+  function confirm(outcome: ReturnType<typeof changeTaskList>) {
+    if (outcome === 'saved') play('click');
+  }
+
+  function moveLevel(move: LevelMove) {
+    const result = applyTaskLevelMove({
+      ...move,
+      now: new Date().toISOString(),
+      reservedCollections: [archive.read(), cancelled.read()],
+      setTasks: active.update,
+    });
+    if (result.ok) play('click');
+    else reportLocalFailure(result.reason);
+  }
+}

@@ -1,0 +1,43 @@
+import type { Task, TaskId, TaskPartition } from '../../../records/task/task';
+import { getTasksInPartition } from '../../../records/task/taskPartition';
+import { renumberOrder } from '../../../records/task/taskTree';
+import { idEquals } from '../../../utils/taskIdentity';
+
+/**
+ * Moves a task to another one's place on its page. The tasks of other pages keep their places.
+ * Null when one of the two is not there any more.
+ */
+export function moveOnPage(
+  tasks: readonly Task[],
+  page: TaskPartition,
+  id: TaskId,
+  targetId: TaskId,
+  now: string,
+): readonly Task[] | null {
+  const shown = getTasksInPartition(tasks, page);
+  const moved = moveTo(shown, id, targetId);
+  if (!moved) return null;
+  const isShown = new Set(shown);
+  const next = moved.values();
+  const arranged = tasks.map((task) => (isShown.has(task) ? (next.next().value ?? task) : task));
+  // A merge would take a later edit of an older record for the time of its last move.
+  return renumberOrder(arranged, now).map((task) =>
+    task.orderUpdatedAt || !task.updatedAt ? task : { ...task, orderUpdatedAt: task.updatedAt },
+  );
+}
+
+export function moveSubtask(task: Task, id: TaskId, targetId: TaskId, now: string): Task {
+  const moved = moveTo(task.subtasks ?? [], id, targetId);
+  if (!moved) return task;
+  return {
+    ...task,
+    subtasks: moved.map((subtask, order) => ({ ...subtask, order, updatedAt: now })),
+  };
+}
+
+function moveTo(tasks: readonly Task[], id: TaskId, targetId: TaskId): Task[] | null {
+  const from = tasks.findIndex((task) => idEquals(task.id, id));
+  const to = tasks.findIndex((task) => idEquals(task.id, targetId));
+  const task = tasks[from];
+  return task && to >= 0 ? tasks.toSpliced(from, 1).toSpliced(to, 0, task) : null;
+}

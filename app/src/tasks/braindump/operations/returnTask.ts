@@ -1,0 +1,40 @@
+import type { Task, TaskId, TaskPartition } from '../../../records/task/task';
+import { addLifecycleEvent } from '../../../records/task/taskLifecycle';
+import { BRAIN_DUMP_PARTITIONS, getTaskPartition } from '../../../records/task/taskPartition';
+import { taskWithPreviousId } from '../../../utils/taskIdentity';
+
+/** A task goes back to its own page; one without a page goes to the one that is shown. */
+export function getReturnPage(task: Task, shown: TaskPartition): TaskPartition {
+  if (task.partition && task.partition !== 'all') return getTaskPartition(task);
+  return shown === 'all' ? BRAIN_DUMP_PARTITIONS.primary : shown;
+}
+
+/** A cancelled task under a new id; links to its old one still lead to it. */
+export function restoreAsNew(task: Task, id: TaskId, now: string): Task {
+  const isFinished = task.cancelledFrom === 'nefo-archived-tasks';
+  return {
+    ...addLifecycleEvent(taskWithPreviousId(task, id), 'restored', now),
+    ...(!isFinished && { done: false, completedAt: null }),
+    cancelledAt: undefined,
+    cancelledFrom: undefined,
+    updatedAt: now,
+  };
+}
+
+/** An open task with the same text and steps. It shares no id and no past with the finished one. */
+export function copyAsOpen(task: Task, takeId: () => TaskId, now: string): Task {
+  return {
+    ...task,
+    id: takeId(),
+    done: false,
+    completedAt: null,
+    dueDate: null,
+    createdAt: now,
+    updatedAt: now,
+    subtasks: task.subtasks?.map((subtask) => copyAsOpen(subtask, takeId, now)),
+    archivedAt: undefined,
+    liked: undefined,
+    lifecycleEvents: undefined,
+    previousTaskIds: undefined,
+  };
+}

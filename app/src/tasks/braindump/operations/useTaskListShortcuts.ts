@@ -1,0 +1,34 @@
+import type { RefObject } from 'react';
+import type { KeyCombo } from '../../../services/appShortcuts';
+import { isPressed } from '../../../services/useGlobalShortcut';
+import { useModuleKeys } from '../../../services/useModuleKeys';
+import { useUndoKey } from '../../../services/useUndoKey';
+import type { TaskOperations } from '../taskOperations';
+
+type TaskListShortcuts = {
+  moduleRef: RefObject<Element | null>;
+  shortcuts?: { focusBrainDump?: KeyCombo; toggleSoloMode?: KeyCombo };
+  focusComposer: () => void;
+  toggleSoloMode: () => void;
+  operations: Pick<TaskOperations, 'cancelReceipts' | 'undoLastCancel'>;
+};
+
+/** The keys of the task list, which work anywhere in the window. */
+export function useTaskListShortcuts({
+  moduleRef,
+  shortcuts,
+  focusComposer,
+  toggleSoloMode,
+  operations,
+}: TaskListShortcuts) {
+  useUndoKey(moduleRef, operations.cancelReceipts, operations.undoLastCancel);
+  useModuleKeys(moduleRef, (event) => {
+    const isFor = (combo?: KeyCombo) => combo && !event.repeat && isPressed(combo, event);
+    const act =
+      (isFor(shortcuts?.focusBrainDump) && focusComposer) ||
+      (isFor(shortcuts?.toggleSoloMode) && toggleSoloMode);
+    if (!act) return;
+    event.preventDefault();
+    act();
+  });
+}

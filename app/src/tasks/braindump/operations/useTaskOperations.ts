@@ -1,0 +1,63 @@
+import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { useFlashId } from '../../../hooks/useFlashId';
+import type { Task } from '../../../records/task/task';
+import { copyText } from '../../../services/copyText';
+import type { SoundName } from '../../../services/sounds';
+import { createStoredTaskLists, type StoredTaskLists } from '../../createStoredTaskLists';
+import type { TaskLists } from '../../taskLists';
+import { useToggleTask } from '../../useToggleTask';
+import type { TaskOperations, UndoableCancel } from '../taskOperations';
+import { createArchiveOperations } from './createArchiveOperations';
+import { createEditOperations } from './createEditOperations';
+import { createMoveOperations } from './createMoveOperations';
+import { type CopySettings, formatCopiedTasks } from './formatCopiedTasks';
+
+type TaskOperationOptions = TaskLists &
+  CopySettings & {
+    playSound: (name: SoundName) => void;
+    addXP?: (points: number) => void;
+    xpMultiplier?: number;
+  };
+
+export type OperationContext = {
+  lists: StoredTaskLists;
+  /** What the module was last drawn with. */
+  latest: RefObject<TaskOperationOptions>;
+  receipts: RefObject<readonly UndoableCancel[]>;
+  play: (name: SoundName) => void;
+};
+
+export function useTaskOperations(options: TaskOperationOptions): TaskOperations {
+  const { setTasks, setArchivedTasks, setCancelledTasks, playSound } = options;
+  const latest = useRef(options);
+  useLayoutEffect(() => {
+    latest.current = options;
+  });
+
+  const receipts = useRef<readonly UndoableCancel[]>([]);
+  const [copiedKey, markCopied] = useFlashId<string>();
+  const toggleTask = useToggleTask(setTasks, playSound);
+
+  const operations = useMemo(() => {
+    const lists = createStoredTaskLists({ setTasks, setArchivedTasks, setCancelledTasks });
+    const context: OperationContext = { lists, latest, receipts, play: playSound };
+    return {
+      ...createEditOperations(context),
+      ...createMoveOperations(context),
+      ...createArchiveOperations(context),
+      cancelReceipts: receipts,
+      async copyTasks(tasks: readonly Task[], copyKey: string) {
+        try {
+          await copyText(formatCopiedTasks(tasks, latest.current));
+          markCopied(copyKey);
+          playSound('success');
+        } catch (error) {
+          console.error('Error copying tasks', error);
+          playSound('error');
+        }
+      },
+    };
+  }, [setTasks, setArchivedTasks, setCancelledTasks, playSound, markCopied]);
+
+  return { ...operations, toggleTask, copiedKey };
+}

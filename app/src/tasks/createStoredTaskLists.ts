@@ -1,0 +1,111 @@
+import type { Task, TaskId, TaskListKey } from '../records/task/task';
+import { asTaskList } from '../records/task/task';
+import { changeAtPath, nextOrder } from '../records/task/taskTree';
+import { parseShared } from '../storage/parsedText';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
+import { readText } from '../storage/storedText';
+import { addTombstones, removeTombstones } from '../storage/tombstones';
+import { flattenTasks, idEquals } from '../utils/taskIdentity';
+import { changeTaskList, type SetTaskList } from './changeTaskList';
+import type { TaskLists } from './taskLists';
+
+export type TaskListSetters = Pick<
+  TaskLists,
+  'setTasks' | 'setArchivedTasks' | 'setCancelledTasks'
+>;
+
+export type StoredTaskLists = ReturnType<typeof createStoredTaskLists>;
+
+/**
+ * The three lists as they are stored at each moment: another window, or the event before this one,
+ * may have changed them since they were drawn.
+ */
+export function createStoredTaskLists(setters: TaskListSetters) {
+  const active = createStoredTaskList('nefo-tasks', setters.setTasks);
+  const archive = createStoredTaskList('nefo-archived-tasks', setters.setArchivedTasks);
+  const cancelled = createStoredTaskList('nefo-cancelled-tasks', setters.setCancelledTasks);
+
+  return {
+    active,
+    archive,
+    cancelled,
+    /** What a new id must not meet: a link to any of these has to lead where it always led. */
+    readTakenIds() {
+      const reservedCollections = [active, archive, cancelled].map((list) => list.read());
+      const reservedIds = reservedCollections
+        .flatMap(flattenTasks)
+        .flatMap(({ previousTaskIds }) => previousTaskIds ?? []);
+      return { reservedCollections, reservedIds };
+    },
+  };
+}
+
+export type StoredTaskList = ReturnType<typeof createStoredTaskList>;
+
+function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTaskList) {
+  const read = () => readTaskList(key);
+  return {
+    key,
+    update,
+    read,
+    find: (id: TaskId) => read().find((task) => idEquals(task.id, id)),
+
+    /** Changes the record that a path of ids leads to; `refused` tells that it is gone. */
+    changeAt(path: readonly TaskId[], change: (task: Task, now: string) => Task) {
+      const now = new Date().toISOString();
+      return changeTaskList(update, undefined, (stored) => {
+        const changed = changeAtPath(stored, path, now, (task) => change(task, now));
+        return changed === stored ? null : changed;
+      });
+    },
+
+    append(task: Task): boolean {
+      return update((stored) => [...stored, { ...task, order: task.order ?? nextOrder(stored) }]);
+    },
+
+    /**
+     * Tasks enter their new list before they leave the old one, so that no failure loses them. A
+     * merge may still know them as deleted from here.
+     */
+    enter(tasks: readonly Task[], place: 'first' | 'last'): boolean {
+      const ids = tasks.map(({ id }) => id);
+      const isStored = update((stored) => {
+        const others = withoutIds(stored, ids);
+        return place === 'first' ? [...tasks, ...others] : [...others, ...tasks];
+      });
+      return isStored && attempt(() => removeTombstones(key, ids));
+    },
+
+    /** A merge cannot bring them back here. */
+    leave(ids: readonly TaskId[], now: string): boolean {
+      return (
+        attempt(() => addTombstones(key, ids, now)) && update((stored) => withoutIds(stored, ids))
+      );
+    },
+  };
+}
+
+function readTaskList(key: TaskListKey): readonly Task[] {
+  const text = readText(key);
+  try {
+    return text === null ? [] : asTaskList(parseShared(key, text));
+  } catch (error) {
+    console.warn('Error reading stored tasks', error);
+    return [];
+  }
+}
+
+function withoutIds(tasks: readonly Task[], ids: readonly TaskId[]): readonly Task[] {
+  const gone = new Set(ids.map(String));
+  return tasks.filter(({ id }) => !gone.has(String(id)));
+}
+
+function attempt(write: () => void): boolean {
+  try {
+    write();
+    return true;
+  } catch (error) {
+    reportLocalFailure(error);
+    return false;
+  }
+}

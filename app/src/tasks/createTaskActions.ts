@@ -1,0 +1,141 @@
+import { createTaskRecord } from '../records/task/createTaskRecord';
+import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
+import { insertTasksFromText } from '../records/task/insertTasksFromText';
+import type { Task, TaskId } from '../records/task/task';
+import { nextFreeTaskId } from '../records/task/taskIds';
+import { addLifecycleEvent } from '../records/task/taskLifecycle';
+import { nextOrder } from '../records/task/taskTree';
+import type { SoundName } from '../services/sounds';
+import { parseStoredDate } from '../utils/dateUtils';
+import { idEquals } from '../utils/taskIdentity';
+import {
+  createStoredTaskLists,
+  type StoredTaskList,
+  type TaskListSetters,
+} from './createStoredTaskLists';
+import { type AllocateId, type InsertTasks, insertAllocated } from './insertAllocated';
+
+/** Every action answers whether it was done, and plays its sound only then. */
+export function createTaskActions(
+  setters: TaskListSetters,
+  playSound: (name: SoundName) => void,
+  onComplete: (task: Task) => void,
+) {
+  const { active, archive, cancelled, readTakenIds } = createStoredTaskLists(setters);
+  const toNow = () => new Date().toISOString();
+
+  return {
+    addTask(text: string, fields: Partial<Task> = {}): boolean {
+      const { reservedCollections, reservedIds } = readTakenIds();
+      const id = fields.id ?? nextFreeTaskId(reservedCollections, reservedIds) ?? undefined;
+      return finish(active.append(createTaskRecord(text, { ...fields, id })), 'click');
+    },
+
+    /** For callers that give the ids themselves. */
+    addTaskWithResult: (text: string, allocate: AllocateId) =>
+      insert(text, allocate, (stored, { id, boardItemIds }) => {
+        const fields = { id, order: nextOrder(stored), ...(boardItemIds && { boardItemIds }) };
+        const tasks = [...stored, createTaskRecord(text, fields)];
+        return { ok: true, id: String(id), tasks };
+      }),
+
+    addBrainDumpWithResult: (text: string, allocate: AllocateId) =>
+      insert(text, allocate, (stored, { id, reservedCollections, reservedIds }) =>
+        insertTasksFromText(stored, text, {
+          partition: 'all',
+          startId: Number(id),
+          reservedCollections,
+          reservedIds,
+        }),
+      ),
+
+    completeTask(id: TaskId, completedAt: string | number | Date | null = null): boolean {
+      const task = active.find(id);
+      const isMoved = move(id, active, archive, 'success', (task, now) => ({
+        ...task,
+        done: true,
+        archivedAt: now,
+        completedAt: parseStoredDate(completedAt)?.toISOString() ?? task.completedAt ?? now,
+      }));
+      if (task && isMoved) onComplete(task);
+      return isMoved;
+    },
+
+    markTaskDone(id: TaskId): boolean {
+      const task = active.find(id);
+      if (!task || task.done) return false;
+      const isDone = finish(patch(active, id, { done: true, completedAt: toNow() }), 'success');
+      if (isDone) onComplete(task);
+      return isDone;
+    },
+
+    unarchiveTask: (id: TaskId) =>
+      move(id, archive, active, 'click', (task) => ({
+        ...task,
+        archivedAt: undefined,
+        done: false,
+        completedAt: null,
+      })),
+
+    cancelTask: (id: TaskId) =>
+      move(id, active, cancelled, 'deduct', (task, now) => {
+        const createdAt = getTaskDisplayCreatedAt(task) ?? task.createdAt;
+        return addLifecycleEvent({ ...task, createdAt, cancelledAt: now }, 'cancelled', now);
+      }),
+
+    uncancelTask: (id: TaskId) =>
+      move(id, cancelled, active, 'click', (task, now) => ({
+        ...addLifecycleEvent(task, 'restored', now),
+        cancelledAt: undefined,
+      })),
+
+    deleteArchivedTask: (id: TaskId) =>
+      finish(archive.find(id) !== undefined && archive.leave([id], toNow()), 'deduct'),
+
+    updateTask(id: TaskId, fields: Partial<Task>): boolean {
+      const list = [active, archive, cancelled].find((list) => list.find(id));
+      return finish(list !== undefined && patch(list, id, fields), 'save');
+    },
+
+    /** Finished cells of a bingo card, each only once. */
+    archiveBingoRecords: (records: readonly Task[]) =>
+      archive.update((stored) => {
+        const known = new Set(stored.map(({ id }) => String(id)));
+        return [...records.filter(({ id }) => !known.has(String(id))), ...stored];
+      }),
+  };
+
+  function finish(isDone: boolean, sound: SoundName): boolean {
+    if (isDone) playSound(sound);
+    return isDone;
+  }
+
+  function patch(list: StoredTaskList, id: TaskId, fields: Partial<Task>): boolean {
+    const changed = { ...fields, updatedAt: fields.updatedAt ?? toNow() };
+    return list.update((stored) =>
+      stored.map((task) => (idEquals(task.id, id) ? { ...task, ...changed } : task)),
+    );
+  }
+
+  function move(
+    id: TaskId,
+    from: StoredTaskList,
+    to: StoredTaskList,
+    sound: SoundName,
+    change: (task: Task, now: string) => Task,
+  ): boolean {
+    const task = from.find(id);
+    if (!task) return false;
+    const now = toNow();
+    const moved = { ...change(task, now), updatedAt: now };
+    const isMoved =
+      to.enter([moved], to === active ? 'last' : 'first') && from.leave([task.id], now);
+    return finish(isMoved, sound);
+  }
+
+  function insert(text: string, allocate: AllocateId, add: InsertTasks) {
+    const answer = insertAllocated(active.update, text, allocate, add);
+    finish(answer.ok, 'click');
+    return answer;
+  }
+}

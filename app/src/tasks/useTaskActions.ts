@@ -1,0 +1,33 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import type { Task } from '../records/task/task';
+import type { SoundName } from '../services/sounds';
+import { createTaskActions } from './createTaskActions';
+import type { TaskLists } from './taskLists';
+
+type TaskActionOptions = TaskLists & {
+  playSound: (name: SoundName) => void;
+  /** Gets a completed task as it was before. */
+  onComplete?: (task: Task) => void;
+};
+
+/** What screens outside the task list do with tasks. The functions stay the same while lists change. */
+export function useTaskActions({
+  setTasks,
+  setArchivedTasks,
+  setCancelledTasks,
+  playSound,
+  onComplete,
+}: TaskActionOptions) {
+  const latestOnComplete = useRef(onComplete);
+  useLayoutEffect(() => {
+    latestOnComplete.current = onComplete;
+  }, [onComplete]);
+
+  return useMemo(
+    () =>
+      createTaskActions({ setTasks, setArchivedTasks, setCancelledTasks }, playSound, (task) =>
+        latestOnComplete.current?.(task),
+      ),
+    [setTasks, setArchivedTasks, setCancelledTasks, playSound],
+  );
+}
