@@ -1,0 +1,86 @@
+import { type MouseEvent, useContext, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type BoardItem, cardsById } from '../../records/card/boardItem';
+import { getBoardItemTitle } from '../../records/card/boardItemTitle';
+import { perObject } from '../../records/perObject';
+import { parseBoardReferenceUrl } from '../../records/reference/referenceLinks';
+import { getReferenceAvailability } from '../../records/reference/resolveReference';
+import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { openBoardItemPreview } from '../../services/referencePreviews';
+import { useDeletionState } from '../../storage/useDeletionState';
+import { BoardItemsContext } from '../BoardItemsContext';
+import { ReferenceChip } from './ReferenceChip';
+
+type BoardReferenceLinkProps = {
+  /** Any address that leads to a card. */
+  href: string;
+  /** The title for a card that is not here. */
+  fallbackTitle?: string;
+  iconOnly?: boolean;
+  /** Leads the link to another card, or leaves only its label, and answers whether that was stored. */
+  onRepair?: (item: BoardItem | null) => boolean;
+};
+
+const ReferenceRepairDialog = lazyWithRetry(
+  () => import('./ReferenceRepairDialog'),
+  'reference-repair',
+  null,
+);
+
+/** A link to a card, under the title that the card has today. Where the card is gone, it can be repaired. */
+export function BoardReferenceLink({
+  href,
+  fallbackTitle,
+  iconOnly = false,
+  onRepair,
+}: BoardReferenceLinkProps) {
+  const { t } = useTranslation();
+  const items = useContext(BoardItemsContext);
+  // Nothing of the dialog is there before it is first asked for.
+  const [isRepairing, setRepairing] = useState<boolean>();
+  const id = parseBoardReferenceUrl(href) ?? '';
+  const item = byId(items).get(id);
+  const title = getBoardItemTitle(item, fallbackTitle || t('pasteBoard.links.unavailable'));
+
+  const open = (event: MouseEvent) => {
+    if (item) return openBoardItemPreview(event, id);
+    event.preventDefault();
+    event.stopPropagation();
+    setRepairing(true);
+  };
+
+  return (
+    <>
+      <ReferenceChip
+        kind="board"
+        title={title}
+        note={item ? item.archivedAt && t('pasteBoard.tabs.archived') : <MissingNote id={id} />}
+        iconOnly={iconOnly}
+        href={buildBoardPermalink(id)}
+        aria-label={iconOnly ? title : undefined}
+        onClick={open}
+        onAuxClick={(event) => event.button === 1 && open(event)}
+      />
+      {isRepairing !== undefined && (
+        <ReferenceRepairDialog
+          isOpen={isRepairing}
+          id={id}
+          title={title}
+          items={items}
+          onRepair={onRepair}
+          onClose={() => setRepairing(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function MissingNote({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const { trash, deleted } = useDeletionState();
+  const isDeleted = getReferenceAvailability(id, [], trash, deleted) === 'deleted';
+  return t(`pasteBoard.links.${isDeleted ? 'contentDeleted' : 'contentUnavailable'}`);
+}
+
+const byId = perObject(cardsById);

@@ -1,0 +1,47 @@
+import type { ComponentProps, ReactNode } from 'react';
+import type { ReferenceTarget } from '../../records/reference/referenceLinks';
+import { REFERENCE_ICONS } from '../referenceIcons';
+
+type ReferenceChipProps = ComponentProps<'a'> & {
+  kind: ReferenceTarget['kind'];
+  title: string;
+  /** Tells more about the target, in smaller letters after its title. */
+  note?: ReactNode;
+  /** Only an icon is the link, so that a press on the title reaches the text around it. */
+  iconOnly: boolean;
+};
+
+export function ReferenceChip({ kind, title, note, iconOnly, href, ...link }: ReferenceChipProps) {
+  const Icon = REFERENCE_ICONS[kind];
+  const text = (
+    <>
+      {title}
+      {note && (
+        <>
+          {' '}
+          <small className={`text-[0.8em] ${iconOnly ? '' : 'text-muted'}`}>{note}</small>
+        </>
+      )}
+    </>
+  );
+  return (
+    <>
+      <a
+        href={href}
+        data-reference-kind={kind}
+        className={iconOnly ? ICON_LINK : TEXT_LINK}
+        // The row around it starts to edit its text on a double click.
+        onDoubleClick={(event) => event.stopPropagation()}
+        {...link}
+      >
+        {iconOnly ? <Icon className="size-3.5" /> : text}
+      </a>
+      {iconOnly && text}
+    </>
+  );
+}
+
+const TEXT_LINK =
+  'ph-no-capture wrap-anywhere rounded-lg bg-accent-soft box-decoration-clone px-1.5 py-px text-accent-ink hover:underline';
+const ICON_LINK =
+  'touch-target press me-1 inline-grid size-6 place-items-center rounded-full bg-surface/60 align-middle opacity-60 hover:opacity-100 focus-visible:opacity-100';

@@ -1,0 +1,210 @@
+import { XIcon } from 'lucide-react';
+import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getReferenceAvailability } from '../../records/reference/resolveReference';
+import { restoreBoardItemFromTrash } from '../../storage/board/restoreBoardItemFromTrash';
+import { isCardEntry } from '../../storage/board/trashedCards';
+import { useDeletionState } from '../../storage/useDeletionState';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { TextField } from '../../ui/TextField';
+import { idEquals } from '../../utils/taskIdentity';
+import { ReferenceCandidateLabel } from '../list/ReferenceCandidateLabel';
+import {
+  VirtualReferenceList,
+  type VirtualReferenceListHandle,
+} from '../list/VirtualReferenceList';
+import { useReferenceSearch } from '../search/useReferenceSearch';
+
+type RepairProps = {
+  /** The card that the link leads to. */
+  id: string;
+  title: string;
+  items: readonly BoardItem[];
+  /** Leads the link to another card, or leaves only its label, and answers whether that was stored. */
+  onRepair?: (item: BoardItem | null) => boolean;
+  onClose: () => void;
+};
+
+/** Says what became of a card that a link leads to, and offers what can still be done. */
+export default function ReferenceRepairDialog({
+  isOpen,
+  ...props
+}: RepairProps & { isOpen: boolean }) {
+  const headingId = useId();
+  useLayoutEffect(() => (isOpen ? rememberRow() : undefined), [isOpen]);
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={props.onClose}
+      aria-labelledby={headingId}
+      data-reference-repair-dialog=""
+      onKeyDown={goRound}
+    >
+      <Repair headingId={headingId} {...props} />
+    </Dialog>
+  );
+}
+
+function Repair({
+  headingId,
+  id,
+  title,
+  items,
+  onRepair,
+  onClose,
+}: RepairProps & { headingId: string }) {
+  const { t } = useTranslation();
+  const { trash, deleted } = useDeletionState();
+  const [isSearching, setSearching] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const status = getReferenceAvailability(id, items, trash, deleted);
+  const isInTrash = trash.some((entry) => isCardEntry(entry) && idEquals(entry.content.id, id));
+
+  const run = (action: () => boolean) => {
+    try {
+      if (action()) return onClose();
+    } catch (error) {
+      console.error('Could not repair a reference:', error);
+    }
+    setFailed(true);
+  };
+
+  return (
+    <>
+      <header className="-mt-1 flex items-start gap-2">
+        <h2
+          id={headingId}
+          className="ph-no-capture wrap-anywhere my-1 line-clamp-3 flex-1 font-semibold text-body"
+        >
+          {title}
+        </h2>
+        <ModuleHeaderButton
+          autoFocus
+          aria-label={t('common.close')}
+          className="-me-2"
+          onClick={onClose}
+        >
+          <XIcon />
+        </ModuleHeaderButton>
+      </header>
+      <p className="mt-2 text-muted">{t(`pasteBoard.links.${MESSAGES[status]}`)}</p>
+      {isSearching && onRepair && (
+        <CardSearch
+          items={items}
+          onChoose={(chosen) => {
+            const item = items.find((item) => idEquals(item.id, chosen));
+            run(() => item !== undefined && onRepair(item));
+          }}
+        />
+      )}
+      {hasFailed && (
+        <p role="alert" className="mt-4 text-danger-ink text-note">
+          {t('pasteBoard.links.repairError')}
+        </p>
+      )}
+      <div className="mt-6 flex flex-wrap justify-end gap-2 empty:hidden">
+        {status === 'deleted' && isInTrash && (
+          <Button onClick={() => run(() => restoreBoardItemFromTrash(id))}>
+            {t('common.restore')}
+          </Button>
+        )}
+        {onRepair && (
+          <>
+            <Button
+              look="plain"
+              onClick={() => {
+                setSearching(true);
+                setFailed(false);
+              }}
+            >
+              {t('pasteBoard.links.replaceReference')}
+            </Button>
+            <Button look="plain" onClick={() => run(() => onRepair(null))}>
+              {t('pasteBoard.links.convertToText')}
+            </Button>
+          </>
+        )}
+      </div>
+    </>
+  );
+}
+
+const MESSAGES = {
+  deleted: 'sourceDeleted',
+  available: 'sourceRestored',
+  missing: 'sourceMissing',
+} as const;
+
+type CardSearchProps = { items: readonly BoardItem[]; onChoose: (id: string) => void };
+
+function CardSearch({ items, onChoose }: CardSearchProps) {
+  const { t } = useTranslation();
+  const [query, setQuery] = useState('');
+  const [archivedTabs] = useAsyncStickyState<object>([], 'nefo-pasteboard-archived-tabs');
+  const { matches, pending } = useReferenceSearch(items, undefined, archivedTabs, query);
+  const list = useRef<VirtualReferenceListHandle>(null);
+  return (
+    <>
+      <TextField
+        autoFocus
+        label={<span className="sr-only">{t('pasteBoard.links.replaceReference')}</span>}
+        placeholder={t('pasteBoard.links.search')}
+        value={query}
+        onChange={(event) => setQuery(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key !== 'ArrowDown') return;
+          event.preventDefault();
+          list.current?.focusIndex(0);
+        }}
+        className="mt-4"
+      />
+      {/* As high as a full list, so that nothing jumps while one types. */}
+      <div className="mt-2 h-72">
+        {!matches.length && (
+          <p
+            role="status"
+            className={`px-4 py-3 text-muted text-note ${pending ? 'transition-opacity delay-300 starting:opacity-0' : ''}`}
+          >
+            {t(pending ? 'common.loading' : 'pasteBoard.links.noMatches')}
+          </p>
+        )}
+        <VirtualReferenceList items={matches} ref={list}>
+          {(candidate) => (
+            <button
+              type="button"
+              className="flex size-full items-center rounded-control px-4 -outline-offset-2 hover:bg-sunken"
+              onClick={() => onChoose(candidate.sourceId)}
+            >
+              <ReferenceCandidateLabel item={candidate} />
+            </button>
+          )}
+        </VirtualReferenceList>
+      </div>
+    </>
+  );
+}
+
+/** A repaired link may have left the text, and with it whatever had the focus. */
+function rememberRow() {
+  const opener = document.activeElement;
+  const row = opener?.closest('[data-testid^="brain-dump-task-"]');
+  return () =>
+    queueMicrotask(() => {
+      if (opener?.isConnected) return;
+      row?.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true });
+    });
+}
+
+/** Otherwise the keyboard would go on into the browser's own buttons. */
+function goRound(event: KeyboardEvent<HTMLElement>) {
+  if (event.key !== 'Tab') return;
+  const controls = [...event.currentTarget.querySelectorAll<HTMLElement>('button, input')];
+  const [end, start] = event.shiftKey ? [0, -1] : [-1, 0];
+  if (document.activeElement !== controls.at(end)) return;
+  event.preventDefault();
+  controls.at(start)?.focus();
+}

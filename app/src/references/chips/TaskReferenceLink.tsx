@@ -1,0 +1,40 @@
+import { useContext } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getTaskReferenceTitle } from '../../records/reference/getTaskReferenceTitle';
+import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import type { TaskId } from '../../records/task/task';
+import { openTaskPreview } from '../../services/referencePreviews';
+import { ReferenceTasksContext } from '../taskContexts';
+import { ReferenceChip } from './ReferenceChip';
+
+type TaskReferenceLinkProps = {
+  id: TaskId;
+  /** The title for a task that is not here. */
+  children: string;
+  iconOnly?: boolean;
+  showDetail?: boolean;
+};
+
+/** A link to a task, under the title that the task has today. */
+export function TaskReferenceLink({
+  id,
+  children,
+  iconOnly = false,
+  showDetail = true,
+}: TaskReferenceLinkProps) {
+  const { i18n } = useTranslation();
+  const tasks = useContext(ReferenceTasksContext);
+  const { title, detail } = getTaskReferenceTitle(tasks, id, children, i18n.language);
+  const note = showDetail && detail;
+  return (
+    <ReferenceChip
+      kind="task"
+      title={title}
+      note={note}
+      iconOnly={iconOnly}
+      href={buildTaskPermalink(id)}
+      aria-label={iconOnly ? [title, note].filter(Boolean).join(' · ') : undefined}
+      onClick={(event) => openTaskPreview(event, id)}
+    />
+  );
+}
