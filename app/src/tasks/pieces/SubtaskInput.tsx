@@ -1,5 +1,6 @@
 import { CornerDownRightIcon, PlusIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { ComposerInput } from '../../ui/ComposerInput';
 
 type SubtaskInputProps = {
@@ -21,6 +22,7 @@ export function SubtaskInput({
   const { t } = useTranslation();
   return (
     <ComposerInput
+      editor={ReferenceTextEditor}
       value={value}
       onChange={(event) => onChange(event.target.value)}
       onSubmit={onSubmit}
@@ -35,7 +37,7 @@ export function SubtaskInput({
       button={<PlusIcon className="size-4" />}
       buttonProps={{ title: t('common.add') }}
       buttonDisabled={!value.trim()}
-      formClassName="border-transparent bg-transparent ps-0.5"
+      formClassName="border-transparent bg-transparent p-0 ps-0.5"
     />
   );
 }

@@ -11,6 +11,8 @@ import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
 import { idEquals } from '../../utils/taskIdentity';
+import { EditableText } from './EditableText';
+import { getTaskLabel } from './getTaskLabel';
 import { TaskTextEditor } from './TaskTextEditor';
 import { TaskTextWithReferences } from './TaskTextWithReferences';
 
@@ -34,7 +36,7 @@ type SubtaskListProps = {
   onDelete?: (id: TaskId) => void;
   variant?: 'brainDump' | 'calendar';
   textClassName?: string;
-  /** More of a row: its marks and touch handlers. With `onDragStart` it can be dragged. */
+  /** More of a row: its marks and handlers, and whether it is `draggable` while none is edited. */
   getItemProps?: (subtask: Task, index: number) => ComponentProps<'li'>;
   renderText?: (subtask: Task) => ReactNode;
   /** What stands behind the text, for example its date. */
@@ -65,17 +67,17 @@ export function SubtaskList({
         return (
           <li
             key={subtask.id}
-            draggable={Boolean(itemProps.onDragStart) && !isEditing}
             onDragOver={(event) => event.preventDefault()}
-            className={`hover-area flex items-start gap-2.5 rounded-control py-1 ${className}`}
             {...itemProps}
+            draggable={itemProps.draggable && !isEditing}
+            className={`hover-area flex items-start gap-2.5 rounded-control py-1 ${className}`}
           >
             <Checkbox
               variant="brainDump"
               shape="circle"
               checked={subtask.done}
               onChange={() => onToggle(subtask.id)}
-              ariaLabel={subtask.text}
+              ariaLabel={getTaskLabel(subtask)}
               className="analytics-subtask-checkbox"
             />
             {idEquals(subtask.id, editing.id) ? (
@@ -102,19 +104,17 @@ export function SubtaskList({
               </form>
             ) : (
               <>
-                {/* biome-ignore lint/a11y: the checkbox names the sub-task for screen readers. */}
-                <div
-                  onClick={(event) => {
+                <EditableText
+                  label={`${t('calendar.editTaskTitle')}: ${getTaskLabel(subtask)}`}
+                  onEdit={(event) => {
                     setCaret(getClickTextOffset(event, subtask.text));
                     editing.onStart(subtask, event);
                   }}
-                  className={`ph-no-capture min-w-0 grow cursor-text whitespace-pre-wrap break-words ${
-                    subtask.done === true ? 'text-muted line-through' : ''
-                  } ${textClassName}`}
+                  className={`${subtask.done === true ? 'text-muted line-through' : ''} ${textClassName}`}
                 >
                   {renderText(subtask)}
                   {renderMeta?.(subtask)}
-                </div>
+                </EditableText>
                 {onDelete && !isEditing && (
                   <button
                     type="button"

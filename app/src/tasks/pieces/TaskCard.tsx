@@ -12,7 +12,8 @@ export function TaskCard({
   style = expanded ? undefined : { rotate: `${task.rotation ?? 0}deg` },
   ...props
 }: TaskCardProps) {
-  const done = task.done === true ? 'opacity-60 grayscale' : '';
+  // The darkest ink stays readable on a faded note.
+  const done = task.done === true ? 'text-black! opacity-60 grayscale dark:text-white!' : '';
   const look = expanded
     ? 'rounded-inner border border-line bg-surface p-3 text-ink shadow-card'
     : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass)} ${done}`;

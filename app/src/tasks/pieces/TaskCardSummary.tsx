@@ -7,7 +7,7 @@ export function TaskCardSummary({ task }: { task: Task }) {
   return (
     <>
       <span
-        className={`ph-no-capture analytics-task-item whitespace-pre-wrap break-words ${task.done === true ? 'opacity-60' : ''}`}
+        className={`ph-no-capture analytics-task-item whitespace-pre-wrap break-words ${task.done === true ? 'line-through' : ''}`}
       >
         <TaskTextWithReferences text={task.text} task={task} />
       </span>

@@ -1,16 +1,20 @@
 import {
   type ComponentProps,
+  type ElementType,
+  type FocusEvent,
   type KeyboardEvent,
   type Ref,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
 } from 'react';
+import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { textHeight } from '../../ui/textHeight';
-import { type EditorElement, focusEditorAt } from './focusEditorAt';
+import { focusEditorAt } from './focusEditorAt';
 
 type TaskTextEditorProps = Omit<ComponentProps<'textarea'>, 'value' | 'ref'> & {
-  ref?: Ref<EditorElement>;
+  /** With a `data-board-mention` it is an element that can be used like a text area. */
+  ref?: Ref<HTMLTextAreaElement>;
   value: string;
   /** Where the caret stands with `autoFocus`; without it, behind the text. */
   initialCaretOffset?: number | null;
@@ -39,11 +43,13 @@ export function TaskTextEditor({
   ...props
 }: TaskTextEditorProps) {
   const field = useRef<HTMLTextAreaElement>(null);
-  useImperativeHandle(ref, () => field.current as EditorElement);
+  const Field: ElementType = props['data-board-mention'] ? ReferenceTextEditor : 'textarea';
+  useImperativeHandle(ref, () => field.current as HTMLTextAreaElement);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text.
   useLayoutEffect(() => {
-    if (field.current) field.current.style.height = `${textHeight(field.current)}px`;
+    const area = field.current;
+    if (area instanceof HTMLTextAreaElement) area.style.height = `${textHeight(area)}px`;
   }, [value]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening takes the focus.
@@ -52,17 +58,17 @@ export function TaskTextEditor({
   }, []);
 
   return (
-    <textarea
+    <Field
       rows={1}
       {...props}
       ref={field}
       value={value}
       className={`ph-no-capture block min-h-6 w-full min-w-0 resize-none overflow-hidden whitespace-pre-wrap break-words bg-transparent outline-none ${className}`}
-      onBlur={(event) => {
+      onBlur={(event: FocusEvent<HTMLTextAreaElement>) => {
         onBlur?.(event);
         onSave?.(true);
       }}
-      onKeyDown={(event) => {
+      onKeyDown={(event: KeyboardEvent<HTMLTextAreaElement>) => {
         onKeyDown?.(event);
         if (event.defaultPrevented) return;
         if (event.key === 'Escape') onCancel?.(event);

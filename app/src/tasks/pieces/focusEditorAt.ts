@@ -1,11 +1,8 @@
 /** A text field, or an editor that can be used like one. */
-export type EditorElement = HTMLElement & {
-  value: string;
-  setSelectionRange: (start: number, end: number) => void;
-};
+type Editor = Pick<HTMLTextAreaElement, 'focus' | 'value' | 'setSelectionRange'>;
 
 /** Puts the caret at a character, or behind the text. */
-export function focusEditorAt(editor: EditorElement, offset?: number | null) {
+export function focusEditorAt(editor: Editor, offset?: number | null) {
   // On a phone the field must come out from under the keyboard; elsewhere the page stays in place.
   editor.focus({ preventScroll: !matchMedia('(pointer: coarse)').matches });
   const caret = offset ?? editor.value.length;

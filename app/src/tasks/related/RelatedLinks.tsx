@@ -7,12 +7,14 @@ import type { BoardBacklink } from '../../records/reference/boardBacklinks';
 import { buildBoardPermalink, buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
 import type { Task } from '../../records/task/task';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
+import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
 import {
   BoardBacklinkIndexContext,
   ReferenceTasksContext,
   TaskToggleContext,
 } from '../../references/taskContexts';
 import { openBoardItemPreview, openTaskPreview } from '../../services/referencePreviews';
+import { RenameReferenceContext } from '../../services/storedReferences';
 import { Checkbox } from '../../ui/Checkbox';
 import { getTaskLabel } from '../pieces/getTaskLabel';
 import { TaskTextWithReferences } from '../pieces/TaskTextWithReferences';
@@ -111,7 +113,7 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
         aria-label={t(
           state === 'archived' ? 'pasteBoard.tabs.archived' : `pasteBoard.links.${state}`,
         )}
-        className="m-0.5 size-4 shrink-0 text-muted"
+        className="m-1 size-4 shrink-0 text-muted"
       />
     );
   return (
@@ -129,23 +131,34 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
   );
 }
 
+/** A task's link to a card that is gone can be repaired here too. */
 function RelatedCardRow({ related, task }: { related: RelatedCard; task?: Task }) {
   const { t } = useTranslation();
+  const renameReference = useContext(RenameReferenceContext);
   const { id, card, label = t('pasteBoard.links.unavailable') } = related;
-  const title = card ? getBoardItemTitle(card) : label;
-  void task;
+  const href = buildBoardPermalink(id);
   return (
     <RelatedItemRow
-      leading={card && <StickyNoteIcon className="m-0.5 size-4 shrink-0 text-muted" />}
-      title={title}
-      href={buildBoardPermalink(id)}
+      leading={card && <StickyNoteIcon className="m-1 size-4 shrink-0 text-muted" />}
+      title={getBoardItemTitle(card, label)}
+      content={
+        !card && task ? (
+          <BoardReferenceLink
+            href={href}
+            fallbackTitle={label}
+            iconOnly
+            onRepair={(item) => renameReference(task, id, item)}
+          />
+        ) : undefined
+      }
+      href={href}
       onOpen={(event) => openBoardItemPreview(event, id)}
       showPreview={Boolean(card)}
     />
   );
 }
 
-const BLOCK = 'rounded-control border border-line px-2.5 py-1';
+const BLOCK = 'rounded-control bg-sunken px-2.5 py-1';
 
 const STATE_ICONS = {
   active: CircleIcon,
