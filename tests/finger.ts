@@ -1,4 +1,5 @@
 import { cdp } from 'vitest/browser';
+import { toScreen } from './toScreen';
 
 /** A real finger on the page's screen; where it stands counts from the window's top left corner. */
 export const finger = {
@@ -13,8 +14,5 @@ function touch(
   type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
   ...points: { x: number; y: number }[]
 ) {
-  // The test runner shows a high page smaller than it is.
-  const scale = (window.frameElement?.getBoundingClientRect().width ?? innerWidth) / innerWidth;
-  const touchPoints = points.map(({ x, y }) => ({ x: x * scale, y: y * scale }));
-  return cdp().send('Input.dispatchTouchEvent', { type, touchPoints });
+  return cdp().send('Input.dispatchTouchEvent', { type, touchPoints: points.map(toScreen) });
 }

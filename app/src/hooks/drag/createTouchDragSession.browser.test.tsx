@@ -18,7 +18,7 @@ beforeEach(() => {
   return () => window.removeEventListener('dragend', hearEnd);
 });
 
-function Week({ withTask = true }) {
+function Week() {
   const hear = ({ type, currentTarget, relatedTarget, dataTransfer }: DragEvent) => {
     const next = (relatedTarget as Element | null)?.textContent;
     const data = type === 'drop' && dataTransfer.getData('application/json');
@@ -35,30 +35,17 @@ function Week({ withTask = true }) {
       <div {...day} data-calendar-date="2026-09-19">
         Saturday
       </div>
-      {withTask && <p>Buy milk</p>}
+      <p>Buy milk</p>
     </>
   );
 }
 
-test('a finger carries a task to another day, also when its row is gone on the way', async () => {
-  const { rerender } = await render(<Week />);
-  const { x, y } = row().getBoundingClientRect();
-  await finger.press(x + 20, y + 10);
+test('the days on the way hear what a dragged task does there', async () => {
+  await render(<Week />);
   const session = createTouchDragSession(payload, 'Buy milk', row());
-  const follow = (event: TouchEvent) => {
-    event.preventDefault();
-    const { clientX, clientY } = event.changedTouches[0] as Touch;
-    if (event.type === 'touchmove') session.move(clientX, clientY);
-    else heard.push(`taken ${session.drop(clientX, clientY)}`);
-  };
-  window.addEventListener('touchmove', follow, { passive: false });
-  window.addEventListener('touchend', follow, { once: true });
-
-  await finger.move(50, 50);
+  session.move(50, 50);
   expect(preview()).toHaveTextContent('Buy milk');
-  await rerender(<Week withTask={false} />);
-  await finger.move(50, 150);
-  await finger.lift();
+  expect(session.drop(50, 150)).toBe(true);
   expect(heard).toEqual([
     'dragover Friday',
     'dragleave Friday Saturday',
@@ -66,7 +53,6 @@ test('a finger carries a task to another day, also when its row is gone on the w
     `drop Saturday ${JSON.stringify(payload)}`,
     'dragleave Saturday',
     'end',
-    'taken true',
   ]);
   expect(preview()).toBeNull();
 });

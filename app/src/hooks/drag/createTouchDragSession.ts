@@ -44,9 +44,6 @@ export function createTouchDragSession(
   window.addEventListener('blur', end, { signal });
   window.addEventListener('pointercancel', end, { signal });
   document.addEventListener('visibilitychange', end, { signal });
-  for (const type of ['touchmove', 'touchend', 'touchcancel'] as const) {
-    element?.addEventListener(type, passOnFromRemoved, { signal, passive: false });
-  }
 
   return {
     move(x: number, y: number) {
@@ -97,22 +94,6 @@ export function createTouchDragSession(
     send('dragleave', target);
     window.dispatchEvent(new Event('dragend'));
   }
-}
-
-/**
- * A finger's events go to what it touched first, even when a turned page or another window has
- * removed that, and then nobody else would hear where the drag goes and that it ended.
- */
-function passOnFromRemoved(event: TouchEvent) {
-  if ((event.currentTarget as Element).isConnected) return;
-  const { type, touches, changedTouches } = event;
-  const copy = new TouchEvent(type, {
-    bubbles: true,
-    cancelable: true,
-    touches: [...touches],
-    changedTouches: [...changedTouches],
-  });
-  if (!document.dispatchEvent(copy)) event.preventDefault();
 }
 
 function scrollAtEdge({ x, y }: { x: number; y: number }) {

@@ -1,4 +1,4 @@
-import { type PointerEvent, type TouchEvent, useEffect, useRef } from 'react';
+import { type PointerEvent, type TouchEvent, useEffect, useState } from 'react';
 
 /** What runs once a press has become a drag. */
 export type Drag = {
@@ -21,10 +21,10 @@ const CLICK_GUARD = 420;
 
 /**
  * Turns a press into a drag: of a finger that rests, or of a mouse that pulls. One press counts at
- * a time, and a drag ends without a drop when the window, the pointer or its owner is gone.
+ * a time, and its drag ends without a drop when the window, the pointer or the owner is gone.
  */
 export function usePressToDrag() {
-  const cancel = useRef(() => {});
+  const [press] = useState(createPressToDrag);
 
   useEffect(() => {
     // Only where such a listener stood before the finger came can a drag keep the page from scrolling.
@@ -32,26 +32,34 @@ export function usePressToDrag() {
     window.addEventListener('touchmove', consent, { passive: false });
     return () => {
       window.removeEventListener('touchmove', consent);
-      cancel.current();
+      press.cancel();
     };
-  }, []);
+  }, [press]);
 
+  return press;
+}
+
+function createPressToDrag() {
+  let cancel = () => {};
   return {
     hold(event: TouchEvent, hold: Hold) {
-      cancel.current();
-      cancel.current = followFinger(event.nativeEvent, hold);
+      cancel();
+      cancel = followFinger(event, hold);
     },
     pull(event: PointerEvent, press: Press) {
-      cancel.current();
-      cancel.current = followMouse(event.nativeEvent, press);
+      cancel();
+      cancel = followMouse(event, press);
     },
-    cancel: () => cancel.current(),
+    cancel: () => cancel(),
   };
 }
 
-function followFinger({ target, touches }: globalThis.TouchEvent, { delay, slop, ...press }: Hold) {
+function followFinger(
+  { target, currentTarget, touches }: TouchEvent,
+  { delay, slop, ...press }: Hold,
+) {
   const { clientX: x, clientY: y } = touches[0] as Touch;
-  const { signal, isDragging, start, move, drop, cancel } = follow(press);
+  const { signal, isDragging, start, move, drop, cancel } = follow(press, currentTarget);
   setTimeout(() => start(x, y), delay);
 
   const listen = (type: 'touchmove' | 'touchend', react: (event: globalThis.TouchEvent) => void) =>
@@ -71,8 +79,11 @@ function followFinger({ target, touches }: globalThis.TouchEvent, { delay, slop,
   return cancel;
 }
 
-function followMouse({ pointerId, clientX: x, clientY: y }: globalThis.PointerEvent, press: Press) {
-  const { signal, isDragging, start, move, drop, cancel } = follow(press);
+function followMouse(
+  { pointerId, clientX: x, clientY: y, currentTarget }: PointerEvent,
+  press: Press,
+) {
+  const { signal, isDragging, start, move, drop, cancel } = follow(press, currentTarget);
   const options = { signal, capture: true };
   window.addEventListener(
     'pointermove',
@@ -94,7 +105,7 @@ function followMouse({ pointerId, clientX: x, clientY: y }: globalThis.PointerEv
   return cancel;
 }
 
-function follow({ start, onEnd }: Press) {
+function follow({ start, onEnd }: Press, region: Element) {
   const life = new AbortController();
   const { signal } = life;
   let drag: Drag | null = null;
@@ -141,16 +152,16 @@ function follow({ start, onEnd }: Press) {
   function end(finish: () => void) {
     if (signal.aborted) return;
     life.abort();
-    if (drag) swallowClicks();
+    if (drag) swallowClicks(region);
     finish();
     onEnd?.();
   }
 }
 
 /** The click that ends a drag opens nothing. */
-function swallowClicks() {
+function swallowClicks(region: Element) {
   const signal = AbortSignal.timeout(CLICK_GUARD);
-  window.addEventListener('click', keepFromPage, { signal, capture: true });
+  region.addEventListener('click', keepFromPage, { signal, capture: true });
 }
 
 function keepFromPage(event: Event) {

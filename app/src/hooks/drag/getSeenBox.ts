@@ -1,0 +1,11 @@
+/** The part of an element that its window, or the frame of a widget or dock, lets the user see. */
+export function getSeenBox(element: Element) {
+  const box = element.getBoundingClientRect();
+  const frame = element.closest('.edge-module-content, .widget-shell')?.getBoundingClientRect();
+  return {
+    left: Math.max(0, box.left, frame?.left ?? 0),
+    top: Math.max(0, box.top, frame?.top ?? 0),
+    right: Math.min(innerWidth, box.right, frame?.right ?? innerWidth),
+    bottom: Math.min(innerHeight, box.bottom, frame?.bottom ?? innerHeight),
+  };
+}
