@@ -107,14 +107,25 @@ export function formatShortDateTime(value: unknown, locale: string, now = new Da
   const isWholeDay = typeof value === 'string' && LEGACY_DATE_REGEX.test(value);
   const isToday = dateOnlyFromDate(date) === dateOnlyFromDate(now);
   const showsDay = isWholeDay || !isToday;
-  return date.toLocaleString(locale, {
+  return getDateFormat(locale, {
     year: date.getFullYear() === now.getFullYear() ? undefined : 'numeric',
     month: showsDay ? 'short' : undefined,
     day: showsDay ? 'numeric' : undefined,
     hour: isWholeDay ? undefined : '2-digit',
     minute: isWholeDay ? undefined : '2-digit',
     hourCycle: 'h23',
-  });
+  }).format(date);
+}
+
+const dateFormats = new Map<string, Intl.DateTimeFormat>();
+
+/** To make a format takes longer than to show the row that the date stands in. */
+function getDateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  // A format keeps its time zone, while the device may travel.
+  const key = JSON.stringify([locale, options, new Date().getTimezoneOffset()]);
+  const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options);
+  dateFormats.set(key, format);
+  return format;
 }
 
 const cnNum = new Map(
