@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
+import { mouse } from '../../../../tests/mouse';
 import type { Task } from '../../records/task/task';
 import { useTaskListDrag } from './useTaskListDrag';
 
@@ -54,6 +55,7 @@ function List({ rows = ROWS, isWidgetMode, isSoloMode = false }: ListProps) {
             className="p-2"
           >
             <p>{task.text}</p>
+            {task === PARTY && <button type="button">More</button>}
             {task === TRIP &&
               TRIP.subtasks?.map(({ id, text }) => (
                 <p
@@ -84,9 +86,13 @@ const centre = (text: string) => {
 };
 const floating = () => document.querySelector('[data-touch-drag-preview]');
 
-async function dragByFinger(from: string, to: string) {
-  await finger.press(...centre(from));
+async function pickUp(text: string) {
+  await finger.press(...centre(text));
   await vi.waitFor(() => expect(floating()).not.toBeNull(), { interval: 10 });
+}
+
+async function dragByFinger(from: string, to: string) {
+  await pickUp(from);
   await finger.move(...centre(to));
   await finger.lift();
 }
@@ -114,3 +120,100 @@ test.each([
     await unmount();
   }
 });
+
+test('a task held near the end of a long list scrolls to rows that stood far below', async () => {
+  const rows = Array.from({ length: 100 }, (_, id) => ({ id, text: `Task ${id}` }));
+  await render(<List rows={rows} />);
+  const list = page.getByText('Task 0').element().parentElement?.parentElement as HTMLElement;
+  const { bottom } = list.getBoundingClientRect();
+  await pickUp('Task 1');
+  await finger.move(50, bottom - 50);
+  await expect.poll(() => list.scrollTop).toBe(list.scrollHeight - list.clientHeight);
+  await finger.move(...centre('Task 98'));
+  await finger.lift();
+  expect(done.mock.calls).toEqual([['reorder', 1, 98]]);
+});
+
+test('the dragged task moves also when another window changes the list on the way', async () => {
+  const { rerender } = await render(<List />);
+  await pickUp('Buy milk');
+  await rerender(<List rows={[{ id: 9, text: 'New' }, TRIP, PARTY, ...ROWS.slice(0, 1)]} />);
+  await finger.move(...centre('New'));
+  await finger.lift();
+  expect(done.mock.calls).toEqual([['reorder', 3, 0]]);
+});
+
+test('a drag with the mouse that is broken off changes nothing', async () => {
+  await render(<List />);
+  const send = (type: string, id: number) => {
+    const init = { bubbles: true, cancelable: true, dataTransfer: new DataTransfer() };
+    const row = document.querySelector(`[data-braindump-task-id="${id}"]`);
+    row?.dispatchEvent(new DragEvent(type, init));
+  };
+  send('dragstart', 1);
+  send('dragover', 3);
+  await expect.element(page.getByText('dragging')).toBeVisible();
+  send('dragend', 1);
+  await expect.element(page.getByText('at rest')).toBeVisible();
+  expect(done).not.toHaveBeenCalled();
+});
+
+test.each<[string, Partial<ListProps>, () => Promise<unknown>, unknown[]]>([
+  [
+    'a finger that moves soon scrolls',
+    {},
+    async () => {
+      const [x, y] = centre('Call mum');
+      await finger.press(x, y);
+      for (const step of [15, 30, 45]) await finger.move(x, y - step);
+      await afterHold();
+      await finger.lift();
+    },
+    [],
+  ],
+  [
+    'a touch that the system takes over changes nothing',
+    {},
+    async () => {
+      await pickUp('Buy milk');
+      await finger.move(...centre('Call mum'));
+      await finger.lose();
+    },
+    [],
+  ],
+  ['a control keeps its press', {}, () => holdStill('More'), [['open', 4]]],
+  ['a task in solo focus stays', { isSoloMode: true }, () => holdStill('Buy milk'), [['open', 1]]],
+  [
+    'the mouse of a widget opens a task that it hardly moves',
+    { isWidgetMode: true },
+    () => pull('Call mum', 5),
+    [['open', 3]],
+  ],
+  [
+    'the mouse of a widget drags a task, and opens none',
+    { isWidgetMode: true },
+    () => pull('Call mum', -60),
+    [['demote', 3, 2, 2]],
+  ],
+])('%s', async (_, props, gesture, calls) => {
+  await render(<List {...props} />);
+  await gesture();
+  expect(done.mock.calls).toEqual(calls);
+  await expect.element(page.getByText('at rest')).toBeVisible();
+});
+
+const afterHold = () => new Promise((resolve) => setTimeout(resolve, 300));
+
+async function holdStill(text: string) {
+  await finger.press(...centre(text));
+  await afterHold();
+  expect(floating()).toBeNull();
+  await finger.lift();
+}
+
+async function pull(text: string, distance: number) {
+  const [x, y] = centre(text);
+  await mouse.press(x, y);
+  await mouse.move(x, y + distance);
+  await mouse.lift(x, y + distance);
+}
