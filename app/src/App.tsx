@@ -11,8 +11,8 @@ const BrainDump = lazyWithRetry(() => import('./tasks/braindump/BrainDump'), 'br
 /** The dashboard: the product's name over a grid of modules. */
 export function App() {
   const [tasks, setTasks] = useTaskList('nefo-tasks');
-  const [archivedTasks] = useTaskList('nefo-archived-tasks');
-  const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
   const [isMuted] = useStickyState(false, 'nefo-muted');
   const playSound = useSound(isMuted);
 
@@ -22,7 +22,17 @@ export function App() {
     <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">
       <h1 className="font-extrabold text-brand">Tavrin</h1>
       <div data-dashboard-card="brainDump" className="mt-8 h-[552px]">
-        <BrainDump {...{ tasks, setTasks, archivedTasks, cancelledTasks, playSound }} />
+        <BrainDump
+          {...{
+            tasks,
+            setTasks,
+            archivedTasks,
+            setArchivedTasks,
+            cancelledTasks,
+            setCancelledTasks,
+          }}
+          playSound={playSound}
+        />
       </div>
       <SyncToast />
     </main>

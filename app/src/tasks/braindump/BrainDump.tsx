@@ -1,88 +1,166 @@
-import { ArrowUpIcon, BrainIcon } from 'lucide-react';
-import { useDeferredValue } from 'react';
-import { useTranslation } from 'react-i18next';
-import { useSessionDraft } from '../../hooks/useSessionDraft';
-import { insertTasksFromText } from '../../records/task/insertTasksFromText';
-import type { Task } from '../../records/task/task';
-import { Card } from '../../ui/Card';
-import { CardHeader } from '../../ui/CardHeader';
-import { ComposerInput } from '../../ui/ComposerInput';
-import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
-import type { ModuleProps } from '../../ui/moduleProps';
-import { useToggleTask } from '../useToggleTask';
-import { TaskRow } from './TaskRow';
+import { useEffect, useRef, useState } from 'react';
+import { asTaskList } from '../../records/task/task';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { whenIdle } from '../../services/whenIdle';
+import { Card, maximizedCardClass } from '../../ui/Card';
+import { ScrollArea } from '../../ui/ScrollArea';
+import { useTaskListDrag } from '../drag/useTaskListDrag';
+import { BrainDumpHeader } from './BrainDumpHeader';
+import type { BrainDumpProps } from './brainDumpProps';
+import { Composer } from './Composer';
+import { ListMessage } from './ListMessage';
+import { useTaskListShortcuts } from './operations/useTaskListShortcuts';
+import { useTaskOperations } from './operations/useTaskOperations';
+import { useTaskPages } from './pages/useTaskPages';
+import type { References } from './ReferencePicker';
+import { TaskRows } from './rows/TaskRows';
+import { SoloFooter } from './SoloFooter';
+import { TaskListReferences } from './TaskListReferences';
+import { useComposerFocus } from './view/useComposerFocus';
+import { useTaskListView } from './view/useTaskListView';
 
-type TaskList = readonly Task[];
-
-type BrainDumpProps = Pick<ModuleProps, 'playSound'> & {
-  tasks: TaskList;
-  setTasks: (change: (stored: TaskList) => TaskList) => boolean;
-  archivedTasks: TaskList;
-  cancelledTasks: TaskList;
-};
+const ArchiveView = lazyWithRetry(
+  () => import('./archive/ArchiveView'),
+  'brain-dump-archive',
+  null,
+);
+const ReferencePicker = lazyWithRetry(
+  () => import('./ReferencePicker'),
+  'brain-dump-references',
+  null,
+);
 
 /** Where the user empties the head: what is typed below becomes the notes above. */
-export default function BrainDump({
-  tasks,
-  setTasks,
-  archivedTasks,
-  cancelledTasks,
-  playSound,
-}: BrainDumpProps) {
-  const { t } = useTranslation();
-  const [draft, setDraft, , attachDraft] = useSessionDraft('nefo-brain-dump-input-draft');
-  // The rest of a long list follows once the first screen stands.
-  const shownCount = useDeferredValue(Number.POSITIVE_INFINITY, 50);
+export default function BrainDump(props: BrainDumpProps) {
+  const { playSound, isMaximized = false, isWidgetMode = false, previewTaskId = null } = props;
+  const tasks = asTaskList(props.tasks);
+  const archivedTasks = asTaskList(props.archivedTasks);
+  const cancelledTasks = asTaskList(props.cancelledTasks);
+  const lists = { ...props, tasks, archivedTasks, cancelledTasks };
 
-  const submit = () => {
-    let inserted = false;
-    const saved = setTasks((stored) => {
-      const reservedCollections = [archivedTasks, cancelledTasks];
-      const result = insertTasksFromText(stored, draft, { reservedCollections });
-      inserted = result.ok;
-      return result.ok ? result.tasks : stored;
-    });
-    if (saved && inserted) setDraft('');
+  const operations = useTaskOperations(lists);
+  const pages = useTaskPages(tasks);
+  const view = useTaskListView({ ...props, lists, pages, operations, previewTaskId });
+  const { archive, solo, link, isPreview, page, expandedTask } = view;
+  const isInline = isPreview && props.previewLayout === 'inline';
+
+  const { listProps, ...drag } = useTaskListDrag({
+    rows: view.pageTasks,
+    expandedTask,
+    page,
+    operations,
+    isSoloMode: solo.isSoloMode,
+    isWidgetMode,
+  });
+
+  const root = useRef<HTMLElement>(null);
+  const composer = useRef<{ focus: () => void }>(null);
+  const focusComposer = () => composer.current?.focus();
+  const toggleSoloMode = () => {
+    solo.toggleSoloMode();
+    playSound('click');
   };
+  useComposerFocus(props, focusComposer);
+  useTaskListShortcuts({
+    moduleRef: root,
+    shortcuts: props.shortcuts,
+    focusComposer,
+    toggleSoloMode,
+    operations,
+  });
 
-  const toggle = useToggleTask(setTasks, playSound);
+  const [isIdle, setIdle] = useState(false);
+  const [references, setReferences] = useState<References>();
+  useEffect(() => whenIdle(() => setIdle(true)), []);
+
+  const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
+  const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
 
   return (
-    <Card className="flex h-full flex-col">
-      <CardHeader title={<ModuleTitleToggle icon={BrainIcon}>Brain Dump</ModuleTitleToggle>} />
-      {tasks.length ? (
-        <ul className="-mx-2 flex min-h-0 grow flex-col gap-2.5 overflow-y-auto px-2 py-1">
-          {tasks.slice(0, shownCount).map((task) => (
-            <TaskRow key={task.id} task={task} onToggle={toggle} />
-          ))}
-        </ul>
-      ) : (
-        <p className="m-auto text-center text-muted">
-          {t('brainDump.emptyState')}
-          <br />
-          {t('brainDump.emptyStateHint')}
-        </p>
-      )}
-      <ComposerInput
-        multiline
-        inputRef={attachDraft}
-        value={draft}
-        onChange={(event) => setDraft(event.target.value)}
-        onSubmit={submit}
-        placeholder={t('brainDump.placeholderDesktop')}
-        inputProps={{
-          'aria-label': t('brainDump.placeholderDesktop'),
-          onKeyDown: (event) => {
-            if (event.key !== 'Enter' || event.shiftKey) return;
-            event.preventDefault();
-            event.currentTarget.form?.requestSubmit();
-          },
-        }}
-        button={<ArrowUpIcon className="size-4" />}
-        buttonProps={{ title: t('common.send') }}
-        buttonDisabled={!draft.trim()}
-        formClassName="mt-3"
-      />
-    </Card>
+    <TaskListReferences
+      lists={lists}
+      items={references?.items ?? NO_CARDS}
+      toggleTask={operations.toggleTask}
+    >
+      <Card
+        ref={root}
+        {...references?.handlers}
+        data-edge-module-surface={isWidgetMode || undefined}
+        className={`relative flex flex-col ${getFrame({ isInline, isWidgetMode, isMaximized })} ${
+          props.isZen && !isWidgetMode ? 'ring-8 ring-success/20' : ''
+        }`}
+      >
+        {isIdle && <ReferencePicker onReady={setReferences} />}
+        {!isPreview && (
+          <BrainDumpHeader
+            {...props}
+            pages={pages}
+            drag={drag.sourcePage && { source: drag.sourcePage, target: drag.targetPage }}
+            isSoloMode={solo.isSoloMode}
+            onToggleSolo={toggleSoloMode}
+            onOpenArchive={() => archive.setOpen(true)}
+            onClearCompleted={
+              tasks.some(({ done }) => done === true) ? operations.clearCompleted : undefined
+            }
+          />
+        )}
+        <ScrollArea
+          {...listProps}
+          axis="managed"
+          className={isInline ? '' : '-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none]'}
+        >
+          {(link.isMissing || isNothingShown) && (
+            <div className="m-auto">
+              <ListMessage kind={message} onShowAll={isPreview ? undefined : link.clearLink} />
+            </div>
+          )}
+          <TaskRows
+            key={page}
+            {...drag}
+            tasks={view.pageTasks}
+            onlyId={view.onlyId}
+            expandedId={expandedTask?.id ?? null}
+            edited={view.edited}
+            linkId={link.linkId}
+            actions={view.actions}
+          />
+        </ScrollArea>
+        {solo.isSoloMode && !isPreview && !expandedTask && solo.openCount > 1 && (
+          <SoloFooter
+            index={solo.soloIndex}
+            onPick={() => {
+              solo.focusRandom();
+              playSound('click');
+            }}
+          />
+        )}
+        {!isPreview && (
+          <Composer
+            ref={composer}
+            editor={references?.Editor}
+            onSubmit={(text) => operations.addTasksFromText(text, page)}
+          />
+        )}
+        {archive.isOpen && (
+          <ArchiveView
+            {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
+            view={archive}
+            linkId={link.linkId}
+            onClearLink={link.clearLink}
+            onRestore={(task) => view.followReturned(operations.restoreCancelledAsNew(task, page))}
+            onReuse={(task) => view.followReturned(operations.reuseArchivedTask(task, page))}
+            onCancel={(id) => view.followCancelled(operations.cancelTaskWithUndo(id, 'archive'))}
+          />
+        )}
+      </Card>
+    </TaskListReferences>
   );
+}
+
+const NO_CARDS: never[] = [];
+
+function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
+  if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
+  const frame = shown.isWidgetMode ? 'rounded-none border-0 shadow-none' : '';
+  return `h-full overflow-hidden ${shown.isMaximized ? maximizedCardClass : frame}`;
 }

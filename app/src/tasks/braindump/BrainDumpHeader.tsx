@@ -1,0 +1,71 @@
+import { ArchiveIcon, BrainIcon, FocusIcon, ListChecksIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { useTouchDevice } from '../../hooks/useTouchDevice';
+import { CardHeader } from '../../ui/CardHeader';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
+import type { ModuleProps } from '../../ui/moduleProps';
+import { PageDots, type PageDrag } from './pages/PageDots';
+import type { TaskPages } from './pages/useTaskPages';
+
+type BrainDumpHeaderProps = Pick<ModuleProps, 'isMaximized' | 'toggleMaximize' | 'titleControl'> & {
+  pages: TaskPages;
+  drag: PageDrag | null;
+  isSoloMode: boolean;
+  onToggleSolo: () => void;
+  onOpenArchive: () => void;
+  /** Missing while there is nothing to clear. */
+  onClearCompleted: (() => void) | undefined;
+};
+
+export function BrainDumpHeader({
+  isMaximized = false,
+  toggleMaximize,
+  titleControl,
+  pages,
+  drag,
+  isSoloMode,
+  onToggleSolo,
+  onOpenArchive,
+  onClearCompleted,
+}: BrainDumpHeaderProps) {
+  const { t } = useTranslation();
+  const isAlwaysShown = useTouchDevice() || isMaximized;
+  return (
+    <CardHeader
+      quiet={!isAlwaysShown}
+      title={
+        <ModuleTitleToggle
+          icon={BrainIcon}
+          expanded={isMaximized}
+          onToggle={toggleMaximize}
+          control={titleControl}
+        >
+          Brain Dump
+        </ModuleTitleToggle>
+      }
+      middle={
+        <div className={isAlwaysShown || drag ? '' : 'quiet'}>
+          <PageDots pages={pages} isMaximized={isMaximized} drag={drag} />
+        </div>
+      }
+    >
+      <ModuleHeaderButton
+        title={t(isSoloMode ? 'brainDump.soloModeExit' : 'brainDump.soloModeHint')}
+        active={isSoloMode}
+        aria-pressed={isSoloMode}
+        onClick={onToggleSolo}
+      >
+        <FocusIcon />
+      </ModuleHeaderButton>
+      <ModuleHeaderButton title={t('brainDump.viewArchived')} onClick={onOpenArchive}>
+        <ArchiveIcon />
+      </ModuleHeaderButton>
+      {onClearCompleted && (
+        <ModuleHeaderButton title={t('brainDump.clearCompleted')} onClick={onClearCompleted}>
+          <ListChecksIcon />
+        </ModuleHeaderButton>
+      )}
+    </CardHeader>
+  );
+}

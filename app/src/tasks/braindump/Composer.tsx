@@ -1,0 +1,84 @@
+import { ArrowUpIcon, CornerDownLeftIcon } from 'lucide-react';
+import { type ElementType, type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
+import { useSessionDraft } from '../../hooks/useSessionDraft';
+import { useTouchDevice } from '../../hooks/useTouchDevice';
+import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
+
+type ComposerProps = {
+  ref: Ref<{ focus: () => void }>;
+  /** Shows references as tokens. Until it has loaded, one writes into a plain field. */
+  editor: ElementType | undefined;
+  /** Answers false when the text was not taken; then it stays. */
+  onSubmit: (text: string) => boolean;
+};
+
+/** It keeps its text to itself, so that typing renders nothing else. */
+export function Composer({ ref, editor, onSubmit }: ComposerProps) {
+  const { t } = useTranslation();
+  const isTouch = useTouchDevice();
+  const [draft, setDraft, field, attachField] = useSessionDraft('nefo-brain-dump-input-draft');
+  const [shownEditor, showEditor] = useState<ElementType>();
+  const placeholder = t(
+    isTouch || isTouchOrNarrowViewport()
+      ? 'brainDump.placeholderTouch'
+      : 'brainDump.placeholderDesktop',
+  );
+  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
+
+  // Whoever is writing keeps the field with its caret, its selection and its half-written word.
+  const changeEditor = () => {
+    if (document.activeElement !== field.current) showEditor(() => editor);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor is a reason.
+  useEffect(changeEditor, [editor]);
+
+  return (
+    <ComposerInput
+      multiline
+      editor={shownEditor}
+      inputRef={attachField}
+      value={draft}
+      onChange={(event) => setDraft(event.target.value)}
+      onSubmit={() => {
+        if (onSubmit(draft)) setDraft('');
+      }}
+      placeholder={placeholder}
+      inputProps={{
+        'aria-label': placeholder,
+        'data-board-mention': 'input',
+        onBlur: changeEditor,
+        onKeyDown: (event) => {
+          if (event.key !== 'Enter' || event.shiftKey) return;
+          event.preventDefault();
+          event.currentTarget.closest('form')?.requestSubmit();
+        },
+      }}
+      beforeButton={
+        isTouch && (
+          <button
+            type="button"
+            title={t('brainDump.newline')}
+            aria-label={t('brainDump.newline')}
+            // The field keeps the focus, and with it the on-screen keyboard.
+            onPointerDown={(event) => event.preventDefault()}
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => {
+              field.current?.focus({ preventScroll: true });
+              // The one way that also goes into the field's own undo history.
+              document.execCommand('insertText', false, '\n');
+            }}
+            className={`${composerSendButtonClass} bg-transparent text-muted`}
+          >
+            <CornerDownLeftIcon className="size-4" />
+          </button>
+        )
+      }
+      button={<ArrowUpIcon className="size-4" />}
+      buttonProps={{ title: t('common.send') }}
+      buttonDisabled={!draft.trim()}
+      formClassName="mt-3"
+    />
+  );
+}

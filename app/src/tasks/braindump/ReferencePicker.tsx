@@ -1,0 +1,44 @@
+import { type ElementType, useEffect, useEffectEvent } from 'react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
+import type { MentionField } from '../../references/picker/mention';
+import { useBoardReferencePicker } from '../../references/picker/useBoardReferencePicker';
+
+/** What the fields of the task list need to hold references. */
+export type References = {
+  items: readonly BoardItem[];
+  /** For the element around the fields. */
+  handlers: ReturnType<typeof useBoardReferencePicker>['handlers'];
+  Editor: ElementType;
+};
+
+/** Nobody needs it on the first screen, so it comes in a file of its own. */
+export default function ReferencePicker({
+  onReady,
+}: {
+  onReady: (references: References) => void;
+}) {
+  const { items, handlers, popup } = useBoardReferencePicker(SETTERS);
+  const report = useEffectEvent(() => onReady({ items, handlers, Editor: ReferenceTextEditor }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the handlers do the same in every render.
+  useEffect(() => report(), [items]);
+  return popup;
+}
+
+/** Whoever shows the field hears of its new text as if it had been typed. */
+function writeText(text: string, field: MentionField) {
+  if (field.value === text) return;
+  // Both kinds of fields have it, and React does not take the text for its own.
+  (field as HTMLTextAreaElement).setRangeText(text, 0, field.value.length, 'end');
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+}
+
+const SETTERS = {
+  input: writeText,
+  task: writeText,
+  subInput: writeText,
+  subtask: writeText,
+  archived: writeText,
+  archivedSubInput: writeText,
+  archivedSubtask: writeText,
+};

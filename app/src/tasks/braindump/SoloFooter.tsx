@@ -1,0 +1,22 @@
+import { RotateCwIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+
+type SoloFooterProps = { index: number; onPick: () => void };
+
+/** For whom the task at hand is not the one to begin with. */
+export function SoloFooter({ index, onPick }: SoloFooterProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex items-center justify-between gap-2 px-1 pt-2 text-muted text-note">
+      <span className="tabular-nums">{t('brainDump.focusingNth', { index })}</span>
+      <button
+        type="button"
+        onClick={onPick}
+        className="touch-target press inline-flex items-center gap-1.5 rounded-control px-2 py-1 font-medium hover:text-accent-ink"
+      >
+        <RotateCwIcon className="size-3.5" />
+        {t('brainDump.randomPick')}
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { useHoverHint } from '../../../hooks/useHoverHint';
+import { useTouchDevice } from '../../../hooks/useTouchDevice';
+import type { TaskPartition } from '../../../records/task/task';
+import { PageDot } from './PageDot';
+import { PageNameField } from './PageNameField';
+import type { PageSetting } from './pageSettings';
+import type { TaskPages } from './useTaskPages';
+
+/** The page that a dragged task is on, and the one that would take it. */
+export type PageDrag = { source: TaskPartition; target: TaskPartition | null };
+
+type PageDotsProps = { pages: TaskPages; isMaximized: boolean; drag: PageDrag | null };
+
+/** One dot while the list is at rest, and all of them to switch, rename and drop on. */
+export function PageDots({ pages: { page, pages, ...actions }, isMaximized, drag }: PageDotsProps) {
+  const isTouch = useTouchDevice();
+  const [isOpened, setOpened] = useState(false);
+  const [hint, hintNow, hintLater] = useHoverHint<TaskPartition>();
+  const [renaming, setRenaming] = useState<(PageSetting & { page: TaskPartition }) | null>(null);
+  const isOpen = Boolean(drag || renaming) || isOpened || (!isTouch && isMaximized);
+  const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
+
+  const finishRename = () => {
+    // Enter saves, and the field that then goes away loses the focus once more.
+    setRenaming(null);
+    hintNow(null);
+  };
+
+  return (
+    <div
+      onPointerEnter={({ pointerType }) => pointerType === 'mouse' && !isTouch && setOpened(true)}
+      onPointerLeave={({ pointerType }) => {
+        if (renaming || pointerType !== 'mouse') return;
+        setOpened(false);
+        hintNow(null);
+      }}
+      className="relative flex justify-center"
+    >
+      <div
+        className={`flex h-8 items-center rounded-full px-2 transition-[gap] coarse:h-11 ${drag ? 'gap-5' : 'gap-2 coarse:gap-7'}`}
+      >
+        {pages.map((entry) => {
+          const { id } = entry;
+          if (!isOpen && id !== page) return null;
+          const isRenamed = renaming?.page === id;
+          return (
+            <PageDot
+              key={id}
+              page={
+                isRenamed
+                  ? { ...entry, color: renaming.color, name: renaming.name.trim() || entry.title }
+                  : entry
+              }
+              isCurrent={id === page}
+              isOpen={isOpen}
+              drag={
+                drag && (drag.target === id ? 'target' : drag.source === id ? 'source' : undefined)
+              }
+              onPointerEnter={() => renaming || hintLater(id)}
+              onPointerLeave={() => renaming || hintNow(null)}
+              onClick={() => {
+                if (isTouch && !isOpen) return setOpened(true);
+                if (isTouch) setOpened(false);
+                if (id !== page) actions.setPage(id);
+              }}
+              onDoubleClick={() =>
+                id !== 'all' && setRenaming({ page: id, name: entry.name, color: entry.color })
+              }
+            />
+          );
+        })}
+      </div>
+      {named && !drag && (
+        <div className="absolute top-full z-(--layer-lifted) mt-1 rounded-control border border-line bg-raised px-3 py-1.5 text-note shadow-popover">
+          {renaming ? (
+            <PageNameField
+              value={renaming}
+              onChange={(change) => setRenaming({ ...renaming, ...change })}
+              onSave={() => {
+                actions.renamePage(renaming.page, renaming);
+                finishRename();
+              }}
+              onCancel={finishRename}
+            />
+          ) : (
+            <span className="whitespace-nowrap">{named.name}</span>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

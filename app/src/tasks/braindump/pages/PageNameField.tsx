@@ -1,0 +1,47 @@
+import { useTranslation } from 'react-i18next';
+import { PAGE_COLOR_ORDER, PAGE_COLORS, type PageSetting } from './pageSettings';
+
+type PageNameFieldProps = {
+  value: PageSetting;
+  onChange: (change: Partial<PageSetting>) => void;
+  onSave: () => void;
+  onCancel: () => void;
+};
+
+export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFieldProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex items-center gap-2">
+      <input
+        // biome-ignore lint/a11y/noAutofocus: the user asked to write here.
+        autoFocus
+        value={value.name}
+        aria-label={t('brainDump.renamePartition')}
+        placeholder={t('brainDump.renamePartitionPlaceholder')}
+        onFocus={({ target }) => target.select()}
+        onChange={({ target }) => onChange({ name: target.value })}
+        onBlur={onSave}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter') onSave();
+          if (event.key !== 'Escape') return;
+          event.preventDefault();
+          event.stopPropagation();
+          onCancel();
+        }}
+        className="ph-no-capture w-32 bg-transparent py-1 outline-hidden placeholder:text-muted coarse:text-base"
+      />
+      {PAGE_COLOR_ORDER.map((color) => (
+        <button
+          key={color}
+          type="button"
+          aria-label={t(`brainDump.pageColors.${color}`)}
+          aria-pressed={value.color === color}
+          // The field keeps the focus, whose loss would save and close.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => onChange({ color })}
+          className={`touch-target press size-4 rounded-full border ${PAGE_COLORS[color].swatch} ${value.color === color ? 'scale-125 border-ink' : 'border-transparent'}`}
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import type { Task, TaskPartition } from '../../../records/task/task';
+import { BRAIN_DUMP_PARTITIONS, getTaskPartition } from '../../../records/task/taskPartition';
+
+export type PageColor = keyof typeof PAGE_COLORS;
+export type PageSetting = { name: string; color: PageColor };
+export type PageFigures = { count: number; done: number };
+
+export const PAGES: readonly TaskPartition[] = Object.values(BRAIN_DUMP_PARTITIONS);
+
+export const PAGE_COLORS = {
+  blue: {
+    progress: 'rgb(2 132 199)',
+    track: 'rgb(186 230 253)',
+    tint: 'bg-sky-100 dark:bg-sky-950',
+    text: 'text-sky-800 dark:text-sky-200',
+    swatch: 'bg-sky-500',
+  },
+  amber: {
+    progress: 'rgb(217 119 6)',
+    track: 'rgb(253 230 138)',
+    tint: 'bg-amber-100 dark:bg-amber-950',
+    text: 'text-amber-800 dark:text-amber-200',
+    swatch: 'bg-amber-500',
+  },
+  rose: {
+    progress: 'rgb(225 29 72)',
+    track: 'rgb(253 164 175)',
+    tint: 'bg-rose-100 dark:bg-rose-950',
+    text: 'text-rose-800 dark:text-rose-200',
+    swatch: 'bg-rose-500',
+  },
+  emerald: {
+    progress: 'rgb(5 150 105)',
+    track: 'rgb(167 243 208)',
+    tint: 'bg-emerald-100 dark:bg-emerald-950',
+    text: 'text-emerald-800 dark:text-emerald-200',
+    swatch: 'bg-emerald-500',
+  },
+};
+
+export const PAGE_COLOR_ORDER: readonly PageColor[] = ['blue', 'amber', 'rose', 'emerald'];
+
+/** Older entries are the bare name, and a foreign one may be anything. */
+export function readPageSetting(stored: unknown, page: TaskPartition): PageSetting {
+  const entry = (stored as Record<string, unknown> | null)?.[page];
+  const { name, color } = (entry ?? {}) as Partial<PageSetting>;
+  const text = typeof entry === 'string' ? entry : name;
+  return {
+    name: typeof text === 'string' ? text.trim() : '',
+    color: page !== 'all' && color && Object.hasOwn(PAGE_COLORS, color) ? color : 'blue',
+  };
+}
+
+/** Every task counts for `all`, and one that belongs to a zone also there. */
+export function countPages(tasks: readonly Task[]): Record<TaskPartition, PageFigures> {
+  const none = () => ({ count: 0, done: 0 });
+  const pages = { 'brain-dump-primary': none(), all: none(), 'brain-dump-secondary': none() };
+  for (const task of tasks) {
+    for (const page of new Set<TaskPartition>(['all', getTaskPartition(task)])) {
+      pages[page].count++;
+      if (task.done === true) pages[page].done++;
+    }
+  }
+  return pages;
+}

@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStickyState } from '../../../hooks/useStickyState';
+import type { Task, TaskPartition } from '../../../records/task/task';
+import { countPages, PAGES, type PageSetting, readPageSetting } from './pageSettings';
+
+/** Which page the list shows, and how each is called, coloured and filled. */
+export function useTaskPages(tasks: readonly Task[]) {
+  const { t } = useTranslation();
+  const [stored, setPage] = useStickyState<TaskPartition>('all', 'nefo-brain-dump-page');
+  const [settings, setSettings] = useStickyState<unknown>({}, 'nefo-brain-dump-page-names');
+  const figures = useMemo(() => countPages(tasks), [tasks]);
+
+  const titles = {
+    'brain-dump-primary': t('brainDump.pages.primary'),
+    all: t('brainDump.pages.all'),
+    'brain-dump-secondary': t('brainDump.pages.secondary'),
+  };
+  const pages = PAGES.map((id) => {
+    const { name, color } = readPageSetting(settings, id);
+    return {
+      id,
+      title: titles[id],
+      name: (id !== 'all' && name) || titles[id],
+      color,
+      ...figures[id],
+    };
+  });
+
+  return {
+    page: PAGES.includes(stored) ? stored : 'all',
+    setPage,
+    pages,
+    renamePage(id: TaskPartition, { name, color }: PageSetting) {
+      if (id === 'all') return;
+      setSettings((names: unknown) => ({ ...Object(names), [id]: { name: name.trim(), color } }));
+    },
+  };
+}
+
+export type TaskPages = ReturnType<typeof useTaskPages>;
+export type TaskPage = TaskPages['pages'][number];

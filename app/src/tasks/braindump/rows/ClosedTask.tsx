@@ -1,0 +1,77 @@
+import { CalendarIcon, XIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Task } from '../../../records/task/task';
+import { formatRelativeTime } from '../../../utils/dateUtils';
+import { TaskCard } from '../../pieces/TaskCard';
+import { TaskCardSummary } from '../../pieces/TaskCardSummary';
+import { DueDateField } from './DueDateField';
+import type { RowActions } from './rowActions';
+
+type ClosedTaskProps = {
+  task: Task;
+  checkbox: ReactNode;
+  isEditingDate: boolean;
+  actions: RowActions;
+};
+
+/** A sticky note. Its tools lie in its margins, where they wait for the pointer. */
+export function ClosedTask({ task, checkbox, isEditingDate, actions }: ClosedTaskProps) {
+  const { t } = useTranslation();
+  return (
+    // biome-ignore lint/a11y: the button inside opens the task for the keyboard and screen readers.
+    <div onClick={() => actions.expand(task.id)}>
+      <TaskCard
+        task={task}
+        className={`hover-area relative cursor-pointer px-8 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
+      >
+        {/* It covers the note, so the focus ring is the note's; a pointer reaches what lies below. */}
+        <button
+          type="button"
+          aria-label={task.text}
+          aria-expanded={false}
+          data-row-start
+          className="pointer-events-none absolute inset-0 rounded-note"
+        />
+        <span className="quiet absolute start-2 top-2.5">{checkbox}</span>
+        {isEditingDate ? (
+          <DueDateField
+            dueDate={task.dueDate}
+            onSave={(text) => {
+              if (actions.saveDueDateEdit(task.id, text)) actions.edit(task.id);
+            }}
+            onCancel={() => actions.edit(task.id)}
+          />
+        ) : (
+          task.dueDate && (
+            <button
+              type="button"
+              title={t('brainDump.clickToEditDate')}
+              onClick={(event) => {
+                event.stopPropagation();
+                actions.edit(task.id, 'date');
+              }}
+              className="touch-target press me-2 inline-flex items-center gap-1 whitespace-nowrap rounded-full bg-surface/60 px-2 py-0.5 font-medium text-hint tabular-nums"
+            >
+              <CalendarIcon className="size-3" />
+              {formatRelativeTime(task.dueDate, t)}
+            </button>
+          )
+        )}
+        <TaskCardSummary task={task} />
+        <button
+          type="button"
+          title={t('common.delete')}
+          aria-label={t('common.delete')}
+          onClick={(event) => {
+            event.stopPropagation();
+            actions.cancel(task.id);
+          }}
+          className="quiet press absolute end-2 top-3 grid size-5 place-items-center rounded-full opacity-70 hover:bg-surface/60 hover:opacity-100 coarse:hidden"
+        >
+          <XIcon className="size-3.5" />
+        </button>
+      </TaskCard>
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { formatDateDisplay } from '../../../utils/dateUtils';
+
+type DueDateFieldProps = {
+  dueDate: string | null | undefined;
+  onSave: (text: string) => void;
+  onCancel: () => void;
+};
+
+/** Takes dates as one writes or says them. An empty field means no date. */
+export function DueDateField({ dueDate, onSave, onCancel }: DueDateFieldProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState(() => formatDateDisplay(dueDate));
+  return (
+    <input
+      // biome-ignore lint/a11y/noAutofocus: the user pressed the date to write here.
+      autoFocus
+      value={text}
+      aria-label={t('brainDump.clickToEditDate')}
+      onChange={({ target }) => setText(target.value)}
+      onClick={(event) => event.stopPropagation()}
+      onBlur={() => onSave(text)}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter') onSave(text);
+        if (event.key === 'Escape') onCancel();
+      }}
+      className="ph-no-capture relative me-2 w-32 rounded-full bg-surface/80 px-2 py-0.5 text-hint tabular-nums coarse:text-base"
+    />
+  );
+}

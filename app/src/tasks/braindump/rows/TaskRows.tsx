@@ -1,0 +1,93 @@
+import { memo, useLayoutEffect, useRef } from 'react';
+import type { Task, TaskId } from '../../../records/task/task';
+import { idEquals } from '../../../utils/taskIdentity';
+import type { TaskListDrag } from '../../drag/taskListDrag';
+import type { EditedPart, RowActions } from './rowActions';
+import { TaskRow } from './TaskRow';
+import { useMountedRows } from './useMountedRows';
+
+export type EditedTask = { id: TaskId; part: EditedPart };
+
+type TaskRowsProps = TaskListDrag & {
+  /** The page's tasks, and the only one of them that solo focus or a preview shows. */
+  tasks: readonly Task[];
+  onlyId: TaskId | null;
+  expandedId: TaskId | null;
+  edited: EditedTask | null;
+  /** The task that a link leads to is brought into view when it opens. */
+  linkId: string | null;
+  actions: RowActions;
+};
+
+export const TaskRows = memo(function TaskRows({
+  tasks,
+  onlyId,
+  expandedId,
+  edited,
+  linkId,
+  actions,
+  ...drag
+}: TaskRowsProps) {
+  const list = useRef<HTMLUListElement>(null);
+  const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
+
+  const isLinked = idEquals(expandedId, linkId);
+  const linkedIndex = isLinked ? tasks.findIndex(({ id }) => idEquals(id, linkId)) : -1;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is shown once, not at every change.
+  useLayoutEffect(() => {
+    if (linkedIndex < 0) return;
+    mountTo(linkedIndex);
+    requestAnimationFrame(() => {
+      const id = CSS.escape(String(linkId));
+      scrollToRow(list.current?.querySelector(`[data-braindump-task-id="${id}"]`));
+    });
+  }, [isLinked]);
+
+  return (
+    <ul ref={list} className="flex flex-wrap items-start justify-center gap-2.5 px-2 py-2">
+      {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
+        if (onlyId !== null && !idEquals(task.id, onlyId)) return null;
+        const isExpanded = idEquals(task.id, expandedId);
+        const part = edited && idEquals(task.id, edited.id) ? edited.part : null;
+        return (
+          <li
+            key={task.id}
+            data-braindump-task-id={task.id}
+            data-braindump-task-index={index}
+            data-testid={`brain-dump-task-${task.id}`}
+            draggable={!isExpanded && !part && onlyId === null}
+            className={`min-w-0 max-w-full transition-[scale] ${isExpanded || part === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${getDragLook(task, drag)}`}
+          >
+            <TaskRow
+              task={task}
+              isExpanded={isExpanded}
+              edited={part}
+              actions={actions}
+              drag={isExpanded ? drag : null}
+            />
+          </li>
+        );
+      })}
+      {!isComplete && <li ref={endRef} aria-hidden className="w-full" />}
+    </ul>
+  );
+});
+
+function getDragLook({ id, done }: Task, { draggedTaskId, hoveredTaskId }: TaskListDrag): string {
+  if (idEquals(id, draggedTaskId)) {
+    return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-94' : 'scale-98'}`;
+  }
+  return idEquals(id, hoveredTaskId)
+    ? 'touch-manipulation scale-103 ring-2 ring-accent'
+    : 'touch-manipulation';
+}
+
+/** Moves the list alone, and only as far as needed: the page around it stays where it is. */
+function scrollToRow(row: Element | null | undefined) {
+  const area = row?.closest('[data-scroll-axis]');
+  if (!row || !area) return;
+  const { top, bottom } = row.getBoundingClientRect();
+  const view = area.getBoundingClientRect();
+  if (top < view.top) area.scrollTop -= view.top - top;
+  else if (bottom > view.bottom) area.scrollTop += Math.min(bottom - view.bottom, top - view.top);
+}

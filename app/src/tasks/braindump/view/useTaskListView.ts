@@ -1,0 +1,124 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import type { Task, TaskId } from '../../../records/task/task';
+import { getTasksInPartition } from '../../../records/task/taskPartition';
+import { idEquals } from '../../../utils/taskIdentity';
+import type { TaskLists } from '../../taskLists';
+import type { TaskPages } from '../pages/useTaskPages';
+import type { EditedPart } from '../rows/rowActions';
+import type { EditedTask } from '../rows/TaskRows';
+import type { ReturnedTask, TaskOperations } from '../taskOperations';
+import { useArchiveView } from './useArchiveView';
+import { useSoloFocus } from './useSoloFocus';
+import { useStableFunctions } from './useStableFunctions';
+import { useTaskLink } from './useTaskLink';
+
+type TaskListViewOptions = {
+  lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
+  pages: TaskPages;
+  operations: TaskOperations;
+  previewTaskId: TaskId | null;
+  initialView?: string | null;
+};
+
+/** What the task list shows of the stored tasks, and how that changes. */
+export function useTaskListView({
+  lists,
+  pages,
+  operations,
+  previewTaskId,
+  initialView,
+}: TaskListViewOptions) {
+  const isPreview = previewTaskId !== null;
+  const page = isPreview ? 'all' : pages.page;
+  const { tasks } = lists;
+  const [expandedId, setExpandedId] = useState<TaskId | null>(null);
+  const [edited, setEdited] = useState<EditedTask | null>(null);
+  const archive = useArchiveView(initialView === 'archived');
+  const solo = useSoloFocus({ tasks, page, expandedId, isPreview });
+
+  const link = useTaskLink({
+    lists,
+    previewTaskId,
+    onFound({ task, state }) {
+      if (state !== 'active') return archive.showAll(state);
+      if (!isPreview) pages.setPage('all');
+      setExpandedId(task.id);
+      solo.setFocusedTaskId(task.id);
+      archive.setOpen(false);
+    },
+  });
+
+  const pageTasks = useMemo(() => getTasksInPartition(tasks, page), [tasks, page]);
+  const isExpanded = (task: Task) => idEquals(task.id, expandedId);
+  const expandedTask = expandedId === null ? null : (pageTasks.find(isExpanded) ?? null);
+  if (expandedId !== null && !expandedTask) setExpandedId(null);
+
+  // The one task that stands alone, which may be none: no task has an empty id.
+  const soloId = solo.isSoloMode ? (expandedId ?? solo.focused?.id ?? '') : null;
+  const onlyId = isPreview ? link.linkId : soloId;
+
+  const actions = useStableFunctions({
+    toggleTask: operations.toggleTask,
+    saveTaskEdit: operations.saveTaskEdit,
+    saveSubtaskEdit: operations.saveSubtaskEdit,
+    saveDueDateEdit: operations.saveDueDateEdit,
+    addSubtask: operations.addSubtask,
+    expand(id: TaskId) {
+      setExpandedId(id);
+      if (!isPreview) solo.setFocusedTaskId(id);
+    },
+    collapse() {
+      setExpandedId(null);
+      if (!solo.isSoloMode && !isPreview) solo.focusFirst();
+    },
+    edit(id: TaskId, part?: EditedPart) {
+      setEdited((edited) => {
+        if (part) return { id, part };
+        return idEquals(edited?.id, id) ? null : edited;
+      });
+    },
+    cancel(id: TaskId) {
+      followCancelled(operations.cancelTaskWithUndo(id));
+    },
+  });
+
+  const closeAll = useEffectEvent(() => {
+    if (expandedId !== null) actions.collapse();
+    setEdited(null);
+  });
+  useEffect(() => {
+    const press = ({ key, defaultPrevented }: KeyboardEvent) => {
+      if (key === 'Escape' && !defaultPrevented) closeAll();
+    };
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, []);
+
+  return {
+    isPreview,
+    page,
+    pageTasks,
+    expandedTask,
+    edited,
+    onlyId,
+    archive,
+    solo,
+    link,
+    actions,
+    followCancelled,
+    followReturned,
+  };
+
+  function followCancelled(id: TaskId | null) {
+    if (id !== null) link.followTask(id);
+  }
+
+  /** After a task came back from the archive, the user sees it where it is now. */
+  function followReturned(returned: ReturnedTask | null) {
+    if (!returned) return;
+    link.followTask(returned.id);
+    if (!isPreview && page !== 'all') pages.setPage(returned.page);
+    if (returned.list === 'archive') archive.setTab('completed');
+    else archive.setOpen(false);
+  }
+}
