@@ -63,7 +63,7 @@ export function TaskTextEditor({
       {...props}
       ref={field}
       value={value}
-      className={`ph-no-capture block min-h-6 w-full min-w-0 resize-none overflow-hidden whitespace-pre-wrap break-words bg-transparent outline-none ${className}`}
+      className={`ph-no-capture block min-h-6 w-full min-w-0 resize-none overflow-hidden whitespace-pre-wrap break-words bg-transparent outline-none coarse:text-base ${className}`}
       onBlur={(event: FocusEvent<HTMLTextAreaElement>) => {
         onBlur?.(event);
         onSave?.(true);

@@ -31,7 +31,7 @@ export function RelatedItemRow({
   return (
     <div className={`flex items-start gap-2 py-1 ${nested ? 'ps-6' : ''}`}>
       {leading}
-      <span className="ph-no-capture min-w-0 grow whitespace-pre-wrap break-words py-px">
+      <span className="ph-no-capture min-w-0 grow whitespace-pre-wrap break-words py-[3px]">
         {!nested && <DueDateBadge date={date} position="before" />}
         {content}
         {nested && <DueDateBadge date={date} />}

@@ -200,7 +200,7 @@ function NodeMark({ entries, isOpen }: { entries: readonly TimelineEntry[]; isOp
   }
   return (
     <span
-      className={`block size-1.5 rounded-full ring-2 ring-surface ${isOpen ? 'bg-accent' : 'bg-faint'}`}
+      className={`block rounded-full ring-2 ring-surface ${isOpen ? 'bg-accent' : ''} ${first && isAnchor(first) ? 'size-1.5 bg-faint' : 'size-2 bg-muted'}`}
     />
   );
 }
@@ -219,7 +219,7 @@ function ElapsedButton({ entries, days }: ReferenceTimelineProps) {
         event.stopPropagation();
         setMode(modes[(modes.indexOf(mode) + 1) % modes.length] ?? 'auto');
       }}
-      className="press mb-2 rounded-control px-1 text-muted hover:text-ink"
+      className="press mb-2 rounded-control px-3 text-muted hover:text-ink"
     >
       {t('pasteBoard.links.referenceElapsed')} {t(`pasteBoard.links.${key}`, count)}
     </button>

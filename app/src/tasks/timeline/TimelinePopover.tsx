@@ -56,8 +56,13 @@ export function TimelinePopover({
       ref={ref}
       data-node-detail={below ? 'time' : 'title'}
       onClick={(event) => event.stopPropagation()}
-      style={{ left: `${position}%`, top: offset + (below ? FLOATING_GAP : -FLOATING_GAP) }}
-      className={`absolute w-max -translate-x-1/2 text-hint ${below ? '' : '-translate-y-full'} ${look} ${
+      style={{
+        left: `${position}%`,
+        top: offset + (below ? FLOATING_GAP : -FLOATING_GAP),
+        // A plain text stays within its container, whatever cuts that off.
+        translate: `${plain ? -position : -50}% ${below ? 0 : -100}%`,
+      }}
+      className={`absolute w-max text-hint ${look} ${
         interactive ? 'custom-scrollbar overflow-y-auto' : 'pointer-events-none overflow-hidden'
       }`}
     >
