@@ -56,6 +56,8 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
   } = options;
 
   const close = () => setMention(null);
+  const change = (parts: Partial<Mention>) =>
+    setMention((before) => before && { ...before, ...parts });
   useImperativeHandle(ref, () => ({
     follow(field) {
       const found = findMention(field);
@@ -130,7 +132,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     } catch (error) {
       console.error('Error creating a card to link', error);
     }
-    setMention({ ...mention, hasFailed: true });
+    change({ hasFailed: true });
   };
 
   const place = getPortalContainer?.(field);
@@ -140,7 +142,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     boardItems,
     canCreate: Boolean(createReference),
     place: place?.isConnected ? place : undefined,
-    onChange: (change: Partial<Mention>) => setMention({ ...mention, ...change }),
+    onChange: change,
     onInsert: insert,
     onCreate: create,
     onClose: close,

@@ -1,4 +1,4 @@
-import { BrainIcon, CornerDownLeftIcon, PlusIcon, StickyNoteIcon } from 'lucide-react';
+import { CornerDownLeftIcon, PlusIcon } from 'lucide-react';
 import {
   type KeyboardEvent,
   type Ref,
@@ -8,6 +8,7 @@ import {
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
+  useState,
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItem } from '../../records/card/boardItem';
@@ -18,6 +19,7 @@ import { borrowAttribute } from '../../ui/borrowAttribute';
 import { Overlay } from '../../ui/Overlay';
 import { ReferenceCandidateLabel } from '../list/ReferenceCandidateLabel';
 import { VirtualReferenceList } from '../list/VirtualReferenceList';
+import { REFERENCE_ICONS } from '../referenceIcons';
 import { useReferenceSearch } from '../search/useReferenceSearch';
 import type { Mention } from './mention';
 import { getNextPickerTab, SOURCE_NAMES } from './pickerTabs';
@@ -61,9 +63,10 @@ export function ReferencePopup({
   const { field, query } = mention;
   const name = query.trim();
   const { boardExclude } = field.dataset;
-  const { matches, pending } = useReferenceSearch(boardItems, tasks, archivedPartitions, query, {
+  const search = useReferenceSearch(boardItems, tasks, archivedPartitions, query, {
     exclude: boardExclude && `board:${boardExclude}`,
   });
+  const { matches, pending } = useSteadySearch(search);
 
   const isNew = !pending && !matches.length && canCreate && name !== '';
   const hasOnlyTasks = matches.length > 0 && matches.every(({ kind }) => kind === 'task');
@@ -103,7 +106,7 @@ export function ReferencePopup({
         Tab: () => chooseTab(getNextPickerTab(tab, event.shiftKey)),
         ArrowDown: () => moveBy(1),
         ArrowUp: () => moveBy(-1),
-        Enter: confirm,
+        Enter: () => (search.pending ? onChange({ isConfirmed: true }) : confirm()),
         Escape: onClose,
       }[event.key];
       if (!act) return;
@@ -112,6 +115,14 @@ export function ReferencePopup({
       act();
     },
   }));
+
+  const confirmFound = useEffectEvent(() => {
+    onChange({ isConfirmed: false });
+    confirm();
+  });
+  useEffect(() => {
+    if (mention.isConfirmed && !search.pending) confirmFound();
+  }, [mention.isConfirmed, search.pending]);
 
   useLayoutEffect(() => {
     const marks = [
@@ -146,13 +157,14 @@ export function ReferencePopup({
     return () => listeners.abort();
   }, []);
 
+  const Icon = { ...REFERENCE_ICONS, create: PlusIcon }[tab];
   const listProps = {
     id,
     role: 'listbox',
     'aria-label': tasks.length
       ? t('desktopNotes.referenceSources')
       : t('pasteBoard.links.materials'),
-    'aria-busy': pending,
+    'aria-busy': search.pending,
   };
   return (
     <Overlay
@@ -185,7 +197,7 @@ export function ReferencePopup({
               onClick={onCreate}
               className={optionClass}
             >
-              <PlusIcon />
+              <Icon />
               <span className="ph-no-capture min-w-0 flex-1 truncate text-start">
                 {t('pasteBoard.links.createAndReference', { text: name })}
               </span>
@@ -207,7 +219,7 @@ export function ReferencePopup({
                 onClick={() => onInsert(candidate, candidate.title)}
                 className={optionClass}
               >
-                {candidate.kind === 'board' ? <StickyNoteIcon /> : <BrainIcon />}
+                <Icon />
                 <ReferenceCandidateLabel item={candidate} />
                 <CornerDownLeftIcon />
               </button>
@@ -215,7 +227,10 @@ export function ReferencePopup({
           </VirtualReferenceList>
         )}
         {hint && (
-          <p role="status" className="px-2 py-3 text-center text-muted">
+          <p
+            role="status"
+            className={`px-2 py-3 text-center text-muted ${pending ? 'transition-opacity delay-300 starting:opacity-0' : ''}`}
+          >
             {hint}
           </p>
         )}
@@ -225,7 +240,7 @@ export function ReferencePopup({
           </p>
         )}
       </div>
-      <p className="shrink-0 px-2 pb-0.5 text-hint text-muted coarse:hidden">
+      <p className="-mx-1.5 shrink-0 border-line border-t px-3.5 pt-1.5 pb-0.5 text-hint text-muted coarse:hidden">
         {t('pasteBoard.links.referenceKeyboardHint')}
       </p>
     </Overlay>
@@ -234,3 +249,15 @@ export function ReferencePopup({
 
 const optionClass =
   'flex h-11 w-full items-center gap-2.5 rounded-[10px] px-2.5 hover:bg-sunken aria-selected:bg-accent-soft [&_svg]:size-4 [&_svg]:shrink-0 [&_svg]:text-muted [&:not([aria-selected=true])>svg:last-child]:invisible';
+
+type Search = ReturnType<typeof useReferenceSearch>;
+
+/** Keeps the last matches in sight while the next ones are on their way, or the list would blink at every key. */
+function useSteadySearch({ matches, pending }: Search): Search {
+  const [last, keep] = useState<Search>({ matches, pending });
+  useEffect(() => {
+    const timer = setTimeout(keep, pending ? 300 : 0, { matches, pending });
+    return () => clearTimeout(timer);
+  }, [matches, pending]);
+  return pending ? last : { matches, pending };
+}

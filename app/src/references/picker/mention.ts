@@ -35,6 +35,8 @@ export type Mention = {
   /** As the user chose it; else it follows from what was found. */
   tab?: ReferencePickerTab;
   row: number;
+  /** Enter was pressed before the search had answered. */
+  isConfirmed?: boolean;
   hasFailed?: boolean;
 };
 
