@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { Task, TaskId } from '../../records/task/task';
+import { SubtaskList } from './SubtaskList';
+
+const STEPS: Task[] = [
+  { id: 1, text: 'Pack the boxes' },
+  { id: 2, text: 'Call [Mira](tavrin://task/9)', done: true },
+];
+const toggle = vi.fn();
+const remove = vi.fn();
+const save = vi.fn();
+
+function Steps() {
+  const [edited, edit] = useState<{ id: TaskId; text: string } | null>(null);
+  return (
+    <SubtaskList
+      subtasks={STEPS}
+      editing={{
+        id: edited?.id ?? null,
+        text: edited?.text ?? '',
+        onStart: ({ id, text }) => edit({ id, text }),
+        onChange: (text) => edit((edited) => edited && { ...edited, text }),
+        onSave: () => {
+          save(edited);
+          edit(null);
+        },
+        onCancel: () => edit(null),
+      }}
+      onToggle={toggle}
+      onDelete={remove}
+      getItemProps={() => ({ draggable: true })}
+    />
+  );
+}
+
+test('a step is ticked, deleted, and edited where it was clicked', async () => {
+  await render(<Steps />);
+  await expect.element(page.getByRole('checkbox', { name: 'Call Mira' })).toBeChecked();
+  await page.getByRole('checkbox', { name: 'Pack the boxes' }).click();
+  await page.getByRole('button', { name: 'Delete' }).nth(1).click();
+  expect([toggle.mock.calls, remove.mock.calls]).toEqual([[[1]], [[2]]]);
+
+  await page.getByText('Pack the boxes').click({ position: { x: 1, y: 10 } });
+  const rows = page.getByRole('listitem').elements() as HTMLElement[];
+  // A drag would take the text from under the pointer that selects in it.
+  expect(rows.map(({ draggable }) => draggable)).toEqual([false, false]);
+  await expect.element(page.getByRole('button', { name: 'Delete' })).not.toBeInTheDocument();
+  await userEvent.keyboard('First: {Enter}');
+  expect(save.mock.calls).toEqual([[{ id: 1, text: 'First: Pack the boxes' }]]);
+  expect(rows.map(({ draggable }) => draggable)).toEqual([true, true]);
+});
+
+test('the keyboard reaches the editor too, with the caret behind the text', async () => {
+  await render(<Steps />);
+  (
+    page.getByRole('button', { name: 'Edit task: Pack the boxes' }).element() as HTMLElement
+  ).focus();
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard(' today{Enter}');
+  expect(save).toHaveBeenLastCalledWith({ id: 1, text: 'Pack the boxes today' });
+});
