@@ -61,6 +61,7 @@ function followFinger(
   const { clientX: x, clientY: y } = touches[0] as Touch;
   const { signal, isDragging, start, move, drop, cancel } = follow(press, currentTarget);
   setTimeout(() => start(x, y), delay);
+  window.addEventListener('contextmenu', keepFromPage, { signal, capture: true });
 
   const listen = (type: 'touchmove' | 'touchend', react: (event: globalThis.TouchEvent) => void) =>
     // A finger's events go to what it touched first, also when that is no longer on the page.
@@ -110,10 +111,8 @@ function follow({ start, onEnd }: Press, region: Element) {
   const { signal } = life;
   let drag: Drag | null = null;
 
-  // The browser's own drag, and its menu for a long press, would take the pointer away.
-  for (const type of ['dragstart', 'contextmenu']) {
-    window.addEventListener(type, keepFromPage, { signal, capture: true });
-  }
+  // The browser's own drag would take the pointer away.
+  window.addEventListener('dragstart', keepFromPage, { signal, capture: true });
   for (const type of ['blur', 'pointercancel']) window.addEventListener(type, cancel, { signal });
   document.addEventListener('visibilitychange', cancel, { signal });
 

@@ -65,15 +65,13 @@ export function passOver(
   const { page, taskId, subtaskId, parentId } = readMarks(element);
   const isTaskDrag = drag.draggedTaskId !== null;
   const isOtherPage = isTaskDrag && page && page !== 'all' && page !== drag.sourcePage;
-  const isOverStranger = parentId !== undefined && !idEquals(parentId, expandedTask?.id);
+  // Among the steps of another task, a sub-task keeps its last place in its own.
+  const keepsPlace = !isTaskDrag && parentId && !idEquals(parentId, expandedTask?.id);
   return {
     ...drag,
     targetPage: isOtherPage ? page : null,
     hoveredTaskId: taskId ?? drag.hoveredTaskId,
-    hoveredSubtaskId: isOverStranger
-      ? // Among the steps of another task, a sub-task keeps its last place in its own.
-        drag.hoveredSubtaskId
-      : (subtaskId ?? null),
+    hoveredSubtaskId: keepsPlace ? drag.hoveredSubtaskId : (subtaskId ?? null),
   };
 }
 

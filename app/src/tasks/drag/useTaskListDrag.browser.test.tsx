@@ -143,17 +143,21 @@ test('the dragged task moves also when another window changes the list on the wa
   expect(done.mock.calls).toEqual([['reorder', 3, 0]]);
 });
 
-test('a drag with the mouse that is broken off changes nothing', async () => {
-  await render(<List />);
-  const send = (type: string, id: number) => {
+test.each<[string, Task[], (row: Element) => unknown]>([
+  ['is broken off', ROWS, (row) => row.dispatchEvent(new DragEvent('dragend', { bubbles: true }))],
+  ['ends without a word, its row gone', [TRIP, PARTY], () => page.getByText('Saturday').hover()],
+])('a mouse drag that %s changes nothing', async (_, rows, end) => {
+  const { rerender } = await render(<List />);
+  const send = (type: string, row: Element) => {
     const init = { bubbles: true, cancelable: true, dataTransfer: new DataTransfer() };
-    const row = document.querySelector(`[data-braindump-task-id="${id}"]`);
-    row?.dispatchEvent(new DragEvent(type, init));
+    row.dispatchEvent(new DragEvent(type, init));
   };
-  send('dragstart', 1);
-  send('dragover', 3);
+  const row = page.getByText('Buy milk').element().parentElement as Element;
+  send('dragstart', row);
+  send('dragover', page.getByText('Party').element());
   await expect.element(page.getByText('dragging')).toBeVisible();
-  send('dragend', 1);
+  await rerender(<List rows={rows} />);
+  await end(row);
   await expect.element(page.getByText('at rest')).toBeVisible();
   expect(done).not.toHaveBeenCalled();
 });

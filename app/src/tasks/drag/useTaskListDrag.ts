@@ -8,9 +8,11 @@ import {
 } from 'react';
 import { createTouchDragPreview } from '../../hooks/drag/createTouchDragPreview';
 import { createTouchDragSession, TASK_DROP_TARGETS } from '../../hooks/drag/createTouchDragSession';
+import { followNativeDrag } from '../../hooks/drag/followNativeDrag';
 import { setTaskDragData } from '../../hooks/drag/taskDragData';
 import { type Drag, usePressToDrag } from '../../hooks/drag/usePressToDrag';
 import { createSchedulePayload } from '../../records/task/taskDragPayload';
+import { getTaskLabel } from '../pieces/getTaskLabel';
 import { scrollListAtEdge } from './scrollListAtEdge';
 import {
   AT_REST,
@@ -33,7 +35,6 @@ const HOLD = { delay: 240, slop: 14 };
 const VIBRATION = 24;
 const CONTROLS =
   'button, input, textarea, select, a, [role=button], [role=textbox], [data-no-touch-drag], [contenteditable=true], [contenteditable=plaintext-only]';
-
 const LIST_OR_DOT = '[data-braindump-list], [data-braindump-page-id]';
 
 /**
@@ -46,7 +47,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
   const drag = useRef(AT_REST);
   const [shown, setShown] = useState(AT_REST);
   const press = usePressToDrag();
-  const isMouseOnControl = useRef(false);
+  const mayMouseDrag = useRef(true);
   const endMouseDrag = useRef(() => {});
 
   useEffect(() => {
@@ -63,7 +64,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
         const target = event.target as Element;
         const list = event.currentTarget;
         const isMouse = event.pointerType !== 'touch';
-        isMouseOnControl.current = !isMouse || isControl(target);
+        mayMouseDrag.current = isMouse && !isControl(target);
         if (!options.isWidgetMode || !isMouse || event.button !== 0 || !grab(target, list)) return;
         press.pull(event, { start: () => float(target, list), onEnd: rest });
       },
@@ -85,7 +86,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
         const source = event.target as HTMLElement;
         // A selected text can be dragged too.
         if (!source.draggable) return;
-        const grabbed = !isMouseOnControl.current && grab(source, event.currentTarget);
+        const grabbed = mayMouseDrag.current && grab(source, event.currentTarget);
         if (grabbed) startMouseDrag(event, source, grabbed);
         else event.preventDefault();
       },
@@ -123,7 +124,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
     const note = target.closest<HTMLElement>('[draggable=true]');
     const floating = grabbed.subtask
       ? floatSubtask(target)
-      : createTouchDragSession(createPayload(grabbed), grabbed.task.text, note);
+      : createTouchDragSession(createPayload(grabbed), getTaskLabel(grabbed.task), note);
     let point = { x: 0, y: 0 };
     let frame = 0;
     show(beginDrag(grabbed));
@@ -154,44 +155,20 @@ export function useTaskListDrag(options: TaskListDragOptions) {
   }
 
   function startMouseDrag(event: DragEvent, source: HTMLElement, grabbed: Grabbed) {
-    const { text, done } = grabbed.subtask ?? grabbed.task;
-    const image = { text, done, belowPointer: !grabbed.subtask };
+    const item = grabbed.subtask ?? grabbed.task;
+    const image = { text: getTaskLabel(item), done: item.done, belowPointer: !grabbed.subtask };
     const { dataTransfer, clientX, clientY } = event;
     const start = { dataTransfer, clientX, clientY, currentTarget: source };
     setTaskDragData(start, createPayload(grabbed), image);
     show(beginDrag(grabbed));
 
-    const life = new AbortController();
-    const { signal } = life;
-    const end = () => {
-      life.abort();
-      rest();
-    };
-    endMouseDrag.current = end;
-    const options = { signal, capture: true };
-    window.addEventListener(
-      'dragover',
-      (over) => {
-        // Only a drop tells letting go from breaking off, so every place takes one.
-        over.preventDefault();
-        const place = (over.target as Element).closest(LIST_OR_DOT);
-        pass(place && (over.target as Element));
+    endMouseDrag.current = followNativeDrag(source, {
+      passOver: (element) => pass(element.closest(LIST_OR_DOT) && element),
+      drop(element) {
+        if (!element.closest(TASK_DROP_TARGETS)) dropGrabbed(drag.current, latest.current);
       },
-      options,
-    );
-    window.addEventListener(
-      'drop',
-      (drop) => {
-        drop.preventDefault();
-        const taken = (drop.target as Element).closest(TASK_DROP_TARGETS);
-        if (!taken) dropGrabbed(drag.current, latest.current);
-        end();
-      },
-      options,
-    );
-    // A row that is gone from the page cannot tell the window of its end; then the next move does.
-    source.addEventListener('dragend', end, { signal });
-    for (const type of ['dragend', 'pointermove']) window.addEventListener(type, end, { signal });
+      onEnd: rest,
+    });
   }
 }
 
