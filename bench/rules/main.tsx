@@ -15,6 +15,7 @@ import type { Task } from '../../app/src/records/task/task';
 import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync';
 import { THINGS } from '../heavyUser';
 import type { Row } from '../rows';
+import { measureReferenceSearch } from './measureReferenceSearch';
 
 declare global {
   interface Window {
@@ -34,6 +35,7 @@ window.measureRules = async () => {
     ...mergeBoards(),
     buildReferenceGraph(),
     await storeEqualText(screen),
+    ...(await searchEverything()),
   ];
 };
 
@@ -105,6 +107,15 @@ function buildReferenceGraph(): Row {
     getBoardItemBacklinks(cards, card.id);
   });
   return { what: 'building the reference graph', measured, goal: 50 };
+}
+
+function searchEverything(): Promise<Row[]> {
+  return measureReferenceSearch(
+    stampBoardItems([], readList<BoardItem>('nefo-pasteboard')),
+    readList(TASKS),
+    readList('nefo-archived-tasks'),
+    readList('nefo-cancelled-tasks'),
+  );
 }
 
 async function storeEqualText(screen: Screen): Promise<Row> {

@@ -4,7 +4,7 @@ import { perObject } from '../perObject';
 import { markDuplicateCandidates, sortTitleMatchesFirst } from './referenceCandidates';
 import type { ReferenceTask } from './referenceTasks';
 import {
-  type ReferenceSource,
+  type ReferenceEntry,
   type SearchableCandidate,
   toReferenceCandidate,
 } from './toReferenceCandidate';
@@ -24,8 +24,8 @@ const candidatesOf = perObject((items: readonly BoardItem[]) =>
   perObject((tasks: readonly ReferenceTask[]) =>
     perObject((archivedPartitions: object): readonly SearchableCandidate[] => {
       const names = normalizeTabList(archivedPartitions);
-      const candidates = listReferenceSources(items, tasks).map((source) =>
-        toReferenceCandidate(source, names),
+      const candidates = listReferenceEntries(items, tasks).map((entry) =>
+        toReferenceCandidate(entry, names),
       );
       return markDuplicateCandidates(candidates).sort(compareCandidates);
     }),
@@ -33,14 +33,18 @@ const candidatesOf = perObject((items: readonly BoardItem[]) =>
 );
 
 /** Stored lists may hold anything, so what is no record is left out. */
-export function listReferenceSources(
+export function listReferenceEntries(
   items: readonly BoardItem[],
   tasks: readonly ReferenceTask[],
-): ReferenceSource[] {
-  return [
-    ...items.filter(Boolean).map((source) => ({ kind: 'board' as const, source })),
-    ...tasks.filter(Boolean).map((source) => ({ kind: 'task' as const, source })),
-  ];
+): ReferenceEntry[] {
+  const entries: ReferenceEntry[] = [];
+  for (const source of items) {
+    if (source) entries.push({ key: `board:${source.id}`, kind: 'board', source });
+  }
+  for (const source of tasks) {
+    if (source) entries.push({ key: `task:${source.id}`, kind: 'task', source });
+  }
+  return entries;
 }
 
 export function compareCandidates(left: SearchableCandidate, right: SearchableCandidate): number {

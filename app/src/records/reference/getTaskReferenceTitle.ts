@@ -1,4 +1,4 @@
-import { flattenTasks, taskIdentityKeys } from '../../utils/taskIdentity';
+import { flattenTasks, idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
 import { perObject } from '../perObject';
 import type { Task, TaskId } from '../task/task';
 import {
@@ -15,39 +15,32 @@ export function getTaskReferenceTitle(
   fallbackTitle: string,
   language: string,
 ): { title: string; detail: string } {
-  const task = tasksByReference(tasks).get(String(id));
+  const { byReference, byTitle } = indexTasks(tasks);
+  const task = byReference.get(String(id));
   if (!task) return { title: fallbackTitle, detail: '' };
-  const lookAlikes = tasksByTitle(tasks).get(getTitleKey(task)) ?? [];
-  const candidate = toCandidates(lookAlikes).get(task);
+  const candidate = toCandidates(byTitle.get(getTitleKey(task)) ?? []).get(task);
   return {
     title: candidate?.title || fallbackTitle,
     detail: candidate ? getCandidateSubtitle(candidate, language) : '',
   };
 }
 
-/** An id of today wins over a former one. */
-const tasksByReference = perObject((tasks: readonly Task[]) => {
-  const index = new Map<string, Task>();
-  const add = (id: TaskId, task: Task) => {
-    const key = String(id);
-    if (!index.has(key)) index.set(key, task);
-  };
-  const all = flattenTasks(tasks);
-  for (const task of all) add(task.id, task);
-  for (const task of all) for (const id of taskIdentityKeys(task)) add(id, task);
-  return index;
-});
-
-/** Long lists change often, so only the tasks of a title that is shown are read in full. */
-const tasksByTitle = perObject((tasks: readonly Task[]) => {
-  const index = new Map<string, Task[]>();
+/** Lists are long and change often, so only the tasks of a title that is shown are read in full. */
+const indexTasks = perObject((tasks: readonly Task[]) => {
+  const byReference = new Map<string, Task>();
+  const byTitle = new Map<string, Task[]>();
   for (const task of flattenTasks(tasks)) {
     const title = getTitleKey(task);
-    const sameTitle = index.get(title);
+    const sameTitle = byTitle.get(title);
     if (sameTitle) sameTitle.push(task);
-    else index.set(title, [task]);
+    else byTitle.set(title, [task]);
+    for (const id of taskIdentityKeys(task)) {
+      // An id of today wins over a former one, and the first task over others.
+      const known = byReference.get(id);
+      if (!known || (idEquals(task.id, id) && !idEquals(known.id, id))) byReference.set(id, task);
+    }
   }
-  return index;
+  return { byReference, byTitle };
 });
 
 const toCandidates = perObject((tasks: readonly Task[]) => {

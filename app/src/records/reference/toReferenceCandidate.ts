@@ -16,6 +16,9 @@ import { stripReferenceUrls } from './referenceText';
 export type ReferenceSource =
   { kind: 'board'; source: BoardItem } | { kind: 'task'; source: ReferenceTask };
 
+/** A source with its name among all cards and tasks: `board:<id>` or `task:<id>`. */
+export type ReferenceEntry = ReferenceSource & { key: string };
+
 export type SearchableCandidate = ReferenceCandidate & {
   /** In milliseconds, 0 where it is unknown. */
   createdAt: number;
@@ -23,7 +26,6 @@ export type SearchableCandidate = ReferenceCandidate & {
   searchIndex: string;
 };
 
-/** The name of a card or task among both. */
 export function getReferenceKey({ kind, sourceId }: ReferenceTarget): string {
   return `${kind}:${sourceId}`;
 }

@@ -7,12 +7,15 @@ import {
 import type { ReferenceCandidate } from '../../records/reference/referenceCandidates';
 import type { ReferenceTask } from '../../records/reference/referenceTasks';
 import { getReferenceKey } from '../../records/reference/toReferenceCandidate';
+import { searchReferences } from './searchReferences';
 
 type Options = {
   enabled?: boolean;
   /** A card or task that is not to be found, as `board:<id>` or `task:<id>`. */
   exclude?: string;
 };
+
+type Matches = readonly ReferenceCandidate[];
 
 /** Answers no matches while a search runs, so that nobody picks from those of an older query. */
 export function useReferenceSearch(
@@ -21,27 +24,52 @@ export function useReferenceSearch(
   archivedPartitions: object = NONE,
   query = '',
   { enabled = true, exclude }: Options = {},
-): { matches: readonly ReferenceCandidate[]; pending: boolean } {
-  const [answer, setAnswer] = useState<{
-    request: object;
-    matches: readonly ReferenceCandidate[];
-  }>();
+): { matches: Matches; pending: boolean } {
   const request = useMemo(
     () => ({ items, tasks, archivedPartitions, query, enabled, exclude }),
     [items, tasks, archivedPartitions, query, enabled, exclude],
   );
+  const [answer, setAnswer] = useState<{ request: Request; matches: Matches }>();
+  const direct = useMemo(() => (hasWorkers() ? null : searchDirectly(request)), [request]);
   useEffect(() => {
     const { items, tasks, archivedPartitions, query, enabled, exclude } = request;
-    if (!enabled) return;
-    const found = filterReferenceCandidates(
-      buildReferenceCandidates(items, tasks, { archivedPartitions }),
-      query,
-    );
-    setAnswer({ request, matches: found.filter((one) => getReferenceKey(one) !== exclude) });
+    if (!enabled || !hasWorkers()) return;
+    let isCurrent = true;
+    searchReferences(items, tasks, archivedPartitions, query, exclude).then(({ matches }) => {
+      if (isCurrent) setAnswer({ request, matches });
+    });
+    return () => {
+      isCurrent = false;
+    };
   }, [request]);
-  return answer?.request === request
-    ? { matches: answer.matches, pending: false }
-    : { matches: NONE, pending: enabled };
+  const matches = direct ?? (answer?.request === request ? answer.matches : null);
+  return { matches: matches ?? NONE, pending: enabled && !matches };
 }
 
 const NONE: never[] = [];
+
+type Request = {
+  items: readonly BoardItem[];
+  tasks: readonly ReferenceTask[];
+  archivedPartitions: object;
+  query: string;
+} & Options;
+
+function hasWorkers(): boolean {
+  return typeof Worker === 'function';
+}
+
+function searchDirectly({
+  items,
+  tasks,
+  archivedPartitions,
+  query,
+  enabled,
+  exclude,
+}: Request): Matches {
+  if (!enabled) return NONE;
+  const candidates = buildReferenceCandidates(items, tasks, { archivedPartitions });
+  return filterReferenceCandidates(candidates, query).filter(
+    (candidate) => getReferenceKey(candidate) !== exclude,
+  );
+}

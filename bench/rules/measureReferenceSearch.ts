@@ -1,0 +1,64 @@
+import type { BoardItem } from '../../app/src/records/card/boardItem';
+import { joinReferenceTasks } from '../../app/src/records/reference/referenceTasks';
+import type { Task } from '../../app/src/records/task/task';
+import { searchReferences } from '../../app/src/references/search/searchReferences';
+import type { Row } from '../rows';
+
+const ARCHIVED_TABS: string[] = [];
+
+/** A search over everything: for the first time, again after a task was added, then key by key. */
+export async function measureReferenceSearch(
+  items: readonly BoardItem[],
+  active: readonly Task[],
+  archived: readonly Task[],
+  cancelled: readonly Task[],
+): Promise<Row[]> {
+  const search = (tasks: readonly Task[], query: string) =>
+    searchReferences(items, tasks, ARCHIVED_TABS, query);
+
+  const first = joinReferenceTasks(active, archived, cancelled);
+  const building = await longestDelay(() => search(first, ''));
+
+  const changed = joinReferenceTasks([...active, { id: 1, text: 'Tea' }], archived, cancelled);
+  const start = performance.now();
+  await search(changed, '');
+  const reopened = performance.now() - start;
+
+  const rows: Row[] = [
+    { what: 'delay by the first search', measured: building, goal: 16 },
+    { what: 'list of references', measured: reopened, goal: 100 },
+  ];
+  for (const query of ['r', 're', 'rep']) {
+    let workerMs = 0;
+    const page = await longestDelay(async () => {
+      ({ workerMs } = await search(changed, query));
+    });
+    rows.push(
+      { what: 'keystroke in it, in the worker', measured: workerMs, goal: 30 },
+      { what: 'keystroke in it, on the page', measured: page, goal: 16 },
+    );
+  }
+  return rows;
+}
+
+/** The longest time for which a key would have had to wait while the work went on. */
+async function longestDelay(work: () => Promise<unknown>): Promise<number> {
+  globalThis.gc?.();
+  const { port1, port2 } = new MessageChannel();
+  let longest = 0;
+  let last = performance.now();
+  const look = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+  };
+  port1.onmessage = () => {
+    look();
+    port2.postMessage(null);
+  };
+  port2.postMessage(null);
+  await work();
+  look();
+  port1.close();
+  return longest;
+}
