@@ -1,4 +1,4 @@
-import { ListTodoIcon, StickyNoteIcon } from 'lucide-react';
+import { BrainIcon, StickyNoteIcon } from 'lucide-react';
 
 /** What stands for a card or a task wherever both can be meant. */
-export const REFERENCE_ICONS = { board: StickyNoteIcon, task: ListTodoIcon };
+export const REFERENCE_ICONS = { board: StickyNoteIcon, task: BrainIcon };

@@ -1,6 +1,6 @@
 import { type MouseEvent, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type BoardItem, cardsById } from '../../records/card/boardItem';
+import { cardsById } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
 import { perObject } from '../../records/perObject';
 import { parseBoardReferenceUrl } from '../../records/reference/referenceLinks';
@@ -11,6 +11,7 @@ import { openBoardItemPreview } from '../../services/referencePreviews';
 import { useDeletionState } from '../../storage/useDeletionState';
 import { BoardItemsContext } from '../BoardItemsContext';
 import { ReferenceChip } from './ReferenceChip';
+import type { RepairProps } from './ReferenceRepairDialog';
 
 type BoardReferenceLinkProps = {
   /** Any address that leads to a card. */
@@ -18,8 +19,7 @@ type BoardReferenceLinkProps = {
   /** The title for a card that is not here. */
   fallbackTitle?: string;
   iconOnly?: boolean;
-  /** Leads the link to another card, or leaves only its label, and answers whether that was stored. */
-  onRepair?: (item: BoardItem | null) => boolean;
+  onRepair?: RepairProps['onRepair'];
 };
 
 const ReferenceRepairDialog = lazyWithRetry(

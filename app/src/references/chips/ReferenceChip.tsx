@@ -12,7 +12,6 @@ type ReferenceChipProps = ComponentProps<'a'> & {
 };
 
 export function ReferenceChip({ kind, title, note, iconOnly, href, ...link }: ReferenceChipProps) {
-  const Icon = REFERENCE_ICONS[kind];
   const text = (
     <>
       {title}
@@ -34,14 +33,20 @@ export function ReferenceChip({ kind, title, note, iconOnly, href, ...link }: Re
         onDoubleClick={(event) => event.stopPropagation()}
         {...link}
       >
-        {iconOnly ? <Icon className="size-3.5" /> : text}
+        {iconOnly ? ICONS[kind] : text}
       </a>
       {iconOnly && text}
     </>
   );
 }
 
+// Made once: React then passes over them whenever a list renders its rows again.
+const ICONS = {
+  board: <REFERENCE_ICONS.board className="size-3.5" />,
+  task: <REFERENCE_ICONS.task className="size-3.5" />,
+};
+
 const TEXT_LINK =
   'ph-no-capture wrap-anywhere rounded-lg bg-accent-soft box-decoration-clone px-1.5 py-px text-accent-ink hover:underline';
 const ICON_LINK =
-  'touch-target press me-1 inline-grid size-6 place-items-center rounded-full bg-surface/60 align-middle opacity-60 hover:opacity-100 focus-visible:opacity-100';
+  'touch-target press -my-1 me-0.5 inline-grid size-6 place-items-center rounded-full bg-surface/60 align-middle opacity-60 hover:opacity-100 focus-visible:opacity-100';

@@ -19,7 +19,7 @@ import {
 } from '../list/VirtualReferenceList';
 import { useReferenceSearch } from '../search/useReferenceSearch';
 
-type RepairProps = {
+export type RepairProps = {
   /** The card that the link leads to. */
   id: string;
   title: string;
@@ -43,6 +43,7 @@ export default function ReferenceRepairDialog({
       aria-labelledby={headingId}
       data-reference-repair-dialog=""
       onKeyDown={goRound}
+      className="sm:max-w-md"
     >
       <Repair headingId={headingId} {...props} />
     </Dialog>
@@ -106,7 +107,7 @@ function Repair({
           {t('pasteBoard.links.repairError')}
         </p>
       )}
-      <div className="mt-6 flex flex-wrap justify-end gap-2 empty:hidden">
+      <div className="mt-6 flex flex-wrap gap-2 *:grow empty:hidden">
         {status === 'deleted' && isInTrash && (
           <Button onClick={() => run(() => restoreBoardItemFromTrash(id))}>
             {t('common.restore')}
@@ -167,7 +168,7 @@ function CardSearch({ items, onChoose }: CardSearchProps) {
         {!matches.length && (
           <p
             role="status"
-            className={`px-4 py-3 text-muted text-note ${pending ? 'transition-opacity delay-300 starting:opacity-0' : ''}`}
+            className={`px-3 py-3 text-muted text-note ${pending ? 'transition-opacity delay-300 starting:opacity-0' : ''}`}
           >
             {t(pending ? 'common.loading' : 'pasteBoard.links.noMatches')}
           </p>
@@ -176,7 +177,7 @@ function CardSearch({ items, onChoose }: CardSearchProps) {
           {(candidate) => (
             <button
               type="button"
-              className="flex size-full items-center rounded-control px-4 -outline-offset-2 hover:bg-sunken"
+              className="flex size-full items-center rounded-control px-3 text-note -outline-offset-2 hover:bg-sunken"
               onClick={() => onChoose(candidate.sourceId)}
             >
               <ReferenceCandidateLabel item={candidate} />

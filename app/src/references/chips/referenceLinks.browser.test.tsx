@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import type { BoardItem } from '../../records/card/boardItem';
+import { writeStorageList } from '../../storage/writeStorageList';
 import { BoardItemsContext } from '../BoardItemsContext';
 import { ReferenceTasksContext } from '../taskContexts';
 import { BoardReferenceLink } from './BoardReferenceLink';
@@ -91,6 +92,14 @@ test('a deleted card comes back from the trash, and the link with it', async () 
   await expect.element(dialog).not.toBeInTheDocument();
   await expect.element(link).toHaveTextContent(/^Back again$/);
   await expect.element(link).toHaveFocus();
+});
+
+test('a card that syncs while its loss is explained is announced', async () => {
+  await render(<Row />);
+  await link.click();
+  await expect.element(dialog).toHaveTextContent(/cannot be found yet/);
+  writeStorageList('nefo-pasteboard', [card(7, 'Here it is')]);
+  await expect.element(dialog).toHaveTextContent(/available again/);
 });
 
 test('the keyboard alone leads a link to another card', async () => {
