@@ -1,0 +1,68 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
+import type { Task } from '../../records/task/task';
+import { useSound } from '../../services/useSound';
+import BrainDump from '../braindump/BrainDump';
+import { useTaskList } from '../useTaskList';
+
+function Module() {
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const lists = {
+    tasks,
+    setTasks,
+    archivedTasks,
+    setArchivedTasks,
+    cancelledTasks,
+    setCancelledTasks,
+  };
+  return <BrainDump {...lists} playSound={useSound(true)} />;
+}
+
+const centre = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return [x + width / 2, y + height / 2] as const;
+};
+const outline = () =>
+  JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]').map(
+    ({ text, partition, subtasks }: Task) =>
+      [text, partition, ...(subtasks ?? []).map((step) => step.text)].filter(Boolean).join(' '),
+  );
+
+test('tasks are dragged to another page, into a task and out of it', async () => {
+  const tasks: Task[] = [
+    { id: 1, text: 'Milk' },
+    {
+      id: 2,
+      text: 'Trip',
+      subtasks: [
+        { id: 21, text: 'Passport' },
+        { id: 22, text: 'Tickets' },
+      ],
+    },
+    { id: 3, text: 'Snacks' },
+  ];
+  localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
+  await render(<Module />);
+  const row = (text: string) => page.getByText(text, { exact: true });
+
+  await finger.press(...centre(row('Milk').element()));
+  const otherPage = page.getByRole('button', { name: 'Zone 2' });
+  await expect.element(otherPage).toBeVisible();
+  await vi.waitFor(async () => {
+    // The dots still make room for the finger.
+    await finger.move(...centre(otherPage.element()));
+    expect(otherPage.element()).toHaveAttribute('data-partition-drag-state', 'target');
+  });
+  await finger.lift();
+  await vi.waitFor(() => expect(outline()[0]).toBe('Milk brain-dump-secondary'));
+
+  await row('Trip').click();
+  await row('Snacks').dropTo(row('Tickets'));
+  await vi.waitFor(() => expect(outline()[1]).toBe('Trip Passport Snacks Tickets'));
+  await row('Passport').dropTo(row('Milk'));
+  await vi.waitFor(() => expect(outline()[0]).toBe('Passport brain-dump-primary'));
+});
