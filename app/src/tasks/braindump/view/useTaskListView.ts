@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
@@ -9,7 +10,6 @@ import type { EditedTask } from '../rows/TaskRows';
 import type { ReturnedTask, TaskOperations } from '../taskOperations';
 import { useArchiveView } from './useArchiveView';
 import { useSoloFocus } from './useSoloFocus';
-import { useStableFunctions } from './useStableFunctions';
 import { useTaskLink } from './useTaskLink';
 
 type TaskListViewOptions = {

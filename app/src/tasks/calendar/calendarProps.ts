@@ -1,0 +1,24 @@
+import type { CycleSettings } from '../../records/cycleSettings';
+import type { Task, TaskId } from '../../records/task/task';
+import type { ModuleProps } from '../../ui/moduleProps';
+
+/** What a page lets the calendar do with its tasks; what it leaves out cannot be done there. */
+export type CalendarActions = {
+  /** Answers false when the task could not be stored. */
+  onAddTask?: (text: string, fields: Partial<Task>) => boolean;
+  onUpdateTask?: (id: TaskId, fields: Partial<Task>) => boolean;
+  onCompleteTask?: (id: TaskId, completedAt: string) => boolean;
+  onUnarchiveTask?: (id: TaskId) => boolean;
+  onCancelTask?: (id: TaskId) => boolean;
+  onUncancelTask?: (id: TaskId) => boolean;
+  onDeleteArchivedTask?: (id: TaskId) => boolean;
+};
+
+export type CalendarProps = CalendarActions &
+  Pick<ModuleProps, 'isMaximized' | 'toggleMaximize' | 'titleControl' | 'isWidgetMode'> & {
+    tasks?: readonly Task[];
+    archivedTasks?: readonly Task[];
+    cycleData?: Partial<CycleSettings> | null;
+    initialView?: string;
+    initialDayCount?: number;
+  };
