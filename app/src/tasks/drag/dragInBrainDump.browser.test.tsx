@@ -32,7 +32,7 @@ const outline = () =>
       [text, partition, ...(subtasks ?? []).map((step) => step.text)].filter(Boolean).join(' '),
   );
 
-test('tasks are dragged to another page, into a task and out of it', async () => {
+test('tasks are dragged into each other, out again and to another page', async () => {
   const tasks: Task[] = [
     { id: 1, text: 'Milk' },
     {
@@ -49,6 +49,12 @@ test('tasks are dragged to another page, into a task and out of it', async () =>
   await render(<Module />);
   const row = (text: string) => page.getByText(text, { exact: true });
 
+  await row('Trip').click();
+  await row('Snacks').dropTo(row('Tickets'));
+  await vi.waitFor(() => expect(outline()[1]).toBe('Trip Passport Snacks Tickets'));
+  await row('Passport').dropTo(row('Milk'));
+  await vi.waitFor(() => expect(outline()[0]).toBe('Passport brain-dump-primary'));
+
   await finger.press(...centre(row('Milk').element()));
   const otherPage = page.getByRole('button', { name: 'Zone 2' });
   await expect.element(otherPage).toBeVisible();
@@ -58,11 +64,5 @@ test('tasks are dragged to another page, into a task and out of it', async () =>
     expect(otherPage.element()).toHaveAttribute('data-partition-drag-state', 'target');
   });
   await finger.lift();
-  await vi.waitFor(() => expect(outline()[0]).toBe('Milk brain-dump-secondary'));
-
-  await row('Trip').click();
-  await row('Snacks').dropTo(row('Tickets'));
-  await vi.waitFor(() => expect(outline()[1]).toBe('Trip Passport Snacks Tickets'));
-  await row('Passport').dropTo(row('Milk'));
-  await vi.waitFor(() => expect(outline()[0]).toBe('Passport brain-dump-primary'));
+  await vi.waitFor(() => expect(outline()[1]).toBe('Milk brain-dump-secondary'));
 });
