@@ -55,7 +55,7 @@ test.each([
   ['Escape cancels', () => userEvent.keyboard('{Escape}'), [0, 1]],
   ['keys that confirm or drop a half-written word do neither', pressKeysOfInputMethod, [0, 0]],
 ])('%s', async (_rule, leave, [saved, cancelled]) => {
-  await render(<Note mention="task" />);
+  await render(<Note />);
   await leave();
   await expect.poll(() => save.mock.calls.length).toBe(saved);
   expect(cancel).toHaveBeenCalledTimes(cancelled ?? 0);
