@@ -1,0 +1,34 @@
+import { getCyclePhaseInfo } from '../../../records/cyclePhase';
+import type { CycleSettings } from '../../../records/cycleSettings';
+import type { CalendarDay } from '../monthGrid';
+
+export type PhaseHue = 'rose' | 'emerald' | 'amber' | 'indigo';
+
+/** A day's colour, and whether its neighbours in the same week carry it on. */
+export type DayTint = { hue: PhaseHue | null; startsBand: boolean; endsBand: boolean };
+
+type CycleData = Partial<CycleSettings> | null | undefined;
+
+export function getPhaseTints(days: readonly CalendarDay[], cycle: CycleData): DayTint[] {
+  const hues = days.map(({ date }) => getPhaseHue(date, cycle));
+  return hues.map((hue, index) => ({
+    hue,
+    startsBand: index % 7 === 0 || hues[index - 1] !== hue,
+    endsBand: index % 7 === 6 || hues[index + 1] !== hue,
+  }));
+}
+
+export function getPhaseHue(date: Date, cycle: CycleData): PhaseHue | null {
+  if (!cycle?.startDate || cycle.showInCalendar === false) return null;
+  const phase = getCyclePhaseInfo(date, { ...cycle, startDate: cycle.startDate })?.phaseKey;
+  return HUES[phase ?? 'unknown'];
+}
+
+const HUES = {
+  menstrual: 'rose',
+  follicular: 'emerald',
+  ovulatory: 'amber',
+  luteal_stable: 'indigo',
+  luteal_pms: 'indigo',
+  unknown: null,
+} as const;

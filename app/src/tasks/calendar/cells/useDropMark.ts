@@ -1,0 +1,30 @@
+import { type DragEvent, useState } from 'react';
+import { isInLowerHalf } from '../changes/isInLowerHalf';
+
+/** Where a dragged item would be put: above or below the one that it is held over. */
+export function useDropMark() {
+  const [mark, setMark] = useState<'above' | 'below' | null>(null);
+  return {
+    markClass: mark && MARKS[mark],
+    clearMark: () => setMark(null),
+    markHandlers: {
+      onDragOver(event: DragEvent<HTMLElement>) {
+        event.preventDefault();
+        setMark(isInLowerHalf(event) ? 'below' : 'above');
+      },
+      onDragLeave(event: DragEvent<HTMLElement>) {
+        if (hasLeft(event)) setMark(null);
+      },
+    },
+  };
+}
+
+/** Not when the drag only went on to a part of the same element. */
+export function hasLeft({ currentTarget, relatedTarget }: DragEvent): boolean {
+  return !(relatedTarget instanceof Node && currentTarget.contains(relatedTarget));
+}
+
+const MARKS = {
+  above: 'shadow-[inset_0_2px_var(--accent)]',
+  below: 'shadow-[inset_0_-2px_var(--accent)]',
+};

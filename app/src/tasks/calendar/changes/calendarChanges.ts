@@ -1,0 +1,138 @@
+import type { Task, TaskId } from '../../../records/task/task';
+import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { idEquals } from '../../../utils/taskIdentity';
+import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
+
+/** The fields of a task that a change replaced, before and after it. */
+export type TaskUpdate = { id: TaskId; previous: Partial<Task>; next: Partial<Task> };
+
+/** Where a task is dropped: a minute of the hour grid, null for the whole day, or just the day. */
+export type DropMinute = number | null | undefined;
+
+export function getDroppedDueDate(dueDate: unknown, day: Date, minute: DropMinute): string {
+  const time = parseStoredDate(dueDate);
+  const keepsTime = minute === undefined && time && getTimeOfDay(dueDate);
+  if (minute === null || (minute === undefined && !keepsTime)) return dateOnlyFromDate(day);
+  const date = new Date(day);
+  if (keepsTime) date.setHours(time.getHours(), time.getMinutes(), time.getSeconds(), 0);
+  else date.setHours(0, minute ?? 0, 0, 0);
+  return date.toISOString();
+}
+
+export function updateTask(task: Task, next: Partial<Task>): TaskUpdate {
+  const names = Object.keys(next) as (keyof Task)[];
+  const previous = Object.fromEntries(names.map((name) => [name, task[name]]));
+  return { id: task.id, previous, next };
+}
+
+export function updateSubtask(
+  task: Task,
+  id: TaskId | null,
+  now: string,
+  change: (subtask: Task) => Partial<Task>,
+): TaskUpdate {
+  const subtasks = task.subtasks?.map((subtask) =>
+    idEquals(subtask.id, id) ? { ...subtask, ...change(subtask), updatedAt: now } : subtask,
+  );
+  return updateTask(task, { subtasks });
+}
+
+/**
+ * Puts the dragged item before or after another one of the list. Every item gets its number, so
+ * that the order stays when others come and go. Empty when nothing moves.
+ */
+export function reorderItems(
+  items: readonly CalendarItem[],
+  dragged: TaskDragPayload,
+  target: CalendarItem,
+  isAfter: boolean,
+  findTask: (id: TaskId) => Task | undefined,
+  now: string,
+): TaskUpdate[] {
+  const from = items.findIndex((item) => isDragged(item, dragged));
+  const item = items[from];
+  if (!item || item === target) return [];
+  const others = items.toSpliced(from, 1);
+  const ordered = others.toSpliced(others.indexOf(target) + (isAfter ? 1 : 0), 0, item);
+  if (ordered.every((item, index) => item === items[index])) return [];
+
+  const places = new Map(ordered.map((item, index) => [keyOf(item), calendarOrderAt(index)]));
+  const owners = new Set(ordered.map(({ parentId, id }) => parentId ?? id));
+  return [...owners].flatMap((id) => {
+    const task = findTask(id);
+    if (!task) return [];
+    const calendarOrder = places.get(keyOf({ id }));
+    const subtasks = task.subtasks?.map((subtask) => {
+      const calendarOrder = places.get(keyOf({ id: subtask.id, parentId: id }));
+      return calendarOrder === undefined ? subtask : { ...subtask, calendarOrder, updatedAt: now };
+    });
+    const isSubtaskMoved = subtasks?.some((subtask, index) => subtask !== task.subtasks?.[index]);
+    return updateTask(task, {
+      ...(calendarOrder !== undefined && { calendarOrder }),
+      ...(isSubtaskMoved && { subtasks }),
+    });
+  });
+}
+
+/** What brings a task back to before a change. What was changed since by someone else stays. */
+export function undoUpdate(
+  task: Task,
+  { previous, next }: Omit<TaskUpdate, 'id'>,
+  now: string,
+): Partial<Task> {
+  const { subtasks: after, ...fields } = next;
+  const undone = undoFields(task, previous, fields);
+  if (!after) return undone;
+  return {
+    ...undone,
+    subtasks: undoSubtasks(task.subtasks ?? [], previous.subtasks ?? [], after, now),
+  };
+}
+
+function undoSubtasks(
+  current: readonly Task[],
+  previous: readonly Task[],
+  next: readonly Task[],
+  now: string,
+): Task[] {
+  const placeIn = (tasks: readonly Task[], id: TaskId) =>
+    tasks.findIndex((task) => idEquals(task.id, id));
+  const subtasks = current.flatMap((subtask) => {
+    const before = previous[placeIn(previous, subtask.id)];
+    const after = next[placeIn(next, subtask.id)];
+    if (!before) return after ? [] : subtask;
+    if (!after || before === after) return subtask;
+    return { ...subtask, ...undoFields(subtask, before, after), updatedAt: now };
+  });
+  if (previous.length === next.length) {
+    const isMoved = previous.some(({ id }, index) => !idEquals(id, next[index]?.id));
+    const rank = ({ id }: Task) =>
+      (placeIn(previous, id) + previous.length + 1) % (previous.length + 1);
+    if (isMoved) subtasks.sort((left, right) => rank(left) - rank(right));
+  }
+  for (const [index, subtask] of previous.entries()) {
+    const isLost = placeIn(next, subtask.id) < 0 && placeIn(current, subtask.id) < 0;
+    if (isLost) subtasks.splice(index, 0, { ...subtask, updatedAt: now });
+  }
+  return subtasks;
+}
+
+function undoFields(current: Task, previous: Partial<Task>, next: Partial<Task>): Partial<Task> {
+  const names = Object.keys(next) as (keyof Task)[];
+  return Object.fromEntries(
+    names
+      .filter((name) => previous[name] !== next[name])
+      .map((name) => [name, current[name] === next[name] ? previous[name] : current[name]]),
+  );
+}
+
+function isDragged({ id, parentId }: CalendarItem, { taskId, subtaskId }: TaskDragPayload) {
+  return parentId === undefined
+    ? subtaskId === null && idEquals(id, taskId)
+    : idEquals(parentId, taskId) && idEquals(id, subtaskId);
+}
+
+function keyOf({ id, parentId }: { id: TaskId; parentId?: TaskId }): string {
+  return JSON.stringify([String(parentId ?? ''), String(id)]);
+}

@@ -1,0 +1,226 @@
+import { type DragEvent, type RefObject, type SyntheticEvent, useRef } from 'react';
+import { setTaskDragData } from '../../../hooks/drag/taskDragData';
+import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
+import { parseTaskLine } from '../../../records/task/captureParser';
+import type { Task, TaskId } from '../../../records/task/task';
+import {
+  createSchedulePayload,
+  readTaskDragPayload,
+  type TaskDragPayload,
+} from '../../../records/task/taskDragPayload';
+import { applyEditedText } from '../../../records/task/taskEdits';
+import { nextFreeTaskId } from '../../../records/task/taskIds';
+import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { useUndoKey } from '../../../services/useUndoKey';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { idEquals } from '../../../utils/taskIdentity';
+import { getEditText } from '../../braindump/getEditText';
+import { moveSubtask } from '../../braindump/operations/moveInList';
+import { type CalendarItem, isClosed } from '../calendarItems';
+import type { CalendarActions } from '../calendarProps';
+import {
+  type DropMinute,
+  getDroppedDueDate,
+  reorderItems,
+  type TaskUpdate,
+  undoUpdate,
+  updateSubtask,
+  updateTask,
+} from './calendarChanges';
+import { isInLowerHalf } from './isInLowerHalf';
+
+type CalendarState = CalendarActions & {
+  tasks: readonly Task[];
+  archivedTasks: readonly Task[];
+  selectedDate: Date;
+  selectDate: (date: Date) => void;
+  /** The undo key is heard only while this is not covered. */
+  moduleRef: RefObject<Element | null>;
+};
+
+export type CalendarUndoEntry = (
+  | { type: 'update'; updates: readonly TaskUpdate[]; prevSelectedDate?: Date }
+  /** The date is when the task had been completed. */
+  | { type: 'unarchive'; taskId: TaskId; date: string }
+  | { type: 'delete'; taskId: TaskId }
+) & { undoSequence?: number };
+
+export type CalendarChanges = ReturnType<typeof useCalendarChanges>;
+
+const MOST_UNDOS = 10;
+
+/** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
+export function useCalendarChanges(state: CalendarState) {
+  const { tasks, archivedTasks, selectedDate, selectDate, moduleRef } = state;
+  const undoStack = useRef<readonly CalendarUndoEntry[]>([]);
+  const toNow = () => new Date().toISOString();
+
+  useUndoKey(moduleRef, undoStack, undoCalendarChange);
+
+  return useStableFunctions({
+    startCalendarDrag,
+    toggleCalendarItem,
+    undoCalendarChange,
+
+    dropTaskOnDate(event: DragEvent<HTMLElement>, date: Date, minute?: DropMinute) {
+      event.preventDefault();
+      const dragged = readDrag(event);
+      if (!dragged) {
+        console.error('Drop error:', 'this is no task');
+        return;
+      }
+      const isSameDay = toDay(dragged.originDate) === dateOnlyFromDate(date);
+      const task = findTask(dragged.taskId);
+      if (!task || (minute === undefined && isSameDay)) return;
+      const move = ({ dueDate }: Task) => ({ dueDate: getDroppedDueDate(dueDate, date, minute) });
+      const update =
+        dragged.subtaskId === null
+          ? updateTask(task, move(task))
+          : updateSubtask(task, dragged.subtaskId, toNow(), move);
+      if (change([update], selectedDate)) selectDate(date);
+    },
+
+    /** The dragged item goes before or after the one that it is dropped on, by the half it is over. */
+    reorderCalendarItems(
+      event: DragEvent<HTMLElement>,
+      items: readonly CalendarItem[],
+      target: CalendarItem,
+      dragged = readDrag(event),
+    ) {
+      event.preventDefault();
+      event.stopPropagation();
+      if (!dragged) return;
+      const updates = reorderItems(items, dragged, target, isInLowerHalf(event), findTask, toNow());
+      if (updates.length) change(updates);
+    },
+
+    toggleCalendarSubtask,
+
+    /** Answers false when the text could not be stored, and the editor has to keep it. */
+    saveTaskTitleEdit(id: TaskId, edited: string): boolean {
+      const task = findTask(id);
+      if (!task || !edited.trim() || edited === getEditText(task)) return true;
+      const { text, dueDate } = applyEditedText(task, edited);
+      return change([updateTask(task, { text, dueDate: dueDate ?? task.dueDate })]);
+    },
+
+    saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string): boolean {
+      if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
+      const task = findTask(id);
+      const subtask = task?.subtasks?.find((subtask) => idEquals(subtask.id, subtaskId));
+      if (!task || !subtask || edited === getEditText(subtask)) return true;
+      return change([
+        updateSubtask(task, subtaskId, toNow(), (subtask) => applyEditedText(subtask, edited)),
+      ]);
+    },
+
+    addCalendarSubtask(id: TaskId, line: string): boolean {
+      const task = findTask(id);
+      const subtaskId = nextFreeTaskId([tasks, archivedTasks]);
+      if (!task || !line.trim() || subtaskId === null) return false;
+      const { subtasks = [] } = task;
+      const now = toNow();
+      const { text, date } = parseTaskLine(line);
+      const subtask = {
+        id: subtaskId,
+        text: text || line.trim(),
+        dueDate: date,
+        done: false,
+        order: nextOrder(subtasks),
+        createdAt: now,
+        updatedAt: now,
+      };
+      return change([updateTask(task, { subtasks: [...subtasks, subtask] })]);
+    },
+
+    removeCalendarSubtask,
+
+    reorderCalendarSubtasks(id: TaskId, subtaskId: TaskId, targetId: TaskId) {
+      const task = findTask(id);
+      if (!task) return;
+      const { subtasks } = moveSubtask(task, subtaskId, targetId, toNow());
+      if (subtasks !== task.subtasks) change([updateTask(task, { subtasks })]);
+    },
+
+    deleteCalendarTask(id: TaskId) {
+      if (state.onCancelTask?.(id)) pushCalendarUndo({ type: 'delete', taskId: id });
+    },
+  });
+
+  function toggleCalendarItem(event: SyntheticEvent, item: CalendarItem) {
+    event.stopPropagation();
+    if (item.parentId !== undefined) return toggleCalendarSubtask(item.parentId, item.id);
+    const task = findTask(item.id);
+    if (!task) return;
+    if (item.status !== 'archived') {
+      const { done, completedAt } = toggleTaskDone(task, toNow());
+      change([updateTask(task, { done, completedAt })]);
+    } else if (state.onUnarchiveTask?.(item.id)) {
+      const date = task.completedAt || task.archivedAt || task.dueDate || toNow();
+      pushCalendarUndo({ type: 'unarchive', taskId: item.id, date });
+    }
+  }
+
+  function toggleCalendarSubtask(id: TaskId, subtaskId: TaskId) {
+    const task = findTask(id);
+    const now = toNow();
+    if (task) change([updateSubtask(task, subtaskId, now, (step) => toggleTaskDone(step, now))]);
+  }
+
+  function removeCalendarSubtask(id: TaskId, subtaskId: TaskId): boolean {
+    const task = findTask(id);
+    if (!task) return true;
+    const { subtasks } = removeSubtask(task, subtaskId, toNow());
+    return change([updateTask(task, { subtasks })]);
+  }
+
+  function findTask(id: TaskId): Task | undefined {
+    const isIt = (task: Task) => idEquals(task.id, id);
+    return tasks.find(isIt) ?? archivedTasks.find(isIt);
+  }
+
+  function change(updates: readonly TaskUpdate[], prevSelectedDate?: Date): boolean {
+    const saved = updates.filter(({ id, next }) => state.onUpdateTask?.(id, next));
+    if (saved.length) pushCalendarUndo({ type: 'update', updates: saved, prevSelectedDate });
+    return saved.length === updates.length;
+  }
+
+  function pushCalendarUndo(entry: CalendarUndoEntry) {
+    undoStack.current = [withUndoSequence(entry), ...undoStack.current].slice(0, MOST_UNDOS);
+  }
+
+  function undoCalendarChange() {
+    const [entry, ...older] = undoStack.current;
+    if (!entry) return;
+    undoStack.current = older;
+    if (entry.type === 'delete') state.onUncancelTask?.(entry.taskId);
+    else if (entry.type === 'unarchive') state.onCompleteTask?.(entry.taskId, entry.date);
+    else {
+      for (const update of entry.updates) {
+        const task = findTask(update.id);
+        if (task) state.onUpdateTask?.(task.id, undoUpdate(task, update, toNow()));
+      }
+      if (entry.prevSelectedDate) selectDate(entry.prevSelectedDate);
+    }
+  }
+}
+
+function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem) {
+  event.stopPropagation();
+  const payload = createSchedulePayload({
+    taskId: item.parentId ?? item.id,
+    subtaskId: item.parentId === undefined ? null : item.id,
+    status: item.status,
+    originDate: item.dueDate,
+  });
+  setTaskDragData(event, payload, { text: item.text, done: isClosed(item), compact: true });
+}
+
+function readDrag({ dataTransfer }: DragEvent): TaskDragPayload | null {
+  return readTaskDragPayload(dataTransfer.getData('application/json'));
+}
+
+function toDay(dueDate: unknown): string {
+  return dateOnlyFromDate(parseStoredDate(dueDate));
+}
