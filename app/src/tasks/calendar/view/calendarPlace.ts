@@ -1,0 +1,73 @@
+import { buildRelativeDayDate, dateOnlyFromDate } from '../../../utils/dateUtils';
+import { type CalendarDay, getDaysFrom, getMonday, getMonthGrid } from '../monthGrid';
+
+export type CalendarView = 'month' | 'week' | 'days';
+
+/** Where in time the calendar stands. */
+export type CalendarPlace = {
+  view: CalendarView;
+  /** Any moment of the month that is shown. */
+  month: Date;
+  selected: Date;
+  /** The days view shows so many days, and these begin with the first. */
+  dayCount: number;
+  firstDay: Date;
+  /** How many days the strip of days was pulled on since. */
+  pulled: number;
+};
+
+export function goToToday(place: CalendarPlace, today = new Date()): CalendarPlace {
+  return { ...place, month: today, selected: today, firstDay: today, pulled: 0 };
+}
+
+/** The days of the page that is shown, or of one before or after it. */
+export function getVisibleDays(place: CalendarPlace, page: -1 | 0 | 1 = 0): CalendarDay[] {
+  const { view, month, selected, firstDay, dayCount, pulled } = place;
+  if (view === 'month') return getMonthGrid(month);
+  const [start, count] = view === 'week' ? [getMonday(selected), 7] : [firstDay, dayCount];
+  return getDaysFrom(buildRelativeDayDate(start, pulled + page * count), count);
+}
+
+/** Of what was pulled, whole pages count, so that the next page never lies before this one. */
+export function turnPage(place: CalendarPlace, direction: -1 | 1): CalendarPlace {
+  const { view, month, selected, firstDay, dayCount, pulled } = place;
+  if (view === 'month') {
+    const next = new Date(month.getFullYear(), month.getMonth() + direction, 1);
+    return { ...place, month: next, pulled: 0 };
+  }
+  const [start, count] = view === 'week' ? [selected, 7] : [firstDay, dayCount];
+  const pages = Math.trunc(pulled / count) + direction;
+  const day = buildRelativeDayDate(start, pages * count);
+  return { ...showDay({ ...place, pulled: 0 }, day), firstDay: view === 'days' ? day : firstDay };
+}
+
+/** The strip of days stays where it is when it holds the day. */
+export function selectDay(place: CalendarPlace, selected: Date): CalendarPlace {
+  if (place.view !== 'week') return { ...place, selected };
+  const isInView = getVisibleDays(place).some(({ date }) => isSameDay(date, selected));
+  const moved = (getMonday(place.selected).getTime() - getMonday(selected).getTime()) / DAY_MS;
+  return { ...place, selected, pulled: isInView ? place.pulled + Math.round(moved) : 0 };
+}
+
+/** Also names its month in the title. */
+export function showDay(place: CalendarPlace, day: Date): CalendarPlace {
+  return { ...selectDay(place, day), month: day };
+}
+
+export function showDays(place: CalendarPlace, dayCount = place.dayCount): CalendarPlace {
+  const start = place.view === 'days' ? place : goToToday(place);
+  return { ...start, view: 'days', dayCount };
+}
+
+/** The month that the title names: one of which a day is in view. */
+export function getTitleMonth(place: CalendarPlace): Date {
+  const days = getVisibleDays(place).map(({ date }) => date);
+  const isInView = days.some((date) => isSameMonth(date, place.month));
+  return isInView ? place.month : (days[0] ?? place.month);
+}
+
+const DAY_MS = 86_400_000;
+
+const isSameDay = (left: Date, right: Date) => dateOnlyFromDate(left) === dateOnlyFromDate(right);
+const isSameMonth = (left: Date, right: Date) =>
+  left.getMonth() === right.getMonth() && left.getFullYear() === right.getFullYear();

@@ -1,0 +1,175 @@
+import { motion } from '../../../ui/motion';
+import { readPull } from './readPull';
+
+type Strip = {
+  /** What moves sideways together: the grid of days first, then whatever stands over and under it. */
+  getLayers: () => HTMLElement[];
+  getColumnWidth: () => number;
+  /** Shows the days from so many on, before it returns. */
+  shiftDays: (count: number) => void;
+  /** Whether one finger is enough. */
+  isTouchLike: () => boolean;
+};
+
+type Fingers = { starts: Touch[]; dx: number; isPulling: boolean };
+
+const CLICK_GUARD_MS = 400;
+const PAUSE_MS = 100;
+const WHEEL_END_MS = 180;
+const FLING = 100;
+const MOST_FLING = 0.45;
+
+/**
+ * Lets a strip of days be pulled by wheel and finger. It follows column by column and comes to rest
+ * on a whole one.
+ */
+export function followSwipes(pane: HTMLElement, strip: Strip) {
+  const life = new AbortController();
+  let offset = 0;
+  /** In px a millisecond. */
+  let velocity = 0;
+  let movedAt = 0;
+  let guardedUntil = 0;
+  let fingers: Fingers | null = null;
+  let wheelTimer: ReturnType<typeof setTimeout>;
+  let snap: Animation[] = [];
+
+  listen('wheel', turnWheel);
+  listen('touchstart', touch);
+  listen('touchmove', pull);
+  listen('touchend', () => letGo(true));
+  listen('touchcancel', () => letGo(false));
+  // What ends a pull opens nothing.
+  listen('click', swallowClick, true);
+  return {
+    /** Puts the strip in its place at once. */
+    rest,
+    stop() {
+      life.abort();
+      rest();
+    },
+  };
+
+  function listen<Type extends keyof HTMLElementEventMap>(
+    type: Type,
+    react: (event: HTMLElementEventMap[Type]) => void,
+    capture = false,
+  ) {
+    pane.addEventListener(type, react, { signal: life.signal, passive: false, capture });
+  }
+
+  function turnWheel(event: WheelEvent) {
+    const { deltaX, deltaY, deltaMode } = event;
+    if (event.ctrlKey || Math.abs(deltaX) <= 1.5 * Math.abs(deltaY)) return;
+    event.preventDefault();
+    const width = strip.getLayers()[0]?.offsetWidth ?? 0;
+    const unit = { [WheelEvent.DOM_DELTA_LINE]: 16, [WheelEvent.DOM_DELTA_PAGE]: width }[deltaMode];
+    hold();
+    move(-deltaX * (unit ?? 1));
+    clearTimeout(wheelTimer);
+    wheelTimer = setTimeout(() => settle(false), WHEEL_END_MS);
+  }
+
+  function touch(event: TouchEvent) {
+    clearTimeout(wheelTimer);
+    hold();
+    velocity = 0;
+    movedAt = performance.now();
+    const { length } = event.touches;
+    const isTouchLike = strip.isTouchLike();
+    const isPull = length === 2 || (length === 1 && isTouchLike);
+    fingers = isPull ? { starts: [...event.touches], dx: 0, isPulling: false } : null;
+    if (length === 2 && !isTouchLike) event.preventDefault();
+  }
+
+  function pull(event: TouchEvent) {
+    if (!fingers) return;
+    if (event.touches.length !== fingers.starts.length) return letGo(false);
+    const dx = readPull(fingers.starts, event.touches, fingers.isPulling);
+    if (dx === 'other') fingers = null;
+    if (!fingers || typeof dx === 'string') return;
+    event.preventDefault();
+    move(dx - fingers.dx);
+    fingers = { ...fingers, dx, isPulling: true };
+  }
+
+  function letGo(withFling: boolean) {
+    fingers = null;
+    settle(withFling);
+  }
+
+  function move(dx: number) {
+    const now = performance.now();
+    const elapsed = now - movedAt;
+    const isSteady = elapsed > 0 && elapsed < PAUSE_MS;
+    velocity = isSteady ? velocity * 0.3 + (dx / elapsed) * 0.7 : 0;
+    movedAt = now;
+    guardedUntil = now + CLICK_GUARD_MS;
+    const width = strip.getColumnWidth();
+    const days = Math.trunc(-(offset + dx) / width);
+    if (days) strip.shiftDays(days);
+    place(offset + dx + days * width);
+  }
+
+  /** Goes on to the nearest whole column, or where the fling leads. */
+  function settle(withFling: boolean) {
+    if (!offset) return;
+    const width = strip.getColumnWidth();
+    const speed = withFling && performance.now() - movedAt < PAUSE_MS ? velocity : 0;
+    const bias = clamp(speed * FLING, -MOST_FLING * width, MOST_FLING * width);
+    const days = Math.round(-(offset + bias) / width);
+    const target = -days * width;
+    const finish = () => {
+      if (days) strip.shiftDays(days);
+      rest();
+    };
+
+    const { duration, easing } = motion('enter');
+    if (!duration) return finish();
+    const time = clamp(150 + (Math.abs(target - offset) / width) * 150, 150, 300);
+    snap = strip.getLayers().map((layer) => {
+      const way = [offset, target].map((x) => ({ transform: `translateX(${x}px)` }));
+      const animation = layer.animate(way, {
+        duration: Math.round(time),
+        easing,
+        fill: 'forwards',
+      });
+      animation.startTime = document.timeline.currentTime;
+      return animation;
+    });
+    if (snap[0]) snap[0].onfinish = finish;
+  }
+
+  /** A hand on the moving strip stops it where it is. */
+  function hold() {
+    const [grid] = strip.getLayers();
+    if (snap.length && grid) place(new DOMMatrix(getComputedStyle(grid).transform).m41);
+    stopSnap();
+  }
+
+  function rest() {
+    clearTimeout(wheelTimer);
+    place(0);
+    stopSnap();
+  }
+
+  function stopSnap() {
+    for (const animation of snap) animation.cancel();
+    snap = [];
+  }
+
+  function place(x: number) {
+    offset = x;
+    for (const layer of strip.getLayers()) layer.style.transform = x ? `translateX(${x}px)` : '';
+  }
+
+  function swallowClick(event: Event) {
+    if (performance.now() > guardedUntil) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+}
+
+function clamp(value: number, least: number, most: number): number {
+  return Math.min(most, Math.max(least, value));
+}

@@ -1,0 +1,43 @@
+import { useLayoutEffect, useMemo, useState } from 'react';
+import type { CalendarProps } from '../calendarProps';
+import { type CalendarPlace, type CalendarView, goToToday } from './calendarPlace';
+
+type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
+
+/** A card always shows a month, and what was chosen in the large view waits there. */
+export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
+  const [chosen, setChosen] = useState(startToday);
+  const place = useMemo(() => show(chosen), [chosen, isMaximized]);
+
+  useLayoutEffect(() => {
+    setChosen((chosen) => ({
+      ...chosen,
+      view: VIEWS.find((view) => view === initialView) ?? chosen.view,
+      dayCount: isDayCount(initialDayCount) ? initialDayCount : chosen.dayCount,
+    }));
+  }, [initialView, initialDayCount]);
+
+  return [place, change] as const;
+
+  function show(chosen: CalendarPlace): CalendarPlace {
+    return isMaximized ? chosen : { ...chosen, view: 'month' };
+  }
+
+  function change(rule: (place: CalendarPlace) => CalendarPlace) {
+    setChosen((chosen) => {
+      const next = rule(show(chosen));
+      return isMaximized ? next : { ...next, view: chosen.view };
+    });
+  }
+}
+
+const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
+
+function startToday(): CalendarPlace {
+  const today = new Date();
+  return { view: 'month', dayCount: 1, month: today, selected: today, firstDay: today, pulled: 0 };
+}
+
+function isDayCount(count: unknown): count is number {
+  return Number.isInteger(count) && Number(count) >= 1 && Number(count) <= 7;
+}

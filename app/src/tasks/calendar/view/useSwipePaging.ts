@@ -1,0 +1,48 @@
+import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import type { CalendarPlace } from './calendarPlace';
+import { followSwipes } from './followSwipes';
+
+type SwipePaging = {
+  pane: RefObject<HTMLElement | null>;
+  /** What moves sideways together: the grid of days first. */
+  layers: readonly RefObject<HTMLElement | null>[];
+  place: CalendarPlace;
+  isNarrow: boolean;
+  changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
+};
+
+/** Lets the strip of days be pulled; a month has only its buttons. Answers what ends a pull at once. */
+export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: SwipePaging) {
+  const { view, dayCount } = place;
+  const swipes = useRef<ReturnType<typeof followSwipes>>(null);
+
+  // The strip is moved back by as many columns right after, and both must show in the same frame.
+  const shiftDays = useEffectEvent((days: number) =>
+    flushSync(() => changePlace((place) => ({ ...place, pulled: place.pulled + days }))),
+  );
+  const startAnew = useEffectEvent(() =>
+    changePlace((place) => (place.pulled ? { ...place, pulled: 0 } : place)),
+  );
+  const listLayers = useEffectEvent(() => layers.flatMap(({ current }) => current ?? []));
+
+  useLayoutEffect(() => {
+    startAnew();
+    const element = pane.current;
+    if (!element || view === 'month') return;
+    const columns = view === 'week' ? 7 : dayCount;
+    const { stop } = (swipes.current = followSwipes(element, {
+      getLayers: () => listLayers(),
+      getColumnWidth() {
+        const day = element.querySelector('[data-calendar-date]')?.getBoundingClientRect();
+        return day?.width || (listLayers()[0]?.offsetWidth || 350) / columns;
+      },
+      shiftDays: (days) => shiftDays(days),
+      isTouchLike: () =>
+        isNarrow || navigator.maxTouchPoints > 0 || matchMedia('(pointer: coarse)').matches,
+    }));
+    return stop;
+  }, [pane, view, dayCount, isNarrow]);
+
+  return () => swipes.current?.rest();
+}
