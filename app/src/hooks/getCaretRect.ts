@@ -15,16 +15,30 @@ export function getCaretRect(element: HTMLElement): CaretRect {
 function caretInEditable(element: HTMLElement): CaretRect {
   const { focusNode, focusOffset } = getSelection() ?? {};
   if (focusNode && element.contains(focusNode)) {
-    const caret = new Range();
-    caret.setStart(focusNode, focusOffset ?? 0);
-    const rect = caret.getClientRects()[0];
+    const rect = rectAt(focusNode, focusOffset ?? 0);
     if (rect?.height) return { top: rect.top, bottom: rect.bottom };
   }
-  // An empty line has no rectangle of its own.
+  // An empty element has no line yet.
   const { paddingTop } = getComputedStyle(element);
   const top =
     element.getBoundingClientRect().top + element.clientTop + Number.parseFloat(paddingTop);
   return { top, bottom: top + lineHeight(element) };
+}
+
+/** On an empty line and beside an element the caret has no rectangle, but its neighbour has. */
+function rectAt(node: Node, offset: number): DOMRect | undefined {
+  const range = new Range();
+  range.setStart(node, offset);
+  const caret = range.getClientRects()[0];
+  if (caret) return caret;
+  const isText = node instanceof Text;
+  if (offset < (isText ? node.length : node.childNodes.length)) {
+    range.setEnd(node, offset + 1);
+    return range.getClientRects()[0];
+  }
+  const neighbour = isText ? node.nextSibling : node.lastChild;
+  if (neighbour) range.selectNode(neighbour);
+  return [...range.getClientRects()].at(-1);
 }
 
 /** A field does not tell where its caret is, so its text is laid out once more beside it. */

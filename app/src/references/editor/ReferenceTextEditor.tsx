@@ -6,23 +6,17 @@ import {
   type HTMLAttributes,
   type KeyboardEvent,
   type Ref,
+  useCallback,
   useContext,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
 } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { BoardItem } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
 import { getTaskReferenceTitle } from '../../records/reference/getTaskReferenceTitle';
-import {
-  getBoardItemAppUrl,
-  getTaskAppUrl,
-  parseReferenceUrl,
-  type ReferenceTarget,
-} from '../../records/reference/referenceLinks';
+import { parseReferenceUrl, type ReferenceTarget } from '../../records/reference/referenceLinks';
 import type { ReferenceTask } from '../../records/reference/referenceTasks';
-import { createMarkdownLink, type ReferenceLink } from '../../records/reference/referenceText';
 import { idEquals } from '../../utils/taskIdentity';
 import { BoardItemsContext } from '../BoardItemsContext';
 import { ReferenceTasksContext } from '../taskContexts';
@@ -33,6 +27,8 @@ import {
   type TextField,
 } from './createReferenceEditor';
 import { getMarkdownShortcutEdit } from './getMarkdownShortcutEdit';
+import { type GetTitle, linkOwnAddress, toPlainText } from './linkOwnAddress';
+import { findToken, getTokenOffsets } from './referenceContent';
 
 type ReferenceTextEditorProps = Omit<
   HTMLAttributes<TextField>,
@@ -74,6 +70,7 @@ export function ReferenceTextEditor({
   onCut,
   onKeyDown,
   onClick,
+  onBlur,
   placeholder,
   autoFocus = false,
   rows: _rows,
@@ -101,13 +98,17 @@ export function ReferenceTextEditor({
   }, []);
   useImperativeHandle(ref, () => element.current as ReferenceTextField, []);
 
+  const getTitle: GetTitle = useCallback(
+    ({ kind, sourceId }, fallback) => {
+      if (kind === 'task') return getTaskReferenceTitle(tasks, sourceId, fallback, i18n.language);
+      const item = items.find(({ id }) => idEquals(id, sourceId));
+      return { title: getBoardItemTitle(item, fallback) };
+    },
+    [items, tasks, i18n.language],
+  );
   useLayoutEffect(() => {
-    const getLabel = (link: ReferenceLink) => {
-      const { title, detail } = getTitle(link, link.label, items, tasks, i18n.language);
-      return detail ? `${title} · ${detail}` : title;
-    };
-    editor.current?.follow({ value, scope: historyScope, getLabel, canOpen });
-  }, [value, historyScope, canOpen, items, tasks, i18n.language]);
+    editor.current?.follow({ value, scope: historyScope, getTitle, canOpen });
+  }, [value, historyScope, getTitle, canOpen]);
 
   useLayoutEffect(() => {
     if (autoFocus) element.current?.focus();
@@ -138,14 +139,19 @@ export function ReferenceTextEditor({
         if (copy(event, onCut) && isEditable) editor.current?.insert('');
       }}
       onClick={(event) => {
-        const token = findToken(event);
+        const token = findToken(event.target);
         if (token) {
           event.preventDefault();
-          if (!open(token)) editor.current?.selectToken(token);
+          if (!open(token))
+            event.currentTarget.setSelectionRange(...getTokenOffsets(event.currentTarget, token));
         }
         onClick?.(event);
       }}
       onKeyDown={press}
+      // A token that takes the focus is still part of the field.
+      onBlur={(event) => {
+        if (!event.currentTarget.contains(event.relatedTarget)) onBlur?.(event);
+      }}
     />
   );
 
@@ -158,41 +164,38 @@ export function ReferenceTextEditor({
 
   function paste(event: ClipboardEvent<TextField>) {
     if (event.defaultPrevented || !isEditable) return;
-    const text = event.clipboardData.getData('text/plain').replace(/\r\n?/g, '\n');
-    const address = text.trim();
-    const target = /\s/.test(address) ? null : parseReferenceUrl(address);
-    if (!target) {
-      onPaste?.(event);
-      // Office programs put a picture beside the text, while a mere picture is the caller's.
-      if (event.defaultPrevented || (!address && event.clipboardData.files.length)) return;
-    }
+    const text = toPlainText(event.clipboardData);
+    const link = linkOwnAddress(text, getTitle);
+    if (!link) onPaste?.(event);
+    // Office programs put a picture beside the text, while a mere picture is the caller's.
+    const isPicture = !text.trim() && event.clipboardData.files.length > 0;
+    if (event.defaultPrevented || isPicture) return;
     event.preventDefault();
-    editor.current?.insert(target ? createReference(target, address) : text);
-  }
-
-  function createReference(target: ReferenceTarget, address: string): string {
-    const { title } = getTitle(target, address, items, tasks, i18n.language);
-    const { kind, sourceId } = target;
-    const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
-    return createMarkdownLink(title, url);
+    editor.current?.insert(link ?? text);
   }
 
   function press(event: KeyboardEvent<TextField>) {
     const { key, nativeEvent } = event;
-    const field = event.currentTarget;
-    const token = findToken(event);
+    const token = findToken(event.target);
     if (key === 'Enter' && token && open(token)) {
       event.preventDefault();
       return;
     }
-    const isComposing = editor.current?.isComposing(nativeEvent);
-    if (/^(Enter|Escape)$/.test(key) && isComposing) {
+    // Whatever else is typed at a token goes on behind it.
+    if (token && !/^(Tab|Enter|Escape)$/.test(key)) {
+      const [, end] = getTokenOffsets(event.currentTarget, token);
+      event.currentTarget.focus({ preventScroll: true });
+      event.currentTarget.setSelectionRange(end, end);
+    }
+    const composition = editor.current?.tellComposition(nativeEvent);
+    if (composition && /^(Enter|Escape)$/.test(key)) {
       event.stopPropagation();
-      if (isComposing === 'settling') event.preventDefault();
+      if (composition === 'settling') event.preventDefault();
       return;
     }
     const isMod = event.metaKey || event.ctrlKey;
-    if (isEditable && !isComposing && isMod && !event.altKey && /^[zy]$/i.test(key)) {
+    const canEdit = isEditable && !composition;
+    if (canEdit && isMod && !event.altKey && /^[zy]$/i.test(key)) {
       event.preventDefault();
       event.stopPropagation();
       if (event.shiftKey || /y/i.test(key)) editor.current?.redo();
@@ -200,14 +203,14 @@ export function ReferenceTextEditor({
       return;
     }
     onKeyDown?.(event);
-    if (event.defaultPrevented || isComposing || !isEditable) return;
+    if (event.defaultPrevented || !canEdit) return;
 
-    const { selectionStart: start, selectionEnd: end, value } = field;
+    const { selectionStart: start, selectionEnd: end, value } = event.currentTarget;
     const edit = markdownShortcuts && getMarkdownShortcutEdit(value, start, end, nativeEvent);
     if (edit) {
       event.preventDefault();
       editor.current?.insert(edit.text, [edit.start, edit.end]);
-      if (edit.selection) field.setSelectionRange(...edit.selection);
+      if (edit.selection) event.currentTarget.setSelectionRange(...edit.selection);
     } else if (/^(Backspace|Delete)$/.test(key) && !isMod && !event.altKey) {
       if (editor.current?.deleteToken(key === 'Delete')) event.preventDefault();
     } else if (key === 'Enter') {
@@ -217,30 +220,12 @@ export function ReferenceTextEditor({
   }
 }
 
-function copy(
-  event: ClipboardEvent<TextField>,
-  onCopy?: ClipboardEventHandler<TextField>,
-): boolean {
+/** Answers whether the selected text is on the clipboard now. */
+function copy(event: ClipboardEvent<TextField>, onCopy?: ClipboardEventHandler<TextField>) {
   onCopy?.(event);
   const { selectionStart, selectionEnd, value } = event.currentTarget;
   if (event.defaultPrevented || selectionStart === selectionEnd) return false;
   event.preventDefault();
   event.clipboardData.setData('text/plain', value.slice(selectionStart, selectionEnd));
   return true;
-}
-
-function findToken({ target }: { target: EventTarget }): HTMLElement | null {
-  return (target as Element).closest<HTMLElement>('[data-reference-token]');
-}
-
-function getTitle(
-  { kind, sourceId }: ReferenceTarget,
-  fallback: string,
-  items: readonly BoardItem[],
-  tasks: readonly ReferenceTask[],
-  language: string,
-): { title: string; detail?: string } {
-  if (kind === 'task') return getTaskReferenceTitle(tasks, sourceId, fallback, language);
-  const item = items.find(({ id }) => idEquals(id, sourceId));
-  return { title: getBoardItemTitle(item, fallback) };
 }

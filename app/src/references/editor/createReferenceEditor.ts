@@ -1,11 +1,22 @@
+import { getCaretRect } from '../../hooks/getCaretRect';
+import { findReferenceLinks, type ReferenceLink } from '../../records/reference/referenceText';
 import type { TaskId } from '../../records/task/task';
-import { type EditHistory, recordEdit, redoEdit, startHistory, undoEdit } from './editHistory';
+import { idEquals } from '../../utils/taskIdentity';
 import {
-  type GetLabel,
+  type EditHistory,
+  type Offsets,
+  recordEdit,
+  redoEdit,
+  startHistory,
+  undoEdit,
+} from './editHistory';
+import { type GetTitle, linkOwnAddress, toPlainText } from './linkOwnAddress';
+import {
+  findToken,
+  getOffset,
   getSelectionOffsets,
+  getTokenOffsets,
   isTidy,
-  isToken,
-  readPiece,
   readText,
   refreshTokens,
   renderReferenceTokens,
@@ -27,17 +38,25 @@ export type ReferenceTextField = TextField & {
   undo: () => void;
 };
 
-type Shown = { value: string; scope?: string; getLabel: GetLabel; canOpen: boolean };
-
 export type ReferenceEditor = ReturnType<typeof createReferenceEditor>;
 
-/** Turns the element into a text field that keeps its own history. */
+type Shown = { value: string; scope?: string; getTitle: GetTitle; canOpen?: boolean };
+
+/** Some browsers tell of the confirming key only after the composition that it confirmed. */
+const IME_SETTLE_MS = 32;
+
+/** Turns the element into a text field that shows references as tokens and keeps its own history. */
 export function createReferenceEditor(element: HTMLElement) {
   const histories = new Map<string | undefined, EditHistory>();
   let history = startHistory('');
-  let shown: Shown = { value: '', getLabel: ({ label }) => label, canOpen: false };
+  let shown: Shown = { value: '', getTitle: (_target, title) => ({ title }) };
+  /** Whether the caret is on its way to a place of its own. */
+  let isPlacing = false;
   let isComposing = false;
   let composedAt = Number.NEGATIVE_INFINITY;
+  let postponed: Shown | null = null;
+  /** `isMove` is known from the drop, and only when that is in this field. */
+  let drag: { from: Offsets; isMove?: boolean } | null = null;
 
   const field = Object.defineProperties(element, {
     value: { get: () => readText(element), set: render },
@@ -63,48 +82,67 @@ export function createReferenceEditor(element: HTMLElement) {
 
   field.addEventListener('beforeinput', guardInput);
   field.addEventListener('input', () => {
-    if (isComposing) return;
-    settle();
-    record();
+    if (!isComposing) settle();
   });
   field.addEventListener('change', announce);
   field.addEventListener('compositionstart', () => {
     record();
+    // Browsers write beside a selected token where they should take its place.
+    const [start, end] = getSelectionOffsets(field);
+    if (findReferenceLinks(field.value.slice(start, end)).length) setRangeText('', start, end);
     isComposing = true;
   });
   field.addEventListener('compositionend', (event) => {
     isComposing = false;
     composedAt = event.timeStamp;
     settle();
-    record();
     // Some browsers tell of the last characters only after this event.
-    setTimeout(() => follow(shown));
+    setTimeout(() => postponed && follow(postponed));
+  });
+  field.addEventListener('blur', () => {
+    if (!isComposing) record();
+  });
+  field.addEventListener('focus', () => {
+    // Browsers start at the first character, where a text area remembers its caret.
+    if (!isPlacing && !field.selectionEnd) select(...history.current.offsets);
+  });
+  field.addEventListener('dragstart', startDrag);
+  field.addEventListener('drop', ({ ctrlKey, altKey }) => {
+    if (drag) drag.isMove = !ctrlKey && !altKey;
+    isPlacing = true;
+    setTimeout(() => {
+      isPlacing = false;
+    });
+  });
+  field.addEventListener('dragend', () => {
+    drag = null;
   });
 
-  return { follow, insert, undo, redo, selectToken, deleteToken, isComposing: tellComposition };
+  return { follow, insert, undo, redo, select, deleteToken, tellComposition };
 
-  /** Shows what the caller holds, which is mostly what the field has told it. */
+  /** Shows what the caller holds, which is mostly what the field has just told it. */
   function follow(next: Shown) {
+    postponed = isComposing ? next : null;
+    if (postponed) return;
     const former = shown;
     shown = next;
-    if (isComposing) return;
     const { value, scope } = next;
-    const hasFocus = document.activeElement === field;
     if (scope !== former.scope) {
       histories.set(former.scope, history);
       const kept = histories.get(scope);
       history = kept?.current.value === value ? kept : startHistory(value);
       render(value);
-      if (hasFocus) select(...history.current.offsets);
+      if (hasFocus()) select(...history.current.offsets);
     } else if (field.value !== value) {
       const [start, end] = getSelectionOffsets(field);
       render(value);
-      if (hasFocus) {
+      if (hasFocus()) {
         select(Math.min(start, value.length), Math.min(end, value.length));
         record();
       } else history = startHistory(value);
     }
-    refreshTokens(field, next.getLabel, next.canOpen);
+    const hasNewLook = next.getTitle !== former.getTitle || next.canOpen !== former.canOpen;
+    if (hasNewLook) refreshTokens(field, getLook);
   }
 
   function insert(text: string, [start, end] = getSelectionOffsets(field)) {
@@ -120,14 +158,14 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   function undo() {
-    show(undoEdit(history));
+    step(undoEdit(history));
   }
 
   function redo() {
-    show(redoEdit(history));
+    step(redoEdit(history));
   }
 
-  function show(next: EditHistory | null) {
+  function step(next: EditHistory | null) {
     if (!next) return;
     history = next;
     const { value, offsets } = history.current;
@@ -138,90 +176,130 @@ export function createReferenceEditor(element: HTMLElement) {
 
   function removeReference(id: TaskId): boolean {
     if (isComposing || !field.isContentEditable) return false;
-    const tokens = field.querySelectorAll<HTMLElement>(
-      `[data-reference-id="${CSS.escape(String(id))}"]`,
-    );
-    const sources = new Set(Array.from(tokens, readPiece));
-    if (!sources.size) return false;
+    const links = findReferenceLinks(field.value).filter(({ sourceId }) => idEquals(sourceId, id));
+    const [first] = links;
+    if (!first) return false;
     record();
-    let { value } = field;
-    const first = Math.min(...Array.from(sources, (source) => value.indexOf(source)));
-    for (const source of sources) value = value.replaceAll(source, '');
-    render(value);
+    render(links.reduce((text, { source }) => text.replace(source, ''), field.value));
     field.focus({ preventScroll: true });
-    select(Math.min(first, value.length));
+    select(first.index);
     announce();
     return true;
-  }
-
-  function guardInput(event: InputEvent) {
-    const { inputType } = event;
-    if (/^format|^insertFromPaste/.test(inputType)) event.preventDefault();
-    else if (/^history/.test(inputType)) {
-      event.preventDefault();
-      inputType === 'historyUndo' ? undo() : redo();
-    } else if (/^insert(Paragraph|LineBreak)$/.test(inputType) && !isComposing) {
-      event.preventDefault();
-      insert('\n');
-    } else if (!isComposing) record();
-  }
-
-  /** Browsers leave line breaks, boxes and styles behind, which nobody typed. */
-  function settle() {
-    const { value } = field;
-    if (value ? isTidy(field) : !field.firstChild) return;
-    const offsets = getSelectionOffsets(field);
-    render(value);
-    if (document.activeElement === field) select(...offsets);
-  }
-
-  function render(value: string) {
-    field.replaceChildren(...renderReferenceTokens(value, shown.getLabel));
-  }
-
-  function record() {
-    history = recordEdit(history, {
-      value: field.value,
-      offsets: getSelectionOffsets(field),
-    });
-  }
-
-  function select(start: number, end = start) {
-    selectOffsets(field, start, end);
-  }
-
-  function announce() {
-    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
-  }
-
-  function selectToken(token: HTMLElement) {
-    getSelection()?.selectAllChildren(token);
-    const end = getSelectionOffsets(field)[1];
-    select(end - readPiece(token).length, end);
   }
 
   /** Takes the whole token that is selected, or that the caret touches on this side. */
   function deleteToken(isForward: boolean): boolean {
     const [start, end] = getSelectionOffsets(field);
-    let offset = 0;
-    for (const node of field.childNodes) {
-      const from = offset;
-      offset += readPiece(node).length;
-      const isHit =
-        start === end ? start === (isForward ? from : offset) : start === from && end === offset;
-      if (!isToken(node) || !isHit) continue;
-      insert('', [from, offset]);
-      return true;
+    const link = findReferenceLinks(field.value).find(({ index, source }) => {
+      const behind = index + source.length;
+      if (start !== end) return start === index && end === behind;
+      return start === (isForward ? index : behind);
+    });
+    if (link) insert('', [link.index, link.index + link.source.length]);
+    return Boolean(link);
+  }
+
+  /** Takes over what the browser would do to more than the text. */
+  function guardInput(event: InputEvent) {
+    const { inputType } = event;
+    if (/^format|^insertFromPaste/.test(inputType)) event.preventDefault();
+    if (isComposing) return;
+    const edit = {
+      insertParagraph: () => insert('\n'),
+      insertLineBreak: () => insert('\n'),
+      insertFromDrop: () => drop(event),
+      // A text that moves within the field moves in one step.
+      deleteByDrag: drag?.isMove === undefined ? undefined : () => {},
+      historyUndo: undo,
+      historyRedo: redo,
+    }[inputType];
+    if (edit) {
+      event.preventDefault();
+      edit();
+    } else record();
+  }
+
+  function startDrag({ target, dataTransfer }: DragEvent) {
+    const selected = getSelectionOffsets(field);
+    const token = findToken(target);
+    const [start, end] = token ? getTokenOffsets(field, token) : selected;
+    // A token need not be selected to be dragged.
+    const from = selected[0] <= start && end <= selected[1] ? selected : ([start, end] as const);
+    dataTransfer?.clearData();
+    dataTransfer?.setData('text/plain', field.value.slice(...from));
+    drag = { from };
+  }
+
+  function drop(event: InputEvent) {
+    const [place] = event.getTargetRanges();
+    const text = toPlainText(event.dataTransfer);
+    if (!place || !text) return;
+    const at = getOffset(field, place.startContainer, place.startOffset);
+    const { value } = field;
+    if (!drag?.isMove) {
+      insert(linkOwnAddress(text, shown.getTitle) ?? text, [at, at]);
+      return;
     }
-    return false;
+    const [start, end] = drag.from;
+    if (at <= start) {
+      insert(text + value.slice(at, start), [at, end]);
+      select(at, at + text.length);
+    } else if (at >= end) {
+      insert(value.slice(end, at) + text, [start, at]);
+      select(at - text.length, at);
+    }
+  }
+
+  /** Browsers leave line breaks, boxes and styles behind, which nobody typed. */
+  function settle() {
+    const { value } = field;
+    if (!isTidy(field, value)) {
+      const offsets = getSelectionOffsets(field);
+      render(value);
+      if (hasFocus()) select(...offsets);
+    }
+    record();
+  }
+
+  function render(value: string) {
+    renderReferenceTokens(field, value, getLook);
+  }
+
+  function getLook(link: ReferenceLink) {
+    const { title, detail } = shown.getTitle(link, link.label);
+    return {
+      textContent: detail ? `${title} · ${detail}` : title,
+      tabIndex: shown.canOpen ? 0 : -1,
+    };
+  }
+
+  function record() {
+    const { value } = field;
+    history = recordEdit(history, { value, offsets: getSelectionOffsets(field) });
+  }
+
+  function select(start: number, end = start) {
+    isPlacing = true;
+    selectOffsets(field, start, end);
+    isPlacing = false;
+  }
+
+  function hasFocus(): boolean {
+    return field.contains(document.activeElement);
+  }
+
+  function announce() {
+    // Browsers scroll to what is typed, but not to what a script has inserted.
+    const caret = getCaretRect(field);
+    const { top, bottom } = field.getBoundingClientRect();
+    field.scrollTop += Math.max(0, caret.bottom - bottom) + Math.min(0, caret.top - top);
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   }
 
   /** Enter and Escape end a composition, and some browsers tell of them only after it. */
   function tellComposition(event: KeyboardEvent): 'running' | 'settling' | false {
     if (isComposing) return 'running';
-    const isLate = event.timeStamp - composedAt < SETTLE_MS;
+    const isLate = event.timeStamp - composedAt < IME_SETTLE_MS;
     return (event.isComposing || event.keyCode === 229 || isLate) && 'settling';
   }
 }
-
-const SETTLE_MS = 32;

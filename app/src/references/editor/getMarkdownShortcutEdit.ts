@@ -11,6 +11,7 @@ const MARKERS: Record<string, string> = { b: '**', i: '*', e: '`' };
 const LIST_PREFIXES: Record<string, string> = { 7: '1. ', 8: '- ', 9: '- [ ] ' };
 const PREFIX = /^(?:#{1,6} |[-+*] (?:\[[ x]\] )?|\d+[.)] )/i;
 const LIST_OR_QUOTE = /^\s*(?:[-+*] |\d+[.)] |>)/;
+const LIST_MARKER = /^([ \t]*)(?:(\d+)([.)])[ \t]+|([-+*])[ \t]+(\[[ x]\](?:[ \t]+|$))?|>[ \t]?)/i;
 const ADDRESS = 'https://';
 
 /** What a key does to Markdown: set a mark, a heading or a list, continue a list or indent it. */
@@ -44,9 +45,11 @@ export function getMarkdownShortcutEdit(
 
 function toggleMarker(value: string, start: number, end: number, marker: string): TextEdit {
   const text = value.slice(start, end);
+  const before = value.slice(0, start);
   const { length } = marker;
-  const isEnclosed = value.slice(0, start).endsWith(marker) && value.startsWith(marker, end);
-  return isEnclosed
+  // Two stars are bold, of which none may be taken for an italic one.
+  const isBoldOnly = marker === '*' && /(?<!\*)\*\*$/.test(before);
+  return before.endsWith(marker) && value.startsWith(marker, end) && !isBoldOnly
     ? { start: start - length, end: end + length, text, selection: [start - length, end - length] }
     : {
         start,
@@ -77,19 +80,15 @@ function togglePrefix(value: string, start: number, end: number, wanted: string)
 
 function continueList(value: string, caret: number): TextEdit | null {
   const before = value.slice(0, caret);
-  if (isInFence(before)) return null;
   const start = lineStart(value, caret);
-  const [marker, blanks, number, delimiter, bullet, box] =
-    before
-      .slice(start)
-      .match(/^([ \t]*)(?:(\d+)([.)])[ \t]+|([-+*])[ \t]+(\[[ x]\][ \t]*)?|>[ \t]?)/i) ?? [];
-  if (marker === undefined) return null;
-  if (!before.slice(start + marker.length).trim()) return { start, end: caret, text: '' };
-  const next = number
-    ? `${Number(number) + 1}${delimiter} `
-    : bullet
-      ? `${bullet} ${box ? '[ ] ' : ''}`
-      : '> ';
+  const match = before.slice(start).match(LIST_MARKER);
+  if (!match || isInFence(before)) return null;
+  const [marker, blanks, number, delimiter, bullet, box] = match;
+  const [line = ''] = value.slice(start).split('\n', 1);
+  if (!line.slice(marker.length).trim()) return { start, end: caret, text: '' };
+  let next = '> ';
+  if (number) next = `${Number(number) + 1}${delimiter} `;
+  if (bullet) next = `${bullet} ${box ? '[ ] ' : ''}`;
   return { start: caret, end: caret, text: `\n${blanks}${next}` };
 }
 

@@ -1,60 +1,95 @@
 import { findReferenceLinks, type ReferenceLink } from '../../records/reference/referenceText';
 import type { Offsets } from './editHistory';
 
-export type GetLabel = (link: ReferenceLink) => string;
+export type GetLook = (link: ReferenceLink) => Pick<HTMLElement, 'textContent' | 'tabIndex'>;
 
-/** Shows a text as pieces of text and tokens, which the reader below turns back into the text. */
-export function renderReferenceTokens(value: string, getLabel: GetLabel): Node[] {
-  const nodes: Node[] = [];
+/** A piece of text, a token, or the last line break that gives the caret an empty line. */
+type Piece = string | ReferenceLink | null;
+
+/**
+ * Shows a text as pieces of text and tokens. What stands there already stays, so that nothing
+ * around a change flickers or is laid out again.
+ */
+export function renderReferenceTokens(field: HTMLElement, value: string, getLook: GetLook) {
+  const pieces = splitText(value);
+  const nodes = Array.from(field.childNodes);
+  const most = Math.min(pieces.length, nodes.length);
+  let head = 0;
+  while (head < most && isShowing(nodes[head], pieces[head])) head++;
+  let tail = 0;
+  while (head + tail < most && isShowing(nodes.at(-1 - tail), pieces.at(-1 - tail))) tail++;
+
+  const following = nodes[nodes.length - tail] ?? null;
+  for (const node of nodes.slice(head, nodes.length - tail)) node.remove();
+  for (const piece of pieces.slice(head, pieces.length - tail)) {
+    field.insertBefore(createNode(piece, getLook), following);
+  }
+}
+
+function splitText(value: string): Piece[] {
+  const pieces: Piece[] = [];
   let end = 0;
   for (const link of findReferenceLinks(value)) {
-    addText(value.slice(end, link.index));
-    nodes.push(createToken(link, getLabel(link)));
+    pieces.push(value.slice(end, link.index), link);
     end = link.index + link.source.length;
   }
-  addText(value.slice(end));
-  if (value.endsWith('\n')) nodes.push(createFiller());
-  return nodes;
+  pieces.push(value.slice(end));
+  if (value.endsWith('\n')) pieces.push(null);
+  return pieces.filter((piece) => piece !== '');
+}
 
-  function addText(text: string) {
-    if (text) nodes.push(document.createTextNode(text));
-  }
+function isShowing(node: Node | undefined, piece: Piece | undefined): boolean {
+  if (!node || piece === undefined) return false;
+  if (piece === null) return isFiller(node);
+  if (typeof piece === 'string') return node instanceof Text && node.data === piece;
+  return isToken(node) && node.dataset.referenceToken === piece.source;
+}
+
+function createNode(piece: Piece, getLook: GetLook): Node {
+  if (typeof piece === 'string') return document.createTextNode(piece);
+  return piece ? createToken(piece, getLook) : createFiller();
 }
 
 export function readText({ childNodes }: Node): string {
   return Array.from(childNodes, readPiece).join('');
 }
 
-export function readPiece(node: ChildNode): string {
+function readPiece(node: ChildNode): string {
   if (node instanceof Text) return node.data;
-  if (isToken(node)) return node.dataset.referenceToken ?? '';
+  if (isToken(node)) return node.getAttribute('data-reference-token') ?? '';
   // At the end it only gives the caret an empty line to stand in, whoever put it there.
-  if (node instanceof HTMLBRElement) return node.nextSibling && !isFiller(node) ? '\n' : '';
+  if (node instanceof HTMLBRElement) return isEndingBreak(node) || isFiller(node) ? '' : '\n';
   // Browsers that open a line by themselves put it into a box.
   const isOwnLine = node instanceof HTMLDivElement && node.previousSibling;
   return (isOwnLine ? '\n' : '') + readText(node);
 }
 
-/** Whether the field holds nothing but what a text is rendered into. */
-export function isTidy({ childNodes, lastChild }: Node): boolean {
-  return Array.from(childNodes).every(
-    (node) =>
-      node instanceof Text || isToken(node) || (node === lastChild && node.nodeName === 'BR'),
+/** Whether the field holds what its text would be rendered into. */
+export function isTidy({ childNodes, lastChild }: Node, value: string): boolean {
+  if (!value) return !lastChild;
+  const nodes = Array.from(childNodes);
+  const tokens = nodes.filter(isToken);
+  return (
+    tokens.length === findReferenceLinks(value).length &&
+    nodes.every((node) => node instanceof Text || isToken(node) || isEndingBreak(node))
   );
 }
 
 /** Gives the tokens their titles of today, and touches nothing around them. */
-export function refreshTokens(field: HTMLElement, getLabel: GetLabel, canOpen: boolean) {
+export function refreshTokens(field: HTMLElement, getLook: GetLook) {
   for (const token of field.querySelectorAll<HTMLElement>('[data-reference-token]')) {
-    token.tabIndex = canOpen ? 0 : -1;
     const [link] = findReferenceLinks(readPiece(token));
-    const label = link && getLabel(link);
-    if (label && token.textContent !== label) token.textContent = label;
+    if (link) Object.assign(token, getLook(link));
   }
 }
 
-export function isToken(node: Node | null | undefined): node is HTMLAnchorElement {
-  return node instanceof HTMLAnchorElement && 'referenceToken' in node.dataset;
+export function findToken(target: EventTarget | null): HTMLElement | null {
+  const element = target instanceof Text ? target.parentElement : (target as Element | null);
+  return element?.closest<HTMLElement>('[data-reference-token]') ?? null;
+}
+
+function isToken(node: Node): node is HTMLElement {
+  return node instanceof HTMLAnchorElement && node.hasAttribute('data-reference-token');
 }
 
 /** The selected part of the text; a selection elsewhere counts as the start. */
@@ -64,14 +99,28 @@ export function getSelectionOffsets(field: HTMLElement): Offsets {
   const { anchorNode, focusNode } = selection;
   if (!field.contains(anchorNode) || !field.contains(focusNode)) return [0, 0];
   const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0);
-  return [lengthUpTo(startContainer, startOffset), lengthUpTo(endContainer, endOffset)];
+  return [getOffset(field, startContainer, startOffset), getOffset(field, endContainer, endOffset)];
+}
 
-  function lengthUpTo(node: Node, offset: number): number {
+/** How much of the text stands before a point of the field. */
+export function getOffset(field: HTMLElement, node: Node, offset: number): number {
+  const isPiece = node instanceof Text && node.parentNode === field;
+  if (node !== field && !isPiece) {
     const range = new Range();
     range.setStart(field, 0);
     range.setEnd(node, offset);
     return readText(range.cloneContents()).length;
   }
+  let length = isPiece ? offset : 0;
+  // The browser asks at every key, and to copy a long text each time would be slow.
+  let before = isPiece ? node.previousSibling : (field.childNodes[offset - 1] ?? null);
+  for (; before; before = before.previousSibling) length += readPiece(before).length;
+  return length;
+}
+
+export function getTokenOffsets(field: HTMLElement, token: HTMLElement): Offsets {
+  const end = getOffset(field, token, 0);
+  return [end - readPiece(token).length, end];
 }
 
 export function selectOffsets(field: HTMLElement, start: number, end: number) {
@@ -91,22 +140,26 @@ function findPoint(field: HTMLElement, offset: number): [Node, number] {
   return [field, field.childNodes.length];
 }
 
-function createToken({ source, address, kind, sourceId }: ReferenceLink, label: string) {
+function createToken(link: ReferenceLink, getLook: GetLook) {
+  const { source, address, kind, sourceId } = link;
   const token = document.createElement('a');
   token.className = 'reference-input-token';
   token.contentEditable = 'false';
   token.href = address;
-  token.textContent = label;
   Object.assign(token.dataset, {
     referenceToken: source,
     referenceId: sourceId,
     referenceKind: kind,
   });
-  return token;
+  return Object.assign(token, getLook(link));
 }
 
-function isFiller(node: HTMLElement): boolean {
-  return 'referenceFiller' in node.dataset;
+function isEndingBreak(node: Node): boolean {
+  return node instanceof HTMLBRElement && !node.nextSibling;
+}
+
+function isFiller(node: Node): boolean {
+  return node instanceof HTMLBRElement && 'referenceFiller' in node.dataset;
 }
 
 function createFiller() {

@@ -1,0 +1,254 @@
+import { type ComponentProps, useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { BoardItemsContext } from '../BoardItemsContext';
+import type { ReferenceTextField } from './createReferenceEditor';
+import { ReferenceTextEditor } from './ReferenceTextEditor';
+
+type Props = ComponentProps<typeof ReferenceTextEditor> & { cards?: BoardItem[] };
+
+const PLAN = '[Old name](tavrin://board/7)';
+const card = (content: string) => [{ id: 7, type: 'text', content }] as BoardItem[];
+const plan = card('Plan');
+const box = page.getByRole('textbox');
+const field = () => box.element() as ReferenceTextField;
+const token = page.getByRole('link');
+
+/** Holds the text as every screen does. */
+function Note({ value = '', cards = plan, ...props }: Props) {
+  const [text, setText] = useState(value);
+  return (
+    <BoardItemsContext value={cards}>
+      <ReferenceTextEditor
+        aria-label="Note"
+        className="w-80"
+        {...props}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+      />
+      <output>{text}</output>
+    </BoardItemsContext>
+  );
+}
+
+/** The text with a bar at each end of the selection, and each token as `@`. */
+function read(): string {
+  const { value, selectionStart, selectionEnd } = field();
+  // Whoever holds the text must have heard of every change.
+  expect(document.querySelector('output')?.textContent).toBe(value);
+  const marked = [value.slice(0, selectionStart), value.slice(selectionStart, selectionEnd)];
+  return [...marked, value.slice(selectionEnd)].join('|').replaceAll(PLAN, '@');
+}
+
+async function write(text: string, props?: Props) {
+  const [before = '', selected = '', after = ''] = text.replaceAll('@', PLAN).split('|');
+  await render(<Note value={before + selected + after} {...props} />);
+  field().focus();
+  field().setSelectionRange(before.length, before.length + selected.length);
+}
+
+/** Text that an input method shows underlined until it is confirmed. */
+const compose = (text: string) =>
+  cdp().send('Input.imeSetComposition', {
+    text,
+    selectionStart: text.length,
+    selectionEnd: text.length,
+  });
+const confirm = (text: string) => cdp().send('Input.insertText', { text });
+
+const UNDO = '{Control>}z{/Control}';
+const REDO = '{Control>}y{/Control}';
+
+test.each([
+  ['the caret passes a token in one step', '||a@@b', '{ArrowRight>3/}x', 'a@@x||b'],
+  ['text goes between two tokens', '@@||', '{ArrowLeft}x', '@x||@'],
+  ['Backspace takes the whole token', 'a@||b', '{Backspace}', 'a||b'],
+  ['undo brings it back', 'a@||b', `{Backspace}${UNDO}`, 'a@||b'],
+  ['Delete takes the whole token', 'a||@b', '{Delete}', 'a||b'],
+  ['a word to the left may be a token', 'a @||', '{Control>}{Backspace}{/Control}', 'a ||'],
+  ['typing replaces a selected token', 'a|b@c|d', 'x', 'ax||d'],
+  ['typing replaces everything', '||a@b', '{Control>}a{/Control}x', 'x||'],
+  ['an empty field is empty', '||@', '{Control>}a{/Control}{Backspace}', '||'],
+  ['Enter opens a line', 'a||', '{Enter}', 'a\n||'],
+  ['a last empty line is one line', 'a||', '{Enter}b{Backspace}', 'a\n||'],
+  ['a line is joined again', 'a@||', '{Enter}b{Backspace>2/}', 'a@||'],
+  ['undo and redo walk over tokens', 'a|@|b', `x{Enter}${UNDO}${UNDO}${REDO}`, 'ax||b'],
+  ['a link that is typed becomes a token', '||', '[[Old name](tavrin://board/7)!', '@!||'],
+])('%s', async (_rule, before, keys, after) => {
+  await write(before);
+  await userEvent.keyboard(keys);
+  await expect.poll(read).toBe(after);
+  expect(field().querySelectorAll('a')).toHaveLength(after.split('@').length - 1);
+});
+
+test.each([
+  ['||@', '你好||@'],
+  ['@||', '@你好||'],
+  ['||', '你好||'],
+  ['a\n||', 'a\n你好||'],
+  ['|a@b|', '你好||'],
+])('an input method writes into %j in one step', async (before, after) => {
+  await write(before);
+  await compose('ni');
+  await compose('nihao');
+  await confirm('你好');
+  await expect.poll(read).toBe(after);
+  await userEvent.keyboard(UNDO);
+  await expect.poll(read).toBe(before);
+});
+
+test('the Enter that confirms an input method neither opens a line nor reaches anyone', async () => {
+  const onKeyDown = vi.fn();
+  await write('||', { onKeyDown });
+  await compose('ni');
+  // Safari tells of the key after the composition.
+  const lateEnter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  field().addEventListener('compositionend', () => field().dispatchEvent(lateEnter));
+  await confirm('你');
+  expect(lateEnter.defaultPrevented).toBe(true);
+  expect(onKeyDown).not.toHaveBeenCalled();
+  await expect.poll(read).toBe('你||');
+});
+
+test('titles follow their cards while a word is composed beside them', async () => {
+  const { rerender } = await render(<Note value={`${PLAN} for `} />);
+  await box.click();
+  await userEvent.keyboard('{End}');
+  await compose('mi');
+  await rerender(<Note cards={card('# Budget')} />);
+  await compose('milk');
+  await confirm('milk');
+  await expect.element(box).toHaveTextContent('Budget for milk');
+  await expect.poll(read).toBe('@ for milk||');
+});
+
+test('what is copied is plain text, and comes back as tokens', async () => {
+  await write('a |b@c| d');
+  await userEvent.cut();
+  await expect.poll(read).toBe('a || d');
+  await userEvent.paste();
+  await expect.poll(read).toBe('a b@c|| d');
+  await expect.element(token).toHaveTextContent('Plan');
+});
+
+const LINK = '[Plan](tavrin://board/7)';
+test.each([
+  ['the address of a card', { 'text/plain': `${location.origin}/board/7\n` }, `a${LINK}||`],
+  ['an unknown task', { 'text/plain': 'tavrin://task/5' }, 'a[tavrin://task/5](tavrin://task/5)||'],
+  ['formatted text', { 'text/plain': 'b\r\nc', 'text/html': '<b>b</b><br>c' }, 'ab\nc||'],
+  ['a spreadsheet with its picture', { 'text/plain': '1\t2', file: 'image/png' }, 'a1\t2||'],
+  ['a mere picture', { file: 'image/png' }, 'a||'],
+])('pasting %s', async (_what, { file, ...texts }: Record<string, string>, after) => {
+  const onPaste = vi.fn();
+  await write('a||', { onPaste });
+  const clipboardData = new DataTransfer();
+  for (const [type, text] of Object.entries(texts)) clipboardData.setData(type, text);
+  if (file) clipboardData.items.add(new File(['…'], 'picture', { type: file }));
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  field().dispatchEvent(event);
+  await expect.poll(read).toBe(after);
+  // An address of our own is nothing that a caller could want.
+  expect(onPaste).toHaveBeenCalledTimes(after.includes('](') ? 0 : 1);
+});
+
+test('a token is dragged to another place in one step', async () => {
+  await write('a @ or b||');
+  await userEvent.dragAndDrop(token, box, { targetPosition: { x: 3, y: 10 } });
+  await expect.poll(read).toBe('|@|a  or b');
+  await userEvent.keyboard(UNDO);
+  await expect.poll(read).toBe('||a @ or b');
+});
+
+test('formatted text is dropped as plain text', async () => {
+  await render(<b>bold</b>);
+  await write('a||');
+  const bold = page.getByText('bold');
+  getSelection()?.selectAllChildren(bold.element());
+  await userEvent.dragAndDrop(bold, box, { targetPosition: { x: 200, y: 10 } });
+  await expect.poll(read).toBe('abold||');
+  expect(field().innerHTML).toBe('abold');
+});
+
+test('a click on a token selects it, or opens its card, and the field keeps the focus', async () => {
+  const onBlur = vi.fn();
+  const onReferenceOpen = vi.fn();
+  const { rerender } = await render(<Note value={`a ${PLAN} b`} onBlur={onBlur} />);
+  await token.click();
+  await expect.poll(read).toBe('a |@| b');
+  await userEvent.keyboard('{Home}');
+  await rerender(<Note onBlur={onBlur} onReferenceOpen={onReferenceOpen} />);
+  await token.click();
+  expect(onReferenceOpen).toHaveBeenCalledWith({ kind: 'board', sourceId: '7' });
+  await userEvent.keyboard('x');
+  await expect.poll(read).toBe('a @x|| b');
+  expect(onBlur).not.toHaveBeenCalled();
+});
+
+test('the caret is where it was when the field gets the focus again', async () => {
+  await render(<Note value="milk" autoFocus />);
+  await render(<input aria-label="Other" />);
+  const note = page.getByRole('textbox', { name: 'Note' });
+  await userEvent.keyboard('!{ArrowLeft}');
+  await page.getByRole('textbox', { name: 'Other' }).click();
+  (note.element() as HTMLElement).focus();
+  await userEvent.keyboard('?');
+  await expect.element(note).toHaveTextContent('milk?!');
+});
+
+test('a long text scrolls to the line that Enter opens', async () => {
+  await write('a\nb\nc\nd||', { className: 'h-12' });
+  await userEvent.keyboard('{Enter}');
+  const { scrollTop, clientHeight, scrollHeight } = field();
+  expect(scrollTop + clientHeight).toBeCloseTo(scrollHeight, -1);
+});
+
+test('each text that the field shows keeps its own history', async () => {
+  const show = (historyScope: string, value: string) => (
+    <ReferenceTextEditor historyScope={historyScope} value={value} />
+  );
+  const { rerender } = await render(show('one', 'a'));
+  await box.click();
+  await userEvent.keyboard('b');
+  await rerender(show('one', 'ab'));
+  await rerender(show('two', 'c'));
+  await userEvent.keyboard(UNDO);
+  expect(field().value).toBe('c');
+  await rerender(show('one', 'ab'));
+  await userEvent.keyboard(UNDO);
+  expect(field().value).toBe('a');
+});
+
+test('a hundred texts are remembered', async () => {
+  await write('||');
+  for (let count = 0; count < 150; count++) field().insertText('x', 0);
+  for (let count = 0; count < 150; count++) field().undo();
+  await expect.poll(read).toBe(`||${'x'.repeat(51)}`);
+});
+
+test('a reference is taken out wherever it stands', async () => {
+  await write('a @ b @ c||');
+  expect(field().removeReference(8)).toBe(false);
+  expect(field().removeReference(7)).toBe(true);
+  await expect.poll(read).toBe('a || b  c');
+  await userEvent.keyboard(UNDO);
+  await expect.poll(read).toBe('a @ b @ c||');
+});
+
+test('a text that may only be read can be copied', async () => {
+  await write('|a@|', { readOnly: true });
+  const clipboardData = new DataTransfer();
+  field().dispatchEvent(new ClipboardEvent('cut', { clipboardData, bubbles: true }));
+  await userEvent.keyboard('x{Enter}{Backspace}');
+  expect(clipboardData.getData('text/plain')).toBe(`a${PLAN}`);
+  expect(field().value).toBe(`a${PLAN}`);
+});
+
+test('Markdown keys change the text, unless the caller takes them', async () => {
+  await write('- [x] milk||', { markdownShortcuts: true });
+  await userEvent.keyboard('{Enter}bread{Shift>}{Home}{/Shift}');
+  await expect.poll(read).toBe('- [x] milk\n|- [ ] bread|');
+  await userEvent.keyboard('{Control>}k{/Control}');
+  await expect.poll(read).toBe('- [x] milk\n[- [ ] bread](|https://|)');
+});

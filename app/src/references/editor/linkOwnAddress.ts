@@ -1,0 +1,29 @@
+import {
+  getBoardItemAppUrl,
+  getTaskAppUrl,
+  parseReferenceUrl,
+  type ReferenceTarget,
+} from '../../records/reference/referenceLinks';
+import { createMarkdownLink } from '../../records/reference/referenceText';
+
+export type GetTitle = (
+  target: ReferenceTarget,
+  fallback: string,
+) => { title: string; detail?: string };
+
+/** What was copied or dragged, without its looks. */
+export function toPlainText(data: DataTransfer | null): string {
+  return data?.getData('text/plain').replace(/\r\n?/g, '\n') ?? '';
+}
+
+/** Turns the mere address of a card or task into a link with its title; null for any other text. */
+export function linkOwnAddress(text: string, getTitle: GetTitle): string | null {
+  const address = text.trim();
+  const target = /\s/.test(address) ? null : parseReferenceUrl(address);
+  if (!target) return null;
+  const { kind, sourceId } = target;
+  const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
+  // Brackets and backslashes at the edges would leave blanks or nothing in the label.
+  const label = getTitle(target, address).title.replace(/^[[\]\s]+|[[\]\s\\]+$/g, '');
+  return createMarkdownLink(label || address, url);
+}
