@@ -6,6 +6,7 @@ import { dateOnlyFromDate, parseStoredDate } from '../../utils/dateUtils';
 export type CalendarItem = Task & {
   type: 'task' | 'subtask';
   status: 'active' | 'archived' | 'subtask';
+  parent?: Task;
   parentId?: TaskId;
   parentText?: string;
   mainTaskColor?: string;
@@ -104,6 +105,7 @@ const readArchived = perObject((task: Task) => readEntries(task, 'archived'));
 /** The task itself comes first where it is due. */
 function readEntries(task: Task, status: 'active' | 'archived'): Entry[] {
   const parent = {
+    parent: task,
     parentId: task.id,
     parentText: task.text,
     mainTaskColor: task.colorClass,

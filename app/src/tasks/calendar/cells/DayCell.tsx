@@ -1,16 +1,11 @@
-import { type DragEvent, memo, useMemo, useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TaskId } from '../../../records/task/task';
-import { readTaskDragPayload } from '../../../records/task/taskDragPayload';
-import { ScrollArea } from '../../../ui/ScrollArea';
-import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
-import { type CalendarItem, getTimeOfDay, listDayItems } from '../calendarItems';
-import type { CalendarChanges } from '../changes/useCalendarChanges';
+import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import type { CalendarDay } from '../monthGrid';
-import type { CalendarView } from '../view/calendarPlace';
-import { DayItem } from './DayItem';
+import { hasLeft } from '../useDropMark';
+import { DayItems, type DayItemsProps } from './DayItems';
 import type { DayTint } from './phaseTint';
-import { hasLeft } from './useDropMark';
 
 /** What a day asks of the calendar around it. The functions stay the same over all renders. */
 export type DayActions = {
@@ -23,24 +18,19 @@ export type DayActions = {
 };
 
 /** What the dot of a small cell says. */
-export type DayMark = 'openTask' | 'openSubtask' | 'liked' | 'done';
+export type DayMark = keyof typeof MARKS;
 
-type DayCellProps = Partial<DayTint> & {
-  cell: CalendarDay;
-  /** False on the pages before and after, which only slide into view. */
-  isCurrentPage?: boolean;
-  isSelected: boolean;
-  isToday: boolean;
-  isDetailed: boolean;
-  view: CalendarView;
-  /** All entries of the day, in any order; the same list as long as nothing of it changed. */
-  items?: readonly CalendarItem[];
-  itemLimit: number;
-  wraps: boolean;
-  mark?: DayMark | null;
-  changes: CalendarChanges;
-  actions: DayActions;
-};
+type DayCellProps = Partial<DayTint> &
+  DayItemsProps & {
+    cell: CalendarDay;
+    /** False on the pages before and after, which only slide into view. */
+    isCurrentPage?: boolean;
+    isSelected: boolean;
+    isToday: boolean;
+    /** Lists the day's items; a small cell only has a dot. */
+    isDetailed: boolean;
+    mark: DayMark | null;
+  };
 
 export const DayCell = memo(function DayCell({
   cell: { date, day, isInMonth },
@@ -48,31 +38,22 @@ export const DayCell = memo(function DayCell({
   isSelected,
   isToday,
   isDetailed,
-  view,
-  items = NO_ITEMS,
-  itemLimit,
-  wraps,
-  mark = null,
+  mark,
   hue = null,
   startsBand = true,
   endsBand = true,
-  changes,
-  actions,
+  ...list
 }: DayCellProps) {
   const { t } = useTranslation();
   const [isHovered, setIsHovered] = useState(false);
-  const listed = useMemo(() => listDayItems(items), [items]);
-  const shown =
-    view === 'days'
-      ? listed.filter(({ dueDate }) => !getTimeOfDay(dueDate))
-      : listed.slice(0, itemLimit);
-  const rest = view === 'days' ? 0 : listed.length - shown.length;
+  const { changes, actions, view } = list;
 
   return (
-    // biome-ignore lint/a11y: the button inside selects the day for the keyboard.
+    // biome-ignore lint/a11y: the button inside does the same for the keyboard.
     <div
       data-calendar-date={isCurrentPage ? dateOnlyFromDate(date) : undefined}
-      onClick={() => actions.selectDay(date)}
+      // A key has no second press with which to open the day.
+      onClick={({ detail }) => (detail ? actions.selectDay(date) : actions.openDay(date))}
       onDoubleClick={() => actions.quickAdd(date)}
       onDragOver={(event) => {
         event.preventDefault();
@@ -85,46 +66,58 @@ export const DayCell = memo(function DayCell({
         setIsHovered(false);
         changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined);
       }}
-      className={`@container/day relative flex min-w-0 flex-col ${isHovered ? 'ring-2 ring-accent' : ''} ${isInMonth ? '' : 'text-muted'}`}
+      className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center'}`}
     >
       <button
         type="button"
         aria-label={date.toLocaleDateString(t('common.locale'), { dateStyle: 'full' })}
         aria-pressed={isSelected}
         aria-current={isToday ? 'date' : undefined}
-        className="absolute inset-0"
+        className={`absolute inset-0.5 rounded-xl ${isInMonth ? 'bg-sunken' : ''} ${isHovered ? 'ring-2 ring-accent' : ''}`}
       />
-      {day}
-      {isDetailed && (
-        <ScrollArea as="ul" axis="managed" className="relative">
-          {shown.map((item) => (
-            <DayItem
-              key={`${item.parentId}-${item.id}`}
-              item={item}
-              wraps={wraps}
-              changes={changes}
-              onOpen={({ parentId, id }) => actions.openTask(date, parentId ?? id)}
-              onDrop={drop}
-            />
-          ))}
-        </ScrollArea>
+      {hue && (
+        <span
+          className={`pointer-events-none absolute inset-x-0 top-0.5 ${isDetailed ? 'h-8.5 @4xl:h-9.5' : 'bottom-0.5'} ${startsBand ? 'ms-0.5 rounded-s-xl' : ''} ${endsBand ? 'me-0.5 rounded-e-xl' : ''} ${isInMonth ? 'opacity-60' : 'opacity-20'} ${TINTS[hue]}`}
+        />
       )}
-      {rest > 0 && `+${rest} ${t('common.more')}`}
-      {mark}
-      {hue}
-      {startsBand}
-      {endsBand}
+      <span
+        className={`pointer-events-none relative flex shrink-0 items-center ${isDetailed ? 'h-9 px-1.5 @4xl:h-10' : ''}`}
+      >
+        <span
+          className={`grid size-6 place-items-center rounded-full text-hint tabular-nums ${isToday ? 'ring-2 ring-accent' : ''} ${isSelected ? `font-semibold text-white ${SELECTED[hue ?? 'none']}` : isInMonth ? '' : 'text-muted'}`}
+        >
+          {day}
+        </span>
+      </span>
+      {isDetailed ? (
+        <DayItems date={date} {...list} />
+      ) : (
+        <span
+          className={`pointer-events-none relative size-1.5 rounded-full ${mark && MARKS[mark]}`}
+        />
+      )}
     </div>
   );
-
-  function drop(event: DragEvent<HTMLElement>, target: CalendarItem) {
-    const dragged = readTaskDragPayload(event.dataTransfer.getData('application/json'));
-    const from = dateOnlyFromDate(parseStoredDate(dragged?.originDate));
-    const isTimed = view === 'days' && getTimeOfDay(dragged?.originDate) !== '';
-    if (dragged && from === dateOnlyFromDate(date) && !isTimed) {
-      changes.reorderCalendarItems(event, listed, target, dragged);
-    }
-  }
 });
 
-const NO_ITEMS: readonly CalendarItem[] = [];
+const MARKS = {
+  openTask: 'bg-accent',
+  openSubtask: 'border border-accent',
+  liked: 'bg-danger',
+  done: 'bg-success',
+};
+
+const TINTS = {
+  rose: 'bg-rose-200 dark:bg-rose-800',
+  emerald: 'bg-emerald-200 dark:bg-emerald-800',
+  amber: 'bg-amber-200 dark:bg-amber-800',
+  indigo: 'bg-indigo-200 dark:bg-indigo-800',
+};
+
+const SELECTED = {
+  rose: 'bg-rose-600',
+  emerald: 'bg-emerald-700',
+  amber: 'bg-amber-700',
+  indigo: 'bg-indigo-600',
+  none: 'bg-slate-700 dark:bg-slate-500',
+};

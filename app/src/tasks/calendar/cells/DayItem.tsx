@@ -1,34 +1,26 @@
-import { type DragEvent, memo } from 'react';
-import { useTranslation } from 'react-i18next';
+import type { DragEvent } from 'react';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
-import { Checkbox } from '../../../ui/Checkbox';
 import { getTaskLabel } from '../../pieces/getTaskLabel';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
-import { useDropMark } from './useDropMark';
+import { ItemCheckbox } from '../ItemCheckbox';
+import { useDropMark } from '../useDropMark';
 
 type DayItemProps = {
   item: CalendarItem;
   wraps: boolean;
   changes: CalendarChanges;
-  onOpen: (item: CalendarItem) => void;
-  /** Takes a drop that puts the items of the day in order, and leaves others to the day. */
-  onDrop: (event: DragEvent<HTMLElement>, item: CalendarItem) => void;
+  onOpen: () => void;
+  /** Takes a drop that puts the day's items in order, and leaves others to the day. */
+  onDrop: (event: DragEvent<HTMLElement>) => void;
 };
 
-/** Hundreds of these are on the page: each is as light as it can be. */
-export const DayItem = memo(function DayItem({
-  item,
-  wraps,
-  changes,
-  onOpen,
-  onDrop,
-}: DayItemProps) {
-  const { t } = useTranslation();
+export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) {
   const { markClass, markHandlers, clearMark } = useDropMark();
   const text = getTaskLabel(item);
-  const label = item.parentText === undefined ? text : `${item.parentText} · ${text}`;
+  const { parentText } = item;
+  const label = parentText === undefined ? text : `${parentText} · ${text}`;
   const isDone = isClosed(item);
   const time = getTimeOfDay(item.dueDate);
 
@@ -43,44 +35,30 @@ export const DayItem = memo(function DayItem({
       onDragEnd={clearMark}
       onDrop={(event) => {
         clearMark();
-        onDrop(event, item);
+        onDrop(event);
       }}
       onClick={(event) => {
         event.stopPropagation();
-        onOpen(item);
+        onOpen();
       }}
       onDoubleClick={(event) => event.stopPropagation()}
-      className={`relative flex min-h-6 cursor-pointer select-none items-start rounded-md ps-0.5 pe-1 text-hint ${getTagColorClasses(item.colorClass ?? item.mainTaskColor)} ${isDone ? 'opacity-55' : ''} ${markClass ?? ''}`}
+      className={`relative flex min-h-6 shrink-0 cursor-pointer select-none items-start gap-0.5 rounded-md px-1 text-hint ${getTagColorClasses(item.colorClass ?? item.mainTaskColor)} ${isDone ? 'opacity-55' : ''} ${markClass}`}
     >
       <button
         type="button"
         aria-label={label}
-        className="pointer-events-none absolute inset-0 rounded-md"
+        className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
       />
-      {/* A drag that begins here would be the item's. */}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps a drag from starting. */}
-      <span draggable onDragStart={stopDrag} className="@max-[5rem]/day:hidden">
-        <Checkbox
-          variant="brainDump"
-          shape={item.type === 'subtask' ? 'circle' : 'square'}
-          checked={isDone}
-          ariaLabel={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${text}`}
-          onChange={(event) => changes.toggleCalendarItem(event, item)}
-          className="scale-85"
-        />
+      <span className="@max-[5rem]/day:hidden">
+        <ItemCheckbox item={item} changes={changes} className="h-6! w-5!" />
       </span>
       <span
         className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate'} ${isDone ? 'line-through' : ''}`}
       >
-        {time && <span className="me-1 tabular-nums opacity-70">{time}</span>}
+        {time && <span className="me-1 text-[10px] tabular-nums">{time}</span>}
         {text}
-        {item.parentText !== undefined && <span className="opacity-70"> · {item.parentText}</span>}
+        {parentText !== undefined && <span className="opacity-75"> · {parentText}</span>}
       </span>
     </li>
   );
-});
-
-function stopDrag(event: DragEvent) {
-  event.preventDefault();
-  event.stopPropagation();
 }

@@ -1,7 +1,9 @@
 import type { Task, TaskId } from '../../../records/task/task';
 import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
+import { applyEditedText } from '../../../records/task/taskEdits';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
+import { getEditText } from '../../braindump/getEditText';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
 
 /** The fields of a task that a change replaced, before and after it. */
@@ -18,6 +20,13 @@ export function getDroppedDueDate(dueDate: unknown, day: Date, minute: DropMinut
   if (keepsTime) date.setHours(time.getHours(), time.getMinutes(), time.getSeconds(), 0);
   else date.setHours(0, minute ?? 0, 0, 0);
   return date.toISOString();
+}
+
+/** What an edit changes. Words are never lost to it, and a date only where steps can lose theirs. */
+export function readEdit(task: Task, edited: string): Pick<Task, 'text' | 'dueDate'> | null {
+  if (edited === getEditText(task)) return null;
+  const { text, dueDate } = applyEditedText(task, edited);
+  return text === task.text && dueDate === (task.dueDate ?? null) ? null : { text, dueDate };
 }
 
 export function updateTask(task: Task, next: Partial<Task>): TaskUpdate {

@@ -9,19 +9,18 @@ import {
   readTaskDragPayload,
   type TaskDragPayload,
 } from '../../../records/task/taskDragPayload';
-import { applyEditedText } from '../../../records/task/taskEdits';
 import { nextFreeTaskId } from '../../../records/task/taskIds';
 import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
 import { useUndoKey } from '../../../services/useUndoKey';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
-import { getEditText } from '../../braindump/getEditText';
 import { moveSubtask } from '../../braindump/operations/moveInList';
 import { type CalendarItem, isClosed } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import {
   type DropMinute,
   getDroppedDueDate,
+  readEdit,
   reorderItems,
   type TaskUpdate,
   undoUpdate,
@@ -97,22 +96,21 @@ export function useCalendarChanges(state: CalendarState) {
 
     toggleCalendarSubtask,
 
-    /** Answers false when the text could not be stored, and the editor has to keep it. */
+    /** Answers false when the text could not be stored, and its editor has to keep it. */
     saveTaskTitleEdit(id: TaskId, edited: string): boolean {
       const task = findTask(id);
-      if (!task || !edited.trim() || edited === getEditText(task)) return true;
-      const { text, dueDate } = applyEditedText(task, edited);
-      return change([updateTask(task, { text, dueDate: dueDate ?? task.dueDate })]);
+      const edit = task && edited.trim() && readEdit(task, edited);
+      if (!task || !edit) return true;
+      // Without its date in the text a task keeps its day.
+      return change([updateTask(task, { ...edit, dueDate: edit.dueDate ?? task.dueDate })]);
     },
 
     saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string): boolean {
       if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
       const task = findTask(id);
       const subtask = task?.subtasks?.find((subtask) => idEquals(subtask.id, subtaskId));
-      if (!task || !subtask || edited === getEditText(subtask)) return true;
-      return change([
-        updateSubtask(task, subtaskId, toNow(), (subtask) => applyEditedText(subtask, edited)),
-      ]);
+      const edit = subtask && readEdit(subtask, edited);
+      return !task || !edit || change([updateSubtask(task, subtaskId, toNow(), () => edit)]);
     },
 
     addCalendarSubtask(id: TaskId, line: string): boolean {
@@ -181,6 +179,7 @@ export function useCalendarChanges(state: CalendarState) {
   }
 
   function change(updates: readonly TaskUpdate[], prevSelectedDate?: Date): boolean {
+    if (!state.onUpdateTask) return true;
     const saved = updates.filter(({ id, next }) => state.onUpdateTask?.(id, next));
     if (saved.length) pushCalendarUndo({ type: 'update', updates: saved, prevSelectedDate });
     return saved.length === updates.length;
@@ -206,7 +205,8 @@ export function useCalendarChanges(state: CalendarState) {
   }
 }
 
-function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem) {
+/** The item itself hangs on the mouse, or a card with its text. */
+function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem, compact = true) {
   event.stopPropagation();
   const payload = createSchedulePayload({
     taskId: item.parentId ?? item.id,
@@ -214,7 +214,7 @@ function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem) {
     status: item.status,
     originDate: item.dueDate,
   });
-  setTaskDragData(event, payload, { text: item.text, done: isClosed(item), compact: true });
+  setTaskDragData(event, payload, { text: item.text, done: isClosed(item), compact });
 }
 
 function readDrag({ dataTransfer }: DragEvent): TaskDragPayload | null {

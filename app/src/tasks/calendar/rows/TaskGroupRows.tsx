@@ -1,28 +1,76 @@
-import { memo } from 'react';
+import { type DragEvent, memo, useState } from 'react';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { TaskId } from '../../../records/task/task';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { idEquals } from '../../../utils/taskIdentity';
+import { useMountedRows } from '../../braindump/rows/useMountedRows';
 import { type CalendarItem, getCalendarItemKey } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
-
-export type TaskGroupId = 'day' | 'pending' | 'unassigned';
+import { GroupRow } from './GroupRow';
 
 type TaskGroupRowsProps = {
-  groupId: TaskGroupId;
   items: readonly CalendarItem[];
   /** The task whose row is open; for a sub-task it is the parent. */
   expandedId: TaskId | null;
+  /** The same function over all renders. */
   onExpand: (taskId: TaskId | null) => void;
   /** The selected day as `YYYY-MM-DD`. */
   selectedDay: string;
   changes: CalendarChanges;
 };
 
-/** The rows of one group beside the calendar. */
-export const TaskGroupRows = memo(function TaskGroupRows({ items }: TaskGroupRowsProps) {
+/** The rows of one group beside the calendar. A task that is open in two groups is edited in one. */
+export const TaskGroupRows = memo(function TaskGroupRows({
+  items,
+  expandedId,
+  onExpand,
+  selectedDay,
+  changes,
+}: TaskGroupRowsProps) {
+  const [pressedKey, setPressedKey] = useState('');
+  const { count, endRef, isComplete } = useMountedRows(items.length);
+  const { expand, drop } = useStableFunctions({
+    expand(item: CalendarItem | null) {
+      if (item) setPressedKey(getCalendarItemKey(item));
+      onExpand(item && (item.parentId ?? item.id));
+    },
+    drop: (event: DragEvent<HTMLElement>, target: CalendarItem) =>
+      changes.reorderCalendarItems(event, items, target),
+  });
+  const expanded = findExpanded();
+
   return (
-    <ul>
-      {items.map((item) => (
-        <li key={getCalendarItemKey(item)}>{item.text}</li>
+    <ul onDragStartCapture={keepEditor} className="flex flex-col gap-1.5">
+      {items.slice(0, count).map((item) => (
+        <GroupRow
+          key={getCalendarItemKey(item)}
+          item={item}
+          isExpanded={item === expanded}
+          onExpand={expand}
+          onDrop={drop}
+          selectedDay={selectedDay}
+          changes={changes}
+        />
       ))}
+      {!isComplete && <li ref={endRef} aria-hidden />}
     </ul>
   );
+
+  /** A day may hold several steps of one task: the task opens in the row that was pressed. */
+  function findExpanded(): CalendarItem | undefined {
+    if (expandedId === null) return undefined;
+    const rows = items.filter(({ parentId, id }) => idEquals(parentId ?? id, expandedId));
+    return (
+      rows.find((item) => getCalendarItemKey(item) === pressedKey) ??
+      rows.find(({ type }) => type === 'task') ??
+      rows[0]
+    );
+  }
 });
+
+/** While a text is edited, a drag selects in it and takes no row away from under it. */
+function keepEditor(event: DragEvent) {
+  if (!isTextEntryTarget(document.activeElement)) return;
+  event.preventDefault();
+  event.stopPropagation();
+}

@@ -1,11 +1,24 @@
-import type { DragEvent, Ref, SyntheticEvent } from 'react';
+import {
+  type DragEvent,
+  type Ref,
+  type SyntheticEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { TaskId } from '../../../records/task/task';
+import { ScrollArea } from '../../../ui/ScrollArea';
+import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import type { CalendarItem } from '../calendarItems';
 import type { CalendarDay } from '../monthGrid';
+import { formatMinute, HOUR_PX, toPx } from './hourScale';
+import { TimelineDay } from './TimelineDay';
 
-type DayTimelineProps = {
+export type DayTimelineProps = {
   days: readonly CalendarDay[];
-  /** The day's items in their order, those without a time too. */
+  /** All entries of the day, those without a time too. */
   getItems: (date: Date) => readonly CalendarItem[];
   /** `HH:MM`, or an empty text for a whole day. */
   getTime: (dueDate: unknown) => string;
@@ -16,11 +29,100 @@ type DayTimelineProps = {
   onScrollbarWidthChange: (px: number) => void;
   /** The strip of days, which slides with the grid above it. */
   trackRef: Ref<HTMLDivElement>;
-  slideOffset?: number;
   adjacentDays: (page: -1 | 1) => readonly CalendarDay[];
 };
 
 /** The hours under the days, with what is due at a time of day. */
-export function DayTimeline({ trackRef }: DayTimelineProps) {
-  return <div ref={trackRef} data-timeline-track />;
+export function DayTimeline({
+  days,
+  onScrollbarWidthChange,
+  trackRef,
+  adjacentDays,
+  ...dayProps
+}: DayTimelineProps) {
+  const area = useRef<HTMLDivElement>(null);
+  const now = useCurrentTime();
+  const today = dateOnlyFromDate(now);
+  const minute = now.getHours() * 60 + now.getMinutes();
+  const isTodayShown = days.some(({ date }) => dateOnlyFromDate(date) === today);
+
+  const reportScrollbar = useEffectEvent(({ offsetWidth, clientWidth }: HTMLElement) =>
+    onScrollbarWidthChange(offsetWidth - clientWidth),
+  );
+  useLayoutEffect(() => {
+    const element = area.current;
+    if (!element) return;
+    const start = new Date();
+    // Two hours of what has just been stay in view.
+    element.scrollTop = toPx((start.getHours() - 2) * 60 + start.getMinutes());
+    reportScrollbar(element);
+    const observer = new ResizeObserver(() => reportScrollbar(element));
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <ScrollArea
+      ref={area}
+      axis="managed"
+      data-calendar-timeline
+      className="relative max-h-[65dvh] min-h-40 border-line border-t"
+    >
+      <div style={{ height: 24 * HOUR_PX + 32 }} className="relative overflow-clip">
+        {HOURS.map((hour) => (
+          <div
+            key={hour}
+            style={{ top: hour * HOUR_PX }}
+            className="pointer-events-none absolute inset-x-0 ms-12 border-line border-t"
+          >
+            <span className="-ms-12 -translate-y-1/2 absolute w-10 text-end text-[10px] text-muted tabular-nums">
+              {formatMinute(hour * 60)}
+            </span>
+          </div>
+        ))}
+        <div style={{ height: 24 * HOUR_PX }} className="absolute inset-x-0 ms-12 overflow-x-clip">
+          <div
+            ref={trackRef}
+            data-timeline-track
+            style={{ gridTemplateColumns: `repeat(${3 * days.length}, minmax(0, 1fr))` }}
+            className="-left-full absolute grid h-full w-[300%] will-change-transform"
+          >
+            {([-1, 0, 1] as const).map((page) =>
+              (page ? adjacentDays(page) : days).map(({ date }) => (
+                <TimelineDay
+                  key={dateOnlyFromDate(date)}
+                  {...dayProps}
+                  date={date}
+                  isCurrentPage={page === 0}
+                  now={dateOnlyFromDate(date) === today ? minute : null}
+                />
+              )),
+            )}
+          </div>
+        </div>
+        {isTodayShown && (
+          <div
+            data-current-time
+            style={{ top: toPx(minute) }}
+            className="pointer-events-none absolute inset-x-0 ms-12 border-danger/30 border-t"
+          >
+            <span className="-ms-12 -translate-y-1/2 absolute rounded-full bg-danger-solid px-1.5 font-medium text-[10px] text-white tabular-nums">
+              {formatMinute(minute)}
+            </span>
+          </div>
+        )}
+      </div>
+    </ScrollArea>
+  );
+}
+
+const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
+
+function useCurrentTime(): Date {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), 60_000);
+    return () => clearInterval(timer);
+  }, []);
+  return now;
 }

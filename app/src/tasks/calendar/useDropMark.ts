@@ -1,19 +1,19 @@
 import { type DragEvent, useState } from 'react';
-import { isInLowerHalf } from '../changes/isInLowerHalf';
+import { isInLowerHalf } from './changes/isInLowerHalf';
 
-/** Where a dragged item would be put: above or below the one that it is held over. */
+/** Shows where a dragged item would be put: above or below the one that it is held over. */
 export function useDropMark() {
-  const [mark, setMark] = useState<'above' | 'below' | null>(null);
+  const [mark, setMark] = useState<keyof typeof MARKS>('none');
   return {
-    markClass: mark && MARKS[mark],
-    clearMark: () => setMark(null),
+    markClass: MARKS[mark],
+    clearMark: () => setMark('none'),
     markHandlers: {
       onDragOver(event: DragEvent<HTMLElement>) {
         event.preventDefault();
         setMark(isInLowerHalf(event) ? 'below' : 'above');
       },
       onDragLeave(event: DragEvent<HTMLElement>) {
-        if (hasLeft(event)) setMark(null);
+        if (hasLeft(event)) setMark('none');
       },
     },
   };
@@ -25,6 +25,7 @@ export function hasLeft({ currentTarget, relatedTarget }: DragEvent): boolean {
 }
 
 const MARKS = {
+  none: '',
   above: 'shadow-[inset_0_2px_var(--accent)]',
   below: 'shadow-[inset_0_-2px_var(--accent)]',
 };

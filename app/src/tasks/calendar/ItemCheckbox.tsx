@@ -1,0 +1,35 @@
+import type { DragEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Checkbox } from '../../ui/Checkbox';
+import { getTaskLabel } from '../pieces/getTaskLabel';
+import { type CalendarItem, isClosed } from './calendarItems';
+import type { CalendarChanges } from './changes/useCalendarChanges';
+
+type ItemCheckboxProps = {
+  item: CalendarItem;
+  changes: CalendarChanges;
+  className?: string;
+};
+
+export function ItemCheckbox({ item, changes, className }: ItemCheckboxProps) {
+  const { t } = useTranslation();
+  const isDone = isClosed(item);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a drag that begins here would be the row's.
+    <span draggable onDragStart={stopDrag} className="flex shrink-0">
+      <Checkbox
+        variant="brainDump"
+        shape={item.type === 'subtask' ? 'circle' : 'square'}
+        checked={isDone}
+        ariaLabel={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${getTaskLabel(item)}`}
+        onChange={(event) => changes.toggleCalendarItem(event, item)}
+        className={className}
+      />
+    </span>
+  );
+}
+
+function stopDrag(event: DragEvent) {
+  event.preventDefault();
+  event.stopPropagation();
+}

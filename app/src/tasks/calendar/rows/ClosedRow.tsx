@@ -1,0 +1,82 @@
+import { ListTreeIcon, Trash2Icon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { getTagColorClasses } from '../../../records/task/stickyStyle';
+import { asTaskList } from '../../../records/task/task';
+import { getTaskLabel } from '../../pieces/getTaskLabel';
+import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
+import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
+import type { CalendarChanges } from '../changes/useCalendarChanges';
+import { ItemCheckbox } from '../ItemCheckbox';
+import { DueChip } from './DueChip';
+
+type ClosedRowProps = {
+  item: CalendarItem;
+  canDelete: boolean;
+  changes: CalendarChanges;
+  onExpand: () => void;
+};
+
+/** A task, or a step with the task that it belongs to. */
+export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps) {
+  const { t } = useTranslation();
+  const { dueDate, parentText } = item;
+  const isDone = isClosed(item);
+  const steps = asTaskList(item.subtasks);
+  const time = getTimeOfDay(dueDate);
+  const isStep = item.type === 'subtask';
+
+  return (
+    // biome-ignore lint/a11y: the button inside opens the row for the keyboard.
+    <div
+      onClick={onExpand}
+      className={`hover-area relative flex cursor-pointer select-none items-start gap-1 rounded-control px-1.5 py-1.5 text-note ${getTagColorClasses(item.colorClass ?? item.mainTaskColor)} ${isDone ? 'opacity-60' : ''}`}
+    >
+      <button
+        type="button"
+        aria-label={getTaskLabel(item)}
+        aria-expanded={false}
+        className="pointer-events-none absolute inset-0 rounded-control"
+      />
+      <ItemCheckbox item={item} changes={changes} className="calendar-task-checkbox" />
+      <span className="min-w-0 grow py-px">
+        {isStep && time && <span className="me-1.5 tabular-nums opacity-70">{time}</span>}
+        {!isStep && <DueChip dueDate={dueDate} className="me-1.5" />}
+        <span
+          className={`ph-no-capture analytics-task-item break-words ${isDone ? 'line-through' : ''}`}
+        >
+          <TaskTextWithReferences text={item.text} task={item} />
+        </span>
+        {parentText !== undefined && (
+          <span className="ph-no-capture flex items-center gap-1 text-hint opacity-75">
+            <ListTreeIcon className="size-3 shrink-0" />
+            <span className="truncate">{parentText}</span>
+          </span>
+        )}
+      </span>
+      {!isStep && (
+        <span className="grid shrink-0 place-items-center *:col-start-1 *:row-start-1 [@media(hover:none)]:flex">
+          {steps.length > 0 && (
+            <span className="calendar-subtask-count px-1 text-hint tabular-nums opacity-70">
+              {steps.filter(({ done }) => done === true).length}/{steps.length}
+            </span>
+          )}
+          {item.status === 'active' && (
+            <button
+              type="button"
+              title={t('common.delete')}
+              aria-label={t('common.delete')}
+              disabled={!canDelete}
+              onClick={(event) => {
+                event.stopPropagation();
+                changes.deleteCalendarTask(item.id);
+              }}
+              className="calendar-cancel-button quiet touch-target press grid size-5 place-items-center rounded-full hover:bg-surface/60"
+            >
+              <Trash2Icon className="size-3.5" />
+            </button>
+          )}
+        </span>
+      )}
+    </div>
+  );
+}

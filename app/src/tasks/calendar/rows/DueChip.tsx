@@ -1,0 +1,27 @@
+import { CalendarIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import {
+  dateOnlyFromDate,
+  formatDateForInput,
+  formatRelativeTime,
+  parseStoredDate,
+} from '../../../utils/dateUtils';
+import { getTimeOfDay } from '../calendarItems';
+
+type DueChipProps = { dueDate: string | null | undefined; className?: string };
+
+/** The day as one speaks of it; its hint shows how it is typed. */
+export function DueChip({ dueDate, className = '' }: DueChipProps) {
+  const { t } = useTranslation();
+  if (!dueDate) return null;
+  const day = formatRelativeTime(dateOnlyFromDate(parseStoredDate(dueDate)), t);
+  return (
+    <span
+      title={formatDateForInput(dueDate)}
+      className={`inline-flex items-center gap-1 whitespace-nowrap rounded-full bg-surface/60 px-1.5 text-hint tabular-nums ${className}`}
+    >
+      <CalendarIcon className="size-3" />
+      {day} {getTimeOfDay(dueDate)}
+    </span>
+  );
+}

@@ -1,0 +1,74 @@
+import { type DragEvent, memo, useState } from 'react';
+import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import type { CalendarItem } from '../calendarItems';
+import type { CalendarChanges } from '../changes/useCalendarChanges';
+import { useDropMark } from '../useDropMark';
+import { ClosedRow } from './ClosedRow';
+import { type EditedText, OpenRow } from './OpenRow';
+
+type GroupRowProps = {
+  item: CalendarItem;
+  isExpanded: boolean;
+  onExpand: (item: CalendarItem | null) => void;
+  onDrop: (event: DragEvent<HTMLElement>, target: CalendarItem) => void;
+  selectedDay: string;
+  changes: CalendarChanges;
+};
+
+/** A group may have a thousand rows: one renders again only when its own item or state changes. */
+export const GroupRow = memo(function GroupRow({
+  item,
+  isExpanded,
+  onExpand,
+  onDrop,
+  selectedDay,
+  changes,
+}: GroupRowProps) {
+  const { markClass, markHandlers, clearMark } = useDropMark();
+  const [edited, setEdited] = useState<EditedText | null>(null);
+  const [isFolded, setIsFolded] = useState(false);
+
+  return (
+    <li
+      {...getScheduleDataAttributes(item)}
+      {...markHandlers}
+      draggable={!(isExpanded && edited)}
+      onDragStart={(event) => changes.startCalendarDrag(event, item)}
+      onDragEnd={clearMark}
+      onDrop={(event) => {
+        clearMark();
+        onDrop(event, item);
+      }}
+      onPointerLeave={() => setIsFolded(false)}
+      className={`touch-manipulation rounded-control ${markClass}`}
+    >
+      {isExpanded ? (
+        <OpenRow
+          task={getOwner(item)}
+          edited={edited}
+          onEdit={setEdited}
+          selectedDay={selectedDay}
+          changes={changes}
+          onCollapse={(event) => {
+            // The delete button takes the place of the one that was just clicked.
+            setIsFolded((event.nativeEvent as PointerEvent).pointerType === 'mouse');
+            onExpand(null);
+          }}
+        />
+      ) : (
+        <ClosedRow
+          item={item}
+          canDelete={!isFolded}
+          changes={changes}
+          onExpand={() => onExpand(item)}
+        />
+      )}
+    </li>
+  );
+});
+
+/** A step opens as the task that it belongs to. */
+function getOwner(item: CalendarItem): CalendarItem {
+  if (!item.parent) return item;
+  return { ...item.parent, type: 'task', status: item.parentArchived ? 'archived' : 'active' };
+}

@@ -1,0 +1,169 @@
+import { type DragEvent, type MouseEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
+import type { Task, TaskId } from '../../../records/task/task';
+import {
+  getScheduleDataAttributes,
+  readTaskDragPayload,
+} from '../../../records/task/taskDragPayload';
+import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { idEquals } from '../../../utils/taskIdentity';
+import { getEditText } from '../../braindump/getEditText';
+import { DueDateBadge } from '../../DueDateBadge';
+import { EditableText } from '../../pieces/EditableText';
+import { SubtaskInput } from '../../pieces/SubtaskInput';
+import { SubtaskList } from '../../pieces/SubtaskList';
+import { TaskCard } from '../../pieces/TaskCard';
+import { TaskTextEditor } from '../../pieces/TaskTextEditor';
+import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
+import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
+import type { CalendarChanges } from '../changes/useCalendarChanges';
+import { ItemCheckbox } from '../ItemCheckbox';
+import { hasLeft } from '../useDropMark';
+import { DueChip } from './DueChip';
+
+/** The text of the task itself or of one of its steps, while it is edited. */
+export type EditedText = { id: TaskId; text: string; caret: number | null };
+
+type OpenRowProps = {
+  task: CalendarItem;
+  edited: EditedText | null;
+  onEdit: (edited: EditedText | null) => void;
+  onCollapse: (event: MouseEvent) => void;
+  selectedDay: string;
+  changes: CalendarChanges;
+};
+
+/** The task unfolded: its text, its steps and room for another one. */
+export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes }: OpenRowProps) {
+  const { t } = useTranslation();
+  const [step, setStep] = useState('');
+  const [hoveredId, setHoveredId] = useState<TaskId | null>(null);
+
+  return (
+    <TaskCard task={task} expanded className="flex flex-col gap-1.5 text-note!">
+      {/* biome-ignore lint/a11y: the button in it does the same for the keyboard. */}
+      <div onClick={collapse} className="flex cursor-pointer items-start gap-2">
+        <ItemCheckbox item={task} changes={changes} className="calendar-task-checkbox" />
+        {edited && idEquals(edited.id, task.id) ? (
+          <TaskTextEditor
+            autoFocus
+            initialCaretOffset={edited.caret}
+            value={edited.text}
+            onChange={({ target }) => onEdit({ ...edited, text: target.value })}
+            onSave={save}
+            onCancel={() => onEdit(null)}
+            onClick={(event) => event.stopPropagation()}
+            aria-label={t('calendar.editTaskTitle')}
+            data-board-mention="calendarTask"
+          />
+        ) : (
+          <EditableText
+            label={t('calendar.editTaskTitle')}
+            onEdit={(event) => startEdit(task, event)}
+            className={isClosed(task) ? 'text-muted line-through' : ''}
+          >
+            <span data-calendar-edit-hit-area>
+              <TaskTextWithReferences text={task.text} task={task} />
+            </span>
+            <DueChip dueDate={task.dueDate} className="ms-1.5" />
+          </EditableText>
+        )}
+        <ModuleCollapseButton onCollapse={collapse} />
+      </div>
+      <SubtaskList
+        variant="calendar"
+        subtasks={task.subtasks}
+        editing={{
+          id: edited?.id ?? null,
+          text: edited?.text ?? '',
+          onStart: startEdit,
+          onChange: (text) => edited && onEdit({ ...edited, text }),
+          onSave: save,
+          onCancel: () => onEdit(null),
+          mentionKey: 'calendarSubtask',
+        }}
+        onToggle={(id) => changes.toggleCalendarSubtask(task.id, id)}
+        onDelete={(id) => changes.removeCalendarSubtask(task.id, id)}
+        getItemProps={getStepProps}
+        renderMeta={renderDate}
+      />
+      <SubtaskInput
+        value={step}
+        onChange={setStep}
+        onSubmit={() => {
+          if (changes.addCalendarSubtask(task.id, step)) setStep('');
+        }}
+      />
+    </TaskCard>
+  );
+
+  function startEdit(record: Task, event: MouseEvent) {
+    event.stopPropagation();
+    const text = getEditText(record);
+    // An editor that is still open holds a text that could not be stored.
+    if (!edited) onEdit({ id: record.id, text, caret: getClickTextOffset(event, text) });
+  }
+
+  function save(): boolean {
+    if (!edited) return true;
+    const { id, text } = edited;
+    const isSaved = idEquals(id, task.id)
+      ? changes.saveTaskTitleEdit(id, text)
+      : changes.saveSubtaskEdit(task.id, id, text);
+    if (isSaved) onEdit(null);
+    return isSaved;
+  }
+
+  function collapse(event: MouseEvent) {
+    if (save()) onCollapse(event);
+  }
+
+  function renderDate({ dueDate }: Task) {
+    const time = getTimeOfDay(dueDate);
+    const isSelected = toDay(dueDate) === selectedDay;
+    if (isSelected && !time) return null;
+    return <DueDateBadge date={dueDate} label={isSelected ? time : undefined} />;
+  }
+
+  /** A step that is dropped on another one takes its place, and anywhere else it gets a date. */
+  function getStepProps(step: Task) {
+    const item = {
+      ...step,
+      type: 'subtask',
+      parentId: task.id,
+      status: 'active',
+      dueDate: step.dueDate || selectedDay,
+    } as const;
+    return {
+      ...getScheduleDataAttributes(item),
+      draggable: true,
+      className: idEquals(step.id, hoveredId) ? 'ring-1 ring-accent' : '',
+      onDragStart(event: DragEvent<HTMLElement>) {
+        changes.startCalendarDrag(event, item, false);
+      },
+      onDragOver(event: DragEvent) {
+        event.preventDefault();
+        event.stopPropagation();
+        setHoveredId(step.id);
+      },
+      onDragLeave(event: DragEvent) {
+        event.stopPropagation();
+        if (hasLeft(event)) setHoveredId(null);
+      },
+      onDrop(event: DragEvent) {
+        event.preventDefault();
+        event.stopPropagation();
+        setHoveredId(null);
+        const dragged = readTaskDragPayload(event.dataTransfer.getData('application/json'));
+        if (dragged?.subtaskId == null || !idEquals(dragged.taskId, task.id)) return;
+        changes.reorderCalendarSubtasks(task.id, dragged.subtaskId, step.id);
+      },
+    };
+  }
+}
+
+function toDay(dueDate: unknown): string {
+  return dateOnlyFromDate(parseStoredDate(dueDate));
+}

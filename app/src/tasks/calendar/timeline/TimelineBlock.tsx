@@ -1,0 +1,64 @@
+import { CircleCheckIcon, CircleIcon } from 'lucide-react';
+import type { DragEvent, SyntheticEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { getTaskLabel } from '../../pieces/getTaskLabel';
+import { isClosed } from '../calendarItems';
+import { formatMinute, toPx } from './hourScale';
+import type { PlacedItem } from './placeInLanes';
+
+type TimelineBlockProps = {
+  placed: PlacedItem;
+  onDrag: (event: DragEvent<HTMLElement>) => void;
+  onOpen: () => void;
+  onToggle: (event: SyntheticEvent) => void;
+};
+
+export function TimelineBlock({
+  placed: { item, minute, lane, columns },
+  onDrag,
+  onOpen,
+  onToggle,
+}: TimelineBlockProps) {
+  const { t } = useTranslation();
+  const isDone = isClosed(item);
+  const text = getTaskLabel(item);
+  const time = formatMinute(minute);
+  const Icon = isDone ? CircleCheckIcon : CircleIcon;
+
+  return (
+    // biome-ignore lint/a11y: the button inside opens the task for the keyboard.
+    <div
+      {...getScheduleDataAttributes(item)}
+      draggable
+      title={`${time} ${text}`}
+      onDragStart={onDrag}
+      onClick={onOpen}
+      style={{
+        top: toPx(minute),
+        left: `calc(${(lane / columns) * 100}% + 2px)`,
+        width: `calc(${100 / columns}% - 4px)`,
+      }}
+      className={`absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-accent border-s-3 bg-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'opacity-60' : ''}`}
+    >
+      <button
+        type="button"
+        aria-label={`${time} ${text}`}
+        className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
+      />
+      <button
+        type="button"
+        aria-label={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${text}`}
+        onClick={onToggle}
+        onKeyDown={(event) => event.stopPropagation()}
+        className="press relative grid h-full w-6 shrink-0 place-items-center"
+      >
+        <Icon className="size-3.5" />
+      </button>
+      <span className={`ph-no-capture truncate ${isDone ? 'line-through' : ''}`}>
+        <span className="me-1 text-[10px] tabular-nums">{time}</span>
+        {text}
+      </span>
+    </div>
+  );
+}

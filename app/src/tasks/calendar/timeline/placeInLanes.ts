@@ -1,0 +1,31 @@
+import type { CalendarItem } from '../calendarItems';
+
+/** Where an item of the hour grid stands: at which minute, and in which of so many lanes. */
+export type PlacedItem = { item: CalendarItem; minute: number; lane: number; columns: number };
+
+/** A block covers half an hour, and needs a hair more not to touch the next one. */
+const BLOCK_MINUTES = 32;
+
+/** Items at about the same time stand side by side. Those without a time are left out. */
+export function placeInLanes(
+  items: readonly CalendarItem[],
+  getTime: (dueDate: unknown) => string,
+): PlacedItem[] {
+  let laneEnds: number[] = [];
+  return items
+    .flatMap((item) => {
+      const [hours = 0, minutes] = getTime(item.dueDate).split(':').map(Number);
+      return minutes === undefined ? [] : { item, minute: hours * 60 + minutes };
+    })
+    .sort((left, right) => left.minute - right.minute)
+    .map((timed) => {
+      const { minute } = timed;
+      // Nothing reaches this far, so what follows has the whole width again.
+      if (laneEnds.every((end) => end <= minute)) laneEnds = [];
+      const free = laneEnds.findIndex((end) => end <= minute);
+      const lane = free < 0 ? laneEnds.length : free;
+      laneEnds[lane] = minute + BLOCK_MINUTES;
+      return { ...timed, lane, laneEnds };
+    })
+    .map(({ laneEnds, ...placed }) => ({ ...placed, columns: laneEnds.length }));
+}
