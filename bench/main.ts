@@ -27,7 +27,7 @@ const PRESSES: Press[] = [
   {
     what: 'adding a task',
     lists: ['nefo-tasks'],
-    prepare: (page) => page.locator('textarea').fill('Call the landlord @tomorrow'),
+    prepare: (page) => page.locator('[data-board-mention=input]').fill('Call the landlord @tomorrow'),
     press: (page) => page.keyboard.press('Enter'),
   },
   {
@@ -91,7 +91,7 @@ async function measurePresses(newProfile: NewProfile) {
   const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
   await page.goto('/');
-  await page.locator('textarea').click();
+  await page.locator('[data-board-mention=input]').click();
   for (const { what, lists, prepare, press } of PRESSES) {
     const rows: Row[] = [];
     for (let run = 0; run < RUNS; run++) {

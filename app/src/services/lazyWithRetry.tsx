@@ -16,7 +16,7 @@ const LOAD_FAILURES = [
 export function lazyWithRetry<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
-  placeholder: ReactNode = <ComponentSkeleton />,
+  placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
 ) {
   let loading: ReturnType<typeof importer> | undefined;
   let loaded: Awaited<typeof loading>;
@@ -34,7 +34,8 @@ export function lazyWithRetry<Props extends object>(
         });
       });
     }, [screen]);
-    return screen ? <screen.default {...props} /> : placeholder;
+    if (screen) return <screen.default {...props} />;
+    return typeof placeholder === 'function' ? placeholder(props) : placeholder;
   };
 
   async function load() {

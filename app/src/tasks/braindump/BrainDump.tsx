@@ -4,7 +4,6 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { whenIdle } from '../../services/whenIdle';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
-import { useTaskListDrag } from '../drag/useTaskListDrag';
 import { BrainDumpHeader } from './BrainDumpHeader';
 import type { BrainDumpProps } from './brainDumpProps';
 import { Composer } from './Composer';
@@ -13,8 +12,10 @@ import { useTaskListShortcuts } from './operations/useTaskListShortcuts';
 import { useTaskOperations } from './operations/useTaskOperations';
 import { useTaskPages } from './pages/useTaskPages';
 import type { References } from './ReferencePicker';
+import { loadOpenTask } from './rows/TaskRow';
 import { TaskRows } from './rows/TaskRows';
 import { SoloFooter } from './SoloFooter';
+import type { Drags } from './TaskListDrags';
 import { TaskListReferences } from './TaskListReferences';
 import { useComposerFocus } from './view/useComposerFocus';
 import { useTaskListView } from './view/useTaskListView';
@@ -30,6 +31,8 @@ const ReferencePicker = lazyWithRetry(
   null,
 );
 
+const TaskListDrags = lazyWithRetry(() => import('./TaskListDrags'), 'brain-dump-drags', null);
+
 /** Where the user empties the head: what is typed below becomes the notes above. */
 export default function BrainDump(props: BrainDumpProps) {
   const { playSound, isMaximized = false, isWidgetMode = false, previewTaskId = null } = props;
@@ -43,15 +46,6 @@ export default function BrainDump(props: BrainDumpProps) {
   const view = useTaskListView({ ...props, lists, pages, operations, previewTaskId });
   const { archive, solo, link, isPreview, page, expandedTask } = view;
   const isInline = isPreview && props.previewLayout === 'inline';
-
-  const { listProps, ...drag } = useTaskListDrag({
-    rows: view.pageTasks,
-    expandedTask,
-    page,
-    operations,
-    isSoloMode: solo.isSoloMode,
-    isWidgetMode,
-  });
 
   const root = useRef<HTMLElement>(null);
   const composer = useRef<{ focus: () => void }>(null);
@@ -71,7 +65,14 @@ export default function BrainDump(props: BrainDumpProps) {
 
   const [isIdle, setIdle] = useState(false);
   const [references, setReferences] = useState<References>();
-  useEffect(() => whenIdle(() => setIdle(true)), []);
+  const [drags, setDrags] = useState<Drags>();
+  const { listProps, ...drag } = drags ?? {};
+  useEffect(() => {
+    whenIdle(() => {
+      setIdle(true);
+      loadOpenTask();
+    });
+  }, []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
@@ -90,12 +91,22 @@ export default function BrainDump(props: BrainDumpProps) {
           props.isZen && !isWidgetMode ? 'ring-8 ring-success/20' : ''
         }`}
       >
-        {isIdle && <ReferencePicker onReady={setReferences} />}
+        {isIdle && (
+          <>
+            <ReferencePicker onReady={setReferences} />
+            <TaskListDrags
+              {...{ expandedTask, page, operations, isWidgetMode }}
+              rows={view.pageTasks}
+              isSoloMode={solo.isSoloMode}
+              onChange={setDrags}
+            />
+          </>
+        )}
         {!isPreview && (
           <BrainDumpHeader
             {...props}
             pages={pages}
-            drag={drag.sourcePage && { source: drag.sourcePage, target: drag.targetPage }}
+            drag={drag}
             isSoloMode={solo.isSoloMode}
             onToggleSolo={toggleSoloMode}
             onOpenArchive={() => archive.setOpen(true)}

@@ -1,16 +1,17 @@
 import { ArchiveIcon, BrainIcon, FocusIcon, ListChecksIcon } from 'lucide-react';
+import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { CardHeader } from '../../ui/CardHeader';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
-import { PageDots, type PageDrag } from './pages/PageDots';
+import { PageDots } from './pages/PageDots';
 import type { TaskPages } from './pages/useTaskPages';
 
 type BrainDumpHeaderProps = Pick<ModuleProps, 'isMaximized' | 'toggleMaximize' | 'titleControl'> & {
   pages: TaskPages;
-  drag: PageDrag | null;
+  drag: ComponentProps<typeof PageDots>['drag'];
   isSoloMode: boolean;
   onToggleSolo: () => void;
   onOpenArchive: () => void;
@@ -45,12 +46,13 @@ export function BrainDumpHeader({
         </ModuleTitleToggle>
       }
       middle={
-        <div className={isAlwaysShown || drag ? '' : 'quiet'}>
+        <div className={isAlwaysShown || drag.sourcePage ? '' : 'quiet'}>
           <PageDots pages={pages} isMaximized={isMaximized} drag={drag} />
         </div>
       }
     >
       <ModuleHeaderButton
+        className={TOOL}
         title={t(isSoloMode ? 'brainDump.soloModeExit' : 'brainDump.soloModeHint')}
         active={isSoloMode}
         aria-pressed={isSoloMode}
@@ -58,14 +60,25 @@ export function BrainDumpHeader({
       >
         <FocusIcon />
       </ModuleHeaderButton>
-      <ModuleHeaderButton title={t('brainDump.viewArchived')} onClick={onOpenArchive}>
+      <ModuleHeaderButton
+        className={TOOL}
+        title={t('brainDump.viewArchived')}
+        onClick={onOpenArchive}
+      >
         <ArchiveIcon />
       </ModuleHeaderButton>
       {onClearCompleted && (
-        <ModuleHeaderButton title={t('brainDump.clearCompleted')} onClick={onClearCompleted}>
+        <ModuleHeaderButton
+          className={TOOL}
+          title={t('brainDump.clearCompleted')}
+          onClick={onClearCompleted}
+        >
           <ListChecksIcon />
         </ModuleHeaderButton>
       )}
     </CardHeader>
   );
 }
+
+/** In a narrow card the title and the dots need the room. */
+const TOOL = '@max-md:min-w-7 @max-md:px-1 coarse:@max-md:min-w-8';

@@ -1,12 +1,8 @@
-import { useContext } from 'react';
 import { hasLink, splitReferenceSegments } from '../../records/reference/referenceText';
-import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import type { Task } from '../../records/task/task';
-import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
-import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
-import { RenameReferenceContext } from '../../services/storedReferences';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 
-type TaskTextWithReferencesProps = {
+export type TaskTextWithReferencesProps = {
   text: string;
   /** The record that has the text: its links to lost cards can then be repaired. */
   task?: Task;
@@ -17,27 +13,19 @@ export function TaskTextWithReferences(props: TaskTextWithReferencesProps) {
   return hasLink(props.text) ? <TextWithChips {...props} /> : props.text;
 }
 
-function TextWithChips({ text, task }: TaskTextWithReferencesProps) {
-  const renameReference = useContext(RenameReferenceContext);
-  return splitReferenceSegments(text).map((segment, index) => {
-    if (!('kind' in segment)) return segment.text;
-    const { kind, id, label } = segment;
-    const key = `${index}:${id}`;
-    if (kind === 'task') {
-      return (
-        <TaskReferenceLink key={key} id={id} iconOnly>
-          {label}
-        </TaskReferenceLink>
-      );
-    }
-    return (
-      <BoardReferenceLink
-        key={key}
-        href={buildBoardPermalink(id)}
-        fallbackTitle={label}
-        iconOnly
-        onRepair={task && ((item) => renameReference(task, id, item))}
-      />
-    );
-  });
-}
+const TextWithChips = lazyWithRetry(
+  () => import('./TextWithChips'),
+  'task-text-chips',
+  ({ text }: TaskTextWithReferencesProps) =>
+    splitReferenceSegments(text).map((segment, index) =>
+      'kind' in segment ? (
+        // As wide as the chip that follows, so that no note changes its size.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the segments of a text never change places.
+        <span key={index} className="ps-6.5">
+          {segment.label}
+        </span>
+      ) : (
+        segment.text
+      ),
+    ),
+);

@@ -8,7 +8,7 @@ type PageDotProps = ComponentProps<'button'> & {
   page: TaskPage;
   isCurrent: boolean;
   isOpen: boolean;
-  drag?: 'source' | 'target' | null;
+  drag?: 'source' | 'target';
 };
 
 /** How much of a page is done, as a ring around the number of its tasks. */
@@ -28,7 +28,7 @@ export function PageDot({
       aria-label={`${name}, ${t('brainDump.pageCount', { count })}`}
       aria-current={isCurrent ? 'page' : undefined}
       data-braindump-page-id={id}
-      data-partition-drag-state={drag ?? undefined}
+      data-partition-drag-state={drag}
       style={{ background: `conic-gradient(${progress} ${share}turn, ${track} 0)` }}
       className={`touch-target press grid size-4 shrink-0 place-items-center rounded-full ${text} ${isCurrent ? '' : 'scale-94 opacity-75 hover:opacity-100'} ${drag === 'target' ? 'scale-150 opacity-100 ring-2 ring-accent ring-offset-2 ring-offset-surface' : ''}`}
       {...props}

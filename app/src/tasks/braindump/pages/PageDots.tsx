@@ -2,23 +2,29 @@ import { useState } from 'react';
 import { useHoverHint } from '../../../hooks/useHoverHint';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskPartition } from '../../../records/task/task';
+import type { TaskListDrag } from '../../drag/taskListDrag';
 import { PageDot } from './PageDot';
 import { PageNameField } from './PageNameField';
 import type { PageSetting } from './pageSettings';
 import type { TaskPages } from './useTaskPages';
 
-/** The page that a dragged task is on, and the one that would take it. */
-export type PageDrag = { source: TaskPartition; target: TaskPartition | null };
-
-type PageDotsProps = { pages: TaskPages; isMaximized: boolean; drag: PageDrag | null };
+type PageDotsProps = {
+  pages: TaskPages;
+  isMaximized: boolean;
+  drag: Partial<Pick<TaskListDrag, 'sourcePage' | 'targetPage'>>;
+};
 
 /** One dot while the list is at rest, and all of them to switch, rename and drop on. */
-export function PageDots({ pages: { page, pages, ...actions }, isMaximized, drag }: PageDotsProps) {
+export function PageDots({
+  pages: { page, pages, ...actions },
+  isMaximized,
+  drag: { sourcePage, targetPage },
+}: PageDotsProps) {
   const isTouch = useTouchDevice();
   const [isOpened, setOpened] = useState(false);
   const [hint, hintNow, hintLater] = useHoverHint<TaskPartition>();
   const [renaming, setRenaming] = useState<(PageSetting & { page: TaskPartition }) | null>(null);
-  const isOpen = Boolean(drag || renaming) || isOpened || (!isTouch && isMaximized);
+  const isOpen = Boolean(sourcePage || renaming) || isOpened || (!isTouch && isMaximized);
   const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
 
   const finishRename = () => {
@@ -38,7 +44,7 @@ export function PageDots({ pages: { page, pages, ...actions }, isMaximized, drag
       className="relative flex justify-center"
     >
       <div
-        className={`flex h-8 items-center rounded-full px-2 transition-[gap] coarse:h-11 ${drag ? 'gap-5' : 'gap-2 coarse:gap-7'}`}
+        className={`flex h-8 items-center rounded-full px-2 transition-[gap] coarse:h-11 ${sourcePage ? 'gap-5' : 'gap-2 coarse:gap-7'}`}
       >
         {pages.map((entry) => {
           const { id } = entry;
@@ -54,9 +60,7 @@ export function PageDots({ pages: { page, pages, ...actions }, isMaximized, drag
               }
               isCurrent={id === page}
               isOpen={isOpen}
-              drag={
-                drag && (drag.target === id ? 'target' : drag.source === id ? 'source' : undefined)
-              }
+              drag={id === targetPage ? 'target' : id === sourcePage ? 'source' : undefined}
               onPointerEnter={() => renaming || hintLater(id)}
               onPointerLeave={() => renaming || hintNow(null)}
               onClick={() => {
@@ -71,7 +75,7 @@ export function PageDots({ pages: { page, pages, ...actions }, isMaximized, drag
           );
         })}
       </div>
-      {named && !drag && (
+      {named && !sourcePage && (
         <div className="absolute top-full z-(--layer-lifted) mt-1 rounded-control border border-line bg-raised px-3 py-1.5 text-note shadow-popover">
           {renaming ? (
             <PageNameField

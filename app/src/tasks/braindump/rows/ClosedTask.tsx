@@ -1,22 +1,17 @@
 import { CalendarIcon, XIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Task } from '../../../records/task/task';
 import { formatRelativeTime } from '../../../utils/dateUtils';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskCardSummary } from '../../pieces/TaskCardSummary';
 import { DueDateField } from './DueDateField';
-import type { RowActions } from './rowActions';
+import type { EditedPart, RowActions } from './rowActions';
+import { TaskCheckbox } from './TaskCheckbox';
 
-type ClosedTaskProps = {
-  task: Task;
-  checkbox: ReactNode;
-  isEditingDate: boolean;
-  actions: RowActions;
-};
+type ClosedTaskProps = { task: Task; edited: EditedPart | null; actions: RowActions };
 
 /** A sticky note. Its tools lie in its margins, where they wait for the pointer. */
-export function ClosedTask({ task, checkbox, isEditingDate, actions }: ClosedTaskProps) {
+export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
   const { t } = useTranslation();
   return (
     // biome-ignore lint/a11y: the button inside opens the task for the keyboard and screen readers.
@@ -33,8 +28,10 @@ export function ClosedTask({ task, checkbox, isEditingDate, actions }: ClosedTas
           data-row-start
           className="pointer-events-none absolute inset-0 rounded-note"
         />
-        <span className="quiet absolute start-2 top-2.5">{checkbox}</span>
-        {isEditingDate ? (
+        <span className="quiet absolute start-2 top-2.5">
+          <TaskCheckbox task={task} actions={actions} />
+        </span>
+        {edited === 'date' ? (
           <DueDateField
             dueDate={task.dueDate}
             onSave={(text) => {

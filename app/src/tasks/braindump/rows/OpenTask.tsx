@@ -1,8 +1,9 @@
 import { Trash2Icon } from 'lucide-react';
-import { type MouseEvent, type ReactNode, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
-import type { Task, TaskId } from '../../../records/task/task';
+import type { TaskId } from '../../../records/task/task';
 import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
 import { formatDateForInput } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
@@ -11,45 +12,70 @@ import type { TaskListDrag } from '../../drag/taskListDrag';
 import { SubtaskInput } from '../../pieces/SubtaskInput';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
+import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 import { getEditText } from '../getEditText';
-import type { RowActions } from './rowActions';
-
-type OpenTaskProps = {
-  task: Task;
-  checkbox: ReactNode;
-  /** Takes the place of the text while that is edited. */
-  editor: ReactNode;
-  actions: RowActions;
-  drag: TaskListDrag | null;
-  onEditText: (event: MouseEvent) => void;
-  onCollapse: () => void;
-};
+import { TaskCheckbox } from './TaskCheckbox';
+import type { TaskRowProps } from './TaskRow';
 
 /** The note unfolded: its text, its steps and room for another one. */
-export function OpenTask({
-  task,
-  checkbox,
-  editor,
-  actions,
-  drag,
-  onEditText,
-  onCollapse,
-}: OpenTaskProps) {
+export default function OpenTask({ task, isExpanded, edited, actions, drag }: TaskRowProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
-  const [step, setStep] = useState('');
-  const [edited, setEdited] = useState<{ id: TaskId; text: string } | null>(null);
-  const date = formatDateForInput(task.dueDate);
+  const [draft, setDraft] = useState('');
+  const [caret, setCaret] = useState<number | null>(null);
+  const isComposing = useRef(false);
 
+  const editText = (event: MouseEvent) => {
+    const text = getEditText(task);
+    setDraft(text);
+    setCaret(getClickTextOffset(event, text));
+    actions.edit(task.id, 'text');
+  };
+  const saveText = () => {
+    if (actions.saveTaskEdit(task.id, draft)) actions.edit(task.id);
+  };
+
+  const isEdited = edited === 'text';
+  const editor = isEdited && (
+    <TaskTextEditor
+      autoFocus
+      initialCaretOffset={caret}
+      value={draft}
+      onChange={({ target }) => setDraft(target.value)}
+      onSave={saveText}
+      onCancel={() => actions.edit(task.id)}
+      onCompositionStart={() => {
+        isComposing.current = true;
+      }}
+      onCompositionEnd={() => {
+        isComposing.current = false;
+      }}
+      aria-label={t('calendar.editTaskTitle')}
+      data-board-mention="task"
+      data-task-editor-focus="brainDump"
+    />
+  );
+
+  // A text that could not be saved stays open when another task takes the place.
+  if (!isExpanded) {
+    return (
+      <TaskCard task={task} style={{}} className="flex items-start gap-2.5">
+        <TaskCheckbox task={task} actions={actions} />
+        {editor}
+      </TaskCard>
+    );
+  }
+
+  const date = formatDateForInput(task.dueDate);
   return (
     <TaskCard task={task} expanded>
       <div className="flex items-start gap-2.5">
-        {checkbox}
+        <TaskCheckbox task={task} actions={actions} />
         {editor || (
           // biome-ignore lint/a11y: the button inside starts editing for the keyboard.
           <div
-            onClick={onEditText}
+            onClick={editText}
             className={`ph-no-capture relative min-w-0 grow cursor-text whitespace-pre-wrap break-words ${task.done === true ? 'text-muted line-through' : ''}`}
           >
             <button
@@ -73,8 +99,25 @@ export function OpenTask({
             <Trash2Icon className="size-4" />
           </button>
         )}
-        <ModuleCollapseButton onCollapse={onCollapse} />
+        <span className="-my-0.5">
+          <ModuleCollapseButton
+            onCollapse={() => {
+              if (isEdited && !isComposing.current) saveText();
+              actions.collapse();
+            }}
+          />
+        </span>
       </div>
+      <Steps task={task} actions={actions} drag={drag} />
+    </TaskCard>
+  );
+}
+
+function Steps({ task, actions, drag }: Pick<TaskRowProps, 'task' | 'actions' | 'drag'>) {
+  const [step, setStep] = useState('');
+  const [edited, setEdited] = useState<{ id: TaskId; text: string } | null>(null);
+  return (
+    <>
       <SubtaskList
         subtasks={task.subtasks}
         editing={{
@@ -90,11 +133,11 @@ export function OpenTask({
         }}
         onToggle={(id) => actions.toggleTask(task.id, [id])}
         renderMeta={(subtask) => <DueDateBadge date={subtask.dueDate} />}
-        getItemProps={(subtask, index) => ({
+        getItemProps={({ id }, index) => ({
           draggable: !edited,
-          className: getDragLook(subtask.id, drag),
+          className: getDragLook(id, drag),
           'data-braindump-subtask-task-id': task.id,
-          'data-braindump-subtask-id': subtask.id,
+          'data-braindump-subtask-id': id,
           'data-braindump-subtask-index': index,
         })}
       />
@@ -105,11 +148,11 @@ export function OpenTask({
           if (actions.addSubtask(task.id, step)) setStep('');
         }}
       />
-    </TaskCard>
+    </>
   );
 }
 
-function getDragLook(id: TaskId, drag: TaskListDrag | null): string {
+function getDragLook(id: TaskId, drag: Partial<TaskListDrag> | null): string {
   if (idEquals(id, drag?.draggedSubtaskId)) return 'outline-2 outline-sky outline-dashed';
   if (idEquals(id, drag?.hoveredSubtaskId)) return 'ring-1 ring-accent';
   return idEquals(id, drag?.pressedSubtaskId) ? 'scale-98 opacity-90' : '';

@@ -8,7 +8,7 @@ import { useMountedRows } from './useMountedRows';
 
 export type EditedTask = { id: TaskId; part: EditedPart };
 
-type TaskRowsProps = TaskListDrag & {
+type TaskRowsProps = Partial<TaskListDrag> & {
   /** The page's tasks, and the only one of them that solo focus or a preview shows. */
   tasks: readonly Task[];
   onlyId: TaskId | null;
@@ -44,7 +44,10 @@ export const TaskRows = memo(function TaskRows({
   }, [isLinked]);
 
   return (
-    <ul ref={list} className="flex flex-wrap items-start justify-center gap-2.5 px-2 py-2">
+    <ul
+      ref={list}
+      className="flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 px-2 py-2"
+    >
       {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
         if (onlyId !== null && !idEquals(task.id, onlyId)) return null;
         const isExpanded = idEquals(task.id, expandedId);
@@ -56,7 +59,7 @@ export const TaskRows = memo(function TaskRows({
             data-braindump-task-index={index}
             data-testid={`brain-dump-task-${task.id}`}
             draggable={!isExpanded && !part && onlyId === null}
-            className={`min-w-0 max-w-full transition-[scale] ${isExpanded || part === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${getDragLook(task, drag)}`}
+            className={`min-w-0 max-w-full transition-[scale] [contain-intrinsic-size:auto_240px_auto_42px] [content-visibility:auto] [overflow-clip-margin:24px] ${isExpanded || part === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${getDragLook(task, drag)}`}
           >
             <TaskRow
               task={task}
@@ -73,7 +76,10 @@ export const TaskRows = memo(function TaskRows({
   );
 });
 
-function getDragLook({ id, done }: Task, { draggedTaskId, hoveredTaskId }: TaskListDrag): string {
+function getDragLook(
+  { id, done }: Task,
+  { draggedTaskId, hoveredTaskId }: Partial<TaskListDrag>,
+): string {
   if (idEquals(id, draggedTaskId)) {
     return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-94' : 'scale-98'}`;
   }
