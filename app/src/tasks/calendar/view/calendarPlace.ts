@@ -23,9 +23,9 @@ export function goToToday(place: CalendarPlace, today = new Date()): CalendarPla
 /** The days of the page that is shown, or of one before or after it. */
 export function getVisibleDays(place: CalendarPlace, page: -1 | 0 | 1 = 0): CalendarDay[] {
   const { view, month, selected, firstDay, dayCount, pulled } = place;
-  if (view === 'month') return getMonthGrid(month);
+  if (view === 'month') return getMonthGrid(month).map(keepDay);
   const [start, count] = view === 'week' ? [getMonday(selected), 7] : [firstDay, dayCount];
-  return getDaysFrom(buildRelativeDayDate(start, pulled + page * count), count);
+  return getDaysFrom(buildRelativeDayDate(start, pulled + page * count), count).map(keepDay);
 }
 
 /** Of what was pulled, whole pages count, so that the next page never lies before this one. */
@@ -67,6 +67,16 @@ export function getTitleMonth(place: CalendarPlace): Date {
 }
 
 const DAY_MS = 86_400_000;
+
+const keptDays = new Map<string, CalendarDay>();
+
+/** A day stays the same record wherever it is shown, so that its cell need not render again. */
+function keepDay(day: CalendarDay): CalendarDay {
+  const key = `${day.isInMonth} ${day.date.getTime()}`;
+  const kept = keptDays.get(key);
+  if (!kept) keptDays.set(key, day);
+  return kept ?? day;
+}
 
 const isSameDay = (left: Date, right: Date) => dateOnlyFromDate(left) === dateOnlyFromDate(right);
 const isSameMonth = (left: Date, right: Date) =>

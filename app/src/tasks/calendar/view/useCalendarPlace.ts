@@ -1,13 +1,12 @@
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import type { CalendarProps } from '../calendarProps';
-import { type CalendarPlace, type CalendarView, goToToday } from './calendarPlace';
+import type { CalendarPlace, CalendarView } from './calendarPlace';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
 /** A card always shows a month, and what was chosen in the large view waits there. */
 export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
   const [chosen, setChosen] = useState(startToday);
-  const place = useMemo(() => show(chosen), [chosen, isMaximized]);
 
   useLayoutEffect(() => {
     setChosen((chosen) => ({
@@ -17,7 +16,7 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
     }));
   }, [initialView, initialDayCount]);
 
-  return [place, change] as const;
+  return [show(chosen), change] as const;
 
   function show(chosen: CalendarPlace): CalendarPlace {
     return isMaximized ? chosen : { ...chosen, view: 'month' };
@@ -25,7 +24,9 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
 
   function change(rule: (place: CalendarPlace) => CalendarPlace) {
     setChosen((chosen) => {
-      const next = rule(show(chosen));
+      const shown = show(chosen);
+      const next = rule(shown);
+      if (next === shown) return chosen;
       return isMaximized ? next : { ...next, view: chosen.view };
     });
   }

@@ -31,7 +31,7 @@ export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: S
     const element = pane.current;
     if (!element || view === 'month') return;
     const columns = view === 'week' ? 7 : dayCount;
-    const { stop } = (swipes.current = followSwipes(element, {
+    const following = followSwipes(element, {
       getLayers: () => listLayers(),
       getColumnWidth() {
         const day = element.querySelector('[data-calendar-date]')?.getBoundingClientRect();
@@ -40,8 +40,9 @@ export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: S
       shiftDays: (days) => shiftDays(days),
       isTouchLike: () =>
         isNarrow || navigator.maxTouchPoints > 0 || matchMedia('(pointer: coarse)').matches,
-    }));
-    return stop;
+    });
+    swipes.current = following;
+    return following.stop;
   }, [pane, view, dayCount, isNarrow]);
 
   return () => swipes.current?.rest();

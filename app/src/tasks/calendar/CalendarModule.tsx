@@ -1,0 +1,135 @@
+import { useMemo, useRef, useState } from 'react';
+import { asTaskList } from '../../records/task/task';
+import { Card, maximizedCardClass } from '../../ui/Card';
+import { ScrollArea } from '../../ui/ScrollArea';
+import { useDragAutoScroll } from '../drag/useDragAutoScroll';
+import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
+import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
+import { CalendarPane } from './CalendarPane';
+import { CalendarSidebar } from './CalendarSidebar';
+import type { CalendarProps } from './calendarProps';
+import { useCalendarChanges } from './changes/useCalendarChanges';
+import { CalendarHeader } from './header/CalendarHeader';
+import { type CalendarPlace, selectDay, turnPage } from './view/calendarPlace';
+import { useCalendarDays } from './view/useCalendarDays';
+import { useCalendarPlace } from './view/useCalendarPlace';
+import { useCalendarSize } from './view/useCalendarSize';
+import { useSidebar } from './view/useSidebar';
+import { useSwipePaging } from './view/useSwipePaging';
+
+/** The tasks on their days, and beside them those that wait for one. */
+export default function CalendarModule(props: CalendarProps) {
+  const { isMaximized = false, isWidgetMode = false, cycleData } = props;
+  const tasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
+  const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
+
+  const root = useRef<HTMLElement>(null);
+  const pane = useRef<HTMLDivElement>(null);
+  const layers = {
+    grid: useRef<HTMLDivElement>(null),
+    names: useRef<HTMLDivElement>(null),
+    hours: useRef<HTMLDivElement>(null),
+  };
+
+  const [place, changePlace] = useCalendarPlace(props);
+  const days = useCalendarDays(tasks, archivedTasks);
+  const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
+  const [isWrapping, setWrapping] = useState(false);
+  const sidebar = useSidebar({ ...props, ...days, isMaximized, place, changePlace, tasks });
+  const changes = useCalendarChanges({
+    ...props,
+    tasks,
+    archivedTasks,
+    selectedDate: place.selected,
+    selectDate: (date) => changePlace((place) => selectDay(place, date)),
+    moduleRef: root,
+  });
+
+  const endSwipe = useSwipePaging({
+    pane,
+    layers: [layers.grid, layers.names, layers.hours],
+    place,
+    isNarrow: size.isNarrow,
+    changePlace,
+  });
+  const pressMouse = useScheduleMouseDrag(isWidgetMode);
+  const touch = useScheduleTouchDrag();
+  useDragAutoScroll(pane, (direction) =>
+    changePlace((place) =>
+      place.view === 'month'
+        ? turnPage(place, direction)
+        : { ...place, pulled: place.pulled + direction },
+    ),
+  );
+
+  const turn = (rule: (place: CalendarPlace) => CalendarPlace) => {
+    endSwipe();
+    changePlace(rule);
+  };
+  const beside = BESIDE[isMaximized ? 'maximized' : 'card'];
+
+  return (
+    <Card
+      ref={root}
+      data-calendar-module
+      data-edge-module-surface={isWidgetMode || undefined}
+      className={`flex flex-col overflow-hidden ${getFrame(isMaximized, isWidgetMode)}`}
+    >
+      <div
+        className={`flex min-h-0 grow flex-col ${isWidgetMode ? 'p-[clamp(12px,3cqi,28px)]' : ''}`}
+      >
+        <CalendarHeader
+          {...props}
+          {...{ place, isWrapping }}
+          changePlace={turn}
+          onWrap={setWrapping}
+          isSidebarOpen={sidebar.isShown}
+          onToggleSidebar={sidebar.toggle}
+        />
+        <ScrollArea axis="managed" className={`flex min-h-0 grow flex-col gap-4 ${beside.body}`}>
+          <div
+            ref={pane}
+            data-calendar-gesture-surface
+            onPointerDownCapture={pressMouse}
+            onTouchStartCapture={touch}
+            style={{ height: size.paneHeight }}
+            className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${place.view === 'month' ? '' : 'touch-pan-y touch-pinch-zoom overscroll-x-contain'}`}
+          >
+            <CalendarPane
+              {...{
+                layers,
+                place,
+                days,
+                cycleData,
+                isMaximized,
+                isWidgetMode,
+                isWrapping,
+                changes,
+              }}
+              isDetailed={size.isDetailed}
+              actions={sidebar.actions}
+            />
+          </div>
+          {sidebar.isShown && (
+            <CalendarSidebar
+              {...sidebar.listProps}
+              {...{ cycleData, changes, isMaximized, pressMouse, touch }}
+            />
+          )}
+        </ScrollArea>
+      </div>
+    </Card>
+  );
+}
+
+/** The days and the list stand beside each other where both have room. */
+const BESIDE = {
+  maximized: { body: '@3xl:flex-row @3xl:gap-6', pane: '@3xl:flex-1' },
+  card: { body: '@sm:flex-row', pane: '@sm:flex-3' },
+};
+
+function getFrame(isMaximized: boolean, isWidgetMode: boolean): string {
+  if (isWidgetMode) return 'h-full rounded-none border-0 p-0 shadow-none';
+  if (!isMaximized) return 'h-full';
+  return `h-[calc(100%-1rem)] md:h-[calc(100%-2rem)] ${maximizedCardClass}`;
+}

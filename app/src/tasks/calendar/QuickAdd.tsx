@@ -1,0 +1,34 @@
+import { ArrowUpIcon } from 'lucide-react';
+import { type Ref, useImperativeHandle } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useSessionDraft } from '../../hooks/useSessionDraft';
+import { ComposerInput } from '../../ui/ComposerInput';
+
+type QuickAddProps = {
+  ref: Ref<{ focus: () => void }>;
+  /** Answers false when nothing was added; then the text stays. */
+  onAdd: (text: string) => boolean;
+};
+
+/** It keeps its text to itself, so that typing renders nothing else. */
+export function QuickAdd({ ref, onAdd }: QuickAddProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft, field, attachField] = useSessionDraft('nefo-calendar-input-draft');
+  useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
+
+  return (
+    <ComposerInput
+      inputRef={attachField}
+      value={draft}
+      onChange={(event) => setDraft(event.target.value)}
+      onSubmit={() => {
+        if (onAdd(draft)) setDraft('');
+      }}
+      placeholder={t('calendar.addTaskPlaceholder')}
+      inputProps={{ 'aria-label': t('calendar.addTaskPlaceholder') }}
+      button={<ArrowUpIcon className="size-4" />}
+      buttonProps={{ title: t('common.send') }}
+      buttonDisabled={!draft.trim()}
+    />
+  );
+}

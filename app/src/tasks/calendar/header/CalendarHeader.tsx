@@ -1,0 +1,97 @@
+import { CalendarIcon, ChevronLeftIcon, ChevronRightIcon, ListTreeIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { CardHeader } from '../../../ui/CardHeader';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { ModuleTitleToggle } from '../../../ui/ModuleTitleToggle';
+import type { CalendarProps } from '../calendarProps';
+import { type CalendarPlace, getTitleMonth, goToToday, turnPage } from '../view/calendarPlace';
+import { ViewMenu } from './ViewMenu';
+
+type CalendarHeaderProps = Pick<
+  CalendarProps,
+  'isMaximized' | 'toggleMaximize' | 'titleControl'
+> & {
+  place: CalendarPlace;
+  changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
+  isWrapping: boolean;
+  onWrap: (isWrapping: boolean) => void;
+  isSidebarOpen: boolean;
+  onToggleSidebar: () => void;
+};
+
+export function CalendarHeader({
+  isMaximized = false,
+  toggleMaximize,
+  titleControl,
+  place,
+  changePlace,
+  isWrapping,
+  onWrap,
+  isSidebarOpen,
+  onToggleSidebar,
+}: CalendarHeaderProps) {
+  const { t } = useTranslation();
+  const month = getTitleMonth(place);
+  const year = month.getFullYear();
+  const names: unknown = t('calendar.months', { returnObjects: true });
+  const [previous, next] = PAGE_NAMES[place.view];
+
+  return (
+    <CardHeader
+      quiet={false}
+      title={
+        <ModuleTitleToggle
+          icon={CalendarIcon}
+          expanded={isMaximized}
+          onToggle={toggleMaximize}
+          control={titleControl}
+        >
+          {t('calendar.monthOnly', {
+            month: (Array.isArray(names) && names[month.getMonth()]) || month.getMonth() + 1,
+          })}
+          {year !== new Date().getFullYear() && (
+            <span className="ms-1.5 font-medium text-hint text-muted">{year}</span>
+          )}
+        </ModuleTitleToggle>
+      }
+    >
+      {isMaximized && (
+        <>
+          <ViewMenu {...{ place, changePlace, isWrapping, onWrap }} />
+          <ModuleHeaderButton
+            title={t('calendar.sidebarTitle')}
+            active={isSidebarOpen}
+            aria-pressed={isSidebarOpen}
+            onClick={onToggleSidebar}
+          >
+            <ListTreeIcon />
+          </ModuleHeaderButton>
+        </>
+      )}
+      <ModuleHeaderButton
+        title={t(previous)}
+        onClick={() => changePlace((place) => turnPage(place, -1))}
+      >
+        <ChevronLeftIcon />
+      </ModuleHeaderButton>
+      <ModuleHeaderButton
+        title={t('calendar.goToday')}
+        onClick={() => changePlace((place) => goToToday(place))}
+      >
+        {t('common.today')}
+      </ModuleHeaderButton>
+      <ModuleHeaderButton
+        title={t(next)}
+        onClick={() => changePlace((place) => turnPage(place, 1))}
+      >
+        <ChevronRightIcon />
+      </ModuleHeaderButton>
+    </CardHeader>
+  );
+}
+
+const PAGE_NAMES = {
+  month: ['calendar.previousMonth', 'calendar.nextMonth'],
+  week: ['calendar.previousWeek', 'calendar.nextWeek'],
+  days: ['calendar.previousRange', 'calendar.nextRange'],
+} as const;

@@ -1,0 +1,37 @@
+import { perObject } from '../../records/perObject';
+import type { Task } from '../../records/task/task';
+import { dateOnlyFromDate, parseStoredDate } from '../../utils/dateUtils';
+import { type CalendarItem, inCalendarOrder } from './calendarItems';
+
+export type SidebarGroup = {
+  id: 'day' | 'pending' | 'unassigned';
+  items: readonly CalendarItem[];
+};
+
+/** What lies beside the calendar: the selected day, what is due on others, and what waits for one. */
+export function getSidebarGroups(
+  tasks: readonly Task[],
+  dayItems: readonly CalendarItem[] = [],
+  selected: string,
+  today: string,
+): SidebarGroup[] {
+  const open = tasks.filter(({ done }) => done !== true).map(readTask);
+  const groups: SidebarGroup[] = [
+    { id: 'day', items: dayItems },
+    {
+      id: 'pending',
+      items: open.flatMap(({ item, day }) =>
+        day && day !== selected && day !== today ? item : [],
+      ),
+    },
+    { id: 'unassigned', items: open.flatMap(({ item }) => (item.dueDate ? [] : item)) },
+  ];
+  return groups
+    .filter(({ items }) => items.length > 0)
+    .map(({ id, items }) => ({ id, items: inCalendarOrder(items) }));
+}
+
+const readTask = perObject((task: Task) => ({
+  day: dateOnlyFromDate(parseStoredDate(task.dueDate)),
+  item: { ...task, type: 'task', status: 'active' } satisfies CalendarItem,
+}));

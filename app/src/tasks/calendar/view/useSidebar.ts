@@ -1,0 +1,83 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
+import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
+import type { Task, TaskId } from '../../../records/task/task';
+import { dateOnlyFromDate, parseStoredDate, parseTaskInput } from '../../../utils/dateUtils';
+import type { CalendarActions } from '../calendarProps';
+import type { DayActions } from '../cells/DayCell';
+import { getSidebarGroups } from '../sidebarGroups';
+import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
+import type { useCalendarDays } from './useCalendarDays';
+
+type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
+  isMaximized: boolean;
+  place: CalendarPlace;
+  changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
+  tasks: readonly Task[];
+  getItems: ReturnType<typeof useCalendarDays>['getItems'];
+};
+
+/** The list beside the days: what it holds, whether it is there, and how a day leads to it. */
+export function useSidebar({
+  isMaximized,
+  place: { selected },
+  changePlace,
+  tasks,
+  getItems,
+  onAddTask,
+}: SidebarState) {
+  const [isOpen, setOpen] = useState(isMaximized);
+  const [expandedId, setExpandedId] = useState<TaskId | null>(null);
+  const quickAdd = useRef<{ focus: () => void }>(null);
+
+  useLayoutEffect(() => {
+    if (isMaximized) setOpen(true);
+  }, [isMaximized]);
+
+  const dayItems = getItems(selected);
+  const day = dateOnlyFromDate(selected);
+  const today = dateOnlyFromDate(new Date());
+  const groups = useMemo(
+    () => getSidebarGroups(tasks, dayItems, day, today),
+    [tasks, dayItems, day, today],
+  );
+
+  const show = (date: Date, id: TaskId | null) => {
+    changePlace((place) => selectDay(place, date));
+    setExpandedId(id);
+    setOpen(true);
+  };
+  const actions: DayActions = useStableFunctions({
+    selectDay(date: Date) {
+      changePlace((place) => selectDay(place, date));
+      setExpandedId(null);
+    },
+    openDay: (date: Date) => show(date, null),
+    openTask: show,
+    quickAdd(date: Date) {
+      // The field may only now come onto the page.
+      flushSync(() => show(date, null));
+      quickAdd.current?.focus();
+    },
+  });
+
+  return {
+    /** A card has no button for it. */
+    isShown: isOpen || !isMaximized,
+    toggle: () => setOpen(!isOpen),
+    actions,
+    listProps: { selected, groups, expandedId, onExpand: setExpandedId, quickAdd, onAdd: addTask },
+  };
+
+  /** Answers false when nothing was added. */
+  function addTask(typed: string): boolean {
+    const { text, date } = parseTaskInput(typed);
+    if (!text) return false;
+    const dueDate = date ?? day;
+    if (!onAddTask?.(text, { dueDate, ...getRandomStickyStyle() })) return false;
+    const dueDay = parseStoredDate(dueDate);
+    if (dueDay) changePlace((place) => showDay(place, dueDay));
+    return true;
+  }
+}
