@@ -59,13 +59,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
   const change = (parts: Partial<Mention>) =>
     setMention((before) => before && { ...before, ...parts });
   useImperativeHandle(ref, () => ({
-    follow(field) {
-      const found = findMention(field);
-      setMention(
-        (before) =>
-          found && { ...found, ownerKey, tab: before?.field === field ? before.tab : undefined },
-      );
-    },
+    follow: (field) => setMention(findMention(field, ownerKey, mention)),
     close,
     press: (event: KeyboardEvent) => popup.current?.press(event),
   }));

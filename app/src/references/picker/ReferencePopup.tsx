@@ -1,14 +1,13 @@
-import { CornerDownLeftIcon, PlusIcon } from 'lucide-react';
+import { CornerDownLeftIcon, type LucideIcon, PlusIcon } from 'lucide-react';
 import {
+  type ComponentProps,
   type KeyboardEvent,
   type Ref,
-  useEffect,
   useEffectEvent,
   useId,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
-  useState,
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItem } from '../../records/card/boardItem';
@@ -25,6 +24,8 @@ import type { Mention } from './mention';
 import { getNextPickerTab, SOURCE_NAMES } from './pickerTabs';
 import { placePopup } from './placePopup';
 import { ReferencePickerTabs } from './ReferencePickerTabs';
+import { useCloseWhenLeft } from './useCloseWhenLeft';
+import { useSteadySearch } from './useSteadySearch';
 
 export type ReferencePopupHandle = {
   /** Takes the keys that lead the popup from the field, which keeps the focus. */
@@ -120,7 +121,8 @@ export function ReferencePopup({
     onChange({ isConfirmed: false });
     confirm();
   });
-  useEffect(() => {
+  // The new text has to be on the page before the next frame, which sets the caret.
+  useLayoutEffect(() => {
     if (mention.isConfirmed && !search.pending) confirmFound();
   }, [mention.isConfirmed, search.pending]);
 
@@ -138,26 +140,8 @@ export function ReferencePopup({
     [field, activeId],
   );
 
-  const closeOnPress = useEffectEvent(({ target }: Event) => {
-    const isInside =
-      field.contains(target as Node) || (target as Element).closest('[data-board-mention-popup]');
-    if (!isInside) onClose();
-  });
-  const closeOnScroll = useEffectEvent(({ target }: Event) => {
-    // A long text scrolls in its own field while it is written.
-    if (target !== field && (target as Node).contains(field)) onClose();
-  });
-  const closeOnResize = useEffectEvent(onClose);
-  useEffect(() => {
-    const listeners = new AbortController();
-    const options = { capture: true, signal: listeners.signal };
-    document.addEventListener('pointerdown', closeOnPress, options);
-    document.addEventListener('scroll', closeOnScroll, options);
-    window.addEventListener('resize', closeOnResize, options);
-    return () => listeners.abort();
-  }, []);
+  useCloseWhenLeft(field, onClose);
 
-  const Icon = { ...REFERENCE_ICONS, create: PlusIcon }[tab];
   const listProps = {
     id,
     role: 'listbox',
@@ -188,41 +172,26 @@ export function ReferencePopup({
       >
         {showsCreate ? (
           <div {...listProps}>
-            <button
-              type="button"
-              role="option"
-              id={`${id}-0`}
-              aria-selected="true"
-              tabIndex={-1}
-              onClick={onCreate}
-              className={optionClass}
-            >
-              <Icon />
+            <Option icon={PlusIcon} id={`${id}-0`} aria-selected onClick={onCreate}>
               <span className="ph-no-capture min-w-0 flex-1 truncate text-start">
                 {t('pasteBoard.links.createAndReference', { text: name })}
               </span>
-              <CornerDownLeftIcon />
-            </button>
+            </Option>
           </div>
         ) : (
           <VirtualReferenceList {...listProps} items={rows} activeIndex={row}>
             {(candidate, index) => (
-              <button
-                type="button"
-                role="option"
+              <Option
+                icon={REFERENCE_ICONS[candidate.kind]}
                 id={`${id}-${index}`}
                 aria-selected={index === row}
                 aria-posinset={index + 1}
                 aria-setsize={rows.length}
                 aria-label={labelOf(candidate)}
-                tabIndex={-1}
                 onClick={() => onInsert(candidate, candidate.title)}
-                className={optionClass}
               >
-                <Icon />
                 <ReferenceCandidateLabel item={candidate} />
-                <CornerDownLeftIcon />
-              </button>
+              </Option>
             )}
           </VirtualReferenceList>
         )}
@@ -247,17 +216,22 @@ export function ReferencePopup({
   );
 }
 
-const optionClass =
-  'flex h-11 w-full items-center gap-2.5 rounded-[10px] px-2.5 hover:bg-sunken aria-selected:bg-accent-soft [&_svg]:size-4 [&_svg]:shrink-0 [&_svg]:text-muted [&:not([aria-selected=true])>svg:last-child]:invisible';
-
-type Search = ReturnType<typeof useReferenceSearch>;
-
-/** Keeps the last matches in sight while the next ones are on their way, or the list would blink at every key. */
-function useSteadySearch({ matches, pending }: Search): Search {
-  const [last, keep] = useState<Search>({ matches, pending });
-  useEffect(() => {
-    const timer = setTimeout(keep, pending ? 300 : 0, { matches, pending });
-    return () => clearTimeout(timer);
-  }, [matches, pending]);
-  return pending ? last : { matches, pending };
+function Option({
+  icon: Icon,
+  children,
+  ...props
+}: ComponentProps<'button'> & { icon: LucideIcon }) {
+  return (
+    <button
+      type="button"
+      role="option"
+      tabIndex={-1}
+      className="flex h-11 w-full items-center gap-2.5 rounded-[10px] px-2.5 hover:bg-sunken aria-selected:bg-accent-soft [&:not([aria-selected=true])>svg:last-child]:invisible [&_svg]:size-4 [&_svg]:shrink-0 [&_svg]:text-muted"
+      {...props}
+    >
+      <Icon />
+      {children}
+      <CornerDownLeftIcon />
+    </button>
+  );
 }

@@ -1,10 +1,9 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { findReferenceTrigger } from '../../records/reference/referenceText';
+import type { TextField } from '../editor/createReferenceEditor';
 import type { ReferencePickerTab } from './pickerTabs';
 
-/** A text field, or the editor that can be treated as one. */
-export type MentionField = HTMLElement &
-  Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
+export type MentionField = TextField;
 
 /** They store a field's text, by the name that the field carries in `data-board-mention`. */
 export type MentionSetters = Readonly<Record<string, (text: string, field: MentionField) => void>>;
@@ -28,8 +27,10 @@ export type CreatedCard = Pick<BoardItem, 'id'> & Partial<BoardItem>;
 /** What is being typed after `[[`, and what the popup beside it shows. */
 export type Mention = {
   field: MentionField;
-  query: string;
   ownerKey: unknown;
+  /** Where the brackets begin. */
+  start: number;
+  query: string;
   anchor: DOMRect;
   viewportBottom: number;
   /** As the user chose it; else it follows from what was found. */
@@ -40,16 +41,31 @@ export type Mention = {
   hasFailed?: boolean;
 };
 
-export function findMention(field: MentionField): Omit<Mention, 'ownerKey'> | null {
+/** The mention at the field's caret. One that was there before keeps its tab and, in its line, its place. */
+export function findMention(
+  field: MentionField,
+  ownerKey: unknown,
+  before: Mention | null,
+): Mention | null {
   const { value, selectionStart, selectionEnd } = field;
   const trigger = selectionStart === selectionEnd && findReferenceTrigger(value, selectionEnd);
   if (!trigger) return null;
+  const { start, query } = trigger;
+  const former = before?.field === field ? before : null;
+  const anchor = caretRect(field) ?? field.getBoundingClientRect();
+  const isInLine =
+    former?.start === start &&
+    former.anchor.top === anchor.top &&
+    former.anchor.bottom === anchor.bottom;
   const { offsetTop, height } = window.visualViewport ?? { offsetTop: 0, height: innerHeight };
   return {
     field,
-    query: trigger.query,
-    anchor: caretRect(field) ?? field.getBoundingClientRect(),
+    ownerKey,
+    start,
+    query,
+    anchor: isInLine ? former.anchor : anchor,
     viewportBottom: offsetTop + height,
+    tab: former?.tab,
     row: 0,
   };
 }

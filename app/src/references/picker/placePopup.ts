@@ -6,10 +6,7 @@ const MARGIN = 12;
 const ROOM_WANTED = 260;
 
 /** Below the caret; above it where the window, or the keyboard on the screen, leaves too little. */
-export function placePopup({
-  anchor,
-  viewportBottom,
-}: Pick<Mention, 'anchor' | 'viewportBottom'>): CSSProperties {
+export function placePopup({ anchor, viewportBottom }: Mention): CSSProperties {
   const width = Math.min(360, innerWidth - 2 * MARGIN);
   const below = viewportBottom - anchor.bottom;
   const isAbove = below < ROOM_WANTED && anchor.top > below;

@@ -96,10 +96,11 @@ test.each([
   await expect.poll(textAroundCaret).toBe(expected);
 });
 
-test('in the editor it opens under the caret, and a link is one step of its history', async () => {
-  await write(`Some words before ${OPEN}plan`, { Field: ReferenceTextEditor });
-  await expect.element(options).toHaveAccessibleName('Board Garden plan');
+test('in the editor it stays where the caret was, and a link is one step of its history', async () => {
+  await write(`Some words before ${OPEN}`, { Field: ReferenceTextEditor });
   const caret = getSelection()?.getRangeAt(0).getBoundingClientRect() ?? new DOMRect();
+  await userEvent.keyboard('plan');
+  await expect.element(options).toHaveAccessibleName('Board Garden plan');
   const box = popup()?.getBoundingClientRect();
   expect([box?.left, box?.top]).toEqual([caret.left, caret.bottom + 6]);
 
@@ -116,8 +117,9 @@ test('leads with the keys of the field, which its host does not hear of', async 
   await expect
     .element(field)
     .toHaveAttribute('aria-activedescendant', options.first().element().id);
-  const parts = [field.element(), popup()] as Element[];
-  expect((await axe.run({ include: parts })).violations).toEqual([]);
+  const list = popup() as HTMLElement;
+  await expect.element(list).toHaveStyle({ opacity: '1' });
+  expect((await axe.run({ include: [list, field.element()] })).violations).toEqual([]);
 
   press.mockClear();
   draw.mockClear();

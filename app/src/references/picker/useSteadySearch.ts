@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import type { useReferenceSearch } from '../search/useReferenceSearch';
+
+type Search = ReturnType<typeof useReferenceSearch>;
+
+const PATIENCE_MS = 300;
+
+/** Keeps the last matches in sight while the next ones are on their way, or the list would blink at every key. */
+export function useSteadySearch({ matches, pending }: Search): Search {
+  const [last, keep] = useState<Search>({ matches, pending });
+  useEffect(() => {
+    const timer = setTimeout(keep, pending ? PATIENCE_MS : 0, { matches, pending });
+    return () => clearTimeout(timer);
+  }, [matches, pending]);
+  return pending ? last : { matches, pending };
+}
