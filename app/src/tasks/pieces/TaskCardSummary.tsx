@@ -12,7 +12,7 @@ export function TaskCardSummary({ task }: { task: Task }) {
         <TaskTextWithReferences text={task.text} task={task} />
       </span>
       {steps.length > 0 && task.done !== true && (
-        <span className="ms-2 text-hint tabular-nums opacity-70">
+        <span className="ms-2 text-hint tabular-nums opacity-85">
           {steps.filter(({ done }) => done === true).length}/{steps.length}
         </span>
       )}

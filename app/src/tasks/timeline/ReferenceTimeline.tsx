@@ -9,9 +9,9 @@ import {
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePinnedHover } from '../../hooks/usePinnedHover';
-import { type ElapsedMode, getElapsedLabel } from '../../references/timeline/getElapsedLabel';
 import { layoutReferenceTimeline } from '../../references/timeline/layoutReferenceTimeline';
 import { dateOnlyFromDate, formatShortDateTime } from '../../utils/dateUtils';
+import { ElapsedButton } from './ElapsedButton';
 import type { TimelineEntry } from './getTimelineEntries';
 import { LifecycleIcon } from './LifecycleIcon';
 import { isAnchor, TimelineEventCard } from './TimelineEventCard';
@@ -183,6 +183,7 @@ function NodeMark({ entries, isOpen }: { entries: readonly TimelineEntry[]; isOp
   if (entries.length > 1) {
     return (
       <span
+        aria-hidden="true"
         className={`grid h-4 min-w-4 place-items-center rounded-full px-1 font-medium tabular-nums ring-2 ring-surface ${
           isOpen ? 'bg-accent-soft text-accent-ink' : 'bg-sunken text-muted'
         }`}
@@ -198,35 +199,11 @@ function NodeMark({ entries, isOpen }: { entries: readonly TimelineEntry[]; isOp
       </span>
     );
   }
+  const isSmall = first && isAnchor(first);
+  const color = isOpen ? 'bg-accent' : isSmall ? 'bg-faint' : 'bg-muted';
   return (
     <span
-      className={`block rounded-full ring-2 ring-surface ${isOpen ? 'bg-accent' : ''} ${first && isAnchor(first) ? 'size-1.5 bg-faint' : 'size-2 bg-muted'}`}
+      className={`block rounded-full ring-2 ring-surface ${color} ${isSmall ? 'size-1.5' : 'size-2'}`}
     />
   );
 }
-
-/** Long times can also be read in months or days. */
-function ElapsedButton({ entries, days }: ReferenceTimelineProps) {
-  const { t } = useTranslation();
-  const [mode, setMode] = useState<ElapsedMode>('auto');
-  const modes = MODES[getElapsedLabel(entries, days).key] ?? ['auto'];
-  const { key, ...count } = getElapsedLabel(entries, days, mode);
-  return (
-    <button
-      type="button"
-      aria-pressed={mode !== 'auto'}
-      onClick={(event) => {
-        event.stopPropagation();
-        setMode(modes[(modes.indexOf(mode) + 1) % modes.length] ?? 'auto');
-      }}
-      className="press mb-2 rounded-control px-3 text-muted hover:text-ink"
-    >
-      {t('pasteBoard.links.referenceElapsed')} {t(`pasteBoard.links.${key}`, count)}
-    </button>
-  );
-}
-
-const MODES: { [key: string]: ElapsedMode[] | undefined } = {
-  referenceApproxYears: ['auto', 'months', 'days'],
-  referenceApproxMonths: ['auto', 'days'],
-};

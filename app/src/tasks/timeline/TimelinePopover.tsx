@@ -31,7 +31,11 @@ export function TimelinePopover({
       const { left, top, width } = container.getBoundingClientRect();
       const x = left + (width * position) / 100;
       const y = top + offset;
-      const toSide = Math.min(x, window.innerWidth - x) - FLOATING_GAP;
+      // A list that scrolls cuts off what stands out at its sides.
+      const list = container.closest('[data-scroll-axis]')?.getBoundingClientRect();
+      const start = Math.max(0, list?.left ?? 0);
+      const end = Math.min(window.innerWidth, list?.right ?? Number.POSITIVE_INFINITY);
+      const toSide = Math.min(x - start, end - x) - FLOATING_GAP;
       const toEnd = (below ? window.innerHeight - y : y) - 2 * FLOATING_GAP;
       box.style.maxWidth = `${clamp(2 * toSide, 32, 240)}px`;
       box.style.maxHeight = plain ? '' : `${clamp(toEnd, 44, 240)}px`;

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type ElapsedMode, getElapsedLabel } from '../../references/timeline/getElapsedLabel';
+import type { TimelineEntry } from './getTimelineEntries';
+
+type ElapsedButtonProps = { entries: readonly TimelineEntry[]; days: number };
+
+/** Long times can also be read in months or days. */
+export function ElapsedButton({ entries, days }: ElapsedButtonProps) {
+  const { t } = useTranslation();
+  const [mode, setMode] = useState<ElapsedMode>('auto');
+  const modes = MODES[getElapsedLabel(entries, days).key] ?? ['auto'];
+  const { key, ...count } = getElapsedLabel(entries, days, mode);
+  return (
+    <button
+      type="button"
+      aria-pressed={mode !== 'auto'}
+      onClick={(event) => {
+        event.stopPropagation();
+        setMode(modes[(modes.indexOf(mode) + 1) % modes.length] ?? 'auto');
+      }}
+      className="press mb-2 rounded-control px-3 text-muted hover:text-ink"
+    >
+      {t('pasteBoard.links.referenceElapsed')} {t(`pasteBoard.links.${key}`, count)}
+    </button>
+  );
+}
+
+const MODES: { [key: string]: ElapsedMode[] | undefined } = {
+  referenceApproxYears: ['auto', 'months', 'days'],
+  referenceApproxMonths: ['auto', 'days'],
+};
