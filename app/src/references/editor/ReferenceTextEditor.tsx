@@ -116,11 +116,11 @@ export function ReferenceTextEditor({
 
   return (
     <Field
-      aria-label={props['aria-labelledby'] ? undefined : placeholder}
       tabIndex={readOnly ? 0 : undefined}
       {...props}
       ref={element}
       role="textbox"
+      aria-label={props['aria-label'] ?? (props['aria-labelledby'] ? undefined : placeholder)}
       aria-multiline
       aria-disabled={disabled || undefined}
       aria-readonly={readOnly || undefined}
@@ -139,13 +139,17 @@ export function ReferenceTextEditor({
         if (copy(event, onCut) && isEditable) editor.current?.insert('');
       }}
       onClick={(event) => {
-        const token = findToken(event.target);
+        const { currentTarget: field, target } = event;
+        const token = findToken(target);
         if (token) {
           event.preventDefault();
-          if (!open(token))
-            event.currentTarget.setSelectionRange(...getTokenOffsets(event.currentTarget, token));
+          if (!open(token)) field.setSelectionRange(...getTokenOffsets(field, token));
         }
         onClick?.(event);
+      }}
+      // The middle button would open the link in a tab.
+      onAuxClick={(event) => {
+        if (findToken(event.target)) event.preventDefault();
       }}
       onKeyDown={press}
       // A token that takes the focus is still part of the field.
@@ -168,8 +172,8 @@ export function ReferenceTextEditor({
     const link = linkOwnAddress(text, getTitle);
     if (!link) onPaste?.(event);
     // Office programs put a picture beside the text, while a mere picture is the caller's.
-    const isPicture = !text.trim() && event.clipboardData.files.length > 0;
-    if (event.defaultPrevented || isPicture) return;
+    const hasText = event.clipboardData.files.length ? text.trim() : text;
+    if (event.defaultPrevented || !hasText) return;
     event.preventDefault();
     editor.current?.insert(link ?? text);
   }

@@ -118,7 +118,7 @@ export function createReferenceEditor(element: HTMLElement) {
     drag = null;
   });
 
-  return { follow, insert, undo, redo, select, deleteToken, tellComposition };
+  return { follow, insert, undo, redo, deleteToken, tellComposition };
 
   /** Shows what the caller holds, which is mostly what the field has just told it. */
   function follow(next: Shown) {
@@ -166,7 +166,7 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   function step(next: EditHistory | null) {
-    if (!next) return;
+    if (!next || isComposing) return;
     history = next;
     const { value, offsets } = history.current;
     render(value);
