@@ -21,7 +21,7 @@ export type ModuleProps = {
 };
 
 /** The names by which stored layouts know the modules. */
-type ModuleId =
+export type ModuleId =
   'timer' | 'brainDump' | 'neuroMenu' | 'cycle' | 'noise' | 'breath' | 'pasteboard' | 'calendar';
 
 declare module 'react' {

@@ -1,0 +1,16 @@
+import type { ModuleId } from '../../ui/moduleProps';
+
+/** One module's card on the dashboard's grid. */
+export type LayoutItem = {
+  id: ModuleId;
+  /** Older layouts name the module's component too; nothing reads it. */
+  component?: string;
+  /** Of six columns, and of rows 24 px high. */
+  colSpan: number;
+  rowSpan: number;
+  order: number;
+  visible: boolean;
+  zenVisible: boolean;
+};
+
+export type Layout = readonly LayoutItem[];

@@ -1,0 +1,65 @@
+import { useStickyState } from '../hooks/useStickyState';
+import { DEFAULT_XP_MULTIPLIER } from '../records/experience';
+import { type AppShortcut, DEFAULT_SHORTCUTS } from '../services/appShortcuts';
+
+export type ThemePreference = 'light' | 'dark' | 'auto';
+
+/** An action without a `code` was cleared by the user. */
+export type ShortcutMap = Record<string, AppShortcut | { code: null; label: string }>;
+
+/** What the user has chosen in the settings: every window reads the same. */
+export function usePreferences() {
+  const [darkMode, setDarkMode] = useStickyState<ThemePreference>('light', 'nefo-darkmode-v3');
+  const [isMuted, setMuted] = useStickyState(false, 'nefo-muted');
+  const [clockStyle, setClockStyle] = useStickyState<'analog' | 'digital'>(
+    'analog',
+    'nefo-focus-clock-style',
+  );
+  const [soundIntensity, setSoundIntensity] = useStickyState(0.6, 'nefo-sound-intensity');
+  const [showStuckSOS, setShowStuckSOS] = useStickyState(true, 'nefo-show-stuck-sos');
+  const [compressImages, setCompressImages] = useStickyState(true, 'nefo-compress-images');
+  const [autoHideNav, setAutoHideNav] = useStickyState(false, 'nefo-auto-hide-nav');
+  const [xpMultiplier, setXpMultiplier] = useStickyState(
+    DEFAULT_XP_MULTIPLIER,
+    'nefo-xp-multiplier',
+  );
+  const [copyFormat, setCopyFormat] = useStickyState<'markdown' | 'text'>(
+    'markdown',
+    'nefo-copy-format',
+  );
+  const [copyDatePrefix, setCopyDatePrefix] = useStickyState(false, 'nefo-copy-date-prefix');
+  const [copyWithNote, setCopyWithNote] = useStickyState(true, 'nefo-copy-with-note');
+  const [shortcuts, setShortcuts] = useStickyState<ShortcutMap>(
+    DEFAULT_SHORTCUTS,
+    'nefo-shortcuts-v4',
+  );
+
+  return {
+    darkMode,
+    setDarkMode,
+    isMuted,
+    setMuted,
+    clockStyle,
+    setClockStyle,
+    soundIntensity,
+    setSoundIntensity,
+    showStuckSOS,
+    setShowStuckSOS,
+    compressImages,
+    setCompressImages,
+    autoHideNav,
+    setAutoHideNav,
+    xpMultiplier,
+    setXpMultiplier,
+    copyFormat,
+    setCopyFormat,
+    copyDatePrefix,
+    setCopyDatePrefix,
+    copyWithNote,
+    setCopyWithNote,
+    shortcuts,
+    setShortcuts,
+  };
+}
+
+export type Preferences = ReturnType<typeof usePreferences>;
