@@ -16,7 +16,7 @@ const LOAD_FAILURES = [
 export function lazyWithRetry<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
-  placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
+  Placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
 ) {
   let loading: ReturnType<typeof importer> | undefined;
   let loaded: Awaited<typeof loading>;
@@ -35,7 +35,7 @@ export function lazyWithRetry<Props extends object>(
       });
     }, [screen]);
     if (screen) return <screen.default {...props} />;
-    return typeof placeholder === 'function' ? placeholder(props) : placeholder;
+    return typeof Placeholder === 'function' ? <Placeholder {...props} /> : Placeholder;
   };
 
   async function load() {
