@@ -1,10 +1,10 @@
 import { memo, useLayoutEffect, useRef } from 'react';
+import { useMountedRows } from '../../../hooks/useMountedRows';
 import type { Task, TaskId } from '../../../records/task/task';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskListDrag } from '../../drag/taskListDrag';
 import type { EditedPart, RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
-import { useMountedRows } from './useMountedRows';
 
 export type EditedTask = { id: TaskId; part: EditedPart };
 

@@ -1,9 +1,9 @@
 import { type DragEvent, memo, useState } from 'react';
+import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { TaskId } from '../../../records/task/task';
 import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import { idEquals } from '../../../utils/taskIdentity';
-import { useMountedRows } from '../../braindump/rows/useMountedRows';
 import { type CalendarItem, getCalendarItemKey } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { GroupRow } from './GroupRow';
