@@ -23,3 +23,10 @@ export function normalizeLanguageChoice(value: unknown): string | null {
   if (tag.startsWith('en-')) return 'en';
   return tag || null;
 }
+
+/** The language in which the interface speaks for a tag; null where it speaks none of that kind. */
+export function normalizeUiLanguage(value: unknown): 'zh-CN' | 'en' | null {
+  const tag = typeof value === 'string' ? value.trim().toLowerCase() : '';
+  if (tag.startsWith('zh')) return 'zh-CN';
+  return tag.startsWith('en') ? 'en' : null;
+}

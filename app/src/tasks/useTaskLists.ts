@@ -1,0 +1,20 @@
+import { useEffect, useEffectEvent } from 'react';
+import { whenIdle } from '../services/whenIdle';
+import { runArchivedDuplicateCleanup } from '../storage/runArchivedDuplicateCleanup';
+import type { TaskLists } from './taskLists';
+import { useTaskList } from './useTaskList';
+
+/** The stored lists, for a screen that hands them to its modules. */
+export function useTaskLists(): TaskLists {
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+
+  const cleanUp = useEffectEvent(() => {
+    runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks });
+  });
+  // Searching a long archive must not hold up the first screen.
+  useEffect(() => whenIdle(() => cleanUp()), []);
+
+  return { tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks };
+}
