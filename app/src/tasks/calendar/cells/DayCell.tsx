@@ -66,14 +66,14 @@ export const DayCell = memo(function DayCell({
         setIsHovered(false);
         changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined);
       }}
-      className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center'}`}
+      className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center gap-1'}`}
     >
       <button
         type="button"
         aria-label={date.toLocaleDateString(t('common.locale'), { dateStyle: 'full' })}
         aria-pressed={isSelected}
         aria-current={isToday ? 'date' : undefined}
-        className={`absolute inset-0.5 rounded-xl ${isInMonth ? 'bg-sunken' : ''} ${isHovered ? 'ring-2 ring-accent' : ''}`}
+        className={`absolute inset-0.5 rounded-xl ${isSelected ? 'bg-accent-soft' : isInMonth ? 'bg-sunken' : ''} ${isHovered ? 'ring-2 ring-accent' : ''}`}
       />
       {hue && (
         <span
@@ -81,10 +81,10 @@ export const DayCell = memo(function DayCell({
         />
       )}
       <span
-        className={`pointer-events-none relative flex shrink-0 items-center ${isDetailed ? 'h-9 px-1.5 @4xl:h-10' : ''}`}
+        className={`pointer-events-none relative flex shrink-0 items-center text-hint tabular-nums ${isDetailed ? 'h-9 px-1.5 @4xl:h-10' : ''}`}
       >
         <span
-          className={`grid size-6 place-items-center rounded-full text-hint tabular-nums ${isToday ? 'ring-2 ring-accent' : ''} ${isSelected ? `font-semibold text-white ${SELECTED[hue ?? 'none']}` : isInMonth ? '' : 'text-muted'}`}
+          className={`grid size-6 place-items-center rounded-full ${isToday ? 'ring-2 ring-accent' : ''} ${isSelected ? `font-semibold ${SELECTED[hue ?? 'none']}` : isInMonth ? '' : 'text-muted'}`}
         >
           {day}
         </span>
@@ -108,16 +108,16 @@ const MARKS = {
 };
 
 const TINTS = {
-  rose: 'bg-rose-200 dark:bg-rose-800',
-  emerald: 'bg-emerald-200 dark:bg-emerald-800',
-  amber: 'bg-amber-200 dark:bg-amber-800',
-  indigo: 'bg-indigo-200 dark:bg-indigo-800',
+  rose: 'bg-rose-100 dark:bg-rose-500/25',
+  emerald: 'bg-emerald-100 dark:bg-emerald-500/25',
+  amber: 'bg-amber-100 dark:bg-amber-500/25',
+  indigo: 'bg-indigo-100 dark:bg-indigo-500/25',
 };
 
 const SELECTED = {
-  rose: 'bg-rose-600',
-  emerald: 'bg-emerald-700',
-  amber: 'bg-amber-700',
-  indigo: 'bg-indigo-600',
-  none: 'bg-slate-700 dark:bg-slate-500',
+  rose: 'bg-rose-600 text-white',
+  emerald: 'bg-emerald-700 text-white',
+  amber: 'bg-amber-400 text-amber-950',
+  indigo: 'bg-indigo-600 text-white',
+  none: 'bg-slate-700 text-white dark:bg-slate-200 dark:text-slate-900',
 };

@@ -42,7 +42,7 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
         onOpen();
       }}
       onDoubleClick={(event) => event.stopPropagation()}
-      className={`relative flex min-h-6 shrink-0 cursor-pointer select-none items-start gap-0.5 rounded-md px-1 text-hint ${getTagColorClasses(item.colorClass ?? item.mainTaskColor)} ${isDone ? 'opacity-55' : ''} ${markClass}`}
+      className={`relative flex min-h-6 shrink-0 cursor-pointer select-none items-start gap-0.5 rounded-md px-1 text-hint ${getTagColorClasses(item.colorClass ?? item.mainTaskColor, 'bg-surface')} ${isDone ? 'opacity-55' : ''} ${markClass}`}
     >
       <button
         type="button"

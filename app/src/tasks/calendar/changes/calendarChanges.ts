@@ -114,11 +114,12 @@ function undoSubtasks(
     if (!after || before === after) return subtask;
     return { ...subtask, ...undoFields(subtask, before, after), updatedAt: now };
   });
-  if (previous.length === next.length) {
-    const isMoved = previous.some(({ id }, index) => !idEquals(id, next[index]?.id));
-    const rank = ({ id }: Task) =>
-      (placeIn(previous, id) + previous.length + 1) % (previous.length + 1);
-    if (isMoved) subtasks.sort((left, right) => rank(left) - rank(right));
+  const isMoved =
+    previous.length === next.length &&
+    previous.some(({ id }, index) => !idEquals(id, next[index]?.id));
+  if (isMoved) {
+    const added = subtasks.filter(({ id }) => placeIn(previous, id) < 0);
+    return [...previous.flatMap(({ id }) => subtasks[placeIn(subtasks, id)] ?? []), ...added];
   }
   for (const [index, subtask] of previous.entries()) {
     const isLost = placeIn(next, subtask.id) < 0 && placeIn(current, subtask.id) < 0;

@@ -29,7 +29,7 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
     // biome-ignore lint/a11y: the button inside opens the row for the keyboard.
     <div
       onClick={onExpand}
-      className={`hover-area relative flex cursor-pointer select-none items-start gap-1 rounded-control px-1.5 py-1.5 text-note ${getTagColorClasses(item.colorClass ?? item.mainTaskColor)} ${isDone ? 'opacity-60' : ''}`}
+      className={`hover-area group/row relative flex cursor-pointer select-none items-start gap-1 rounded-control px-1.5 py-1.5 text-note coarse:py-2.5 ${getTagColorClasses(item.colorClass ?? item.mainTaskColor, 'bg-sunken')} ${isDone ? 'opacity-60' : ''}`}
     >
       <button
         type="button"
@@ -39,7 +39,7 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
       />
       <ItemCheckbox item={item} changes={changes} className="calendar-task-checkbox" />
       <span className="min-w-0 grow py-px">
-        {isStep && time && <span className="me-1.5 tabular-nums opacity-70">{time}</span>}
+        {isStep && time && <span className="me-1.5 tabular-nums">{time}</span>}
         {!isStep && <DueChip dueDate={dueDate} className="me-1.5" />}
         <span
           className={`ph-no-capture analytics-task-item break-words ${isDone ? 'line-through' : ''}`}
@@ -47,7 +47,7 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
           <TaskTextWithReferences text={item.text} task={item} />
         </span>
         {parentText !== undefined && (
-          <span className="ph-no-capture flex items-center gap-1 text-hint opacity-75">
+          <span className="ph-no-capture flex items-center gap-1 text-hint opacity-85">
             <ListTreeIcon className="size-3 shrink-0" />
             <span className="truncate">{parentText}</span>
           </span>
@@ -56,7 +56,9 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
       {!isStep && (
         <span className="grid shrink-0 place-items-center *:col-start-1 *:row-start-1 [@media(hover:none)]:flex">
           {steps.length > 0 && (
-            <span className="calendar-subtask-count px-1 text-hint tabular-nums opacity-70">
+            <span
+              className={`calendar-subtask-count px-1 text-hint tabular-nums ${item.status === 'active' ? 'group-hover/row:opacity-0 group-has-[.calendar-cancel-button:focus-visible]/row:opacity-0' : ''}`}
+            >
               {steps.filter(({ done }) => done === true).length}/{steps.length}
             </span>
           )}

@@ -67,7 +67,9 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
             <span data-calendar-edit-hit-area>
               <TaskTextWithReferences text={task.text} task={task} />
             </span>
-            <DueChip dueDate={task.dueDate} className="ms-1.5" />
+            <div className="-ms-1.5">
+              <DueChip dueDate={task.dueDate} />
+            </div>
           </EditableText>
         )}
         <ModuleCollapseButton onCollapse={collapse} />
@@ -124,7 +126,14 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
     const time = getTimeOfDay(dueDate);
     const isSelected = toDay(dueDate) === selectedDay;
     if (isSelected && !time) return null;
-    return <DueDateBadge date={dueDate} label={isSelected ? time : undefined} />;
+    return (
+      <>
+        {' '}
+        <span className="-ms-4 inline-block">
+          <DueDateBadge date={dueDate} label={isSelected ? time : undefined} />
+        </span>
+      </>
+    );
   }
 
   /** A step that is dropped on another one takes its place, and anywhere else it gets a date. */

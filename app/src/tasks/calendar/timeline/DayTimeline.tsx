@@ -75,7 +75,9 @@ export function DayTimeline({
             style={{ top: hour * HOUR_PX }}
             className="pointer-events-none absolute inset-x-0 ms-12 border-line border-t"
           >
-            <span className="-ms-12 -translate-y-1/2 absolute w-10 text-end text-[10px] text-muted tabular-nums">
+            <span
+              className={`-ms-12 absolute w-10 ${hour ? '-translate-y-1/2' : ''} text-end text-[10px] text-muted tabular-nums`}
+            >
               {formatMinute(hour * 60)}
             </span>
           </div>

@@ -39,7 +39,7 @@ export function TimelineBlock({
         left: `calc(${(lane / columns) * 100}% + 2px)`,
         width: `calc(${100 / columns}% - 4px)`,
       }}
-      className={`absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-accent border-s-3 bg-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'opacity-60' : ''}`}
+      className={`@container absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-accent border-s-3 bg-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'opacity-60' : ''}`}
     >
       <button
         type="button"
@@ -51,7 +51,7 @@ export function TimelineBlock({
         aria-label={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${text}`}
         onClick={onToggle}
         onKeyDown={(event) => event.stopPropagation()}
-        className="press relative grid h-full w-6 shrink-0 place-items-center"
+        className="press relative grid h-full w-6 shrink-0 @max-[4.5rem]:hidden place-items-center"
       >
         <Icon className="size-3.5" />
       </button>

@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest';
+import type { Task, TaskId } from '../../../records/task/task';
+import { createSchedulePayload } from '../../../records/task/taskDragPayload';
+import { type CalendarItem, indexCalendarDays, listDayItems } from '../calendarItems';
+import {
+  getDroppedDueDate,
+  readEdit,
+  reorderItems,
+  type TaskUpdate,
+  undoUpdate,
+  updateSubtask,
+  updateTask,
+} from './calendarChanges';
+
+const NOW = '2026-09-18T08:24:00.000Z';
+const HALF_PAST_TWO = '2026-05-03T12:30:15.000Z';
+
+test.each([
+  ['a whole day moves as one', '2026-05-03', undefined, '2026-05-07'],
+  ['a time of day goes along', HALF_PAST_TWO, undefined, '2026-05-07T12:30:15.000Z'],
+  ['the row of whole days takes the time away', HALF_PAST_TWO, null, '2026-05-07'],
+  ['an hour gives one', '2026-05-03', 9 * 60 + 15, '2026-05-07T07:15:00.000Z'],
+  ['so does midnight', undefined, 0, '2026-05-06T22:00:00.000Z'],
+])('%s', (_rule, dueDate, minute, expected) => {
+  expect(getDroppedDueDate(dueDate, new Date(2026, 4, 7), minute)).toBe(expected);
+});
+
+test.each([
+  ['only a new date moves the task', '@2026.9.20', { text: 'Call', dueDate: '2026-09-20' }],
+  ['without its date it has none', 'Call Ada', { text: 'Call Ada', dueDate: null }],
+  ['an untouched text changes nothing', 'Call @2026.9.18', null],
+])('%s', (_rule, edited, expected) => {
+  expect(readEdit({ id: 1, text: 'Call', dueDate: '2026-09-18' }, edited)).toEqual(expected);
+});
+
+const day = '2026-09-18';
+const step = (id: TaskId, fields: Partial<Task> = {}) => ({ id, text: `${id}`, ...fields });
+const TASKS: Task[] = [
+  step('A', { dueDate: day }),
+  step('B', { dueDate: day, subtasks: [step('b1', { dueDate: day }), step('b2')] }),
+  step('C', { dueDate: day }),
+];
+
+test.each<[string, [dragged: string, target: string, isAfter: boolean], string]>([
+  ['before the first', ['C', 'A', false], 'C A B b1'],
+  ['after the last', ['A', 'C', true], 'B b1 C A'],
+  ['a step among tasks', ['b1', 'A', false], 'b1 A B C'],
+  ['where it is already', ['A', 'B', false], 'A B b1 C'],
+])('an item is put %s, and one undo brings all back', (_place, [from, to, isAfter], expected) => {
+  const items = listOf(TASKS);
+  const find = (id: string) => items.find((item) => item.id === id) as CalendarItem;
+  const { id, parentId = id } = find(from);
+  const dragged = createSchedulePayload({
+    taskId: parentId,
+    subtaskId: parentId === id ? null : id,
+  });
+  const updates = reorderItems(items, dragged, find(to), isAfter, findIn(TASKS), NOW);
+  const moved = TASKS.map((task) => ({
+    ...task,
+    ...updates.find(({ id }) => id === task.id)?.next,
+  }));
+  expect(textOf(moved)).toBe(expected);
+
+  const restored = moved.map((task) =>
+    undo(
+      task,
+      updates.find(({ id }) => id === task.id),
+    ),
+  );
+  expect(textOf(restored)).toBe('A B b1 C');
+});
+
+const [one, two, three] = [step(1), step(2), step(3)];
+const PARENT = step('P', { subtasks: [one, two, three] });
+const ADDED = step(9, { text: 'added since' });
+
+test.each<[string, TaskUpdate, (changed: readonly Task[]) => readonly Task[], Task[]]>([
+  [
+    'a tick, while a step was added and the ticked one renamed',
+    updateSubtask(PARENT, 2, NOW, () => ({ done: true })),
+    (steps) => [...steps.map((it) => (it.id === 2 ? { ...it, text: 'renamed' } : it)), ADDED],
+    [one, step(2, { text: 'renamed', updatedAt: NOW }), three, ADDED],
+  ],
+  [
+    'a removal',
+    updateTask(PARENT, { subtasks: [one, three] }),
+    (steps) => [...steps, ADDED],
+    [one, step(2, { updatedAt: NOW }), three, ADDED],
+  ],
+  [
+    'an addition, while another step was ticked',
+    updateTask(PARENT, { subtasks: [one, two, three, step(4)] }),
+    (steps) => steps.map((it) => (it.id === 1 ? { ...it, done: true } : it)),
+    [step(1, { done: true }), two, three],
+  ],
+  [
+    'a new order, while a step was deleted',
+    updateTask(PARENT, { subtasks: [three, one, two] }),
+    (steps) => [...steps.filter(({ id }) => id !== 1), ADDED],
+    [two, three, ADDED],
+  ],
+])('undo takes back %s', (_change, update, changeElsewhere, expected) => {
+  const subtasks = changeElsewhere(update.next.subtasks ?? []);
+  expect(undo({ ...PARENT, subtasks }, update).subtasks).toEqual(expected);
+});
+
+test('undo leaves a text alone that was written since', () => {
+  const update = updateTask(step(1, { text: 'old' }), { text: 'new', dueDate: day });
+  expect(undo(step(1, { text: 'newest', dueDate: day }), update)).toEqual(
+    step(1, { text: 'newest' }),
+  );
+});
+
+function undo(task: Task, update: TaskUpdate | undefined): Task {
+  return update ? { ...task, ...undoUpdate(task, update, NOW) } : task;
+}
+
+function listOf(tasks: readonly Task[]): CalendarItem[] {
+  return listDayItems(indexCalendarDays(tasks, []).items.get(day));
+}
+
+function textOf(tasks: readonly Task[]): string {
+  return listOf(tasks)
+    .map(({ id }) => id)
+    .join(' ');
+}
+
+function findIn(tasks: readonly Task[]) {
+  return (id: TaskId) => tasks.find((task) => task.id === id);
+}

@@ -1,0 +1,151 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../../tests/finger';
+import type { Task, TaskId } from '../../../records/task/task';
+import { useTaskActions } from '../../useTaskActions';
+import { useTaskList } from '../../useTaskList';
+import CalendarModule from '../CalendarModule';
+import type { CalendarProps } from '../calendarProps';
+
+const playSound = () => {};
+
+/** The calendar over the stored lists, as a page shows it. */
+function Calendar(props: CalendarProps) {
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const lists = { tasks, setTasks, archivedTasks, setArchivedTasks };
+  const actions = useTaskActions({ ...lists, cancelledTasks, setCancelledTasks, playSound });
+  return (
+    <div style={{ height: '100dvh' }}>
+      <CalendarModule
+        {...{ tasks, archivedTasks }}
+        onUpdateTask={actions.updateTask}
+        onCompleteTask={actions.completeTask}
+        onUnarchiveTask={actions.unarchiveTask}
+        onCancelTask={actions.cancelTask}
+        onUncancelTask={actions.uncancelTask}
+        isMaximized
+        {...props}
+      />
+    </div>
+  );
+}
+
+const day = (date: string) => page.elementLocator(find(`[data-calendar-date="${date}"]`));
+const sidebar = () => page.elementLocator(find('[data-calendar-sidebar]'));
+const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+
+beforeEach(async () => {
+  await page.viewport(1280, 900);
+  store('nefo-tasks', [
+    {
+      id: 1,
+      text: 'Write the report',
+      dueDate: '2026-09-18T13:00:00.000Z',
+      subtasks: [{ id: 11, text: 'Collect the numbers' }],
+    },
+    { id: 2, text: 'Call Ada', dueDate: '2026-09-18' },
+    { id: 3, text: 'Buy milk' },
+  ]);
+  store('nefo-archived-tasks', [
+    {
+      id: 4,
+      text: 'Water the plants',
+      dueDate: '2026-09-16',
+      done: true,
+      completedAt: '2026-09-16T07:00:00.000Z',
+    },
+  ]);
+});
+
+test('the mouse drags tasks onto days and into an order, and each undo takes one back', async () => {
+  await render(<Calendar />);
+  const item = (text: string) => day('2026-09-18').getByText(text);
+  await userEvent.dragAndDrop(item('Call Ada'), item('Write the report'), {
+    targetPosition: { x: 20, y: 3 },
+  });
+  await expect.poll(() => task(2).calendarOrder).toBe(0);
+  expect(task(1).calendarOrder).toBe(10_000);
+
+  await userEvent.dragAndDrop(item('Write the report'), day('2026-09-22'));
+  await expect.poll(() => task(1).dueDate).toBe('2026-09-22T13:00:00.000Z');
+  await expect.element(page.getByRole('button', { pressed: true, name: /22/ })).toBeVisible();
+
+  await undo();
+  expect(task(1).dueDate).toBe('2026-09-18T13:00:00.000Z');
+  await expect.element(page.getByRole('button', { pressed: true, name: /18/ })).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 120));
+  await undo();
+  expect(task(1)).not.toHaveProperty('calendarOrder');
+});
+
+test('a finger carries a task from the list to a quarter of an hour', async () => {
+  await render(<Calendar initialView="days" />);
+  const section = page.getByText('To schedule');
+  await section.click();
+  const row = find('[data-schedule-text="Buy milk"]').getBoundingClientRect();
+  const column = find('[data-timeline-date="2026-09-18"]').getBoundingClientRect();
+  await finger.press(row.x + 120, row.y + row.height / 2);
+  await vi.waitFor(() => find('[data-touch-drag-preview]'), { interval: 10 });
+  await finger.move(column.x + 80, column.y + 11.25 * 64 + 5);
+  await expect.element(page.getByText('11:15')).toBeVisible();
+  await finger.lift();
+  await expect.poll(() => task(3).dueDate).toBe('2026-09-18T09:15:00.000Z');
+  await expect.element(page.getByTitle('11:15 Buy milk')).toBeVisible();
+});
+
+test('tasks are edited, broken down, ticked and deleted beside the calendar, and all is undone', async () => {
+  await render(<Calendar />);
+  const before: Task[] = JSON.parse(localStorage['nefo-tasks']);
+  await sidebar().getByText('Write the report').click();
+  await sidebar().getByText('Write the report').click();
+  await userEvent.fill(sidebar().getByRole('textbox', { name: 'Edit task' }), 'Write two reports');
+  await userEvent.keyboard('{Enter}');
+  // Without its date in the text a task stays on its day.
+  await expect
+    .poll(() => task(1))
+    .toMatchObject({ text: 'Write two reports', dueDate: '2026-09-18T13:00:00.000Z' });
+
+  await sidebar().getByRole('textbox', { name: 'Break it down...' }).fill('Ask Ada @tomorrow');
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .poll(() => task(1).subtasks?.[1])
+    .toMatchObject({ id: Date.now(), text: 'Ask Ada', dueDate: '2026-09-19' });
+  await sidebar().getByRole('checkbox', { name: 'Collect the numbers' }).click();
+  expect(task(1).subtasks?.[0]?.done).toBe(true);
+
+  await sidebar().getByRole('button', { name: 'Collapse' }).click();
+  await sidebar().getByRole('checkbox', { name: 'Call Ada' }).click();
+  expect(task(2).done).toBe(true);
+  await sidebar().getByText('Call Ada').hover();
+  await sidebar().getByRole('button', { name: 'Delete' }).last().click();
+  expect(task(2)).toBeUndefined();
+
+  await day('2026-09-16').getByRole('checkbox').click();
+  expect(task(4).done).toBe(false);
+
+  for (let left = 6; left > 0; left -= 1) {
+    await undo();
+    await new Promise((resolve) => setTimeout(resolve, 120));
+  }
+  expect(JSON.parse(localStorage['nefo-archived-tasks'])).toMatchObject([
+    { id: 4, completedAt: '2026-09-16T07:00:00.000Z' },
+  ]);
+  for (const old of before) expect(task(old.id)).toMatchObject(old);
+});
+
+function find(selector: string): Element {
+  const element = document.querySelector(selector);
+  if (!element) throw new Error(`Nothing is ${selector}`);
+  return element;
+}
+
+function store(key: string, tasks: readonly Task[]) {
+  localStorage.setItem(key, JSON.stringify(tasks));
+}
+
+function task(id: TaskId): Task {
+  return JSON.parse(localStorage['nefo-tasks']).find((task: Task) => task.id === id);
+}
