@@ -1,0 +1,116 @@
+import { ChevronDownIcon, ChevronUpIcon, EyeIcon, EyeOffIcon, MoonIcon } from 'lucide-react';
+import type { KeyboardEvent, PointerEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ModuleId } from '../../ui/moduleProps';
+import type { LayoutItem } from './layoutItems';
+
+export type CardToolsProps = {
+  item: LayoutItem;
+  /** Any card on the grid is. */
+  isResizing: boolean;
+  onResizeStart: (event: PointerEvent<HTMLElement>, id: ModuleId) => void;
+  onCycleSize: (id: ModuleId) => void;
+  onGrow: (id: ModuleId, columns: number, rows: number) => void;
+  onToggleVisibility: (id: ModuleId) => void;
+  onToggleZenVisibility: (id: ModuleId) => void;
+  onMoveItem: (id: ModuleId, direction: 'up' | 'down') => void;
+};
+
+/** What changes a card while the dashboard's layout is edited. */
+export function CardTools({ item, isResizing, ...on }: CardToolsProps) {
+  const { t } = useTranslation();
+  const { id, visible, zenVisible, colSpan, rowSpan } = item;
+  const growByKey = (event: KeyboardEvent) => {
+    const growth = GROWTH[event.key];
+    if (!growth) return;
+    event.preventDefault();
+    on.onGrow(id, ...growth);
+  };
+
+  return (
+    <>
+      {!visible && (
+        <div className="pointer-events-none absolute inset-0 grid place-items-center rounded-card bg-page/40">
+          <span className="inline-flex items-center gap-2 rounded-full border border-line bg-raised px-4 py-2 font-medium text-muted text-note shadow-card">
+            <EyeOffIcon className="size-4" />
+            {t('layout.hiddenState')}
+          </span>
+        </div>
+      )}
+
+      <div className="quiet absolute start-3 top-3 flex gap-1 rounded-full border border-line bg-raised p-1 shadow-popover">
+        <button
+          type="button"
+          title={t(visible ? 'layout.hide' : 'layout.show')}
+          aria-label={t(visible ? 'layout.hide' : 'layout.show')}
+          onClick={() => on.onToggleVisibility(id)}
+          className={TOOL}
+        >
+          {visible ? <EyeIcon /> : <EyeOffIcon />}
+        </button>
+        {visible && (
+          <button
+            type="button"
+            title={t(zenVisible ? 'layout.zenVisible' : 'layout.zenHidden')}
+            aria-label={t(zenVisible ? 'layout.zenVisible' : 'layout.zenHidden')}
+            onClick={() => on.onToggleZenVisibility(id)}
+            className={`${TOOL} ${zenVisible ? 'bg-accent-soft text-accent-ink' : ''}`}
+          >
+            <MoonIcon />
+            {!zenVisible && (
+              <span className="absolute h-0.5 w-5 rotate-45 rounded-full bg-current ring-2 ring-raised" />
+            )}
+          </button>
+        )}
+      </div>
+
+      <div className="absolute end-2 top-1/2 flex -translate-y-1/2 flex-col rounded-full border border-line bg-raised p-1 shadow-popover md:hidden">
+        <button
+          type="button"
+          title={t('layout.moveUp')}
+          aria-label={t('layout.moveUp')}
+          onClick={() => on.onMoveItem(id, 'up')}
+          className={TOOL}
+        >
+          <ChevronUpIcon />
+        </button>
+        <button
+          type="button"
+          title={t('layout.moveDown')}
+          aria-label={t('layout.moveDown')}
+          onClick={() => on.onMoveItem(id, 'down')}
+          className={TOOL}
+        >
+          <ChevronDownIcon />
+        </button>
+      </div>
+
+      {isResizing && (
+        <span className="pointer-events-none absolute end-10 bottom-4 rounded-full bg-solid px-3 py-1 font-semibold text-note text-on-solid tabular-nums">
+          {colSpan} × {rowSpan}
+        </span>
+      )}
+      <button
+        type="button"
+        title={t('layout.resize')}
+        aria-label={t('layout.resize')}
+        onPointerDown={(event) => on.onResizeStart(event, id)}
+        onClick={() => on.onCycleSize(id)}
+        onKeyDown={growByKey}
+        className="group absolute end-0 bottom-0 hidden size-11 cursor-nwse-resize place-items-center rounded-ee-card md:grid"
+      >
+        <span className="size-5 rounded-ee-[18px] border-faint border-e-3 border-b-3 group-hover:border-accent" />
+      </button>
+    </>
+  );
+}
+
+const GROWTH: Record<string, [columns: number, rows: number]> = {
+  ArrowRight: [1, 0],
+  ArrowLeft: [-1, 0],
+  ArrowDown: [0, 1],
+  ArrowUp: [0, -1],
+};
+
+const TOOL =
+  'press relative grid size-8 place-items-center rounded-full text-muted hover:bg-sunken hover:text-ink coarse:size-11 [&_svg]:size-4';

@@ -1,0 +1,88 @@
+import { type ReactNode, useMemo } from 'react';
+import type { PlaySound } from '../../services/useSound';
+import type { ModuleId } from '../../ui/moduleProps';
+import { sortCards, swapCards } from './cardOrder';
+import { LAYOUT_CONSTRAINTS } from './cardSizes';
+import { DashboardGridItem } from './DashboardGridItem';
+import { EmptyCanvas } from './EmptyCanvas';
+import { useCardDrag } from './useCardDrag';
+import { useCardResize } from './useCardResize';
+import type { DashboardLayout } from './useDashboardLayout';
+
+/**
+ * Has to stay the same function while the user's records change, so that a ticked task renders no
+ * other card: modules read their own records.
+ */
+export type RenderModule = (id: ModuleId, isMaximized?: boolean) => ReactNode;
+
+type DashboardGridProps = DashboardLayout & {
+  playSound: PlaySound;
+  isZen: boolean;
+  maximizedId: ModuleId | null;
+  renderModule: RenderModule;
+};
+
+/** The modules' cards, two columns of them where there is room. */
+export function DashboardGrid({
+  isZen,
+  maximizedId,
+  renderModule,
+  playSound,
+  ...dashboard
+}: DashboardGridProps) {
+  const { layout, shownLayout, isLayoutEditing, editLayout } = dashboard;
+  const modules = useMemo(() => {
+    const ids = Object.keys(LAYOUT_CONSTRAINTS) as ModuleId[];
+    return new Map(ids.map((id) => [id, renderModule(id)]));
+  }, [renderModule]);
+
+  const { isResizing, ...resize } = useCardResize({ ...dashboard, playSound });
+  const { draggedId, overId, follow, ...drag } = useCardDrag((dragged, over) => {
+    if (editLayout(swapCards(layout, dragged, over))) playSound('click');
+  });
+  const isMoving = isResizing || draggedId !== null;
+
+  return (
+    <>
+      {isLayoutEditing && (
+        <div
+          aria-hidden="true"
+          className="pointer-events-none fixed inset-0 bg-[radial-gradient(circle,#6366f1_1px,transparent_1px)] bg-size-[20px_20px] opacity-20"
+        />
+      )}
+      <div
+        {...follow}
+        className={`grid min-h-[400px] auto-rows-[24px] grid-cols-2 gap-4 md:grid-cols-6 md:gap-6 ${
+          isLayoutEditing ? 'origin-top scale-95' : ''
+        } ${isMoving ? 'select-none *:transition-none' : ''}`}
+      >
+        {!shownLayout.length && (
+          <EmptyCanvas
+            isLayoutEditing={isLayoutEditing}
+            onEdit={() => dashboard.setIsLayoutEditing(true)}
+          />
+        )}
+        {sortCards(layout).map((item) => (
+          <DashboardGridItem
+            key={item.id}
+            {...{ item, isLayoutEditing, isZen, isResizing }}
+            isDragging={item.id === draggedId}
+            isDragOver={item.id === overId}
+            isMaximized={item.id === maximizedId}
+            onDragStart={drag.handleCardDragStart}
+            onDragEnter={drag.handleCardDragEnter}
+            onDragEnd={drag.handleCardDragEnd}
+            onResizeStart={resize.pullCorner}
+            onCycleSize={resize.cycleSize}
+            onGrow={resize.growCard}
+            onToggleVisibility={dashboard.toggleModuleVisibility}
+            onToggleZenVisibility={dashboard.toggleModuleZenVisibility}
+            onMoveItem={dashboard.moveModule}
+          >
+            {modules.get(item.id)}
+          </DashboardGridItem>
+        ))}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,72 @@
+import { type CSSProperties, type DragEvent, memo, type ReactNode } from 'react';
+import type { ModuleId } from '../../ui/moduleProps';
+import { CardTools, type CardToolsProps } from './CardTools';
+import type { LayoutItem } from './layoutItems';
+
+type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
+  item: LayoutItem;
+  children: ReactNode;
+  isLayoutEditing: boolean;
+  isZen: boolean;
+  isDragging: boolean;
+  isDragOver: boolean;
+  isMaximized: boolean;
+  onDragStart: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
+  onDragEnter: (event: DragEvent, id: ModuleId) => void;
+  onDragEnd: () => void;
+};
+
+/** The place of one module on the grid. */
+export const DashboardGridItem = memo(function DashboardGridItem({
+  item,
+  children,
+  isLayoutEditing,
+  isZen,
+  isDragging,
+  isDragOver,
+  isMaximized,
+  onDragStart,
+  onDragEnter,
+  onDragEnd,
+  ...tools
+}: DashboardGridItemProps) {
+  const { id, visible, colSpan, rowSpan } = item;
+  if (!visible && !isLayoutEditing) return null;
+
+  const look = isLayoutEditing
+    ? `hover-area cursor-move ring-2 ${isDragging ? DRAGGED : isDragOver ? ENTERED : RESTING}`
+    : isZen
+      ? item.zenVisible
+        ? 'z-(--layer-lifted) shadow-popover'
+        : 'invisible opacity-0'
+      : '';
+  return (
+    <div
+      data-dashboard-card={id}
+      inert={isMaximized}
+      aria-hidden={isMaximized || undefined}
+      draggable={isLayoutEditing && !tools.isResizing}
+      onDragStart={(event) => onDragStart(event, id)}
+      onDragEnter={(event) => onDragEnter(event, id)}
+      onDragOver={(event) => event.preventDefault()}
+      onDragEnd={onDragEnd}
+      style={{ '--columns': colSpan, '--rows': rowSpan } as CSSProperties}
+      className={`relative col-span-2 row-span-(--rows) min-w-0 scroll-mt-6 rounded-card transition-[opacity,visibility,scale,box-shadow] duration-(--motion-enter) ease-enter md:col-span-(--columns) ${look}`}
+    >
+      <div
+        // What is moved about is not used, and its keys do not act.
+        inert={isLayoutEditing}
+        className={`size-full ${id === 'timer' ? '' : 'overflow-hidden rounded-card shadow-card'} ${
+          visible ? '' : 'opacity-50 grayscale'
+        }`}
+      >
+        {children}
+      </div>
+      {isLayoutEditing && <CardTools item={item} {...tools} />}
+    </div>
+  );
+});
+
+const DRAGGED = 'scale-98 opacity-20 ring-transparent outline-2 outline-muted outline-dashed';
+const ENTERED = 'scale-102 ring-success';
+const RESTING = 'ring-line-strong hover:scale-102 hover:ring-accent';

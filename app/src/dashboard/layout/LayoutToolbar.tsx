@@ -1,0 +1,134 @@
+import {
+  LayersIcon,
+  LayoutGridIcon,
+  type LucideIcon,
+  Redo2Icon,
+  RefreshCwIcon,
+  RotateCcwIcon,
+  SaveIcon,
+  Undo2Icon,
+} from 'lucide-react';
+import { type ComponentProps, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useModuleKeys } from '../../services/useModuleKeys';
+import type { PlaySound } from '../../services/useSound';
+import { Button } from '../../ui/Button';
+import type { DashboardLayout } from './useDashboardLayout';
+
+type LayoutToolbarProps = DashboardLayout & {
+  playSound: PlaySound;
+  isSchemeManagerOpen: boolean;
+  setIsSchemeManagerOpen: (isOpen: boolean) => void;
+  /** The active scheme, while the layout is no longer what it holds. */
+  changedSchemeName: string | null;
+  syncActiveScheme: () => void;
+  /** Asks for the name under which the layout is kept. */
+  onSaveScheme: () => void;
+};
+
+/** Stands at the window's lower edge while the layout is edited, and hears the keys for it. */
+export function LayoutToolbar({
+  playSound,
+  isSchemeManagerOpen,
+  setIsSchemeManagerOpen,
+  changedSchemeName,
+  syncActiveScheme,
+  onSaveScheme,
+  ...dashboard
+}: LayoutToolbarProps) {
+  const { t } = useTranslation();
+  const root = useRef<HTMLElement>(null);
+  const { undoLayout, redoLayout } = dashboard;
+
+  useModuleKeys(root, (event) => {
+    if (!event.metaKey && !event.ctrlKey) return;
+    const key = event.key.toLowerCase();
+    const act = { z: event.shiftKey ? redoLayout : undoLayout, y: redoLayout, s: onSaveScheme }[
+      key
+    ];
+    if (!act) return;
+    event.preventDefault();
+    act();
+  });
+
+  return (
+    <section
+      ref={root}
+      aria-label={t('layout.editCanvas')}
+      className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 overflow-x-auto rounded-full border border-line bg-raised p-2 shadow-popover [scrollbar-width:none]"
+    >
+      <span className="flex items-center gap-2 px-3 font-semibold text-note">
+        <LayoutGridIcon className="size-4 text-accent-ink" />
+        <span className="whitespace-nowrap max-sm:sr-only">{t('layout.editCanvas')}</span>
+      </span>
+      <Tool
+        icon={Undo2Icon}
+        title={t('layout.undo')}
+        disabled={!dashboard.canUndo}
+        onClick={undoLayout}
+      />
+      <Tool
+        icon={Redo2Icon}
+        title={t('layout.redo')}
+        disabled={!dashboard.canRedo}
+        onClick={redoLayout}
+      />
+      <Tool
+        icon={RotateCcwIcon}
+        title={t('layout.resetToDefault')}
+        onClick={() => {
+          dashboard.resetLayout();
+          playSound('click');
+        }}
+      />
+      <Tool
+        icon={LayersIcon}
+        aria-expanded={isSchemeManagerOpen}
+        onClick={() => setIsSchemeManagerOpen(!isSchemeManagerOpen)}
+      >
+        <span className="md:hidden">{t('layout.schemes')}</span>
+        <span className="max-md:hidden">{t('layout.schemeManager')}</span>
+      </Tool>
+      {changedSchemeName !== null && (
+        <Tool
+          icon={RefreshCwIcon}
+          title={t('layout.syncChange', { name: changedSchemeName })}
+          onClick={syncActiveScheme}
+          className="text-accent-ink motion-safe:animate-pulse"
+        >
+          <span className="max-sm:sr-only">{t('common.sync')}</span>
+        </Tool>
+      )}
+      <Tool icon={SaveIcon} title={t('layout.quickSaveTitle')} onClick={onSaveScheme}>
+        <span className="max-sm:sr-only">{t('layout.saveScheme')}</span>
+      </Tool>
+      <Button
+        className="ms-1"
+        onClick={() => {
+          dashboard.setIsLayoutEditing(false);
+          setIsSchemeManagerOpen(false);
+        }}
+      >
+        {t('common.done')}
+      </Button>
+    </section>
+  );
+}
+
+type ToolProps = ComponentProps<'button'> & { icon: LucideIcon };
+
+/** Without a text of its own it is called by its title. */
+function Tool({ icon: Icon, title, children, className = 'text-muted', ...props }: ToolProps) {
+  return (
+    <button
+      type="button"
+      title={title}
+      aria-label={children ? undefined : title}
+      className={`press inline-flex h-11 min-w-11 shrink-0 items-center justify-center gap-2 whitespace-nowrap rounded-full px-3 font-medium text-note enabled:hover:bg-sunken enabled:hover:text-ink disabled:opacity-40 aria-expanded:bg-accent-soft aria-expanded:text-accent-ink ${className}`}
+      {...props}
+    >
+      <Icon className="size-4 shrink-0" />
+      {children}
+    </button>
+  );
+}

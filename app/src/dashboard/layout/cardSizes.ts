@@ -1,0 +1,68 @@
+import type { ModuleId } from '../../ui/moduleProps';
+import type { Layout, LayoutItem } from './layoutItems';
+
+type Bounds = { minCol: number; maxCol: number; minRow: number; maxRow: number };
+export type CardSize = Pick<LayoutItem, 'colSpan' | 'rowSpan'>;
+
+export const LAYOUT_CONSTRAINTS: Record<ModuleId, Bounds> = {
+  timer: { minCol: 2, maxCol: 4, minRow: 9, maxRow: 12 },
+  brainDump: { minCol: 2, maxCol: 6, minRow: 9, maxRow: 72 },
+  calendar: { minCol: 2, maxCol: 6, minRow: 6, maxRow: 72 },
+  pasteboard: { minCol: 2, maxCol: 6, minRow: 9, maxRow: 72 },
+  noise: { minCol: 2, maxCol: 3, minRow: 3, maxRow: 3 },
+  cycle: { minCol: 2, maxCol: 4, minRow: 12, maxRow: 18 },
+  neuroMenu: { minCol: 2, maxCol: 6, minRow: 3, maxRow: 54 },
+  breath: { minCol: 1, maxCol: 3, minRow: 3, maxRow: 6 },
+};
+
+const COLUMNS = 6;
+const HIGHEST_BY_HAND = 24;
+const WIDER: Record<number, number> = { 1: 2, 2: 3, 3: 4, 4: 6 };
+const NARROW = 2;
+
+/** Damaged spans count as 1. */
+export function fitCardSize(id: ModuleId, { colSpan, rowSpan }: CardSize): CardSize {
+  const { minCol, maxCol, minRow, maxRow } = LAYOUT_CONSTRAINTS[id];
+  return {
+    colSpan: clamp(Math.round(Number(colSpan)) || 1, minCol, maxCol),
+    rowSpan: clamp(Math.round(Number(rowSpan)) || 1, minRow, maxRow),
+  };
+}
+
+/** The same layout when the card keeps its size. */
+export function resizeCard(layout: Layout, id: ModuleId, size: CardSize): Layout {
+  const { colSpan, rowSpan } = fitCardSize(id, {
+    colSpan: clamp(size.colSpan, 1, COLUMNS),
+    rowSpan: clamp(size.rowSpan, 1, HIGHEST_BY_HAND),
+  });
+  const card = layout.find((item) => item.id === id);
+  if (!card || (card.colSpan === colSpan && card.rowSpan === rowSpan)) return layout;
+  return layout.map((item) => (item === card ? { ...item, colSpan, rowSpan } : item));
+}
+
+/**
+ * The card's next width at its lowest height. When the visible card behind it no longer fits beside
+ * it, that one goes to the end.
+ */
+export function cycleCardSize(layout: Layout, id: ModuleId): Layout {
+  const card = layout.find((item) => item.id === id);
+  if (!card) return layout;
+  const { maxCol, minRow } = LAYOUT_CONSTRAINTS[id];
+  const wider = WIDER[card.colSpan] ?? NARROW;
+  const colSpan = wider <= maxCol ? wider : NARROW;
+
+  const [next] = layout
+    .filter(({ visible, order }) => visible && order > card.order)
+    .sort((a, b) => a.order - b.order);
+  const isPushed = next && colSpan > card.colSpan && colSpan + next.colSpan > COLUMNS;
+  const end = Math.max(...layout.map(({ order }) => order)) + 1;
+
+  return layout.map((item) => {
+    if (item === card) return { ...item, colSpan, rowSpan: minRow };
+    return isPushed && item === next ? { ...item, order: end } : item;
+  });
+}
+
+function clamp(value: number, low: number, high: number): number {
+  return Math.max(low, Math.min(value, high));
+}

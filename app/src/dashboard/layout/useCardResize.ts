@@ -1,0 +1,71 @@
+import { type PointerEvent, useState } from 'react';
+import { usePressToDrag } from '../../hooks/drag/usePressToDrag';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { PlaySound } from '../../services/useSound';
+import type { ModuleId } from '../../ui/moduleProps';
+import { cycleCardSize, resizeCard } from './cardSizes';
+import type { Layout } from './layoutItems';
+import type { DashboardLayout } from './useDashboardLayout';
+
+/** A card takes its next size a little before the pointer has come that far. */
+const EAGERNESS = 0.8;
+
+type CardResize = Pick<DashboardLayout, 'layout' | 'setLayout' | 'editLayout'> & {
+  playSound: PlaySound;
+};
+
+/** A card's corner is pulled to a new size; a click there gives the card its next width. */
+export function useCardResize({ layout, setLayout, editLayout, playSound }: CardResize) {
+  const [isResizing, setResizing] = useState(false);
+  const press = usePressToDrag();
+  const edit = (next: Layout, before = layout) => {
+    editLayout(next, before);
+    playSound('save');
+  };
+
+  const operations = useStableFunctions({
+    cycleSize: (id: ModuleId) => edit(cycleCardSize(layout, id)),
+
+    growCard(id: ModuleId, columns: number, rows: number) {
+      const card = layout.find((item) => item.id === id);
+      if (!card) return;
+      const size = { colSpan: card.colSpan + columns, rowSpan: card.rowSpan + rows };
+      edit(resizeCard(layout, id, size));
+    },
+
+    pullCorner(event: PointerEvent<HTMLElement>, id: ModuleId) {
+      const card = layout.find((item) => item.id === id);
+      const box = event.currentTarget.closest('[data-dashboard-card]')?.getBoundingClientRect();
+      if (!card || !box || event.pointerType !== 'mouse' || event.button !== 0) return;
+      playSound('click');
+
+      const { clientX, clientY } = event;
+      const column = (box.width / card.colSpan) * EAGERNESS;
+      const row = (box.height / card.rowSpan) * EAGERNESS;
+      const pullTo = (from: Layout, x: number, y: number) =>
+        resizeCard(from, id, {
+          colSpan: card.colSpan + Math.round((x - clientX) / column),
+          rowSpan: card.rowSpan + Math.round((y - clientY) / row),
+        });
+
+      let shown = layout;
+      const show = (next: Layout) => {
+        if (next !== shown) setLayout(next);
+        shown = next;
+      };
+      press.pull(event, {
+        start() {
+          setResizing(true);
+          return {
+            move: (x, y) => show(pullTo(shown, x, y)),
+            drop: (x, y) => edit(pullTo(layout, x, y), layout),
+            cancel: () => show(layout),
+          };
+        },
+        onEnd: () => setResizing(false),
+      });
+    },
+  });
+
+  return { isResizing, ...operations };
+}

@@ -1,0 +1,83 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { useStickyState } from '../../hooks/useStickyState';
+import type { PlaySound } from '../../services/useSound';
+import type { ModuleId } from '../../ui/moduleProps';
+import { moveCard, sortCards } from './cardOrder';
+import { DEFAULT_LAYOUT } from './defaultLayout';
+import type { Layout } from './layoutItems';
+import { readLayout, repairLayout } from './repairLayout';
+
+const MOST_STEPS = 20;
+
+/** Which cards the dashboard shows, where and how large, with what the user can take back. */
+export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
+  const [stored, setStored] = useStickyState<unknown>(DEFAULT_LAYOUT, 'nefo-layout');
+  const [isLayoutEditing, setIsLayoutEditing] = useState(false);
+  // Newest last.
+  const [steps, setSteps] = useState<{ undo: Layout[]; redo: Layout[] }>({ undo: [], redo: [] });
+
+  const read = useMemo(() => readLayout(stored), [stored]);
+  const layout = useMemo(() => repairLayout(read), [read]);
+  useEffect(() => {
+    if (layout === read) return;
+    setStored(layout);
+    console.info(
+      'Updated layout schema (filtered invalid / backfilled zenVisible / enforced constraints)',
+    );
+  }, [layout, read, setStored]);
+
+  /** The visible cards as the grid shows them. */
+  const shownLayout = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);
+
+  const editLayout = (next: Layout, before = layout) => {
+    if (next === before) return false;
+    setSteps(({ undo }) => ({ undo: [...undo, before].slice(-MOST_STEPS), redo: [] }));
+    setStored(next);
+    return true;
+  };
+  const toggle = (id: ModuleId, mark: 'visible' | 'zenVisible') =>
+    editLayout(layout.map((card) => (card.id === id ? { ...card, [mark]: !card[mark] } : card)));
+
+  const operations = useStableFunctions({
+    /** Stores what cannot be taken back, as a scheme that is loaded. */
+    setLayout: (next: Layout) => setStored(next),
+    /** Answers whether anything has changed. Undoing it brings back `before`. */
+    editLayout,
+    toggleModuleVisibility: (id: ModuleId) => toggle(id, 'visible'),
+    toggleModuleZenVisibility: (id: ModuleId) => toggle(id, 'zenVisible'),
+    resetLayout: () => editLayout(DEFAULT_LAYOUT),
+
+    moveModule(id: ModuleId, direction: 'up' | 'down') {
+      if (editLayout(moveCard(layout, id, direction))) playSound('click');
+    },
+
+    undoLayout() {
+      const last = steps.undo.at(-1);
+      if (!last) return;
+      setSteps({ undo: steps.undo.slice(0, -1), redo: [...steps.redo, layout] });
+      setStored(last);
+      playSound('pop');
+    },
+
+    redoLayout() {
+      const next = steps.redo.at(-1);
+      if (!next) return;
+      setSteps({ undo: [...steps.undo, layout], redo: steps.redo.slice(0, -1) });
+      setStored(next);
+      playSound('switch');
+    },
+  });
+
+  return {
+    layout,
+    shownLayout,
+    isLayoutEditing,
+    setIsLayoutEditing,
+    canUndo: steps.undo.length > 0,
+    canRedo: steps.redo.length > 0,
+    ...operations,
+  };
+}
+
+export type DashboardLayout = ReturnType<typeof useDashboardLayout>;
