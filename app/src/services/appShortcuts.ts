@@ -1,6 +1,6 @@
 export type KeyCombo = {
-  /** The physical key, so that a shortcut stays in its place on every keyboard layout. */
-  code: string;
+  /** The physical key, so that a shortcut stays in its place on every keyboard layout. Null for none. */
+  code: string | null;
   altKey?: boolean;
   ctrlKey?: boolean;
   metaKey?: boolean;

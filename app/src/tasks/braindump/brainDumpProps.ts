@@ -1,5 +1,5 @@
 import type { TaskId } from '../../records/task/task';
-import type { DEFAULT_SHORTCUTS } from '../../services/appShortcuts';
+import type { KeyCombo } from '../../services/appShortcuts';
 import type { ModuleProps } from '../../ui/moduleProps';
 import type { TaskLists } from '../taskLists';
 
@@ -11,7 +11,7 @@ export type BrainDumpProps = ModuleProps &
     xpMultiplier?: number;
     copyFormat?: string;
     copyDatePrefix?: boolean;
-    shortcuts?: Pick<typeof DEFAULT_SHORTCUTS, 'focusBrainDump' | 'toggleSoloMode'>;
+    shortcuts?: { focusBrainDump?: KeyCombo; toggleSoloMode?: KeyCombo };
     autoFocusOnMaximize?: boolean;
     initialView?: string | null;
     /** Shows this one task alone. */
