@@ -1,0 +1,99 @@
+import { type FormEvent, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../ui/Button';
+import { Dialog } from '../../ui/Dialog';
+import { TextField } from '../../ui/TextField';
+import { Toast } from '../../ui/Toast';
+import { formatShortDateTime } from '../../utils/dateUtils';
+import type { LayoutSchemes } from './useLayoutSchemes';
+
+/** What the schemes ask and tell, wherever they were changed. */
+export function LayoutSchemeDialogs({ schemes }: { schemes: LayoutSchemes }) {
+  const { t } = useTranslation();
+  const { deletedScheme } = schemes;
+  return (
+    <>
+      <SaveSchemeDialog schemes={schemes} />
+      <DuplicateLayoutDialog schemes={schemes} />
+      {deletedScheme && (
+        <Toast
+          message={t('layout.schemeDeleted', { name: deletedScheme.name })}
+          onUndo={schemes.restoreDeletedScheme}
+          onClose={() => schemes.setDeletedScheme(null)}
+        />
+      )}
+    </>
+  );
+}
+
+function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
+  const { t, i18n } = useTranslation();
+  const titleId = useId();
+  const close = () => schemes.setIsSaveDialogOpen(false);
+  const save = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault();
+    const name = String(new FormData(event.currentTarget).get('name')).trim();
+    if (!name) return;
+    close();
+    schemes.saveLayoutScheme(name);
+  };
+  const time = formatShortDateTime(new Date().toISOString(), i18n.language);
+
+  return (
+    <Dialog isOpen={schemes.isSaveDialogOpen} onClose={close} aria-labelledby={titleId}>
+      <form onSubmit={save}>
+        <h2 id={titleId} className="mb-4 font-semibold text-body">
+          {t('layout.saveSchemeTitle')}
+        </h2>
+        <TextField
+          name="name"
+          label={t('layout.inputPlaceholder')}
+          placeholder={t('layout.inputPlaceholder')}
+          defaultValue={`${t('layout.defaultSchemeName')} ${time}`}
+          autoFocus
+          autoComplete="off"
+          onFocus={(event) => event.target.select()}
+        />
+        <div className="mt-6 flex flex-wrap justify-end gap-2">
+          <Button look="plain" onClick={close}>
+            {t('common.cancel')}
+          </Button>
+          <Button type="submit">{t('layout.saveButton')}</Button>
+        </div>
+      </form>
+    </Dialog>
+  );
+}
+
+function DuplicateLayoutDialog({ schemes }: { schemes: LayoutSchemes }) {
+  const { t } = useTranslation();
+  const id = useId();
+  // The name stays while the dialog leaves.
+  const [shown, show] = useState(schemes.duplicate);
+  if (schemes.duplicate && schemes.duplicate !== shown) show(schemes.duplicate);
+
+  return (
+    <Dialog
+      isOpen={schemes.duplicate !== null}
+      onClose={() => schemes.setDuplicate(null)}
+      role="alertdialog"
+      aria-labelledby={`${id}-title`}
+      aria-describedby={`${id}-text`}
+    >
+      <h2 id={`${id}-title`} className="font-semibold text-body">
+        {t('layout.sameLayoutFound')}
+      </h2>
+      <p id={`${id}-text`} className="mt-2 text-muted wrap-anywhere">
+        {t('layout.sameLayoutDesc', { name: shown?.matchedName })}
+      </p>
+      <div className="mt-6 flex flex-wrap justify-end gap-2">
+        <Button look="plain" onClick={() => schemes.resolveDuplicateScheme(false)}>
+          {t('layout.createAnyway')}
+        </Button>
+        <Button autoFocus onClick={() => schemes.resolveDuplicateScheme(true)}>
+          {t('layout.mergeToExisting')}
+        </Button>
+      </div>
+    </Dialog>
+  );
+}

@@ -1,0 +1,81 @@
+import { CheckIcon, PencilIcon, Trash2Icon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { sortCards } from '../layout/cardOrder';
+import { MODULE_ICONS } from '../modules/moduleIcons';
+import { MODULE_TITLES } from '../modules/moduleTitles';
+import type { LayoutScheme } from './layoutScheme';
+
+type SchemeCardProps = {
+  scheme: LayoutScheme;
+  /** The dashboard looks like this now. */
+  isCurrent: boolean;
+  isRenamed: boolean;
+  /** While one scheme is renamed, a press on a card would take its layout away. */
+  isLocked: boolean;
+  onLoad: () => void;
+  /** Renaming and deleting are offered together. */
+  tools?: { onRename: () => void; onDelete: () => void };
+};
+
+export function SchemeCard({
+  scheme,
+  isCurrent,
+  isRenamed,
+  isLocked,
+  onLoad,
+  tools,
+}: SchemeCardProps) {
+  const { t } = useTranslation();
+  const shown = sortCards(scheme.layout).filter(({ visible }) => visible);
+  const edge = isRenamed || isCurrent ? 'border-accent bg-accent-soft/50' : 'border-line';
+  return (
+    <li className={`hover-area relative rounded-note border ${edge}`}>
+      <button
+        type="button"
+        aria-current={isCurrent}
+        disabled={isLocked}
+        onClick={onLoad}
+        className="press flex w-full flex-col gap-1 rounded-note p-3 text-start enabled:hover:bg-sunken"
+      >
+        <span className="flex w-full items-start gap-2">
+          <span className="min-w-0 flex-1 font-medium text-body wrap-anywhere">{scheme.name}</span>
+          {isCurrent && (
+            <span className="grid size-5 shrink-0 place-items-center rounded-full bg-accent text-white">
+              <CheckIcon className="size-3" strokeWidth={3} />
+            </span>
+          )}
+        </span>
+        {scheme.description && <span className="text-hint text-muted">{scheme.description}</span>}
+        <span className={`flex flex-wrap gap-1 pt-1 ${tools ? 'pe-16 coarse:pe-22' : ''}`}>
+          {shown.map(({ id, zenVisible }) => {
+            const Icon = MODULE_ICONS[id];
+            return (
+              <span
+                key={id}
+                title={t(MODULE_TITLES[id])}
+                className={`grid size-6 place-items-center rounded-lg ${zenVisible ? 'bg-accent-soft text-accent-ink' : 'bg-sunken text-muted'}`}
+              >
+                <Icon className="size-3.5" />
+              </span>
+            );
+          })}
+        </span>
+      </button>
+      {tools && (
+        <span className="quiet absolute end-2 bottom-2 flex">
+          <ModuleHeaderButton
+            title={t('common.rename')}
+            active={isRenamed}
+            onClick={tools.onRename}
+          >
+            <PencilIcon />
+          </ModuleHeaderButton>
+          <ModuleHeaderButton title={t('common.delete')} tone="danger" onClick={tools.onDelete}>
+            <Trash2Icon />
+          </ModuleHeaderButton>
+        </span>
+      )}
+    </li>
+  );
+}

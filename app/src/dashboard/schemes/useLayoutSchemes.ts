@@ -1,0 +1,150 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { useStickyState } from '../../hooks/useStickyState';
+import type { PlaySound } from '../../services/useSound';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
+import { addTombstones } from '../../storage/tombstones';
+import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import type { DashboardLayout } from '../layout/useDashboardLayout';
+import { isEqualLayout, isSameLayout } from './compareLayouts';
+import { type LayoutScheme, readSchemes } from './layoutScheme';
+import { mergePresetLayouts } from './mergePresetLayouts';
+import { translatePresets } from './presetLayouts';
+
+const SCHEMES_KEY = 'nefo-saved-layouts';
+
+type LayoutSchemesOptions = Pick<DashboardLayout, 'layout' | 'setLayout'> & {
+  playSound: PlaySound;
+};
+
+/** The layouts that the user has kept, beside the presets. An index is a place in `savedLayouts`. */
+export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemesOptions) {
+  const { t } = useTranslation();
+  const [stored, setStored] = useStickyState<unknown>([], SCHEMES_KEY);
+  const [deletedPresets, setDeletedPresets] = useStickyState<readonly string[]>(
+    [],
+    'nefo-deleted-presets',
+  );
+  const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
+    null,
+    'nefo-active-scheme-name',
+  );
+  const [isSaveDialogOpen, setIsSaveDialogOpen] = useState(false);
+  /** A layout that is saved already, and the name under which the user wants it. */
+  const [duplicate, setDuplicate] = useState<{ matchedName: string; name: string } | null>(null);
+  const [deletedScheme, setDeletedScheme] = useState<LayoutScheme | null>(null);
+
+  const presets = useMemo(() => translatePresets(t), [t]);
+  const savedLayouts = useMemo(() => readSchemes(stored), [stored]);
+  useEffect(() => {
+    setStored((saved: unknown) =>
+      readSchemes(mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets)),
+    );
+  }, [presets, deletedPresets, setStored]);
+
+  const activeScheme = savedLayouts.find(({ name }) => name === activeSchemeName);
+  // Sync numbers and stamps the cards anew, which is no change of the user's.
+  const isActiveSchemeDirty = activeScheme && !isSameLayout(activeScheme.layout, layout);
+
+  const edit = (change: (saved: LayoutScheme[]) => LayoutScheme[]) =>
+    setStored((saved: unknown) => change(readSchemes(saved)));
+
+  const append = (name: string) => {
+    const stamp = stampNow();
+    const id = `layout-${stamp.timestamp}`;
+    edit((saved) => [...saved, { id, name, layout, ...stamp }]);
+    playSound('save');
+  };
+
+  const update = (scheme: LayoutScheme, name: string) => {
+    const changes = { name, layout, userModified: true, ...stampNow() };
+    edit((saved) => saved.map((old) => (old.id === scheme.id ? { ...old, ...changes } : old)));
+    followRename(scheme.name, name);
+    playSound('save');
+  };
+
+  const followRename = (from: string, to: string) =>
+    setActiveSchemeName((active) => (active === from ? to : active));
+
+  const operations = useStableFunctions({
+    saveLayoutScheme(name: string) {
+      const match = savedLayouts.find((scheme) => isEqualLayout(scheme.layout, layout));
+      if (match) setDuplicate({ matchedName: match.name, name });
+      else append(name);
+    },
+
+    resolveDuplicateScheme(merge: boolean) {
+      if (!duplicate) return;
+      const { matchedName, name } = duplicate;
+      setDuplicate(null);
+      if (!merge) return append(name);
+      const changes = { name, ...stampNow() };
+      edit((saved) =>
+        saved.map((old) => (old.name === matchedName ? { ...old, ...changes } : old)),
+      );
+      followRename(matchedName, name);
+      playSound('save');
+    },
+
+    loadLayoutScheme(scheme: LayoutScheme) {
+      setLayout(scheme.layout);
+      setActiveSchemeName(scheme.name);
+      playSound('success');
+    },
+
+    updateLayoutScheme(index: number, name: string | null) {
+      const scheme = savedLayouts[index];
+      if (scheme) update(scheme, name ?? scheme.name);
+    },
+
+    deleteLayoutScheme(index: number) {
+      const scheme = savedLayouts[index];
+      if (!scheme) return;
+      try {
+        addTombstones(SCHEMES_KEY, [scheme.id]);
+      } catch (error) {
+        return reportLocalFailure(error);
+      }
+      const preset = presets.find(({ id, name }) => id === scheme.id || name === scheme.name);
+      if (preset) setDeletedPresets((ids) => [...new Set([...ids, preset.id])]);
+      edit((saved) => saved.filter(({ id }) => id !== scheme.id));
+      setDeletedScheme(scheme);
+      playSound('click');
+    },
+
+    restoreDeletedScheme() {
+      if (!deletedScheme) return;
+      // It outlives its tombstone on other devices only when it is the newer of the two.
+      const { updatedAt } = stampNow();
+      edit((saved) => [...saved, { ...deletedScheme, updatedAt }]);
+      setDeletedScheme(null);
+    },
+
+    syncActiveScheme() {
+      if (!activeScheme) return;
+      update(activeScheme, activeScheme.name);
+      playSound('success');
+    },
+  });
+
+  return {
+    savedLayouts,
+    activeSchemeName,
+    isActiveSchemeDirty: Boolean(isActiveSchemeDirty),
+    isSaveDialogOpen,
+    setIsSaveDialogOpen,
+    duplicate,
+    setDuplicate,
+    deletedScheme,
+    setDeletedScheme,
+    ...operations,
+  };
+}
+
+export type LayoutSchemes = ReturnType<typeof useLayoutSchemes>;
+
+function stampNow() {
+  const now = new Date();
+  return { timestamp: now.getTime(), updatedAt: now.toISOString() };
+}
