@@ -88,22 +88,25 @@ export function ArchivedTaskActions({
           title={t(task.liked ? 'brainDump.unfavorite' : 'brainDump.favorite')}
           aria-pressed={task.liked === true}
           onClick={onLike}
+          className={task.liked ? '' : 'quiet'}
         >
           <HeartIcon className={task.liked ? 'fill-danger text-danger' : ''} />
         </ModuleHeaderButton>
       )}
-      <ModuleHeaderButton
-        ref={more}
-        compact
-        title={t('common.more')}
-        aria-haspopup="menu"
-        onClick={({ currentTarget }) => {
-          const { right, bottom } = currentTarget.getBoundingClientRect();
-          setCorner(corner ? null : { x: right - 192, y: bottom + 4 });
-        }}
-      >
-        {copied ? <CheckIcon className="text-success" /> : <EllipsisIcon />}
-      </ModuleHeaderButton>
+      <span className={copied ? '' : 'quiet'}>
+        <ModuleHeaderButton
+          ref={more}
+          compact
+          title={t('common.more')}
+          aria-haspopup="menu"
+          onClick={({ currentTarget }) => {
+            const { right, bottom } = currentTarget.getBoundingClientRect();
+            setCorner(corner ? null : { x: right - 192, y: bottom + 4 });
+          }}
+        >
+          {copied ? <CheckIcon className="text-success" /> : <EllipsisIcon />}
+        </ModuleHeaderButton>
+      </span>
       <PopoverMenu
         open={corner !== null}
         {...corner}

@@ -1,10 +1,19 @@
-import { XIcon } from 'lucide-react';
+import { ArchiveIcon, HeartIcon, XIcon } from 'lucide-react';
+import { useDeferredValue, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
+import { taskMatchesSearch } from '../../../records/task/taskMatchesSearch';
+import { Button } from '../../../ui/Button';
+import { CardHeader } from '../../../ui/CardHeader';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskLists } from '../../taskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { ArchiveView as View } from '../view/useArchiveView';
+import { ArchiveList } from './ArchiveList';
+import { ArchiveSearch } from './ArchiveSearch';
+import { useCover } from './useCover';
 
 export type ArchiveViewProps = Pick<TaskLists, 'archivedTasks' | 'cancelledTasks'> & {
   /** Which records are shown, and the functions that change it. */
@@ -23,16 +32,127 @@ export type ArchiveViewProps = Pick<TaskLists, 'archivedTasks' | 'cancelledTasks
 };
 
 /** The tasks that are done or were given up. */
-export default function ArchiveView({ view }: ArchiveViewProps) {
+export default function ArchiveView({
+  archivedTasks,
+  cancelledTasks,
+  view,
+  operations,
+  onRestore,
+  onReuse,
+  onCancel,
+  linkId,
+  onClearLink,
+  isPreview,
+  isInline,
+}: ArchiveViewProps) {
   const { t } = useTranslation();
+  const { tab, onlyFavorites } = view;
+  const isCompleted = tab === 'completed';
+  const tasks = isCompleted ? archivedTasks : cancelledTasks;
+
+  // A letter is shown at once, and what it finds among thousands of tasks right after it.
+  const search = useDeferredValue(view.search);
+  const found = useMemo(() => findTasks(tasks, search), [tasks, search]);
+  const favorites = useMemo(() => found.filter(({ liked }) => liked === true), [found]);
+  const shown = isCompleted && onlyFavorites ? favorites : found;
+  const linked = useMemo(
+    () => (linkId === null ? shown : shown.filter(({ id }) => idEquals(id, linkId))),
+    [shown, linkId],
+  );
+
+  const { copiedKey, cancelReceipts, ...changes } = operations;
+  const actions = useStableFunctions({
+    ...changes,
+    restore: onRestore,
+    reuse: onReuse,
+    remove: isCompleted ? onCancel : operations.deletePermanently,
+  });
+
+  const section = useRef<HTMLElement>(null);
+  useCover(section, !isInline);
+
   return (
-    <section className="absolute inset-0 z-(--layer-lifted) flex flex-col bg-surface p-5">
-      <header className="flex items-center justify-between">
-        <h2 className="font-semibold text-body">{t('brainDump.archived')}</h2>
-        <ModuleHeaderButton title={t('common.close')} onClick={() => view.setOpen(false)}>
-          <XIcon />
-        </ModuleHeaderButton>
-      </header>
+    <section
+      ref={section}
+      aria-label={t('brainDump.archived')}
+      className={
+        isInline
+          ? ''
+          : '@container absolute inset-0 z-(--layer-lifted) flex flex-col bg-surface p-5 transition-[translate] duration-(--motion-enter) ease-enter coarse:transition-none starting:translate-x-full'
+      }
+    >
+      {!isPreview && (
+        <>
+          <CardHeader
+            quiet={false}
+            title={
+              <span className="flex min-w-0 items-baseline gap-2">
+                <ArchiveIcon className="size-4 shrink-0 self-center text-clay" />
+                {t('brainDump.archived')}
+                {search.trim() && (
+                  <span className="min-w-0 truncate font-medium text-clay-ink text-note tabular-nums">
+                    {isCompleted
+                      ? `${t('brainDump.completedTimes')} ${found.length} ${t('brainDump.times')}`
+                      : t('brainDump.cancelledTimes', { count: found.length })}
+                  </span>
+                )}
+              </span>
+            }
+          >
+            {linkId !== null && (
+              <Button look="plain" onClick={onClearLink}>
+                {t('pasteBoard.links.allTasks')}
+              </Button>
+            )}
+            <ModuleHeaderButton title={t('common.close')} onClick={() => view.setOpen(false)}>
+              <XIcon />
+            </ModuleHeaderButton>
+          </CardHeader>
+          <ArchiveSearch tasks={tasks} search={view.search} onSearch={view.setSearch} />
+          <div className="mt-3 mb-1 flex items-center gap-1">
+            {TABS.map((choice) => (
+              <button
+                key={choice}
+                type="button"
+                aria-pressed={tab === choice}
+                onClick={() => {
+                  onClearLink();
+                  view.setTab(choice);
+                }}
+                className="press min-h-8 rounded-full px-3.5 font-medium text-muted text-note hover:text-ink aria-pressed:bg-solid aria-pressed:text-on-solid touch-target"
+              >
+                {t(`brainDump.${choice}`)}
+              </button>
+            ))}
+            {isCompleted && (
+              <ModuleHeaderButton
+                title={t('brainDump.liked')}
+                aria-pressed={onlyFavorites}
+                onClick={() => view.setOnlyFavorites(!onlyFavorites)}
+                className="ms-auto tabular-nums"
+              >
+                <HeartIcon className={onlyFavorites ? 'fill-danger text-danger' : ''} />
+                {favorites.length}
+              </ModuleHeaderButton>
+            )}
+          </div>
+        </>
+      )}
+      <ArchiveList
+        // Another question begins again at its newest answer.
+        key={`${tab} ${onlyFavorites} ${search}`}
+        tasks={linked}
+        tab={tab}
+        previewId={isPreview ? linkId : null}
+        copiedKey={copiedKey}
+        actions={actions}
+      />
     </section>
   );
+}
+
+const TABS = ['completed', 'cancelled'] as const;
+
+function findTasks(tasks: readonly Task[], search: string): readonly Task[] {
+  return search.trim() ? tasks.filter((task) => taskMatchesSearch(task, search)) : tasks;
 }

@@ -1,0 +1,54 @@
+import { memo, useEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useMountedRows } from '../../../hooks/useMountedRows';
+import type { Task, TaskId } from '../../../records/task/task';
+import { EmptyState } from '../../../ui/EmptyState';
+import { ScrollArea } from '../../../ui/ScrollArea';
+import type { ArchiveTab } from '../view/useArchiveView';
+import { ArchiveDay } from './ArchiveDay';
+import type { ArchiveActions } from './archiveActions';
+import { groupByDay } from './archiveDays';
+
+type ArchiveListProps = {
+  tasks: readonly Task[];
+  tab: ArchiveTab;
+  /** The task that a preview was opened for. */
+  previewId: string | null;
+  copiedKey: string | null;
+  actions: ArchiveActions;
+};
+
+export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: ArchiveListProps) {
+  const { t } = useTranslation();
+  const days = useMemo(() => groupByDay(tasks), [tasks]);
+  const { count, endRef, isComplete } = useMountedRows(tasks.length);
+  const [openId, setOpenId] = useState<TaskId | null>(null);
+
+  useEffect(() => {
+    const press = ({ key, defaultPrevented }: KeyboardEvent) => {
+      if (key === 'Escape' && !defaultPrevented) setOpenId(null);
+    };
+    window.addEventListener('keydown', press);
+    return () => window.removeEventListener('keydown', press);
+  }, []);
+
+  if (!tasks.length) return <EmptyState title={t('brainDump.noRecords')} />;
+  return (
+    <ScrollArea as="ol" axis="managed" className="-mx-2 -mb-5 min-h-0 grow px-2 pb-5">
+      {days
+        .filter(({ before }) => before < count)
+        .map(({ day, tasks, before }) => (
+          <ArchiveDay
+            key={day}
+            day={day}
+            tasks={tasks}
+            mounted={Math.min(count - before, tasks.length)}
+            openId={openId}
+            onOpen={setOpenId}
+            {...shown}
+          />
+        ))}
+      {!isComplete && <li ref={endRef} aria-hidden />}
+    </ScrollArea>
+  );
+});

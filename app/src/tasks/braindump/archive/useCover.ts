@@ -1,0 +1,24 @@
+import { type RefObject, useLayoutEffect } from 'react';
+
+/**
+ * What lies below the cover cannot be reached with the keyboard, which goes to the first field of
+ * the cover instead, and at the end back to where it was.
+ */
+export function useCover(cover: RefObject<HTMLElement | null>, isCovering: boolean) {
+  useLayoutEffect(() => {
+    const parent = cover.current?.parentElement;
+    if (!isCovering || !parent) return;
+    const cameFrom = document.activeElement as HTMLElement | null;
+    const covered = [...parent.children].filter((element) => element !== cover.current);
+    const isInside = parent.contains(cameFrom);
+    for (const element of covered) element.toggleAttribute('inert', true);
+    // On a phone the keyboard would take half of the view.
+    if (isInside && !matchMedia('(pointer: coarse)').matches) {
+      cover.current?.querySelector('input')?.focus({ preventScroll: true });
+    }
+    return () => {
+      for (const element of covered) element.toggleAttribute('inert', false);
+      if (isInside) queueMicrotask(() => cameFrom?.focus({ preventScroll: true }));
+    };
+  }, [cover, isCovering]);
+}
