@@ -22,7 +22,7 @@ export function lazyWithRetry<Props extends object>(
   let loaded: Awaited<typeof loading>;
 
   // React's own `lazy` keeps a placeholder for 300 ms at least, however soon the screen is there.
-  return (props: Props) => {
+  const Screen = (props: Props) => {
     const [screen, show] = useState(loaded);
     useLayoutEffect(() => {
       if (screen) return;
@@ -37,6 +37,13 @@ export function lazyWithRetry<Props extends object>(
     if (screen) return <screen.default {...props} />;
     return typeof Placeholder === 'function' ? <Placeholder {...props} /> : Placeholder;
   };
+
+  return Object.assign(Screen, {
+    /** The first showing then needs no placeholder. Should this fail, that one tries again. */
+    async preload() {
+      loaded = await importer().catch(() => undefined);
+    },
+  });
 
   async function load() {
     try {

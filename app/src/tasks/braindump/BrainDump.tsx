@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { asTaskList } from '../../records/task/task';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { useIdleImport } from '../../services/useIdleImport';
 import { whenIdle } from '../../services/whenIdle';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -12,7 +13,7 @@ import { useTaskListShortcuts } from './operations/useTaskListShortcuts';
 import { useTaskOperations } from './operations/useTaskOperations';
 import { useTaskPages } from './pages/useTaskPages';
 import type { References } from './ReferencePicker';
-import { loadOpenTask } from './rows/TaskRow';
+import { OpenTask } from './rows/TaskRow';
 import { TaskRows } from './rows/TaskRows';
 import { SoloFooter } from './SoloFooter';
 import type { Drags } from './TaskListDrags';
@@ -25,13 +26,6 @@ const ArchiveView = lazyWithRetry(
   'brain-dump-archive',
   null,
 );
-const ReferencePicker = lazyWithRetry(
-  () => import('./ReferencePicker'),
-  'brain-dump-references',
-  null,
-);
-
-const TaskListDrags = lazyWithRetry(() => import('./TaskListDrags'), 'brain-dump-drags', null);
 
 /** Where the user empties the head: what is typed below becomes the notes above. */
 export default function BrainDump(props: BrainDumpProps) {
@@ -63,16 +57,12 @@ export default function BrainDump(props: BrainDumpProps) {
     operations,
   });
 
-  const [isIdle, setIdle] = useState(false);
+  const referencePicker = useIdleImport(() => import('./ReferencePicker'));
+  const taskListDrags = useIdleImport(() => import('./TaskListDrags'));
   const [references, setReferences] = useState<References>();
   const [drags, setDrags] = useState<Drags>();
   const { listProps, ...drag } = drags ?? {};
-  useEffect(() => {
-    whenIdle(() => {
-      setIdle(true);
-      loadOpenTask();
-    });
-  }, []);
+  useEffect(() => whenIdle(OpenTask.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
@@ -91,16 +81,14 @@ export default function BrainDump(props: BrainDumpProps) {
           props.isZen && !isWidgetMode ? 'ring-8 ring-success/20' : ''
         }`}
       >
-        {isIdle && (
-          <>
-            <ReferencePicker onReady={setReferences} />
-            <TaskListDrags
-              {...{ expandedTask, page, operations, isWidgetMode }}
-              rows={view.pageTasks}
-              isSoloMode={solo.isSoloMode}
-              onChange={setDrags}
-            />
-          </>
+        {referencePicker && <referencePicker.default onReady={setReferences} />}
+        {taskListDrags && (
+          <taskListDrags.default
+            {...{ expandedTask, page, operations, isWidgetMode }}
+            rows={view.pageTasks}
+            isSoloMode={solo.isSoloMode}
+            onChange={setDrags}
+          />
         )}
         {!isPreview && (
           <BrainDumpHeader
@@ -133,6 +121,7 @@ export default function BrainDump(props: BrainDumpProps) {
             expandedId={expandedTask?.id ?? null}
             edited={view.edited}
             linkId={link.linkId}
+            isPreview={isPreview}
             actions={view.actions}
           />
         </ScrollArea>

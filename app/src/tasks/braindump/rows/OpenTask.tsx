@@ -15,11 +15,20 @@ import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 import { getEditText } from '../getEditText';
+import { TaskDetails } from '../TaskDetails';
+import { useSubtaskEditing } from '../useSubtaskEditing';
 import { TaskCheckbox } from './TaskCheckbox';
 import type { TaskRowProps } from './TaskRow';
 
 /** The note unfolded: its text, its steps and room for another one. */
-export default function OpenTask({ task, isExpanded, edited, actions, drag }: TaskRowProps) {
+export default function OpenTask({
+  task,
+  isExpanded,
+  edited,
+  actions,
+  drag,
+  previewId,
+}: TaskRowProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const [draft, setDraft] = useState('');
@@ -76,7 +85,7 @@ export default function OpenTask({ task, isExpanded, edited, actions, drag }: Ta
           // biome-ignore lint/a11y: the button inside starts editing for the keyboard.
           <div
             onClick={editText}
-            className={`ph-no-capture relative min-w-0 grow cursor-text whitespace-pre-wrap break-words ${task.done === true ? 'text-muted line-through' : ''}`}
+            className={`ph-no-capture relative min-w-0 grow cursor-text font-medium whitespace-pre-wrap break-words ${task.done === true ? 'text-muted line-through' : ''}`}
           >
             <button
               type="button"
@@ -109,32 +118,25 @@ export default function OpenTask({ task, isExpanded, edited, actions, drag }: Ta
         </span>
       </div>
       <Steps task={task} actions={actions} drag={drag} />
+      {previewId !== null && <TaskDetails task={task} previewId={previewId} />}
     </TaskCard>
   );
 }
 
 function Steps({ task, actions, drag }: Pick<TaskRowProps, 'task' | 'actions' | 'drag'>) {
   const [step, setStep] = useState('');
-  const [edited, setEdited] = useState<{ id: TaskId; text: string } | null>(null);
+  const editing = useSubtaskEditing('subtask', (id, text) =>
+    actions.saveSubtaskEdit(task.id, id, text),
+  );
   return (
     <>
       <SubtaskList
         subtasks={task.subtasks}
-        editing={{
-          id: edited?.id ?? null,
-          text: edited?.text ?? '',
-          onStart: (subtask) => setEdited({ id: subtask.id, text: getEditText(subtask) }),
-          onChange: (text) => setEdited((edited) => edited && { ...edited, text }),
-          onSave: () => {
-            if (edited && actions.saveSubtaskEdit(task.id, edited.id, edited.text)) setEdited(null);
-          },
-          onCancel: () => setEdited(null),
-          mentionKey: 'subtask',
-        }}
+        editing={editing}
         onToggle={(id) => actions.toggleTask(task.id, [id])}
         renderMeta={(subtask) => <DueDateBadge date={subtask.dueDate} />}
         getItemProps={({ id }, index) => ({
-          draggable: !edited,
+          draggable: editing.id === null,
           className: getDragLook(id, drag),
           'data-braindump-subtask-task-id': task.id,
           'data-braindump-subtask-id': id,

@@ -12,12 +12,16 @@ export type TaskRowProps = {
   actions: RowActions;
   /** For the expanded task, whose steps can be dragged too. */
   drag: Partial<TaskListDrag> | null;
+  /** The task or the step of it that a preview is about. */
+  previewId: string | null;
 };
 
-export const loadOpenTask = () => import('./OpenTask');
-
-// Until it is there, the note looks as it did before the click.
-const OpenTask = lazyWithRetry<TaskRowProps>(loadOpenTask, 'brain-dump-open-task', ClosedTask);
+/** Until it is there, the note looks as it did before the click. */
+export const OpenTask = lazyWithRetry<TaskRowProps>(
+  () => import('./OpenTask'),
+  'brain-dump-open-task',
+  ClosedTask,
+);
 
 /** Hundreds of rows may be mounted: one renders again only when its own record or state changes. */
 export const TaskRow = memo(function TaskRow(props: TaskRowProps) {

@@ -5,6 +5,7 @@ import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskListDrag } from '../../drag/taskListDrag';
 import type { EditedPart, RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
+import { findRow, useRowFocus } from './useRowFocus';
 
 export type EditedTask = { id: TaskId; part: EditedPart };
 
@@ -16,6 +17,7 @@ type TaskRowsProps = Partial<TaskListDrag> & {
   edited: EditedTask | null;
   /** The task that a link leads to is brought into view when it opens. */
   linkId: string | null;
+  isPreview: boolean;
   actions: RowActions;
 };
 
@@ -25,10 +27,12 @@ export const TaskRows = memo(function TaskRows({
   expandedId,
   edited,
   linkId,
+  isPreview,
   actions,
   ...drag
 }: TaskRowsProps) {
   const list = useRef<HTMLUListElement>(null);
+  useRowFocus(list, edited?.id ?? expandedId, edited?.part);
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
   const isLinked = idEquals(expandedId, linkId);
@@ -38,8 +42,7 @@ export const TaskRows = memo(function TaskRows({
     if (linkedIndex < 0) return;
     mountTo(linkedIndex);
     requestAnimationFrame(() => {
-      const id = CSS.escape(String(linkId));
-      scrollToRow(list.current?.querySelector(`[data-braindump-task-id="${id}"]`));
+      if (linkId !== null) scrollToRow(findRow(list.current, linkId));
     });
   }, [isLinked]);
 
@@ -67,6 +70,7 @@ export const TaskRows = memo(function TaskRows({
               edited={part}
               actions={actions}
               drag={isExpanded ? drag : null}
+              previewId={isPreview ? linkId : null}
             />
           </li>
         );
@@ -89,7 +93,7 @@ function getDragLook(
 }
 
 /** Moves the list alone, and only as far as needed: the page around it stays where it is. */
-function scrollToRow(row: Element | null | undefined) {
+function scrollToRow(row: Element | null) {
   const area = row?.closest('[data-scroll-axis]');
   if (!row || !area) return;
   const { top, bottom } = row.getBoundingClientRect();
