@@ -97,6 +97,20 @@ export function createTaskActions(
       return finish(list !== undefined && patch(list, id, fields), 'save');
     },
 
+    /** Changes many tasks, by their ids as texts, and writes each list only once. */
+    updateTasks(fields: ReadonlyMap<string, Partial<Task>>): boolean {
+      const now = toNow();
+      const lists = [active, archive, cancelled].filter((list) =>
+        list.read().some(({ id }) => fields.has(String(id))),
+      );
+      const change = (task: Task) => {
+        const changed = fields.get(String(task.id));
+        return changed ? { ...task, updatedAt: now, ...changed } : task;
+      };
+      const isSaved = lists.every((list) => list.update((stored) => stored.map(change)));
+      return finish(lists.length > 0 && isSaved, 'save');
+    },
+
     /** Finished cells of a bingo card, each only once. */
     archiveBingoRecords: (records: readonly Task[]) =>
       archive.update((stored) => {

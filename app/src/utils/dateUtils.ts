@@ -120,7 +120,10 @@ export function formatShortDateTime(value: unknown, locale: string, now = new Da
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
 /** To make a format takes longer than to show the row that the date stands in. */
-function getDateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+export function getDateFormat(
+  locale: string,
+  options: Intl.DateTimeFormatOptions,
+): Intl.DateTimeFormat {
   // A format keeps its time zone, while the device may travel.
   const key = JSON.stringify([locale, options, new Date().getTimezoneOffset()]);
   const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options);

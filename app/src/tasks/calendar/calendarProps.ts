@@ -7,6 +7,8 @@ export type CalendarActions = {
   /** Answers false when the task could not be stored. */
   onAddTask?: (text: string, fields: Partial<Task>) => boolean;
   onUpdateTask?: (id: TaskId, fields: Partial<Task>) => boolean;
+  /** The same for many tasks with one write, by their ids as texts. */
+  onUpdateTasks?: (fields: ReadonlyMap<string, Partial<Task>>) => boolean;
   onCompleteTask?: (id: TaskId, completedAt: string) => boolean;
   onUnarchiveTask?: (id: TaskId) => boolean;
   onCancelTask?: (id: TaskId) => boolean;

@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TaskId } from '../../../records/task/task';
-import { dateOnlyFromDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate, getDateFormat } from '../../../utils/dateUtils';
 import type { CalendarDay } from '../monthGrid';
 import { hasLeft } from '../useDropMark';
 import { DayItems, type DayItemsProps } from './DayItems';
@@ -70,7 +70,7 @@ export const DayCell = memo(function DayCell({
     >
       <button
         type="button"
-        aria-label={date.toLocaleDateString(t('common.locale'), { dateStyle: 'full' })}
+        aria-label={getDateFormat(t('common.locale'), { dateStyle: 'full' }).format(date)}
         aria-pressed={isSelected}
         aria-current={isToday ? 'date' : undefined}
         className={`absolute inset-0.5 rounded-xl ${isSelected ? 'bg-accent-soft' : isInMonth ? 'bg-sunken' : ''} ${isHovered ? 'ring-2 ring-accent' : ''}`}

@@ -53,9 +53,11 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
         <ItemCheckbox item={item} changes={changes} className="h-6! w-5!" />
       </span>
       <span
-        className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate'} ${isDone ? 'line-through' : ''}`}
+        className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate @max-[5rem]/day:text-clip'} ${isDone ? 'line-through' : ''}`}
       >
-        {time && <span className="me-1 text-[10px] tabular-nums">{time}</span>}
+        {time && (
+          <span className="me-1 text-[10px] tabular-nums @max-[5rem]/day:hidden">{time}</span>
+        )}
         {text}
         {parentText !== undefined && <span className="opacity-75"> · {parentText}</span>}
       </span>

@@ -37,7 +37,7 @@ export function updateTask(task: Task, next: Partial<Task>): TaskUpdate {
 
 export function updateSubtask(
   task: Task,
-  id: TaskId | null,
+  id: TaskId,
   now: string,
   change: (subtask: Task) => Partial<Task>,
 ): TaskUpdate {
@@ -49,7 +49,7 @@ export function updateSubtask(
 
 /**
  * Puts the dragged item before or after another one of the list. Every item gets its number, so
- * that the order stays when others come and go. Empty when nothing moves.
+ * that the order stays when others come and go.
  */
 export function reorderItems(
   items: readonly CalendarItem[],
@@ -67,20 +67,22 @@ export function reorderItems(
   if (ordered.every((item, index) => item === items[index])) return [];
 
   const places = new Map(ordered.map((item, index) => [keyOf(item), calendarOrderAt(index)]));
+  const place = (record: Task, parentId?: TaskId): Task => {
+    const calendarOrder = places.get(keyOf({ id: record.id, parentId })) ?? record.calendarOrder;
+    if (calendarOrder === record.calendarOrder) return record;
+    return { ...record, calendarOrder, updatedAt: now };
+  };
   const owners = new Set(ordered.map(({ parentId, id }) => parentId ?? id));
   return [...owners].flatMap((id) => {
     const task = findTask(id);
     if (!task) return [];
-    const calendarOrder = places.get(keyOf({ id }));
-    const subtasks = task.subtasks?.map((subtask) => {
-      const calendarOrder = places.get(keyOf({ id: subtask.id, parentId: id }));
-      return calendarOrder === undefined ? subtask : { ...subtask, calendarOrder, updatedAt: now };
-    });
-    const isSubtaskMoved = subtasks?.some((subtask, index) => subtask !== task.subtasks?.[index]);
-    return updateTask(task, {
-      ...(calendarOrder !== undefined && { calendarOrder }),
-      ...(isSubtaskMoved && { subtasks }),
-    });
+    const { calendarOrder } = place(task);
+    const subtasks = task.subtasks?.map((subtask) => place(subtask, id));
+    const next: Partial<Task> = {
+      ...(calendarOrder !== task.calendarOrder && { calendarOrder }),
+      ...(subtasks?.some((subtask, index) => subtask !== task.subtasks?.[index]) && { subtasks }),
+    };
+    return Object.keys(next).length ? updateTask(task, next) : [];
   });
 }
 

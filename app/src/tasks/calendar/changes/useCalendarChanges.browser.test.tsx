@@ -22,6 +22,7 @@ function Calendar(props: CalendarProps) {
       <CalendarModule
         {...{ tasks, archivedTasks }}
         onUpdateTask={actions.updateTask}
+        onUpdateTasks={actions.updateTasks}
         onCompleteTask={actions.completeTask}
         onUnarchiveTask={actions.unarchiveTask}
         onCancelTask={actions.cancelTask}

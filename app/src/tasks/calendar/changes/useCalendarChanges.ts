@@ -65,18 +65,17 @@ export function useCalendarChanges(state: CalendarState) {
     dropTaskOnDate(event: DragEvent<HTMLElement>, date: Date, minute?: DropMinute) {
       event.preventDefault();
       const dragged = readDrag(event);
-      if (!dragged) {
-        console.error('Drop error:', 'this is no task');
-        return;
-      }
-      const isSameDay = toDay(dragged.originDate) === dateOnlyFromDate(date);
-      const task = findTask(dragged.taskId);
-      if (!task || (minute === undefined && isSameDay)) return;
-      const move = ({ dueDate }: Task) => ({ dueDate: getDroppedDueDate(dueDate, date, minute) });
+      if (!dragged) return console.error('Drop error:', event.dataTransfer.types);
+      const { taskId, subtaskId, originDate } = dragged;
+      if (minute === undefined && toDay(originDate) === dateOnlyFromDate(date)) return;
+      const task = findTask(taskId);
+      const item = subtaskId === null ? task : findStep(task, subtaskId);
+      const dueDate = getDroppedDueDate(item?.dueDate, date, minute);
+      if (!task || !item || dueDate === item.dueDate) return;
       const update =
-        dragged.subtaskId === null
-          ? updateTask(task, move(task))
-          : updateSubtask(task, dragged.subtaskId, toNow(), move);
+        item === task
+          ? updateTask(task, { dueDate })
+          : updateSubtask(task, item.id, toNow(), () => ({ dueDate }));
       if (change([update], selectedDate)) selectDate(date);
     },
 
@@ -108,7 +107,7 @@ export function useCalendarChanges(state: CalendarState) {
     saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string): boolean {
       if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
       const task = findTask(id);
-      const subtask = task?.subtasks?.find((subtask) => idEquals(subtask.id, subtaskId));
+      const subtask = findStep(task, subtaskId);
       const edit = subtask && readEdit(subtask, edited);
       return !task || !edit || change([updateSubtask(task, subtaskId, toNow(), () => edit)]);
     },
@@ -180,9 +179,18 @@ export function useCalendarChanges(state: CalendarState) {
 
   function change(updates: readonly TaskUpdate[], prevSelectedDate?: Date): boolean {
     if (!state.onUpdateTask) return true;
-    const saved = updates.filter(({ id, next }) => state.onUpdateTask?.(id, next));
+    const saved = save(updates);
     if (saved.length) pushCalendarUndo({ type: 'update', updates: saved, prevSelectedDate });
     return saved.length === updates.length;
+  }
+
+  /** Answers what could be stored. A long list that is put in order must not be written a thousand times. */
+  function save<Update extends Pick<TaskUpdate, 'id' | 'next'>>(updates: readonly Update[]) {
+    if (updates.length < 2 || !state.onUpdateTasks) {
+      return updates.filter(({ id, next }) => state.onUpdateTask?.(id, next));
+    }
+    const fields = new Map(updates.map(({ id, next }) => [String(id), next]));
+    return state.onUpdateTasks(fields) ? updates : [];
   }
 
   function pushCalendarUndo(entry: CalendarUndoEntry) {
@@ -196,10 +204,13 @@ export function useCalendarChanges(state: CalendarState) {
     if (entry.type === 'delete') state.onUncancelTask?.(entry.taskId);
     else if (entry.type === 'unarchive') state.onCompleteTask?.(entry.taskId, entry.date);
     else {
-      for (const update of entry.updates) {
-        const task = findTask(update.id);
-        if (task) state.onUpdateTask?.(task.id, undoUpdate(task, update, toNow()));
-      }
+      const now = toNow();
+      save(
+        entry.updates.flatMap((update) => {
+          const task = findTask(update.id);
+          return task ? { id: task.id, next: undoUpdate(task, update, now) } : [];
+        }),
+      );
       if (entry.prevSelectedDate) selectDate(entry.prevSelectedDate);
     }
   }
@@ -215,6 +226,10 @@ function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem, co
     originDate: item.dueDate,
   });
   setTaskDragData(event, payload, { text: item.text, done: isClosed(item), compact });
+}
+
+function findStep(task: Task | undefined, id: TaskId): Task | undefined {
+  return task?.subtasks?.find((step) => idEquals(step.id, id));
 }
 
 function readDrag({ dataTransfer }: DragEvent): TaskDragPayload | null {

@@ -35,6 +35,7 @@ export type DayTimelineProps = {
 /** The hours under the days, with what is due at a time of day. */
 export function DayTimeline({
   days,
+  getItems,
   onScrollbarWidthChange,
   trackRef,
   adjacentDays,
@@ -95,6 +96,7 @@ export function DayTimeline({
                   key={dateOnlyFromDate(date)}
                   {...dayProps}
                   date={date}
+                  items={getItems(date)}
                   isCurrentPage={page === 0}
                   now={dateOnlyFromDate(date) === today ? minute : null}
                 />

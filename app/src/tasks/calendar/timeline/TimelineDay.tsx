@@ -1,6 +1,6 @@
-import { type DragEvent, useState } from 'react';
+import { type DragEvent, memo, useState } from 'react';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
-import { getCalendarItemKey, listDayItems } from '../calendarItems';
+import { type CalendarItem, getCalendarItemKey, listDayItems } from '../calendarItems';
 import { hasLeft } from '../useDropMark';
 import type { DayTimelineProps } from './DayTimeline';
 import { formatMinute, getSlotAt, toPx } from './hourScale';
@@ -9,20 +9,21 @@ import { TimelineBlock } from './TimelineBlock';
 
 type TimelineDayProps = Pick<
   DayTimelineProps,
-  'getItems' | 'getTime' | 'onDropTask' | 'onDragTask' | 'onOpenTask' | 'onToggleTask'
+  'getTime' | 'onDropTask' | 'onDragTask' | 'onOpenTask' | 'onToggleTask'
 > & {
   date: Date;
+  items: readonly CalendarItem[];
   /** False on the pages before and after, which only slide into view. */
   isCurrentPage: boolean;
   /** The current minute, on the day of today. */
   now: number | null;
 };
 
-export function TimelineDay({
+export const TimelineDay = memo(function TimelineDay({
   date,
   isCurrentPage,
   now,
-  getItems,
+  items,
   getTime,
   onDropTask,
   onDragTask,
@@ -51,7 +52,7 @@ export function TimelineDay({
       }}
       className="relative border-line border-s"
     >
-      {placeInLanes(listDayItems(getItems(date)), getTime).map((placed) => {
+      {placeInLanes(listDayItems(items), getTime).map((placed) => {
         const { item } = placed;
         return (
           <TimelineBlock
@@ -84,7 +85,7 @@ export function TimelineDay({
       )}
     </div>
   );
-}
+});
 
 function readSlot({ currentTarget, clientY }: DragEvent): number {
   return getSlotAt(clientY - currentTarget.getBoundingClientRect().top);
