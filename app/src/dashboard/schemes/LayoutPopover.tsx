@@ -1,7 +1,6 @@
 import { LightbulbIcon, PencilRulerIcon, RotateCcwIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -123,9 +122,13 @@ export function LayoutPopover({
                 <XIcon />
               </ModuleHeaderButton>
             )}
-            <Button type="submit" disabled={!text.trim()} className="min-h-8 px-4 py-1 text-note">
+            <button
+              type="submit"
+              disabled={!text.trim()}
+              className="composer-send press touch-target w-auto rounded-full px-4 font-semibold text-note"
+            >
               {t(renamed ? 'layout.update' : 'layout.save')}
-            </Button>
+            </button>
           </div>
           {refusal && (
             <p id={refusalId} role="alert" className="px-2 pt-2 text-note text-warning-ink">

@@ -52,8 +52,9 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
 
   const append = (name: string) => {
     const stamp = stampNow();
-    const id = `layout-${stamp.timestamp}`;
-    edit((saved) => [...saved, { id, name, layout, ...stamp }]);
+    let at = stamp.timestamp;
+    while (savedLayouts.some(({ id }) => id === `layout-${at}`)) at += 1;
+    edit((saved) => [...saved, { id: `layout-${at}`, name, layout, ...stamp }]);
     playSound('save');
   };
 

@@ -1,0 +1,119 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { i18n } from '../../services/i18n';
+import { readTombstones } from '../../storage/tombstones';
+import { useDashboardLayout } from '../layout/useDashboardLayout';
+import { LayoutPopover } from './LayoutPopover';
+import { LayoutSchemeDialogs } from './LayoutSchemeDialogs';
+import type { LayoutScheme } from './layoutScheme';
+import { useLayoutSchemes } from './useLayoutSchemes';
+
+const playSound = Object.assign(() => undefined, { stopAll() {} });
+
+function Dashboard() {
+  const { layout, setLayout, toggleModuleVisibility, resetLayout } = useDashboardLayout({
+    playSound,
+  });
+  const schemes = useLayoutSchemes({ layout, setLayout, playSound });
+  return (
+    <>
+      <button type="button" onClick={() => toggleModuleVisibility('noise')}>
+        Noise
+      </button>
+      <button type="button" onClick={() => schemes.setIsSaveDialogOpen(true)}>
+        Keep
+      </button>
+      {schemes.isActiveSchemeDirty && (
+        <button type="button" onClick={schemes.syncActiveScheme}>
+          Sync {schemes.activeSchemeName}
+        </button>
+      )}
+      <LayoutPopover
+        isOpen
+        onClose={() => {}}
+        savedLayouts={schemes.savedLayouts}
+        currentLayout={layout}
+        onLoad={schemes.loadLayoutScheme}
+        onReset={resetLayout}
+        onSave={schemes.saveLayoutScheme}
+        onUpdate={schemes.updateLayoutScheme}
+        onDelete={schemes.deleteLayoutScheme}
+      />
+      <LayoutSchemeDialogs schemes={schemes} />
+    </>
+  );
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const card = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+const field = page.getByPlaceholder('layout');
+const stored = (): LayoutScheme[] => JSON.parse(localStorage.getItem('nefo-saved-layouts') ?? '');
+const names = () => stored().map(({ name }) => name);
+
+async function saveAs(name: string) {
+  await field.fill(name);
+  await userEvent.keyboard('{Enter}');
+}
+
+test('a changed layout is written back into the scheme that it came from', async () => {
+  await render(<Dashboard />);
+  await card('Timeline').getByRole('button').first().click();
+  await expect.element(button(/^Sync/)).not.toBeInTheDocument();
+  await button('Noise').click();
+  await button('Sync ⏰ Timeline').click();
+  await expect.element(button(/^Sync/)).not.toBeInTheDocument();
+
+  // What the user put into a preset outlives its texts in another language.
+  await i18n.changeLanguage('zh-CN');
+  await expect.poll(names).toContain('⏰ 时间线索');
+  const timeline = stored().find(({ id }) => id === 'timeline');
+  expect(timeline?.layout.find(({ id }) => id === 'noise')?.visible).toBe(true);
+});
+
+test('a layout that is there already is refused a second name, or takes it instead', async () => {
+  await render(<Dashboard />);
+  await saveAs('Mornings');
+  await saveAs('Evenings');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('matches "Mornings"');
+  await expect.element(field).toHaveValue('Evenings');
+
+  await button('Keep').click();
+  const dialog = page.getByRole('dialog', { name: 'Save This Layout' });
+  await expect.element(dialog.getByRole('textbox')).toHaveValue('My Layout 10:24');
+  await userEvent.keyboard('Weekends{Enter}');
+  await button('Merge into Existing').click();
+  await expect.poll(names).toContain('Weekends');
+  expect(names()).not.toContain('Mornings');
+  expect(names()).toHaveLength(4);
+});
+
+test('renaming holds to its scheme while another one is deleted, which can be undone', async () => {
+  await render(<Dashboard />);
+  await saveAs('Mornings');
+  await button('Noise').click();
+  await saveAs('Evenings');
+  await card('Evenings').getByRole('button', { name: 'Rename' }).click();
+  await card('Mornings').getByRole('button', { name: 'Delete' }).click();
+  await saveAs('Nights');
+  await expect.poll(names).toContain('Nights');
+  expect(names()).not.toContain('Evenings');
+
+  const [id = ''] = Object.keys(readTombstones()['nefo-saved-layouts'] ?? {});
+  vi.setSystemTime(Date.now() + 1000);
+  await button('Undo').click();
+  await expect.poll(names).toContain('Mornings');
+  const restored = stored().find((scheme) => scheme.id === id);
+  const deletedAt = readTombstones()['nefo-saved-layouts']?.[id] ?? '';
+  expect(restored?.updatedAt && restored.updatedAt > deletedAt).toBe(true);
+});
+
+test('a deleted preset stays away at the next start', async () => {
+  const today = await render(<Dashboard />);
+  await card('Timeline').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(names).toHaveLength(2);
+  await today.unmount();
+  await render(<Dashboard />);
+  await expect.element(card('Inbox Zero')).toBeVisible();
+  expect(names()).toHaveLength(2);
+});
