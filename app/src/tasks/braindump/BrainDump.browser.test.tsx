@@ -71,3 +71,120 @@ test('a head full of thoughts becomes notes, and one of them is worked out with 
   await userEvent.keyboard('{Escape}');
   await expect.element(note('Bald 给房东打电话')).toBeInTheDocument();
 });
+
+test.each([
+  ['a day in words', '明天', '2026-09-19'],
+  ['nothing', '', null],
+  ['nonsense keeps the old date', 'soon', '2026-09-20'],
+])('the date of a closed note takes %s', async (_rule, typed, dueDate) => {
+  store([{ dueDate: '2026-09-20' }]);
+  await render(<Host />);
+  await page.getByTitle('Edit date').click();
+  await page.getByRole('textbox', { name: 'Edit date' }).fill(typed);
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => stored()[0]?.updatedAt).toBeDefined();
+  expect(stored()[0]?.dueDate).toBe(dueDate);
+  await expect.element(page.getByRole('textbox', { name: 'Edit date' })).not.toBeInTheDocument();
+});
+
+test('a page shows and takes its own tasks, and bears the name it was given', async () => {
+  store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
+  await render(<Host isMaximized autoFocusOnMaximize={false} />);
+  const dot = (name: string) => page.getByRole('button', { name });
+  await expect.element(dot('All Items, 3 items')).toHaveTextContent('3');
+  await expect.element(dot('Zone 2, 1 items')).toHaveTextContent('');
+
+  await dot('Zone 1, 1 items').click();
+  await expect.element(note('Task 3')).toBeInTheDocument();
+  expect(note('Task 1').elements()).toEqual([]);
+  await composer().fill('Here');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(dot('Zone 1, 2 items')).toBeInTheDocument();
+  expect(stored()[0]).toMatchObject({ text: 'Here', partition: 'brain-dump-primary' });
+
+  const rename = async (typed: string) => {
+    await page.getByRole('button', { name: ', 2 items' }).dblClick();
+    await page.getByRole('button', { name: 'Rose zone' }).click();
+    await userEvent.keyboard(typed);
+  };
+  await rename(' Home {Enter}');
+  await expect.element(dot('Home, 2 items')).toBeInTheDocument();
+  await rename('Office{Escape}');
+  await expect.element(dot('Home, 2 items')).toBeInTheDocument();
+  await rename(' {Enter}');
+  await expect.element(dot('Zone 1, 2 items')).toBeInTheDocument();
+  expect(JSON.parse(readText('nefo-brain-dump-page-names') ?? '')).toEqual({
+    'brain-dump-primary': { name: '', color: 'rose' },
+  });
+});
+
+test('solo focus shows one open task, the next one when that is done, and at last none', async () => {
+  store([{}, { done: true }, {}]);
+  await render(<Host />);
+  await page.getByTitle('Focus on the current task only').click();
+  const rows = () => page.getByRole('listitem').elements().length;
+  await expect.element(note('Task 1')).toBeInTheDocument();
+  expect(rows()).toBe(1);
+
+  await page.getByText('Pick Random').click();
+  await expect.element(note('Task 3')).toBeInTheDocument();
+  await expect.element(page.getByText('Focusing task #2')).toBeVisible();
+  await page.getByRole('checkbox', { name: 'Task 3' }).click();
+  await page.getByRole('checkbox', { name: 'Task 1' }).click();
+  await expect.element(page.getByText('Mental space cleared!')).toBeVisible();
+  expect(rows()).toBe(0);
+});
+
+test('a link leads to its task on every page, by a former id too and far down a long list', async () => {
+  store(Array.from({ length: 700 }, (_, at) => (at === 600 ? { previousTaskIds: ['7000'] } : {})));
+  writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
+  history.replaceState(null, '', '/?task=7000');
+  await render(<Host />);
+  await expect.element(page.getByTestId('brain-dump-task-601')).toBeInViewport({ ratio: 0.9 });
+  await expect.element(note('Edit task')).toBeVisible();
+});
+
+test('a link to a task that is not there yet says so, until the task arrives or the user goes on', async () => {
+  store([{}]);
+  history.replaceState(null, '', '/?task=9&from=mail');
+  const screen = await render(<Host />);
+  await expect.element(page.getByRole('status')).toHaveTextContent(/unavailable/);
+  await page.getByRole('button', { name: 'View all tasks' }).click();
+  await expect.element(page.getByRole('status')).not.toBeInTheDocument();
+  expect(location.search).toBe('?from=mail');
+  await screen.unmount();
+
+  history.replaceState(null, '', '/?task=9');
+  await render(<Host />);
+  store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
+  await expect.element(page.getByRole('region', { name: 'Archived' })).toBeVisible();
+  await expect.element(page.getByText('Cleared long ago')).toBeVisible();
+});
+
+test('whoever writes while the editor arrives keeps the field, and gets the editor afterwards', async () => {
+  await render(<Host />);
+  const field = composer().element() as HTMLTextAreaElement;
+  field.focus();
+  await userEvent.keyboard('Half a tho');
+  field.setSelectionRange(4, 4);
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(document.activeElement).toBe(field);
+  expect(field.selectionStart).toBe(4);
+
+  field.blur();
+  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
+  await expect.element(composer()).toHaveTextContent('Half a tho');
+});
+
+test('of thousands of tasks only those near the view are on the page', async () => {
+  store(Array.from({ length: 2000 }, () => ({})));
+  await render(<Host />);
+  const rows = () => document.querySelectorAll('[data-braindump-task-id]').length;
+  await expect.element(note('Task 1')).toBeInTheDocument();
+  const first = rows();
+  expect(first).toBeLessThan(400);
+  document.querySelector('[data-scroll-axis]')?.scrollBy(0, 1e6);
+  await expect.poll(rows).toBeGreaterThan(first);
+  expect(rows()).toBeLessThan(800);
+});

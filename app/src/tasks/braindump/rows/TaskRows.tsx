@@ -41,9 +41,7 @@ export const TaskRows = memo(function TaskRows({
   useLayoutEffect(() => {
     if (linkedIndex < 0) return;
     mountTo(linkedIndex);
-    requestAnimationFrame(() => {
-      if (linkId !== null) scrollToRow(findRow(list.current, linkId));
-    });
+    if (linkId !== null) revealRow(list.current, linkId);
   }, [isLinked]);
 
   return (
@@ -90,6 +88,14 @@ function getDragLook(
   return idEquals(id, hoveredTaskId)
     ? 'touch-manipulation scale-103 ring-2 ring-accent'
     : 'touch-manipulation';
+}
+
+/** Rows that come into view for the first time take their true sizes then, and push the others on. */
+function revealRow(list: Element | null, id: TaskId, frames = 10) {
+  requestAnimationFrame(() => {
+    scrollToRow(findRow(list, id));
+    if (frames) revealRow(list, id, frames - 1);
+  });
 }
 
 /** Moves the list alone, and only as far as needed: the page around it stays where it is. */
