@@ -1,21 +1,46 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
+import { extname } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig, type Plugin } from 'vite';
+import { type Connect, defineConfig, type Plugin } from 'vite';
+import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
   envDir: '..',
-  plugins: [react(), tailwindcss(), themeBeforePaint(), mode !== 'production' && standIns()],
+  plugins: [react(), tailwindcss(), pages(), mode !== 'production' && standIns()],
 }));
 
-function themeBeforePaint(): Plugin {
-  const script = new URL('./app/src/storage/themeBeforePaint.js', import.meta.url);
+/** Builds every page but the one for developers, and answers a module's address with its page. */
+function pages(): Plugin {
   return {
-    name: 'tavrin-theme-before-paint',
-    transformIndexHtml: () => [
-      { tag: 'script', children: readFileSync(script, 'utf8'), injectTo: 'head-prepend' },
-    ],
+    name: 'tavrin-pages',
+    config: ({ root = '.' }, { command }) => {
+      if (command !== 'build') return;
+      const files = readdirSync(root).filter((file) => file.endsWith('.html'));
+      const input = files
+        .filter((file) => file !== 'controls.html')
+        .map((file) => `${root}/${file}`);
+      return { build: { rolldownOptions: { input } } };
+    },
+    configureServer: (server) => void server.middlewares.use(leadToModule),
+    configurePreviewServer: (server) => void server.middlewares.use(leadToModule),
+    transformIndexHtml: { order: 'pre', handler: includeFiles },
   };
+}
+
+const leadToModule: Connect.NextHandleFunction = (request, _response, next) => {
+  const [path = '', query = ''] = (request.url ?? '').split('?');
+  if (readModulePath(path)) request.url = `/standalone.html?${query}`;
+  next();
+};
+
+/** What a page needs before its modules are there, or without them, several pages share as files. */
+function includeFiles(html: string): string {
+  return html.replace(/<!-- include (\S+) -->/g, (_mark, file: string) => {
+    const text = readFileSync(new URL(`app/src/${file}`, import.meta.url), 'utf8');
+    const tag = { '.js': 'script', '.css': 'style' }[extname(file)];
+    return tag ? `<${tag}>\n${text}</${tag}>` : text;
+  });
 }

@@ -32,7 +32,7 @@ export default async function look([path = '/', ...words]: string[]) {
         await page.goto(path, { waitUntil: 'networkidle' });
         // The controls page shows a loading module for ever.
         await page
-          .waitForFunction(() => !document.querySelector('#app-launch-screen, [data-loading]'), {
+          .waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'), {
             timeout: 5000,
           })
           .catch(() => {});

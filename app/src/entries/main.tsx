@@ -1,30 +1,46 @@
-import { StrictMode } from 'react';
-import { createRoot } from 'react-dom/client';
-import '../ui/styles.css';
+import { createRoot, type Root } from 'react-dom/client';
 import { App } from '../App';
-import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import { analytics } from '../services/analytics';
-import '../services/i18n';
 import { installGestureZoomGuard } from '../services/installGestureZoomGuard';
-import { GlobalTooltip } from '../ui/GlobalTooltip';
-import { installImeGuard } from '../utils/installImeGuard';
-import { hideLaunchScreen } from './launchScreen';
+import { ErrorBoundary } from './ErrorBoundary';
+import { hideLaunchScreen } from './hideLaunchScreen';
+import { PageTree } from './PageTree';
+
+declare global {
+  interface Window {
+    /** The one root of the page, should its script ever run again. */
+    tavrinRoot?: Root;
+  }
+}
 
 const LONGEST_LAUNCH_MS = 500;
 
-installImeGuard();
-installInputModalityTracking();
+console.log('[PROBE-JS] MAIN_JSX_ENTRY_BOOT');
 installGestureZoomGuard();
 analytics.scheduleInit();
 
-const root = document.getElementById('root');
-if (root) {
+const place = document.getElementById('root');
+if (place) start(place);
+
+function start(place: HTMLElement) {
+  if (/widget\.html|focus-clock\.html/i.test(location.pathname)) {
+    console.warn(
+      '[entry-guard] Main app bailout: Correct entry but wrong render target (Widget HTML)',
+    );
+    return;
+  }
   setTimeout(hideLaunchScreen, LONGEST_LAUNCH_MS);
-  createRoot(root).render(
-    <StrictMode>
-      <GlobalTooltip />
-      <App />
-    </StrictMode>,
+  if (window.tavrinRoot) {
+    hideLaunchScreen();
+    return;
+  }
+  window.tavrinRoot = createRoot(place);
+  window.tavrinRoot.render(
+    <ErrorBoundary>
+      <PageTree>
+        <App />
+      </PageTree>
+    </ErrorBoundary>,
   );
   // The second frame is the first that shows the painted page.
   requestAnimationFrame(() => requestAnimationFrame(hideLaunchScreen));

@@ -18,3 +18,13 @@ export function markReload(name: string): boolean {
 export function removeReloadMark(name: string) {
   if (readText(key(name), 'session')) writeText(key(name), null, 'session');
 }
+
+/** Lets a page that stays broken start afresh: nothing that the user wrote and stored is touched. */
+export function forgetTab() {
+  try {
+    sessionStorage.clear();
+    localStorage.removeItem('nefo-entry-recovery:main');
+  } catch {
+    // Without storage there is nothing to forget.
+  }
+}

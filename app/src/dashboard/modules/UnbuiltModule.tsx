@@ -4,6 +4,7 @@ import {
   CalendarIcon,
   LayoutDashboardIcon,
   RadarIcon,
+  StickyNoteIcon,
   TimerIcon,
   UtensilsIcon,
   WindIcon,
@@ -13,10 +14,12 @@ import { Card } from '../../ui/Card';
 import { CardHeader } from '../../ui/CardHeader';
 import { EmptyState } from '../../ui/EmptyState';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
-import type { ModuleId, ModuleProps } from '../../ui/moduleProps';
+import type { ModuleProps } from '../../ui/moduleProps';
 import { MODULE_TITLES } from './moduleTitles';
 
-type UnbuiltModuleProps = Pick<ModuleProps, 'titleControl' | 'isWidgetMode'> & { id: ModuleId };
+type UnbuiltModuleProps = Pick<ModuleProps, 'titleControl' | 'isWidgetMode'> & {
+  id: keyof typeof MODULE_TITLES;
+};
 
 /** Keeps a module's place, and says that there is nothing to use yet. */
 export function UnbuiltModule({ id, titleControl, isWidgetMode }: UnbuiltModuleProps) {
@@ -48,4 +51,5 @@ const ICONS = {
   breath: WindIcon,
   pasteboard: LayoutDashboardIcon,
   calendar: CalendarIcon,
+  notes: StickyNoteIcon,
 };

@@ -8,4 +8,5 @@ export const MODULE_TITLES = {
   breath: 'breathOrb.title',
   pasteboard: 'pasteBoard.title',
   calendar: 'calendar.title',
+  notes: 'desktopNotes.title',
 } as const;

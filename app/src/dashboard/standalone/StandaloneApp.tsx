@@ -1,0 +1,178 @@
+import { SparklesIcon } from 'lucide-react';
+import { type ComponentType, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useTheme } from '../../hooks/useTheme';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { useSound } from '../../services/useSound';
+import { SyncToast } from '../../sync/SyncToast';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import type { TitleControl } from '../../ui/ModuleTitleToggle';
+import { MODULE_TITLES } from '../modules/moduleTitles';
+import { UnbuiltModule } from '../modules/UnbuiltModule';
+import { usePreferences } from '../usePreferences';
+import type { Feature } from './modulePath';
+import { parseCalendarViewParams } from './parseCalendarViewParams';
+import { StandaloneReadySignal } from './StandaloneReadySignal';
+
+type StandaloneAppProps = {
+  feature: Feature;
+  /** The page stands in a frame of another site, which brings its own header. */
+  embedded?: boolean;
+  /** Holds over the user's own theme. */
+  themeOverride?: string;
+  /** What the module's title does there. */
+  embedTitleControl?: TitleControl;
+  onReady?: () => void;
+};
+
+/** One module alone on a page. Its records are the dashboard's, so every change shows there too. */
+export function StandaloneApp({
+  feature,
+  embedded = false,
+  themeOverride,
+  embedTitleControl,
+  onReady,
+}: StandaloneAppProps) {
+  const { t } = useTranslation();
+  const { darkMode, isMuted } = usePreferences();
+  useTheme(themeOverride ?? darkMode);
+  const playSound = useSound(isMuted);
+
+  const { id, width } = PAGES[feature];
+  const title = t(MODULE_TITLES[id]);
+  useEffect(() => {
+    document.title = `${title} · Tavrin`;
+  }, [title]);
+
+  const [isZen, toggleZen, zenButton] = useZen();
+  const label = t(isZen ? 'zen.exit' : 'nav.zenMode');
+  const hint = t(isZen ? 'zen.exitHint' : 'zen.toggleHint');
+  // The header is gone in zen mode, and the module's own title leads back.
+  const ownControl = { onClick: toggleZen, expanded: isZen, label, hint };
+  const titleControl = embedded
+    ? embedTitleControl
+    : { ...ownControl, ref: isZen ? zenButton : undefined };
+  const isBare = embedded || isZen;
+  const module = { playSound, titleControl, onReady };
+
+  return (
+    <div
+      data-embedded={embedded || undefined}
+      className={`standalone-shell flex h-dvh flex-col bg-page ${embedded ? '' : 'min-h-90'}`}
+    >
+      {!isBare && (
+        <header className="flex items-center gap-1 border-line border-b px-4 pt-[env(safe-area-inset-top)]">
+          <a href="/" className="me-auto flex min-h-12 items-center font-extrabold text-lg">
+            Tavrin
+          </a>
+          <ModuleHeaderButton ref={zenButton} onClick={toggleZen} title={hint} aria-label={label}>
+            <SparklesIcon />
+          </ModuleHeaderButton>
+        </header>
+      )}
+      <main
+        className={`flex min-h-0 w-full grow flex-col ${isBare ? '' : `mx-auto p-2 pb-[max(0.5rem,env(safe-area-inset-bottom))] sm:p-4 ${width}`}`}
+      >
+        <div
+          data-standalone-zen={isBare || undefined}
+          className={`standalone-module min-h-0 grow *:m-0! *:h-full! *:ring-0! ${isBare ? FILLED : CARD}`}
+        >
+          {feature === 'brain-dump' && (
+            <BrainDump
+              {...module}
+              isZen={isZen}
+              isMaximized
+              autoFocusOnMaximize={!window.__TAVRIN_EMBED_PREVIEW__}
+              initialView={new URLSearchParams(location.search).get('view')}
+            />
+          )}
+          {feature === 'calendar' && (
+            <Calendar {...module} {...(embedded && parseCalendarViewParams(location.search))} />
+          )}
+          {feature !== 'brain-dump' && feature !== 'calendar' && (
+            <StandaloneReadySignal onReady={onReady}>
+              <UnbuiltModule id={id} titleControl={titleControl} />
+            </StandaloneReadySignal>
+          )}
+        </div>
+      </main>
+      <SyncToast />
+    </div>
+  );
+}
+
+declare global {
+  interface Window {
+    /** Set by a page that only shows what an embedded module looks like. */
+    __TAVRIN_EMBED_PREVIEW__?: boolean;
+  }
+}
+
+const PAGES = {
+  'brain-dump': { id: 'brainDump', width: 'max-w-5xl' },
+  calendar: { id: 'calendar', width: '' },
+  board: { id: 'pasteboard', width: 'max-w-7xl' },
+  'energy-menu': { id: 'neuroMenu', width: 'max-w-5xl' },
+  'breath-orb': { id: 'breath', width: 'max-w-2xl' },
+  'hormone-radar': { id: 'cycle', width: 'max-w-2xl' },
+  'focus-clock': { id: 'timer', width: 'max-w-2xl' },
+} as const;
+
+/** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
+const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
+const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
+
+const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standalone-brain-dump');
+const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');
+
+/** The page is ready when its module is there, and not while that still loads. */
+function lazyModule<Props extends object>(
+  importer: () => Promise<{ default: ComponentType<Props> }>,
+  name: string,
+) {
+  const load = async () => {
+    const { default: Module } = await importer();
+    return {
+      default: ({ onReady, ...props }: Props & { onReady?: () => void }) => (
+        <StandaloneReadySignal onReady={onReady}>
+          <Module {...(props as Props)} />
+        </StandaloneReadySignal>
+      ),
+    };
+  };
+  return lazyWithRetry(load, name, <Loading />);
+}
+
+/** Heard rather than seen, since the static launch screen still covers the page. */
+function Loading() {
+  const { t } = useTranslation();
+  return (
+    <p role="status" data-loading className="grid h-full place-items-center text-muted">
+      {t('common.loading')}
+    </p>
+  );
+}
+
+/** Zen mode with the button that leaves it, which has the focus whenever the mode has changed. */
+function useZen() {
+  const [isZen, setZen] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const shown = useRef(isZen);
+
+  useEffect(() => {
+    if (shown.current === isZen) return;
+    shown.current = isZen;
+    button.current?.focus();
+  }, [isZen]);
+
+  useEffect(() => {
+    if (!isZen) return;
+    const leave = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && !event.defaultPrevented) setZen(false);
+    };
+    window.addEventListener('keydown', leave);
+    return () => window.removeEventListener('keydown', leave);
+  }, [isZen]);
+
+  return [isZen, () => setZen((isZen) => !isZen), button] as const;
+}

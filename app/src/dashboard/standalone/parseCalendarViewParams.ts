@@ -1,0 +1,10 @@
+/** The calendar's first view, as another site's page asks for it: `?view=days&days=3`. */
+export function parseCalendarViewParams(query: string) {
+  const params = new URLSearchParams(query);
+  const view = VIEWS.find((view) => view === params.get('view'));
+  const days = Number(params.get('days'));
+  const isCount = view === 'days' && Number.isInteger(days) && days >= 1 && days <= 7;
+  return { initialView: view, initialDayCount: isCount ? days : undefined };
+}
+
+const VIEWS = ['month', 'week', 'days'] as const;

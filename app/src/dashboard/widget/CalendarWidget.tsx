@@ -1,0 +1,36 @@
+import { useStickyState } from '../../hooks/useStickyState';
+import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycleSettings';
+import type { PlaySound } from '../../services/useSound';
+import CalendarModule from '../../tasks/calendar/CalendarModule';
+import type { CalendarProps } from '../../tasks/calendar/calendarProps';
+import { useTaskActions } from '../../tasks/useTaskActions';
+import { useTaskLists } from '../../tasks/useTaskLists';
+
+type CalendarWidgetProps = Pick<
+  CalendarProps,
+  'titleControl' | 'initialView' | 'initialDayCount'
+> & { playSound: PlaySound };
+
+/** The user's calendar for a page or window that shows nothing else. */
+export default function CalendarWidget({ playSound, ...props }: CalendarWidgetProps) {
+  const lists = useTaskLists();
+  const actions = useTaskActions({ ...lists, playSound });
+  const [cycleData] = useStickyState(DEFAULT_CYCLE_SETTINGS, 'nefo-cycle');
+  return (
+    <CalendarModule
+      tasks={lists.tasks}
+      archivedTasks={lists.archivedTasks}
+      cycleData={cycleData}
+      onAddTask={actions.addTask}
+      onUpdateTask={actions.updateTask}
+      onCompleteTask={actions.completeTask}
+      onUnarchiveTask={actions.unarchiveTask}
+      onCancelTask={actions.cancelTask}
+      onUncancelTask={actions.uncancelTask}
+      onDeleteArchivedTask={actions.deleteArchivedTask}
+      {...props}
+      isMaximized
+      isWidgetMode
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect, useMemo, useState } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { setLanguage } from '../../services/i18n';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { useSound } from '../../services/useSound';
+import { SyncToast } from '../../sync/SyncToast';
+import { normalizeUiLanguage } from '../../utils/language';
+import { UnbuiltModule } from '../modules/UnbuiltModule';
+import { usePreferences } from '../usePreferences';
+import { useDesktopSettings } from './useDesktopSettings';
+import { useWidgetTheme } from './useWidgetTheme';
+import { WidgetWindow } from './WidgetWindow';
+import { readWidgetId, readWidgetType } from './widgetAddress';
+
+const BrainDumpWidget = lazyWithRetry(() => import('./BrainDumpWidget'), 'widget-brain-dump');
+const CalendarWidget = lazyWithRetry(() => import('./CalendarWidget'), 'widget-calendar-module');
+
+/** One module in a small window of the desktop application. */
+export function WidgetApp() {
+  const [type] = useState(readWidgetType);
+  const [id] = useState(readWidgetId);
+  const { darkMode, isMuted } = usePreferences();
+  const playSound = useSound(isMuted);
+  useWidgetTheme(id, darkMode);
+  useDesktopSettings(type);
+
+  const [focusRequests, setFocusRequests] = useState(0);
+  useEffect(() => {
+    if (!id) return;
+    return getDesktopBridge()?.onWidgetCommand?.((command) => {
+      if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
+      if (command?.type === 'focus-brain-dump-input') setFocusRequests((count) => count + 1);
+    });
+  }, [id]);
+
+  const module = useMemo(() => {
+    if (type === 'brainDump') {
+      return <BrainDumpWidget playSound={playSound} pendingFocus={focusRequests} />;
+    }
+    if (type === 'calendar') return <CalendarWidget playSound={playSound} />;
+    return <UnbuiltModule id={UNBUILT[type]} isWidgetMode />;
+  }, [type, playSound, focusRequests]);
+
+  return (
+    <>
+      <WidgetWindow id={id}>{module}</WidgetWindow>
+      <SyncToast />
+    </>
+  );
+}
+
+const UNBUILT = { focus: 'timer', board: 'pasteboard', notes: 'notes' } as const;

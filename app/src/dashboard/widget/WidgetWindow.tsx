@@ -1,0 +1,57 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { useWidgetWindow } from './useWidgetWindow';
+
+type WidgetWindowProps = { id: string | null; children: ReactNode };
+
+/** The frameless window around a module: where it is dragged, and how it comes and goes. */
+export function WidgetWindow({ id, children }: WidgetWindowProps) {
+  const { isFullscreen, isTransitioning, areButtonsShown } = useWidgetWindow(id);
+  const isLeaving = useLeaving(id);
+  return (
+    <div
+      className={`widget-shell relative h-screen w-screen overflow-hidden [&_[class*=shadow-]]:shadow-none ${isTransitioning ? 'widget-fullscreen-transitioning' : ''}`}
+    >
+      {!isFullscreen && !isTransitioning && (
+        <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-7`} />
+      )}
+      <div
+        className={`widget-stage relative size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
+          isLeaving
+            ? 'translate-y-1 scale-[0.992] opacity-0'
+            : isTransitioning
+              ? 'scale-[0.994] opacity-[0.985]'
+              : ''
+        }`}
+      >
+        {children}
+      </div>
+      {areButtonsShown && (
+        <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-9`}>
+          <WidgetDragBar />
+        </div>
+      )}
+    </div>
+  );
+}
+
+const DRAGS_WINDOW = 'cursor-grab [-webkit-app-region:drag]';
+
+/** Lies under the window's own buttons. */
+function WidgetDragBar() {
+  return (
+    <div className="pointer-events-none h-9 border-black/10 border-b bg-[#f6f7f8]/95 transition-opacity ease-out starting:opacity-0 dark:border-white/10 dark:bg-slate-800/80" />
+  );
+}
+
+/** The shell hides the window a moment after it has said so. */
+function useLeaving(id: string | null) {
+  const [isLeaving, setLeaving] = useState(false);
+  useEffect(() => {
+    if (!id) return;
+    return getDesktopBridge()?.onWidgetCommand?.((command) => {
+      if (command?.type === 'surface-transition') setLeaving(command.phase === 'hide');
+    });
+  }, [id]);
+  return isLeaving;
+}

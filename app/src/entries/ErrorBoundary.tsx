@@ -1,0 +1,175 @@
+import { Component, type CSSProperties, type ErrorInfo, type ReactNode } from 'react';
+import { settings } from '../services/settings';
+import { forgetTab } from '../storage/reloadMarks';
+import { hideLaunchScreen } from './hideLaunchScreen';
+
+type State = { hasError: boolean; error: unknown };
+
+/** What the user sees when a screen breaks. It relies on nothing that may itself be broken. */
+export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
+  override state: State = { hasError: false, error: null };
+
+  static getDerivedStateFromError(error: unknown): State {
+    return { hasError: true, error };
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    console.error('Uncaught error:', error, componentStack);
+    hideLaunchScreen();
+  }
+
+  override render() {
+    return this.state.hasError ? <Fallback error={this.state.error} /> : this.props.children;
+  }
+}
+
+function Fallback({ error }: { error: unknown }) {
+  return (
+    <main style={PAGE}>
+      <div style={CARD}>
+        <span style={TILE}>
+          <img src="/icon_TAVRIN_small.png" alt="Tavrin" width={44} height={44} />
+        </span>
+        <h1 style={{ margin: '16px 0 8px', fontSize: 28 }}>Tavrin</h1>
+        <p style={{ ...QUIET, margin: '0 0 24px' }}>
+          专为神经多样性大脑打造的高效、低认知负荷工作台。
+          <br />A neurodivergent-friendly productivity system designed to help minds work with their
+          flow.
+        </p>
+        <div style={ROW}>
+          <button type="button" style={SOLID} onClick={() => location.reload()}>
+            🔄 重新加载 / Reload
+          </button>
+          <button
+            type="button"
+            style={PILL}
+            onClick={() => {
+              forgetTab();
+              location.replace('/');
+            }}
+          >
+            ⚡ 重置缓存 / Reset Cache
+          </button>
+          <a style={PILL} href="/product">
+            📖 产品介绍 / Product
+          </a>
+        </div>
+        <div style={TILES}>
+          {FEATURES.map(([title, caption, page]) => (
+            <a key={page} style={FEATURE} href={`/product/${page}`}>
+              <strong>{title}</strong>
+              <br />
+              <span style={QUIET}>{caption}</span>
+            </a>
+          ))}
+        </div>
+        <footer style={{ ...ROW, ...QUIET }}>
+          {settings.supportEmail && (
+            <span>
+              客户支持：
+              <a style={LINK} href={`mailto:${settings.supportEmail}`}>
+                {settings.supportEmail}
+              </a>
+            </span>
+          )}
+          <a style={LINK} href="/terms">
+            服务条款
+          </a>
+          <a style={LINK} href="/privacy">
+            隐私政策
+          </a>
+          <a style={LINK} href="/about">
+            关于我们
+          </a>
+        </footer>
+        <details style={{ ...QUIET, marginTop: 20 }}>
+          <summary>诊断信息 / Diagnostic Info</summary>
+          <pre style={{ whiteSpace: 'pre-wrap', overflowWrap: 'anywhere', textAlign: 'start' }}>
+            {String(error)}
+          </pre>
+        </details>
+      </div>
+    </main>
+  );
+}
+
+const FEATURES = [
+  ['Brain Dump', '快速记录想法，清空大脑负荷', 'brain-dump'],
+  ['Focus Clock', '支持「专注至」的低压专注钟', 'focus-clock'],
+  ['Energy Menu', '依据精力与多巴胺匹配微行动', 'energy-menu'],
+  ['Hormone Radar', '生理周期与认知精力预测', 'hormone-radar'],
+] as const;
+
+const PAGE: CSSProperties = {
+  display: 'grid',
+  placeItems: 'center',
+  boxSizing: 'border-box',
+  minHeight: '100dvh',
+  padding: 16,
+  background: '#FAFAFA',
+  color: '#18181b',
+  colorScheme: 'light',
+  font: '15px/1.5 system-ui, sans-serif',
+};
+
+const CARD: CSSProperties = {
+  boxSizing: 'border-box',
+  width: '100%',
+  maxWidth: 720,
+  padding: '32px 24px',
+  border: '1px solid rgb(24 24 27 / 8%)',
+  borderRadius: 24,
+  background: '#fff',
+  boxShadow: '0 16px 40px -20px rgb(24 24 27 / 16%)',
+  textAlign: 'center',
+};
+
+const TILE: CSSProperties = {
+  display: 'inline-grid',
+  placeItems: 'center',
+  width: 64,
+  height: 64,
+  borderRadius: 18,
+  background: '#f4f4f5',
+};
+
+const ROW: CSSProperties = {
+  display: 'flex',
+  flexWrap: 'wrap',
+  justifyContent: 'center',
+  gap: '8px 12px',
+};
+
+const TILES: CSSProperties = {
+  display: 'grid',
+  gridTemplateColumns: 'repeat(auto-fit, minmax(140px, 1fr))',
+  gap: 12,
+  margin: '28px 0 24px',
+};
+
+const PILL: CSSProperties = {
+  minHeight: 44,
+  boxSizing: 'border-box',
+  padding: '10px 20px',
+  border: 0,
+  borderRadius: 22,
+  background: '#f4f4f5',
+  color: '#18181b',
+  font: 'inherit',
+  fontWeight: 600,
+  textDecoration: 'none',
+};
+
+const SOLID: CSSProperties = { ...PILL, background: '#18181b', color: '#fff' };
+
+const FEATURE: CSSProperties = {
+  padding: 14,
+  border: '1px solid rgb(24 24 27 / 8%)',
+  borderRadius: 16,
+  color: 'inherit',
+  textAlign: 'start',
+  textDecoration: 'none',
+};
+
+const QUIET: CSSProperties = { color: '#5f5f68', fontSize: 13 };
+const LINK: CSSProperties = { color: 'inherit' };

@@ -1,0 +1,20 @@
+import { type ReactNode, StrictMode } from 'react';
+import '../ui/styles.css';
+import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
+import '../services/i18n';
+import { GlobalTooltip } from '../ui/GlobalTooltip';
+import { installImeGuard } from '../utils/installImeGuard';
+
+// Before any screen listens to keys.
+installImeGuard();
+installInputModalityTracking();
+
+/** What every window has around its one surface. */
+export function PageTree({ children }: { children: ReactNode }) {
+  return (
+    <StrictMode>
+      <GlobalTooltip />
+      {children}
+    </StrictMode>
+  );
+}

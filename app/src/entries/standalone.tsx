@@ -1,0 +1,39 @@
+import { createRoot } from 'react-dom/client';
+import { siteRootUrl } from '../bridge/pageHost';
+import { readModulePath } from '../dashboard/standalone/modulePath';
+import { StandaloneApp } from '../dashboard/standalone/StandaloneApp';
+import { analytics } from '../services/analytics';
+import { autoDetectLanguage } from '../services/autoDetectLanguage';
+import { installGestureZoomGuard } from '../services/installGestureZoomGuard';
+import { ErrorBoundary } from './ErrorBoundary';
+import { PageTree } from './PageTree';
+
+const place = document.getElementById('root');
+const address = readModulePath(location.pathname);
+
+if (place && address) {
+  const { embedded } = address;
+  installGestureZoomGuard();
+  analytics.scheduleInit();
+  // Another site's page says itself in which language and theme it shows the module.
+  if (!embedded) autoDetectLanguage();
+  const theme = (embedded && new URLSearchParams(location.search).get('theme')) || undefined;
+  createRoot(place).render(
+    <ErrorBoundary>
+      <PageTree>
+        <StandaloneApp
+          {...address}
+          themeOverride={theme}
+          onReady={embedded ? tellHost : undefined}
+        />
+      </PageTree>
+    </ErrorBoundary>,
+  );
+} else {
+  location.replace(siteRootUrl());
+}
+
+function tellHost() {
+  // Any site may embed the module, and the message tells it nothing about the user.
+  window.parent.postMessage({ source: 'tavrin-embed', version: 1, event: 'ready' }, '*');
+}
