@@ -19,7 +19,8 @@ export function Popover({ label, trigger, onClose, className = '', children }: P
     if (!popover) return;
     // Over all layers, though the keyboard reaches it right after its button.
     popover.showPopover();
-    popover.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true });
+    const first = popover.querySelector<HTMLElement>('[aria-pressed=true]') ?? popover;
+    first.focus({ preventScroll: true });
     const place = () => {
       const { right, bottom } = trigger.getBoundingClientRect();
       const { offsetWidth: width, offsetHeight: height } = popover;
@@ -58,6 +59,7 @@ export function Popover({ label, trigger, onClose, className = '', children }: P
       popover="manual"
       role="dialog"
       aria-label={label}
+      tabIndex={-1}
       className={`fixed inset-auto m-0 max-h-[calc(100dvh-16px)] max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0 ${className}`}
     >
       {children}

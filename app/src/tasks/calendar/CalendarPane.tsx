@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useDeferredValue, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CycleSettings } from '../../records/cycleSettings';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
@@ -45,7 +45,18 @@ export function CalendarPane({
   const { view } = place;
   const hasHours = view === 'days';
   const [scrollbarWidth, setScrollbarWidth] = useState(0);
-  const besideHours = hasHours ? { marginInlineStart: 48, marginInlineEnd: scrollbarWidth } : {};
+  // The hours have their names before the days, and a scrollbar behind them.
+  const style = { marginInlineEnd: hasHours ? scrollbarWidth : 0 };
+
+  /** A month of texts may be higher than the module. */
+  const isLong = view === 'month' && isDetailed;
+
+  // What is out of sight need not hold up a new page, unless it is being pulled into view.
+  const settled = useDeferredValue(place);
+  const isTurned = (['view', 'dayCount', 'pulled'] as const).every(
+    (name) => settled[name] === place[name],
+  );
+  const beside = isTurned ? settled : place;
 
   const box = useRef<HTMLDivElement>(null);
   const rows = Math.ceil(getVisibleDays(place).length / 7);
@@ -60,8 +71,8 @@ export function CalendarPane({
 
   return (
     <>
-      <div style={besideHours} className="flex overflow-x-clip">
-        <DayPages ref={layers.names} place={place}>
+      <div style={style} className={`flex overflow-x-clip ${hasHours ? 'ms-12' : ''}`}>
+        <DayPages ref={layers.names} place={place} beside={beside}>
           {(page) =>
             page.slice(0, 7).map(({ date }) => (
               <span key={date.getTime()} className="pb-1 text-center text-hint text-muted">
@@ -71,37 +82,39 @@ export function CalendarPane({
           }
         </DayPages>
       </div>
-      <div
-        ref={box}
-        style={besideHours}
-        className={`relative flex min-h-0 flex-col ${hasHours ? 'max-h-2/5 shrink-0' : 'grow'} ${isWrapping ? '' : 'overflow-x-clip'}`}
-      >
+      <div className={`relative flex min-h-0 ${hasHours ? 'max-h-2/5 shrink-0 ps-12' : 'grow'}`}>
         {hasHours && (
-          <span className="absolute -ms-12 w-11 pt-1.5 text-end text-[10px] text-muted">
+          <span className="absolute start-0 w-10 pt-2.5 text-end text-[10px] text-muted leading-4">
             {t('calendar.allDay')}
           </span>
         )}
-        <DayPages ref={layers.grid} place={place} className="auto-rows-fr">
-          {(page, isCurrent) => {
-            const tints = getPhaseTints(page, cycleData);
-            return page.map((cell, index) => {
-              const day = dateOnlyFromDate(cell.date);
-              return (
-                <DayCell
-                  key={day}
-                  {...tints[index]}
-                  {...{ cell, isDetailed, view, itemLimit, changes, actions }}
-                  isCurrentPage={isCurrent}
-                  isSelected={day === selected}
-                  isToday={day === today}
-                  items={days.getItems(cell.date)}
-                  wraps={isWrapping}
-                  mark={days.getMark(cell.date)}
-                />
-              );
-            });
-          }}
-        </DayPages>
+        <div
+          ref={box}
+          style={style}
+          className={`flex min-w-0 grow flex-col ${isLong ? 'shared-scroll-area custom-scrollbar' : 'overflow-x-clip'}`}
+        >
+          <DayPages ref={layers.grid} place={place} beside={beside} className={getRowHeight()}>
+            {(page, isCurrent) => {
+              const tints = getPhaseTints(page, cycleData);
+              return page.map((cell, index) => {
+                const day = dateOnlyFromDate(cell.date);
+                return (
+                  <DayCell
+                    key={day}
+                    {...tints[index]}
+                    {...{ cell, isDetailed, view, itemLimit, changes, actions }}
+                    isCurrentPage={isCurrent}
+                    isSelected={day === selected}
+                    isToday={day === today}
+                    items={days.getItems(cell.date)}
+                    wraps={isWrapping}
+                    mark={days.getMark(cell.date)}
+                  />
+                );
+              });
+            }}
+          </DayPages>
+        </div>
       </div>
       {hasHours && (
         <DayTimeline
@@ -114,9 +127,16 @@ export function CalendarPane({
           onToggleTask={changes.toggleCalendarItem}
           onScrollbarWidthChange={setScrollbarWidth}
           trackRef={layers.hours}
-          adjacentDays={(page) => getVisibleDays(place, page)}
+          adjacentDays={(page) => getVisibleDays(beside, page)}
         />
       )}
     </>
   );
+
+  function getRowHeight(): string {
+    if (isLong && isWrapping) return 'auto-rows-[minmax(96px,auto)]';
+    if (view === 'week') return 'auto-rows-[minmax(192px,1fr)]';
+    if (isDetailed) return 'auto-rows-[minmax(96px,1fr)]';
+    return isWidgetMode ? 'auto-rows-[minmax(36px,1fr)] *:min-h-0' : 'auto-rows-[minmax(48px,1fr)]';
+  }
 }

@@ -1,5 +1,5 @@
 import { ChevronRightIcon } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 
 type CollapsibleSectionProps = Omit<ComponentProps<'details'>, 'title'> & {
   title: ReactNode;
@@ -18,14 +18,24 @@ export function CollapsibleSection({
   contentClassName = '',
   ...props
 }: CollapsibleSectionProps) {
+  const [isOpen, setOpen] = useState(defaultOpen);
   return (
-    <details open={defaultOpen} className={`group/section ${className}`} {...props}>
+    <details
+      open={defaultOpen}
+      className={`group/section ${className}`}
+      {...props}
+      onToggle={(event) => {
+        setOpen(event.currentTarget.open);
+        props.onToggle?.(event);
+      }}
+    >
       <summary className="flex min-h-9 cursor-pointer list-none items-center gap-1.5 rounded-control font-semibold text-hint coarse:min-h-11 [&::-webkit-details-marker]:hidden">
         <ChevronRightIcon className="size-3.5 shrink-0 text-muted transition-transform group-open/section:rotate-90 motion-reduce:transition-none" />
         <span className="min-w-0 flex-1 truncate">{title}</span>
         {trailing}
       </summary>
-      <div className={contentClassName}>{children}</div>
+      {/* A closed one may hold hundreds of rows. */}
+      {isOpen && <div className={contentClassName}>{children}</div>}
     </details>
   );
 }

@@ -6,12 +6,14 @@ type DayPagesProps = {
   /** What slides while the days are pulled. */
   ref: Ref<HTMLDivElement>;
   place: CalendarPlace;
+  /** Where the pages out of sight stand; they may come a moment later. */
+  beside: CalendarPlace;
   className?: string;
   children: (days: readonly CalendarDay[], isCurrent: boolean) => ReactNode;
 };
 
 /** One column a day. Out of sight on both sides wait the pages that can be pulled in. */
-export function DayPages({ ref, place, className = '', children }: DayPagesProps) {
+export function DayPages({ ref, place, beside, className = '', children }: DayPagesProps) {
   const pages = place.view === 'month' ? ([0] as const) : ([-1, 0, 1] as const);
   const columns = place.view === 'days' ? place.dayCount : 7;
   return (
@@ -27,7 +29,7 @@ export function DayPages({ ref, place, className = '', children }: DayPagesProps
           }}
           className={`grid ${page === 0 ? 'min-h-0 grow' : 'absolute h-full w-full'} ${className}`}
         >
-          {children(getVisibleDays(place, page), page === 0)}
+          {children(getVisibleDays(page === 0 ? place : beside, page), page === 0)}
         </div>
       ))}
     </div>

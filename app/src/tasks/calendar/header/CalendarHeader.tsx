@@ -69,18 +69,21 @@ export function CalendarHeader({
         </>
       )}
       <ModuleHeaderButton
+        className={TOOL}
         title={t(previous)}
         onClick={() => changePlace((place) => turnPage(place, -1))}
       >
         <ChevronLeftIcon />
       </ModuleHeaderButton>
       <ModuleHeaderButton
+        className={TOOL}
         title={t('calendar.goToday')}
         onClick={() => changePlace((place) => goToToday(place))}
       >
         {t('common.today')}
       </ModuleHeaderButton>
       <ModuleHeaderButton
+        className={TOOL}
         title={t(next)}
         onClick={() => changePlace((place) => turnPage(place, 1))}
       >
@@ -89,6 +92,9 @@ export function CalendarHeader({
     </CardHeader>
   );
 }
+
+/** In a narrow card the month needs the room. */
+const TOOL = '@max-xs:min-w-7 @max-xs:px-1';
 
 const PAGE_NAMES = {
   month: ['calendar.previousMonth', 'calendar.nextMonth'],

@@ -37,7 +37,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
   listen('wheel', turnWheel);
   listen('touchstart', touch);
   listen('touchmove', pull);
-  listen('touchend', () => letGo(true));
+  listen('touchend', ({ timeStamp }) => letGo(timeStamp - movedAt < PAUSE_MS));
   listen('touchcancel', () => letGo(false));
   // What ends a pull opens nothing.
   listen('click', swallowClick, true);
@@ -65,7 +65,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     const width = strip.getLayers()[0]?.offsetWidth ?? 0;
     const unit = { [WheelEvent.DOM_DELTA_LINE]: 16, [WheelEvent.DOM_DELTA_PAGE]: width }[deltaMode];
     hold();
-    move(-deltaX * (unit ?? 1));
+    move(-deltaX * (unit ?? 1), event.timeStamp);
     clearTimeout(wheelTimer);
     wheelTimer = setTimeout(() => settle(false), WHEEL_END_MS);
   }
@@ -74,7 +74,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     clearTimeout(wheelTimer);
     hold();
     velocity = 0;
-    movedAt = performance.now();
+    movedAt = event.timeStamp;
     const { length } = event.touches;
     const isTouchLike = strip.isTouchLike();
     const isPull = length === 2 || (length === 1 && isTouchLike);
@@ -89,7 +89,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     if (dx === 'other') fingers = null;
     if (!fingers || typeof dx === 'string') return;
     event.preventDefault();
-    move(dx - fingers.dx);
+    move(dx - fingers.dx, event.timeStamp);
     fingers = { ...fingers, dx, isPulling: true };
   }
 
@@ -98,13 +98,13 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     settle(withFling);
   }
 
-  function move(dx: number) {
-    const now = performance.now();
-    const elapsed = now - movedAt;
+  /** The time is when the hand moved, however late the page hears of it. */
+  function move(dx: number, time: number) {
+    const elapsed = time - movedAt;
     const isSteady = elapsed > 0 && elapsed < PAUSE_MS;
     velocity = isSteady ? velocity * 0.3 + (dx / elapsed) * 0.7 : 0;
-    movedAt = now;
-    guardedUntil = now + CLICK_GUARD_MS;
+    movedAt = time;
+    guardedUntil = time + CLICK_GUARD_MS;
     const width = strip.getColumnWidth();
     const days = Math.trunc(-(offset + dx) / width);
     if (days) strip.shiftDays(days);
@@ -113,10 +113,9 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
 
   /** Goes on to the nearest whole column, or where the fling leads. */
   function settle(withFling: boolean) {
-    if (!offset) return;
+    if (!offset || snap.length) return;
     const width = strip.getColumnWidth();
-    const speed = withFling && performance.now() - movedAt < PAUSE_MS ? velocity : 0;
-    const bias = clamp(speed * FLING, -MOST_FLING * width, MOST_FLING * width);
+    const bias = clamp(withFling ? velocity * FLING : 0, -MOST_FLING * width, MOST_FLING * width);
     const days = Math.round(-(offset + bias) / width);
     const target = -days * width;
     const finish = () => {
@@ -164,7 +163,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
   }
 
   function swallowClick(event: Event) {
-    if (performance.now() > guardedUntil) return;
+    if (event.timeStamp > guardedUntil) return;
     event.preventDefault();
     event.stopPropagation();
   }

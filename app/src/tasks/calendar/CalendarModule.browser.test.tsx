@@ -1,0 +1,213 @@
+import { expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { fillStorage } from '../../../../tests/fillStorage';
+import { toScreen } from '../../../../tests/toScreen';
+import { useTaskActions } from '../useTaskActions';
+import { useTaskList } from '../useTaskList';
+import CalendarModule from './CalendarModule';
+import type { CalendarProps } from './calendarProps';
+
+const playSound = () => {};
+
+function Planner({ width = 1000, ...props }: CalendarProps & { width?: number }) {
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const { addTask, updateTask } = useTaskActions({
+    ...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks },
+    playSound,
+  });
+  return (
+    <div style={{ width, height: 900 }}>
+      <CalendarModule
+        {...{ tasks, archivedTasks }}
+        onAddTask={addTask}
+        onUpdateTask={updateTask}
+        {...props}
+      />
+    </div>
+  );
+}
+
+const day = (name: string) => page.getByRole('button', { name });
+const getDays = () =>
+  [...document.querySelectorAll<HTMLElement>('[data-calendar-date]')].map(
+    ({ dataset }) => dataset.calendarDate,
+  );
+const getDueDates = () =>
+  JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]').map(
+    ({ text, dueDate }: { text: string; dueDate: string }) => [text, dueDate],
+  );
+
+test('a new task is due on the selected day, or when its text says, and no text is lost', async () => {
+  await render(<Planner />);
+  const field = page.getByRole('textbox');
+  await day('September 5, 2026').dblClick();
+  await userEvent.keyboard('Buy milk{Enter}');
+  await userEvent.keyboard('Call Mina @tomorrow{Enter}');
+  expect(getDueDates()).toEqual([
+    ['Buy milk', '2026-09-05'],
+    ['Call Mina', '2026-09-19'],
+  ]);
+  await expect.element(day('September 19, 2026')).toHaveAttribute('aria-pressed', 'true');
+  await expect.element(field).toHaveValue('');
+
+  await userEvent.keyboard('@tomorrow{Enter}');
+  await expect.element(field).toHaveValue('@tomorrow');
+  await field.fill('One too many');
+  fillStorage();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).toHaveValue('One too many');
+  expect(getDueDates()).toHaveLength(2);
+});
+
+test.each<[string, CalendarProps, string, number, string, string]>([
+  ['a month', {}, '2026-08-31', 35, 'Next month', '2026-09-28'],
+  ['a week', { initialView: 'week' }, '2026-09-14', 7, 'Next week', '2026-09-21'],
+  [
+    'a few days',
+    { initialView: 'days', initialDayCount: 3 },
+    '2026-09-18',
+    3,
+    'Next dates',
+    '2026-09-21',
+  ],
+  [
+    'no such view',
+    { initialView: 'year', initialDayCount: 8 },
+    '2026-08-31',
+    35,
+    'Next month',
+    '2026-09-28',
+  ],
+])(
+  'the buttons turn to the next page and back to today: %s',
+  async (_, start, first, count, next, then) => {
+    await render(<Planner isMaximized {...start} />);
+    expect([getDays()[0], getDays().length]).toEqual([first, count]);
+    await page.getByRole('button', { name: next }).click();
+    expect(getDays()[0]).toBe(then);
+    await page.getByRole('button', { name: 'Jump to Today' }).click();
+    expect(getDays()[0]).toBe(first);
+  },
+);
+
+test('a card shows a month, and the large view what was chosen in it', async () => {
+  const { rerender } = await render(<Planner isMaximized />);
+  await page.getByRole('button', { name: 'Month', exact: true }).click();
+  await page.getByRole('slider', { name: 'Visible days' }).fill('4');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: '4 days' })).toHaveFocus();
+  expect(getDays()).toEqual(['2026-09-18', '2026-09-19', '2026-09-20', '2026-09-21']);
+  await page.getByRole('button', { name: 'Task sidebar' }).click();
+  await expect.element(page.getByRole('textbox')).not.toBeInTheDocument();
+
+  await rerender(<Planner />);
+  expect(getDays()).toHaveLength(35);
+  await rerender(<Planner isMaximized />);
+  expect(getDays()).toHaveLength(4);
+  await expect.element(page.getByRole('textbox')).toBeVisible();
+});
+
+/** Leaves each of the seven days 100 px. */
+const WEEK = { isMaximized: true, initialView: 'week', width: 758 };
+
+test.each<[string, [dx: number, dy: number][], number, number, string]>([
+  [
+    'pulled on by a day and a bit',
+    [
+      [-60, 0],
+      [-130, 0],
+    ],
+    20,
+    300,
+    '2026-09-15',
+  ],
+  [
+    'pulled more than half a day',
+    [
+      [-30, 0],
+      [-60, 0],
+    ],
+    20,
+    300,
+    '2026-09-15',
+  ],
+  [
+    'pulled less than half a day',
+    [
+      [-20, 0],
+      [-40, 0],
+    ],
+    20,
+    300,
+    '2026-09-14',
+  ],
+  [
+    'flicked',
+    [
+      [-10, 0],
+      [-20, 0],
+    ],
+    10,
+    10,
+    '2026-09-15',
+  ],
+  [
+    'scrolled',
+    [
+      [-10, -30],
+      [-130, -40],
+    ],
+    20,
+    300,
+    '2026-09-14',
+  ],
+])('a finger turns the week by whole days: %s', async (_, moves, pause, rest, first) => {
+  vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(1);
+  await render(<Planner {...WEEK} />);
+  const start = { x: 400, y: 150 };
+  let timestamp = (performance.timeOrigin + performance.now()) / 1000;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', dx = 0, dy = 0) =>
+    cdp().send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [toScreen({ x: start.x + dx, y: start.y + dy })],
+      timestamp,
+    });
+
+  await touch('touchStart');
+  for (const [dx, dy] of moves) {
+    timestamp += pause / 1000;
+    await touch('touchMove', dx, dy);
+  }
+  timestamp += rest / 1000;
+  await touch('touchEnd');
+  await vi.waitFor(() => {
+    expect(getDays()[0]).toBe(first);
+    expect(document.getAnimations()).toEqual([]);
+  });
+});
+
+test('the wheel pulls the week, which then stays in place under a click', async () => {
+  await render(<Planner {...WEEK} />);
+  const turn = (deltaX: number, deltaY = 0, modifiers = 0) =>
+    cdp().send('Input.dispatchMouseEvent', {
+      ...toScreen({ x: 300, y: 150 }),
+      ...{ type: 'mouseWheel', deltaX, deltaY, modifiers },
+    });
+  const CTRL = 2;
+  await turn(200, 150);
+  await turn(200, 0, CTRL);
+  await turn(290);
+  await vi.waitFor(() => expect(getDays()[0]).toBe('2026-09-17'));
+  // A click right after a pull only ends it.
+  const monday = day('September 21, 2026');
+  await vi.waitFor(async () => {
+    await monday.click();
+    expect(monday.element()).toHaveAttribute('aria-pressed', 'true');
+  });
+  expect(getDays()[0]).toBe('2026-09-17');
+  await page.getByRole('button', { name: 'Next week' }).click();
+  expect(getDays()[0]).toBe('2026-09-28');
+});
