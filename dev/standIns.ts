@@ -5,11 +5,15 @@ import type { Connect, Plugin } from 'vite';
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/analytics': (response) => sendJson(response, {}),
   '/outside/backend': (response) => sendJson(response, { message: 'The backend is down.' }, 503),
+  '/outside/desktop': (response) => sendJson(response, {}),
+  '/outside/extension': (response) => sendJson(response, {}),
   '/outside/country': (response) => sendJson(response, { country: 'GB' }),
 };
 
 const SETTINGS = {
   VITE_PUBLIC_ORIGIN: '/',
+  VITE_DESKTOP_DOWNLOAD_URL: '/outside/desktop',
+  VITE_EXTENSION_UPDATE_URL: '/outside/extension',
   VITE_BACKEND_URL: '/outside/backend',
   VITE_BACKEND_KEY: 'stand-in',
   VITE_ANALYTICS_URL: '/outside/analytics',

@@ -2,10 +2,15 @@ import { DEFAULT_PUBLIC_ORIGIN, setPublicOrigin } from '../records/reference/tav
 
 const env: Record<string, string | undefined> = import.meta.env;
 
+/** Where the public web application and its web service live. */
+const publicOrigin = new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_ORIGIN).origin;
+
 /** Every address outside this machine. Each is optional, and what has no address stays off. */
 export const settings = {
-  /** Where the public web application and its web service live. */
-  publicOrigin: new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_ORIGIN).origin,
+  publicOrigin,
+  /** The pages that lead to a newer desktop application and a newer browser extension. */
+  desktopDownloadUrl: address(env.VITE_DESKTOP_DOWNLOAD_URL) ?? publicOrigin,
+  extensionUpdateUrl: address(env.VITE_EXTENSION_UPDATE_URL) ?? publicOrigin,
   backendUrl: address(env.VITE_BACKEND_URL),
   backendKey: env.VITE_BACKEND_KEY,
   /** Takes one event a request, as JSON: `{ key, device, user?, event, properties }`. */
@@ -16,7 +21,7 @@ export const settings = {
   supportEmail: env.VITE_SUPPORT_EMAIL,
 };
 
-setPublicOrigin(settings.publicOrigin);
+setPublicOrigin(publicOrigin);
 
 /** A path stands for a stand-in on the page's own origin, which a page loaded from a file lacks. */
 function address(value: string | undefined): string | undefined {

@@ -1,0 +1,50 @@
+import { isPackagedContext } from '../../bridge/pageHost';
+import { settings } from '../../services/settings';
+import { compareVersions } from '../../utils/compareVersions';
+
+/** What is published beside the pages of the newest version. */
+export type AppVersionInfo = {
+  version?: string;
+  /** One text, or one for each language: `zh` and `en`. */
+  notes?: string | Record<string, string>;
+};
+
+const LONGEST_WAIT_MS = 8000;
+
+/** Null when nobody answers, which does not mean that there is nothing newer. */
+export async function fetchAppVersionInfo(): Promise<AppVersionInfo | null> {
+  try {
+    const response = await fetch(`${findVersionUrl()}?t=${Date.now()}`, {
+      cache: 'no-store',
+      signal: AbortSignal.timeout(LONGEST_WAIT_MS),
+    });
+    if (!response.ok) throw new Error('Failed to fetch version info');
+    return await response.json();
+  } catch (error) {
+    console.warn('Version check failed:', error);
+    return null;
+  }
+}
+
+/** Null as well when nobody answers; who must tell the two apart asks `isNewerVersion`. */
+export async function checkForNewerVersion(running: string): Promise<AppVersionInfo | null> {
+  const info = await fetchAppVersionInfo();
+  return isNewerVersion(info, running) ? info : null;
+}
+
+export function isNewerVersion(info: AppVersionInfo | null, running: string): boolean {
+  return compareVersions(String(info?.version), running) > 0;
+}
+
+export function getVersionNotes({ notes }: AppVersionInfo, language: string): string {
+  if (typeof notes === 'string') return notes;
+  const text = notes?.[language.split('-')[0] ?? ''] || notes?.en || notes?.zh;
+  return typeof text === 'string' ? text : '';
+}
+
+/** An installed page lies beside the version that it came with. */
+function findVersionUrl() {
+  if (isPackagedContext()) return `${settings.publicOrigin}/version.json`;
+  const isLocal = ['localhost', '127.0.0.1'].includes(location.hostname);
+  return isLocal ? '/version.json' : './version.json';
+}
