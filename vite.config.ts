@@ -5,11 +5,12 @@ import react from '@vitejs/plugin-react';
 import { type Connect, defineConfig, type Plugin } from 'vite';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
+import { versionRecord } from './scripts/versionRecord.ts';
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
   envDir: '..',
-  plugins: [react(), tailwindcss(), pages(), mode !== 'production' && standIns()],
+  plugins: [react(), tailwindcss(), pages(), versionRecord(), mode !== 'production' && standIns()],
 }));
 
 /** Builds every page but the one for developers, and answers a module's address with its page. */
