@@ -13,7 +13,8 @@ type ItemCheckboxProps = {
 
 export function ItemCheckbox({ item, changes, className }: ItemCheckboxProps) {
   const { t } = useTranslation();
-  const isDone = isClosed(item);
+  // A step of an archived task can still be open.
+  const isDone = item.type === 'subtask' ? item.done === true : isClosed(item);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a drag that begins here would be the row's.
     <span draggable onDragStart={stopDrag} className="flex shrink-0">

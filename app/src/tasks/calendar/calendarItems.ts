@@ -91,6 +91,11 @@ export function getCalendarItemKey({ type, parentId = '', id }: CalendarItem): s
   return [type, parentId, id].join('-');
 }
 
+/** The local `YYYY-MM-DD` of a due date, or an empty text. */
+export function getDayKey(dueDate: unknown): string {
+  return dateOnlyFromDate(parseStoredDate(dueDate));
+}
+
 /** The local `HH:MM` of a due date, or an empty text for a whole day. */
 export function getTimeOfDay(dueDate: unknown): string {
   if (typeof dueDate === 'string' && !/[T ]\d{1,2}:\d\d/.test(dueDate)) return '';
@@ -115,7 +120,7 @@ function readEntries(task: Task, status: 'active' | 'archived'): Entry[] {
     (subtask): CalendarItem => ({ ...subtask, ...parent, type: 'subtask', status: 'subtask' }),
   );
   return [{ ...task, type: 'task', status } as CalendarItem, ...subtasks].flatMap((item) => {
-    const day = dateOnlyFromDate(parseStoredDate(item.dueDate));
+    const day = getDayKey(item.dueDate);
     return day ? [{ day, item, twinKey: twinKeyOf(day, item) }] : [];
   });
 }

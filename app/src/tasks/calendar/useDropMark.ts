@@ -6,7 +6,6 @@ export function useDropMark() {
   const [mark, setMark] = useState<keyof typeof MARKS>('none');
   return {
     markClass: MARKS[mark],
-    clearMark: () => setMark('none'),
     markHandlers: {
       onDragOver(event: DragEvent<HTMLElement>) {
         event.preventDefault();
@@ -15,6 +14,8 @@ export function useDropMark() {
       onDragLeave(event: DragEvent<HTMLElement>) {
         if (hasLeft(event)) setMark('none');
       },
+      // What takes the drop may keep it to itself.
+      onDropCapture: () => setMark('none'),
     },
   };
 }

@@ -62,10 +62,9 @@ export const DayCell = memo(function DayCell({
       onDragLeave={(event) => {
         if (hasLeft(event)) setIsHovered(false);
       }}
-      onDrop={(event) => {
-        setIsHovered(false);
-        changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined);
-      }}
+      // An item may keep the drop to itself.
+      onDropCapture={() => setIsHovered(false)}
+      onDrop={(event) => changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined)}
       className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center gap-1'}`}
     >
       <button

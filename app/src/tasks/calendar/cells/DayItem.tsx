@@ -17,10 +17,10 @@ type DayItemProps = {
 };
 
 export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) {
-  const { markClass, markHandlers, clearMark } = useDropMark();
+  const { markClass, markHandlers } = useDropMark();
   const text = getTaskLabel(item);
-  const { parentText } = item;
-  const label = parentText === undefined ? text : `${parentText} · ${text}`;
+  const parentText = item.parent && getTaskLabel(item.parent);
+  const label = item.parent ? `${parentText} · ${text}` : text;
   const isDone = isClosed(item);
   const time = getTimeOfDay(item.dueDate);
 
@@ -32,11 +32,7 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
       draggable
       title={label}
       onDragStart={(event) => changes.startCalendarDrag(event, item)}
-      onDragEnd={clearMark}
-      onDrop={(event) => {
-        clearMark();
-        onDrop(event);
-      }}
+      onDrop={onDrop}
       onClick={(event) => {
         event.stopPropagation();
         onOpen();
@@ -49,9 +45,7 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
         aria-label={label}
         className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
       />
-      <span className="@max-[5rem]/day:hidden">
-        <ItemCheckbox item={item} changes={changes} className="h-6! w-5!" />
-      </span>
+      <ItemCheckbox item={item} changes={changes} className="h-6! w-5! @max-[5rem]/day:hidden" />
       <span
         className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate @max-[5rem]/day:text-clip'} ${isDone ? 'line-through' : ''}`}
       >
@@ -59,7 +53,7 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
           <span className="me-1 text-[10px] tabular-nums @max-[5rem]/day:hidden">{time}</span>
         )}
         {text}
-        {parentText !== undefined && <span className="opacity-75"> · {parentText}</span>}
+        {item.parent && ` · ${parentText}`}
       </span>
     </li>
   );

@@ -2,10 +2,11 @@ import { type DragEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { readTaskDragPayload } from '../../../records/task/taskDragPayload';
 import { ScrollArea } from '../../../ui/ScrollArea';
-import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import {
   type CalendarItem,
   getCalendarItemKey,
+  getDayKey,
   getTimeOfDay,
   listDayItems,
 } from '../calendarItems';
@@ -80,7 +81,7 @@ export function DayItems({
   /** Orders the day's own items. Any other drop is one on the day. */
   function drop(event: DragEvent<HTMLElement>, target: CalendarItem) {
     const dragged = readTaskDragPayload(event.dataTransfer.getData('application/json'));
-    const isOwn = dateOnlyFromDate(parseStoredDate(dragged?.originDate)) === dateOnlyFromDate(date);
+    const isOwn = getDayKey(dragged?.originDate) === dateOnlyFromDate(date);
     if (isOwn && !(hasHours && getTimeOfDay(dragged?.originDate))) {
       changes.reorderCalendarItems(event, listed, target, dragged);
     }

@@ -2,7 +2,7 @@ import { getCyclePhaseInfo } from '../../../records/cyclePhase';
 import type { CycleSettings } from '../../../records/cycleSettings';
 import type { CalendarDay } from '../monthGrid';
 
-export type PhaseHue = 'rose' | 'emerald' | 'amber' | 'indigo';
+type PhaseHue = 'rose' | 'emerald' | 'amber' | 'indigo';
 
 /** A day's colour, and whether its neighbours in the same week carry it on. */
 export type DayTint = { hue: PhaseHue | null; startsBand: boolean; endsBand: boolean };
@@ -18,7 +18,7 @@ export function getPhaseTints(days: readonly CalendarDay[], cycle: CycleData): D
   }));
 }
 
-export function getPhaseHue(date: Date, cycle: CycleData): PhaseHue | null {
+function getPhaseHue(date: Date, cycle: CycleData): PhaseHue | null {
   if (!cycle?.startDate || cycle.showInCalendar === false) return null;
   const phase = getCyclePhaseInfo(date, { ...cycle, startDate: cycle.startDate })?.phaseKey;
   return HUES[phase ?? 'unknown'];

@@ -26,11 +26,14 @@ test.each([
 });
 
 test.each([
-  ['only a new date moves the task', '@2026.9.20', { text: 'Call', dueDate: '2026-09-20' }],
-  ['without its date it has none', 'Call Ada', { text: 'Call Ada', dueDate: null }],
-  ['an untouched text changes nothing', 'Call @2026.9.18', null],
-])('%s', (_rule, edited, expected) => {
-  expect(readEdit({ id: 1, text: 'Call', dueDate: '2026-09-18' }, edited)).toEqual(expected);
+  ['only a new date moves a task', '@2026.9.20', true, { text: 'Call', dueDate: '2026-09-20' }],
+  ['without its date a task keeps it', 'Call', true, null],
+  ['and a step loses it', 'Call', false, { text: 'Call', dueDate: null }],
+  ['an untouched text changes nothing', 'Call @2026.9.18', false, null],
+])('%s', (_rule, edited, keepsDate, expected) => {
+  expect(readEdit({ id: 1, text: 'Call', dueDate: '2026-09-18' }, edited, keepsDate)).toEqual(
+    expected,
+  );
 });
 
 const day = '2026-09-18';

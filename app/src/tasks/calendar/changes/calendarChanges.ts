@@ -13,20 +13,25 @@ export type TaskUpdate = { id: TaskId; previous: Partial<Task>; next: Partial<Ta
 export type DropMinute = number | null | undefined;
 
 export function getDroppedDueDate(dueDate: unknown, day: Date, minute: DropMinute): string {
-  const time = parseStoredDate(dueDate);
-  const keepsTime = minute === undefined && time && getTimeOfDay(dueDate);
-  if (minute === null || (minute === undefined && !keepsTime)) return dateOnlyFromDate(day);
+  const time = minute === undefined && getTimeOfDay(dueDate) ? parseStoredDate(dueDate) : null;
+  if (!time && minute == null) return dateOnlyFromDate(day);
   const date = new Date(day);
-  if (keepsTime) date.setHours(time.getHours(), time.getMinutes(), time.getSeconds(), 0);
+  if (time) date.setHours(time.getHours(), time.getMinutes(), time.getSeconds(), 0);
   else date.setHours(0, minute ?? 0, 0, 0);
   return date.toISOString();
 }
 
-/** What an edit changes. Words are never lost to it, and a date only where steps can lose theirs. */
-export function readEdit(task: Task, edited: string): Pick<Task, 'text' | 'dueDate'> | null {
+/** What an edit changes. A task keeps its date when the text comes back without it, a step does not. */
+export function readEdit(
+  task: Task,
+  edited: string,
+  keepsDate: boolean,
+): Pick<Task, 'text' | 'dueDate'> | null {
   if (edited === getEditText(task)) return null;
-  const { text, dueDate } = applyEditedText(task, edited);
-  return text === task.text && dueDate === (task.dueDate ?? null) ? null : { text, dueDate };
+  const before = task.dueDate ?? null;
+  const { text, dueDate: read } = applyEditedText(task, edited);
+  const dueDate = read ?? (keepsDate ? before : null);
+  return text === task.text && dueDate === before ? null : { text, dueDate };
 }
 
 export function updateTask(task: Task, next: Partial<Task>): TaskUpdate {

@@ -12,10 +12,10 @@ import {
 import { nextFreeTaskId } from '../../../records/task/taskIds';
 import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
 import { useUndoKey } from '../../../services/useUndoKey';
-import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { moveSubtask } from '../../braindump/operations/moveInList';
-import { type CalendarItem, isClosed } from '../calendarItems';
+import { type CalendarItem, getDayKey, isClosed } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import {
   type DropMinute,
@@ -38,7 +38,7 @@ type CalendarState = CalendarActions & {
   moduleRef: RefObject<Element | null>;
 };
 
-export type CalendarUndoEntry = (
+type CalendarUndoEntry = (
   | { type: 'update'; updates: readonly TaskUpdate[]; prevSelectedDate?: Date }
   /** The date is when the task had been completed. */
   | { type: 'unarchive'; taskId: TaskId; date: string }
@@ -60,14 +60,13 @@ export function useCalendarChanges(state: CalendarState) {
   return useStableFunctions({
     startCalendarDrag,
     toggleCalendarItem,
-    undoCalendarChange,
 
     dropTaskOnDate(event: DragEvent<HTMLElement>, date: Date, minute?: DropMinute) {
       event.preventDefault();
       const dragged = readDrag(event);
       if (!dragged) return console.error('Drop error:', event.dataTransfer.types);
       const { taskId, subtaskId, originDate } = dragged;
-      if (minute === undefined && toDay(originDate) === dateOnlyFromDate(date)) return;
+      if (minute === undefined && getDayKey(originDate) === dateOnlyFromDate(date)) return;
       const task = findTask(taskId);
       const item = subtaskId === null ? task : findStep(task, subtaskId);
       const dueDate = getDroppedDueDate(item?.dueDate, date, minute);
@@ -98,17 +97,15 @@ export function useCalendarChanges(state: CalendarState) {
     /** Answers false when the text could not be stored, and its editor has to keep it. */
     saveTaskTitleEdit(id: TaskId, edited: string): boolean {
       const task = findTask(id);
-      const edit = task && edited.trim() && readEdit(task, edited);
-      if (!task || !edit) return true;
-      // Without its date in the text a task keeps its day.
-      return change([updateTask(task, { ...edit, dueDate: edit.dueDate ?? task.dueDate })]);
+      const edit = task && edited.trim() && readEdit(task, edited, true);
+      return !task || !edit || change([updateTask(task, edit)]);
     },
 
     saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string): boolean {
       if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
       const task = findTask(id);
       const subtask = findStep(task, subtaskId);
-      const edit = subtask && readEdit(subtask, edited);
+      const edit = subtask && readEdit(subtask, edited, false);
       return !task || !edit || change([updateSubtask(task, subtaskId, toNow(), () => edit)]);
     },
 
@@ -234,8 +231,4 @@ function findStep(task: Task | undefined, id: TaskId): Task | undefined {
 
 function readDrag({ dataTransfer }: DragEvent): TaskDragPayload | null {
   return readTaskDragPayload(dataTransfer.getData('application/json'));
-}
-
-function toDay(dueDate: unknown): string {
-  return dateOnlyFromDate(parseStoredDate(dueDate));
 }

@@ -19,7 +19,7 @@ type ClosedRowProps = {
 /** A task, or a step with the task that it belongs to. */
 export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps) {
   const { t } = useTranslation();
-  const { dueDate, parentText } = item;
+  const { dueDate, parent } = item;
   const isDone = isClosed(item);
   const steps = asTaskList(item.subtasks);
   const time = getTimeOfDay(dueDate);
@@ -46,10 +46,10 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
         >
           <TaskTextWithReferences text={item.text} task={item} />
         </span>
-        {parentText !== undefined && (
+        {parent && (
           <span className="ph-no-capture flex items-center gap-1 text-hint opacity-85">
             <ListTreeIcon className="size-3 shrink-0" />
-            <span className="truncate">{parentText}</span>
+            <span className="truncate">{getTaskLabel(parent)}</span>
           </span>
         )}
       </span>

@@ -1,12 +1,7 @@
 import { CalendarIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import {
-  dateOnlyFromDate,
-  formatDateForInput,
-  formatRelativeTime,
-  parseStoredDate,
-} from '../../../utils/dateUtils';
-import { getTimeOfDay } from '../calendarItems';
+import { formatDateForInput, formatRelativeTime } from '../../../utils/dateUtils';
+import { getDayKey, getTimeOfDay } from '../calendarItems';
 
 type DueChipProps = { dueDate: string | null | undefined; className?: string };
 
@@ -14,7 +9,7 @@ type DueChipProps = { dueDate: string | null | undefined; className?: string };
 export function DueChip({ dueDate, className = '' }: DueChipProps) {
   const { t } = useTranslation();
   if (!dueDate) return null;
-  const day = formatRelativeTime(dateOnlyFromDate(parseStoredDate(dueDate)), t);
+  const day = formatRelativeTime(getDayKey(dueDate), t);
   return (
     <span
       title={formatDateForInput(dueDate)}

@@ -1,4 +1,4 @@
-import { type DragEvent, memo, useState } from 'react';
+import { type DragEvent, memo, useLayoutEffect, useRef, useState } from 'react';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
 import type { CalendarItem } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
@@ -24,21 +24,33 @@ export const GroupRow = memo(function GroupRow({
   selectedDay,
   changes,
 }: GroupRowProps) {
-  const { markClass, markHandlers, clearMark } = useDropMark();
+  const { markClass, markHandlers } = useDropMark();
   const [edited, setEdited] = useState<EditedText | null>(null);
   const [isFolded, setIsFolded] = useState(false);
+  const row = useRef<HTMLLIElement>(null);
+  const hasFocus = useRef(false);
+
+  // What had the focus goes away with the row's old look, and the keyboard goes on in the same row.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these change the look.
+  useLayoutEffect(() => {
+    if (!hasFocus.current || document.activeElement !== document.body) return;
+    row.current?.querySelector<HTMLElement>('button:not([role=checkbox])')?.focus();
+  }, [isExpanded, edited === null]);
 
   return (
     <li
+      ref={row}
+      onFocus={() => {
+        hasFocus.current = true;
+      }}
+      onBlur={() => {
+        hasFocus.current = false;
+      }}
       {...getScheduleDataAttributes(item)}
       {...markHandlers}
       draggable={!(isExpanded && edited)}
       onDragStart={(event) => changes.startCalendarDrag(event, item)}
-      onDragEnd={clearMark}
-      onDrop={(event) => {
-        clearMark();
-        onDrop(event, item);
-      }}
+      onDrop={(event) => onDrop(event, item)}
       onPointerLeave={() => setIsFolded(false)}
       className={`touch-manipulation rounded-control ${markClass}`}
     >

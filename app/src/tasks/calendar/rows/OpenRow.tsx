@@ -7,7 +7,6 @@ import {
   readTaskDragPayload,
 } from '../../../records/task/taskDragPayload';
 import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
-import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { getEditText } from '../../braindump/getEditText';
 import { DueDateBadge } from '../../DueDateBadge';
@@ -17,7 +16,7 @@ import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
+import { type CalendarItem, getDayKey, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { ItemCheckbox } from '../ItemCheckbox';
 import { hasLeft } from '../useDropMark';
@@ -124,12 +123,12 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
 
   function renderDate({ dueDate }: Task) {
     const time = getTimeOfDay(dueDate);
-    const isSelected = toDay(dueDate) === selectedDay;
+    const isSelected = getDayKey(dueDate) === selectedDay;
     if (isSelected && !time) return null;
     return (
       <>
         {' '}
-        <span className="-ms-4 inline-block">
+        <span className="-ms-3 inline-block">
           <DueDateBadge date={dueDate} label={isSelected ? time : undefined} />
         </span>
       </>
@@ -138,13 +137,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
 
   /** A step that is dropped on another one takes its place, and anywhere else it gets a date. */
   function getStepProps(step: Task) {
-    const item = {
-      ...step,
-      type: 'subtask',
-      parentId: task.id,
-      status: 'active',
-      dueDate: step.dueDate || selectedDay,
-    } as const;
+    const item = { ...step, type: 'subtask', parentId: task.id, status: 'active' } as const;
     return {
       ...getScheduleDataAttributes(item),
       draggable: true,
@@ -171,8 +164,4 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
       },
     };
   }
-}
-
-function toDay(dueDate: unknown): string {
-  return dateOnlyFromDate(parseStoredDate(dueDate));
 }

@@ -70,7 +70,8 @@ export const TaskGroupRows = memo(function TaskGroupRows({
 
 /** While a text is edited, a drag selects in it and takes no row away from under it. */
 function keepEditor(event: DragEvent) {
-  if (!isTextEntryTarget(document.activeElement)) return;
+  const focused = document.activeElement;
+  if (!event.currentTarget.contains(focused) || !isTextEntryTarget(focused)) return;
   event.preventDefault();
   event.stopPropagation();
 }
