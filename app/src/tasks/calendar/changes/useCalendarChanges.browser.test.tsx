@@ -45,7 +45,10 @@ beforeEach(async () => {
       id: 1,
       text: 'Write the report',
       dueDate: '2026-09-18T13:00:00.000Z',
-      subtasks: [{ id: 11, text: 'Collect the numbers' }],
+      subtasks: [
+        { id: 11, text: 'Collect the numbers' },
+        { id: 12, text: 'Draw the charts' },
+      ],
     },
     { id: 2, text: 'Call Ada', dueDate: '2026-09-18' },
     { id: 3, text: 'Buy milk' },
@@ -97,6 +100,21 @@ test('a finger carries a task from the list to a quarter of an hour', async () =
   await expect.element(page.getByTitle('11:15 Buy milk')).toBeVisible();
 });
 
+test('the steps of an open task are put in order, and go to days of their own', async () => {
+  await render(<Calendar />);
+  await sidebar().getByText('Write the report').click();
+  const step = (text: string) => sidebar().getByText(text);
+  await userEvent.dragAndDrop(step('Draw the charts'), step('Collect the numbers'));
+  await expect.poll(() => task(1).subtasks?.map(({ id }) => id)).toEqual([12, 11]);
+
+  // The day is selected already, and that alone gives a step no date.
+  await userEvent.dragAndDrop(step('Collect the numbers'), day('2026-09-18'));
+  await expect.poll(() => task(1).subtasks?.[1]?.dueDate).toBe('2026-09-18');
+  await undo();
+  expect(task(1).subtasks).toMatchObject([{ id: 12 }, { id: 11 }]);
+  expect(task(1).subtasks?.[1]).not.toHaveProperty('dueDate');
+});
+
 test('tasks are edited, broken down, ticked and deleted beside the calendar, and all is undone', async () => {
   await render(<Calendar />);
   const before: Task[] = JSON.parse(localStorage['nefo-tasks']);
@@ -112,7 +130,7 @@ test('tasks are edited, broken down, ticked and deleted beside the calendar, and
   await sidebar().getByRole('textbox', { name: 'Break it down...' }).fill('Ask Ada @tomorrow');
   await userEvent.keyboard('{Enter}');
   await expect
-    .poll(() => task(1).subtasks?.[1])
+    .poll(() => task(1).subtasks?.[2])
     .toMatchObject({ id: Date.now(), text: 'Ask Ada', dueDate: '2026-09-19' });
   await sidebar().getByRole('checkbox', { name: 'Collect the numbers' }).click();
   expect(task(1).subtasks?.[0]?.done).toBe(true);

@@ -78,7 +78,7 @@ export const TimelineDay = memo(function TimelineDay({
           style={{ top: toPx(slot) }}
           className="pointer-events-none absolute inset-x-0 h-0.5 bg-accent"
         >
-          <span className="absolute start-0.5 -translate-y-1/2 rounded-full bg-accent px-1.5 text-[10px] text-white tabular-nums">
+          <span className="absolute end-0.5 -translate-y-1/2 rounded-full bg-accent px-1.5 text-[10px] text-white tabular-nums">
             {formatMinute(slot)}
           </span>
         </div>
