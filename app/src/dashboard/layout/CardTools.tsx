@@ -1,4 +1,11 @@
-import { ChevronDownIcon, ChevronUpIcon, EyeIcon, EyeOffIcon, MoonIcon } from 'lucide-react';
+import {
+  ChevronDownIcon,
+  ChevronUpIcon,
+  EyeIcon,
+  EyeOffIcon,
+  type LucideIcon,
+  MoonIcon,
+} from 'lucide-react';
 import type { KeyboardEvent, PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ModuleId } from '../../ui/moduleProps';
@@ -38,51 +45,32 @@ export function CardTools({ item, isResizing, ...on }: CardToolsProps) {
         </div>
       )}
 
-      <div className="quiet absolute start-3 top-3 flex gap-1 rounded-full border border-line bg-raised p-1 shadow-popover">
-        <button
-          type="button"
+      <div className={`quiet start-3 top-3 ${TOOLS}`}>
+        <Tool
+          icon={visible ? EyeIcon : EyeOffIcon}
           title={t(visible ? 'layout.hide' : 'layout.show')}
-          aria-label={t(visible ? 'layout.hide' : 'layout.show')}
           onClick={() => on.onToggleVisibility(id)}
-          className={TOOL}
-        >
-          {visible ? <EyeIcon /> : <EyeOffIcon />}
-        </button>
+        />
         {visible && (
-          <button
-            type="button"
+          <Tool
+            icon={MoonIcon}
             title={t(zenVisible ? 'layout.zenVisible' : 'layout.zenHidden')}
-            aria-label={t(zenVisible ? 'layout.zenVisible' : 'layout.zenHidden')}
             onClick={() => on.onToggleZenVisibility(id)}
-            className={`${TOOL} ${zenVisible ? 'bg-accent-soft text-accent-ink' : ''}`}
-          >
-            <MoonIcon />
-            {!zenVisible && (
-              <span className="absolute h-0.5 w-5 rotate-45 rounded-full bg-current ring-2 ring-raised" />
-            )}
-          </button>
+            look={zenVisible ? 'bg-accent-soft text-accent-ink' : STRUCK}
+          />
         )}
       </div>
-
-      <div className="absolute end-2 top-1/2 flex -translate-y-1/2 flex-col rounded-full border border-line bg-raised p-1 shadow-popover md:hidden">
-        <button
-          type="button"
+      <div className={`end-2 top-1/2 -translate-y-1/2 flex-col md:hidden ${TOOLS}`}>
+        <Tool
+          icon={ChevronUpIcon}
           title={t('layout.moveUp')}
-          aria-label={t('layout.moveUp')}
           onClick={() => on.onMoveItem(id, 'up')}
-          className={TOOL}
-        >
-          <ChevronUpIcon />
-        </button>
-        <button
-          type="button"
+        />
+        <Tool
+          icon={ChevronDownIcon}
           title={t('layout.moveDown')}
-          aria-label={t('layout.moveDown')}
           onClick={() => on.onMoveItem(id, 'down')}
-          className={TOOL}
-        >
-          <ChevronDownIcon />
-        </button>
+        />
       </div>
 
       {isResizing && (
@@ -112,5 +100,22 @@ const GROWTH: Record<string, [columns: number, rows: number]> = {
   ArrowUp: [0, -1],
 };
 
-const TOOL =
-  'press relative grid size-8 place-items-center rounded-full text-muted hover:bg-sunken hover:text-ink coarse:size-11 [&_svg]:size-4';
+const TOOLS = 'absolute flex gap-1 rounded-full border border-line bg-raised p-1 shadow-card';
+const PLAIN = 'text-muted hover:bg-sunken hover:text-ink';
+const STRUCK = `${PLAIN} before:absolute before:h-0.5 before:w-5 before:rotate-45 before:rounded-full before:bg-current before:ring-2 before:ring-raised`;
+
+type ToolProps = { icon: LucideIcon; title: string; onClick: () => void; look?: string };
+
+function Tool({ icon: Icon, title, onClick, look = PLAIN }: ToolProps) {
+  return (
+    <button
+      type="button"
+      title={title}
+      aria-label={title}
+      onClick={onClick}
+      className={`press relative grid size-8 place-items-center rounded-full coarse:size-11 ${look}`}
+    >
+      <Icon className="size-4" />
+    </button>
+  );
+}

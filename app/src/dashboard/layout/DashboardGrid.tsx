@@ -52,8 +52,8 @@ export function DashboardGrid({
       )}
       <div
         {...follow}
-        className={`grid min-h-[400px] auto-rows-[24px] grid-cols-2 gap-4 md:grid-cols-6 md:gap-6 ${
-          isLayoutEditing ? 'origin-top scale-95' : ''
+        className={`grid min-h-[400px] origin-top auto-rows-[24px] grid-cols-2 gap-4 transition-[scale] duration-(--motion-enter) md:grid-cols-6 md:gap-6 ${
+          isLayoutEditing ? 'scale-95' : ''
         } ${isMoving ? 'select-none *:transition-none' : ''}`}
       >
         {!shownLayout.length && (

@@ -12,7 +12,7 @@ type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   isDragOver: boolean;
   isMaximized: boolean;
   onDragStart: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
-  onDragEnter: (event: DragEvent, id: ModuleId) => void;
+  onDragEnter: (id: ModuleId) => void;
   onDragEnd: () => void;
 };
 
@@ -34,7 +34,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
   if (!visible && !isLayoutEditing) return null;
 
   const look = isLayoutEditing
-    ? `hover-area cursor-move ring-2 ${isDragging ? DRAGGED : isDragOver ? ENTERED : RESTING}`
+    ? `hover-area cursor-move ${isDragging ? DRAGGED : isDragOver ? ENTERED : RESTING}`
     : isZen
       ? item.zenVisible
         ? 'z-(--layer-lifted) shadow-popover'
@@ -44,10 +44,10 @@ export const DashboardGridItem = memo(function DashboardGridItem({
     <div
       data-dashboard-card={id}
       inert={isMaximized}
-      aria-hidden={isMaximized || undefined}
+      aria-hidden={isMaximized}
       draggable={isLayoutEditing && !tools.isResizing}
       onDragStart={(event) => onDragStart(event, id)}
-      onDragEnter={(event) => onDragEnter(event, id)}
+      onDragEnter={() => onDragEnter(id)}
       onDragOver={(event) => event.preventDefault()}
       onDragEnd={onDragEnd}
       style={{ '--columns': colSpan, '--rows': rowSpan } as CSSProperties}
@@ -67,6 +67,6 @@ export const DashboardGridItem = memo(function DashboardGridItem({
   );
 });
 
-const DRAGGED = 'scale-98 opacity-20 ring-transparent outline-2 outline-muted outline-dashed';
-const ENTERED = 'scale-102 ring-success';
-const RESTING = 'ring-line-strong hover:scale-102 hover:ring-accent';
+const DRAGGED = 'scale-98 opacity-20 outline-2 outline-muted outline-dashed';
+const ENTERED = 'scale-102 ring-2 ring-success';
+const RESTING = 'ring-1 ring-line-strong hover:scale-102 hover:ring-2 hover:ring-accent';

@@ -103,7 +103,8 @@ export function LayoutToolbar({
         <span className="max-sm:sr-only">{t('layout.saveScheme')}</span>
       </Tool>
       <Button
-        className="ms-1"
+        // The way out stays in sight where the others have to be scrolled.
+        className="sticky end-0 ms-1"
         onClick={() => {
           dashboard.setIsLayoutEditing(false);
           setIsSchemeManagerOpen(false);

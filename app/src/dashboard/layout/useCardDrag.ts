@@ -19,9 +19,7 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
       setDraggedId(id);
     },
 
-    handleCardDragEnter(_event: DragEvent, id: ModuleId) {
-      setOverId(draggedId && id !== draggedId ? id : null);
-    },
+    handleCardDragEnter: (id: ModuleId) => setOverId(draggedId && id !== draggedId ? id : null),
 
     handleCardDragEnd() {
       if (draggedId && overId && !isAway.current) swap(draggedId, overId);
