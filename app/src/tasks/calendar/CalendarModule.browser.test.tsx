@@ -3,6 +3,7 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/fillStorage';
 import { toScreen } from '../../../../tests/toScreen';
+import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
 import { useTaskActions } from '../useTaskActions';
 import { useTaskList } from '../useTaskList';
 import CalendarModule from './CalendarModule';
@@ -210,4 +211,35 @@ test('the wheel pulls the week, which then stays in place under a click', async 
   expect(getDays()[0]).toBe('2026-09-17');
   await page.getByRole('button', { name: 'Next week' }).click();
   expect(getDays()[0]).toBe('2026-09-28');
+});
+
+test('a task on its day opens in the list, which comes back for it', async () => {
+  localStorage.setItem(
+    'nefo-tasks',
+    JSON.stringify([{ id: 1, text: 'Buy milk', dueDate: '2026-09-21' }]),
+  );
+  await page.viewport(1200, 900);
+  await render(<Planner isMaximized width={1200} />);
+  const open = page.getByTitle('Buy milk').first();
+  const collapse = page.getByRole('button', { name: 'Collapse' });
+  await page.getByRole('button', { name: 'Task sidebar' }).click();
+  await open.click();
+  await expect.element(collapse).toBeVisible();
+
+  await page.getByText('Selected day').click();
+  await expect.element(collapse).not.toBeInTheDocument();
+  await open.click();
+  await expect.element(collapse).toBeVisible();
+});
+
+test('a task that is held at an edge turns the page', async () => {
+  await render(<Planner />);
+  const dataTransfer = new DataTransfer();
+  dataTransfer.setData(TASK_DRAG_MIME, '1');
+  const pane = document.querySelector('[data-calendar-gesture-surface]') as Element;
+  const { left, top } = pane.getBoundingClientRect();
+  const at = { clientX: left + 9, clientY: top + 99 };
+  pane.dispatchEvent(new DragEvent('dragover', { bubbles: true, dataTransfer, ...at }));
+  await vi.waitFor(() => expect(getDays()[0]).toBe('2026-07-27'));
+  pane.dispatchEvent(new DragEvent('dragend', { bubbles: true }));
 });

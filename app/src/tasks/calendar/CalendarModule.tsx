@@ -16,6 +16,7 @@ import { useCalendarPlace } from './view/useCalendarPlace';
 import { useCalendarSize } from './view/useCalendarSize';
 import { useSidebar } from './view/useSidebar';
 import { useSwipePaging } from './view/useSwipePaging';
+import { useToday } from './view/useToday';
 
 /** The tasks on their days, and beside them those that wait for one. */
 export default function CalendarModule(props: CalendarProps) {
@@ -32,10 +33,11 @@ export default function CalendarModule(props: CalendarProps) {
   };
 
   const [place, changePlace] = useCalendarPlace(props);
+  const today = useToday();
   const days = useCalendarDays(tasks, archivedTasks);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
   const [isWrapping, setWrapping] = useState(false);
-  const sidebar = useSidebar({ ...props, ...days, isMaximized, place, changePlace, tasks });
+  const sidebar = useSidebar({ ...props, ...days, isMaximized, place, changePlace, tasks, today });
   const changes = useCalendarChanges({
     ...props,
     tasks,
@@ -99,6 +101,7 @@ export default function CalendarModule(props: CalendarProps) {
               {...{
                 layers,
                 place,
+                today,
                 days,
                 cycleData,
                 isMaximized,

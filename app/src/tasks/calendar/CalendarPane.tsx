@@ -18,6 +18,7 @@ type CalendarPaneProps = {
   /** What is pulled together: the grid of days, the names over it, the hours under it. */
   layers: Record<'grid' | 'names' | 'hours', RefObject<HTMLDivElement | null>>;
   place: CalendarPlace;
+  today: string;
   days: ReturnType<typeof useCalendarDays>;
   cycleData: Partial<CycleSettings> | null | undefined;
   isMaximized: boolean;
@@ -32,6 +33,7 @@ type CalendarPaneProps = {
 export function CalendarPane({
   layers,
   place,
+  today,
   days,
   cycleData,
   isMaximized,
@@ -66,7 +68,6 @@ export function CalendarPane({
 
   const names: unknown = t('calendar.weekDays', { returnObjects: true });
   const weekDays: readonly string[] = Array.isArray(names) ? names : [...'一二三四五六日'];
-  const today = dateOnlyFromDate(new Date());
   const selected = dateOnlyFromDate(place.selected);
 
   return (

@@ -13,6 +13,7 @@ import type { SidebarGroup } from './sidebarGroups';
 import { useScrollingFinger } from './view/useScrollingFinger';
 
 type CalendarSidebarProps = {
+  list: Ref<HTMLElement>;
   selected: Date;
   groups: readonly SidebarGroup[];
   cycleData: Partial<CycleSettings> | null | undefined;
@@ -29,6 +30,7 @@ type CalendarSidebarProps = {
 
 /** The selected day and the tasks that may be put on one. */
 export function CalendarSidebar({
+  list,
   selected,
   groups,
   cycleData,
@@ -46,6 +48,7 @@ export function CalendarSidebar({
   const finger = useScrollingFinger();
   return (
     <aside
+      ref={list}
       data-calendar-sidebar
       {...finger}
       onPointerDownCapture={pressMouse}

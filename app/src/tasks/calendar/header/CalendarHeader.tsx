@@ -94,7 +94,7 @@ export function CalendarHeader({
 }
 
 /** In a narrow card the month needs the room. */
-const TOOL = '@max-xs:min-w-7 @max-xs:px-1';
+const TOOL = '@max-xs:min-w-6 @max-xs:px-0.5';
 
 const PAGE_NAMES = {
   month: ['calendar.previousMonth', 'calendar.nextMonth'],

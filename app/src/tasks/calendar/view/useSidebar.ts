@@ -13,6 +13,7 @@ import type { useCalendarDays } from './useCalendarDays';
 type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   isMaximized: boolean;
   place: CalendarPlace;
+  today: string;
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
@@ -22,6 +23,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
 export function useSidebar({
   isMaximized,
   place: { selected },
+  today,
   changePlace,
   tasks,
   getItems,
@@ -29,6 +31,7 @@ export function useSidebar({
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
   const [expandedId, setExpandedId] = useState<TaskId | null>(null);
+  const list = useRef<HTMLElement>(null);
   const quickAdd = useRef<{ focus: () => void }>(null);
 
   useLayoutEffect(() => {
@@ -37,7 +40,6 @@ export function useSidebar({
 
   const dayItems = getItems(selected);
   const day = dateOnlyFromDate(selected);
-  const today = dateOnlyFromDate(new Date());
   const groups = useMemo(
     () => getSidebarGroups(tasks, dayItems, day, today),
     [tasks, dayItems, day, today],
@@ -54,7 +56,11 @@ export function useSidebar({
       setExpandedId(null);
     },
     openDay: (date: Date) => show(date, null),
-    openTask: show,
+    openTask(date: Date, id: TaskId) {
+      flushSync(() => show(date, id));
+      const group = list.current?.querySelector<HTMLDetailsElement>('[data-sidebar-group=day]');
+      if (group) group.open = true;
+    },
     quickAdd(date: Date) {
       // The field may only now come onto the page.
       flushSync(() => show(date, null));
@@ -67,15 +73,23 @@ export function useSidebar({
     isShown: isOpen || !isMaximized,
     toggle: () => setOpen(!isOpen),
     actions,
-    listProps: { selected, groups, expandedId, onExpand: setExpandedId, quickAdd, onAdd: addTask },
+    listProps: {
+      list,
+      selected,
+      groups,
+      expandedId,
+      onExpand: setExpandedId,
+      quickAdd,
+      onAdd: addTask,
+    },
   };
 
   /** Answers false when nothing was added. */
   function addTask(typed: string): boolean {
     const { text, date } = parseTaskInput(typed);
-    if (!text) return false;
+    if (!text || !onAddTask) return false;
     const dueDate = date ?? day;
-    if (!onAddTask?.(text, { dueDate, ...getRandomStickyStyle() })) return false;
+    if (onAddTask(text, { dueDate, ...getRandomStickyStyle() }) === false) return false;
     const dueDay = parseStoredDate(dueDate);
     if (dueDay) changePlace((place) => showDay(place, dueDay));
     return true;
