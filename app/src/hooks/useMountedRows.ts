@@ -1,6 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { startTransition, useEffect, useRef, useState } from 'react';
 
-const FIRST = 40;
 const STEP = 40;
 const MARGIN_PX = 1200;
 
@@ -8,8 +7,8 @@ const MARGIN_PX = 1200;
  * How many rows of a long list are on the page: as many as fit the view, and more whenever the last
  * of them comes near it.
  */
-export function useMountedRows(total: number) {
-  const [count, setCount] = useState(FIRST);
+export function useMountedRows(total: number, first = STEP) {
+  const [count, setCount] = useState(first);
   const endRef = useRef<HTMLLIElement>(null);
   const isComplete = count >= total;
 
@@ -18,7 +17,10 @@ export function useMountedRows(total: number) {
     if (!end || isComplete) return;
     const observer = new IntersectionObserver(
       (entries) => {
-        if (entries.some((entry) => entry.isIntersecting)) setCount(count + STEP);
+        // Whoever scrolls or types meanwhile goes first.
+        if (entries.some((entry) => entry.isIntersecting)) {
+          startTransition(() => setCount(count + STEP));
+        }
       },
       { root: end.closest('[data-scroll-axis]'), rootMargin: `${MARGIN_PX}px 0px` },
     );

@@ -8,7 +8,7 @@ import {
   Trash2Icon,
   Undo2Icon,
 } from 'lucide-react';
-import { type MouseEvent, useRef, useState } from 'react';
+import { type ComponentProps, type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
 import type { Task } from '../../records/task/task';
@@ -29,21 +29,65 @@ type ArchivedTaskActionsProps = {
 };
 
 /** The way back and out for a task that is done or was given up. */
-export function ArchivedTaskActions({
-  task,
-  state,
-  copied,
-  onCopy,
-  onLike,
-  onReuse,
-  onRestore,
-  onDelete,
-}: ArchivedTaskActionsProps) {
+export function ArchivedTaskActions(props: ArchivedTaskActionsProps) {
+  const { task, state, copied, onLike } = props;
   const { t } = useTranslation();
   const more = useRef<HTMLButtonElement>(null);
   const [corner, setCorner] = useState<{ x: number; y: number } | null>(null);
   const time = getTaskTimeLabel(task, state);
 
+  return (
+    <div data-archived-task-actions className="flex h-6 shrink-0 items-center">
+      {time && <span className="me-1 text-hint text-muted tabular-nums">{time}</span>}
+      {state === 'completed' && (
+        <ModuleHeaderButton
+          compact
+          title={t(task.liked ? 'brainDump.unfavorite' : 'brainDump.favorite')}
+          aria-pressed={task.liked === true}
+          onClick={onLike}
+          className={task.liked ? '' : 'quiet'}
+        >
+          <HeartIcon className={task.liked ? 'fill-danger text-danger' : ''} />
+        </ModuleHeaderButton>
+      )}
+      <span className={copied ? '' : 'quiet'}>
+        <ModuleHeaderButton
+          ref={more}
+          compact
+          title={t('common.more')}
+          aria-haspopup="menu"
+          onClick={({ currentTarget }) => {
+            const { right, bottom } = currentTarget.getBoundingClientRect();
+            setCorner(corner ? null : { x: right - 192, y: bottom + 4 });
+          }}
+        >
+          {copied ? <CheckIcon className="text-success" /> : <EllipsisIcon />}
+        </ModuleHeaderButton>
+      </span>
+      {corner && (
+        <ActionMenu {...props} {...corner} trigger={more.current} onClose={() => setCorner(null)} />
+      )}
+    </div>
+  );
+}
+
+type ActionMenuProps = ArchivedTaskActionsProps &
+  Pick<ComponentProps<typeof PopoverMenu>, 'x' | 'y' | 'trigger' | 'onClose'>;
+
+/** Long lists have the actions in each row, and this only where it is open. */
+function ActionMenu({
+  task,
+  state,
+  x,
+  y,
+  trigger,
+  onCopy,
+  onReuse,
+  onRestore,
+  onDelete,
+  onClose,
+}: ActionMenuProps) {
+  const { t } = useTranslation();
   const showDetails = (event: MouseEvent) => {
     openTaskPreview(event, task.id);
     if (!event.defaultPrevented) window.location.assign(buildTaskPermalink(task.id));
@@ -78,43 +122,5 @@ export function ArchivedTaskActions({
           },
           { ...remove, label: t('brainDump.deletePermanently') },
         ];
-
-  return (
-    <div data-archived-task-actions className="flex h-6 shrink-0 items-center">
-      {time && <span className="me-1 text-hint text-muted tabular-nums">{time}</span>}
-      {state === 'completed' && (
-        <ModuleHeaderButton
-          compact
-          title={t(task.liked ? 'brainDump.unfavorite' : 'brainDump.favorite')}
-          aria-pressed={task.liked === true}
-          onClick={onLike}
-          className={task.liked ? '' : 'quiet'}
-        >
-          <HeartIcon className={task.liked ? 'fill-danger text-danger' : ''} />
-        </ModuleHeaderButton>
-      )}
-      <span className={copied ? '' : 'quiet'}>
-        <ModuleHeaderButton
-          ref={more}
-          compact
-          title={t('common.more')}
-          aria-haspopup="menu"
-          onClick={({ currentTarget }) => {
-            const { right, bottom } = currentTarget.getBoundingClientRect();
-            setCorner(corner ? null : { x: right - 192, y: bottom + 4 });
-          }}
-        >
-          {copied ? <CheckIcon className="text-success" /> : <EllipsisIcon />}
-        </ModuleHeaderButton>
-      </span>
-      <PopoverMenu
-        open={corner !== null}
-        {...corner}
-        trigger={more.current}
-        label={t('common.more')}
-        items={items}
-        onClose={() => setCorner(null)}
-      />
-    </div>
-  );
+  return <PopoverMenu open {...{ x, y, trigger, items, onClose }} label={t('common.more')} />;
 }

@@ -18,10 +18,13 @@ type ArchiveListProps = {
   actions: ArchiveActions;
 };
 
+/** They fill the view, and more of them would hold it up. */
+const FIRST_ROWS = 16;
+
 export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: ArchiveListProps) {
   const { t } = useTranslation();
   const days = useMemo(() => groupByDay(tasks), [tasks]);
-  const { count, endRef, isComplete } = useMountedRows(tasks.length);
+  const { count, endRef, isComplete } = useMountedRows(tasks.length, FIRST_ROWS);
   const [openId, setOpenId] = useState<TaskId | null>(null);
 
   useEffect(() => {

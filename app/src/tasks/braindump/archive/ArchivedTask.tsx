@@ -55,7 +55,10 @@ export const ArchivedTask = memo(function ArchivedTask({
   };
 
   return (
-    <li onBlur={isOpen ? leave : undefined}>
+    <li
+      onBlur={isOpen ? leave : undefined}
+      className="[contain-intrinsic-size:auto_38px] [content-visibility:auto] [overflow-clip-margin:24px]"
+    >
       <div
         className={`hover-area rounded-note px-3.5 py-2 ${color ? `[--muted:currentcolor] ${color}` : 'bg-sunken'}`}
       >
