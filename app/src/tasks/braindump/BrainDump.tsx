@@ -106,7 +106,11 @@ export default function BrainDump(props: BrainDumpProps) {
         <ScrollArea
           {...listProps}
           axis="managed"
-          className={isInline ? '' : '-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none]'}
+          className={
+            isInline
+              ? ''
+              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
+          }
         >
           {(link.isMissing || isNothingShown) && (
             <div className="m-auto">
@@ -124,6 +128,10 @@ export default function BrainDump(props: BrainDumpProps) {
             isPreview={isPreview}
             actions={view.actions}
           />
+          {/* The last notes fade out instead of being cut off. */}
+          {!isInline && (
+            <div className="pointer-events-none sticky bottom-0 -mt-5 h-5 shrink-0 bg-linear-to-t from-surface to-transparent" />
+          )}
         </ScrollArea>
         {solo.isSoloMode && !isPreview && !expandedTask && solo.openCount > 1 && (
           <SoloFooter
@@ -137,6 +145,7 @@ export default function BrainDump(props: BrainDumpProps) {
         {!isPreview && (
           <Composer
             ref={composer}
+            className={isMaximized ? 'mx-auto w-full max-w-3xl' : ''}
             editor={references?.Editor}
             onSubmit={(text) => operations.addTasksFromText(text, page)}
           />

@@ -12,10 +12,11 @@ type ComposerProps = {
   editor: ElementType | undefined;
   /** Answers false when the text was not taken; then it stays. */
   onSubmit: (text: string) => boolean;
+  className: string;
 };
 
 /** It keeps its text to itself, so that typing renders nothing else. */
-export function Composer({ ref, editor, onSubmit }: ComposerProps) {
+export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const [draft, setDraft, field, attachField] = useSessionDraft('nefo-brain-dump-input-draft');
@@ -78,7 +79,7 @@ export function Composer({ ref, editor, onSubmit }: ComposerProps) {
       button={<ArrowUpIcon className="size-4" />}
       buttonProps={{ title: t('common.send') }}
       buttonDisabled={!draft.trim()}
-      formClassName="mt-3"
+      formClassName={`mt-3 ${className}`}
     />
   );
 }

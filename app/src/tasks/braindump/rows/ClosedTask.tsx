@@ -18,7 +18,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
     <div onClick={() => actions.expand(task.id)}>
       <TaskCard
         task={task}
-        className={`hover-area relative cursor-pointer px-8 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
+        className={`hover-area relative cursor-pointer px-8 coarse:ps-10 coarse:pe-4 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
       >
         {/* It covers the note, so the focus ring is the note's; a pointer reaches what lies below. */}
         <button

@@ -94,7 +94,7 @@ export default function OpenTask({
               className="pointer-events-none absolute inset-0 rounded-control"
             />
             <TaskTextWithReferences text={task.text} task={task} />
-            {date && <span className="ms-2 text-muted">{date}</span>}
+            {date && <span className="ms-2 font-normal text-muted">{date}</span>}
           </div>
         )}
         {isTouch && (
