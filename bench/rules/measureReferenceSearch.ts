@@ -25,8 +25,8 @@ export async function measureReferenceSearch(
   const reopened = performance.now() - start;
 
   const rows: Row[] = [
-    { what: 'delay by the first search', measured: building, goal: 16 },
-    { what: 'list of references', measured: reopened, goal: 100 },
+    { what: 'delay by indexing references', measured: building, goal: 16 },
+    { what: 'listing references', measured: reopened, goal: 100 },
   ];
   for (const query of ['r', 're', 'rep']) {
     let workerMs = 0;
@@ -34,8 +34,8 @@ export async function measureReferenceSearch(
       ({ workerMs } = await search(changed, query));
     });
     rows.push(
-      { what: 'keystroke in it, in the worker', measured: workerMs, goal: 30 },
-      { what: 'keystroke in it, on the page', measured: page, goal: 16 },
+      { what: 'reference search, in the worker', measured: workerMs, goal: 30 },
+      { what: 'reference search, on the page', measured: page, goal: 16 },
     );
   }
   return rows;
@@ -44,21 +44,19 @@ export async function measureReferenceSearch(
 /** The longest time for which a key would have had to wait while the work went on. */
 async function longestDelay(work: () => Promise<unknown>): Promise<number> {
   globalThis.gc?.();
-  const { port1, port2 } = new MessageChannel();
   let longest = 0;
   let last = performance.now();
+  let isOver = false;
   const look = () => {
     const now = performance.now();
     longest = Math.max(longest, now - last);
     last = now;
+    // Like a key, this goes before all other work that waits.
+    if (!isOver) scheduler.postTask(look, { priority: 'user-blocking', delay: 1 });
   };
-  port1.onmessage = () => {
-    look();
-    port2.postMessage(null);
-  };
-  port2.postMessage(null);
-  await work();
   look();
-  port1.close();
+  await work();
+  isOver = true;
+  look();
   return longest;
 }

@@ -37,15 +37,16 @@ export function listReferenceEntries(
   items: readonly BoardItem[],
   tasks: readonly ReferenceTask[],
 ): ReferenceEntry[] {
-  const entries: ReferenceEntry[] = [];
-  for (const source of items) {
-    if (source) entries.push({ key: `board:${source.id}`, kind: 'board', source });
-  }
-  for (const source of tasks) {
-    if (source) entries.push({ key: `task:${source.id}`, kind: 'task', source });
-  }
-  return entries;
+  return [...items.filter(Boolean).map(toCardEntry), ...tasks.filter(Boolean).map(toTaskEntry)];
 }
+
+const toCardEntry = perObject(
+  (source: BoardItem): ReferenceEntry => ({ key: `board:${source.id}`, kind: 'board', source }),
+);
+
+const toTaskEntry = perObject(
+  (source: ReferenceTask): ReferenceEntry => ({ key: `task:${source.id}`, kind: 'task', source }),
+);
 
 export function compareCandidates(left: SearchableCandidate, right: SearchableCandidate): number {
   return (

@@ -74,10 +74,11 @@ export function createReferenceSearchClient(startWorker: () => Worker) {
 
     async function sendParts() {
       for (const patch of parts) {
+        if (parts.length > 1) await letPageWork();
         if (worker !== receiver) return;
-        if (patch === parts.at(-1)) return send({ id, patch, query, exclude });
-        send({ id, patch, updateOnly: true });
-        await letPageWork();
+        send(
+          patch === parts.at(-1) ? { id, patch, query, exclude } : { id, patch, updateOnly: true },
+        );
       }
     }
   }
