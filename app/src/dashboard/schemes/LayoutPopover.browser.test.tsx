@@ -4,8 +4,8 @@ import { render } from 'vitest-browser-react';
 import { i18n } from '../../services/i18n';
 import { readTombstones } from '../../storage/tombstones';
 import { useDashboardLayout } from '../layout/useDashboardLayout';
-import { LayoutPopover } from './LayoutPopover';
-import { LayoutSchemeDialogs } from './LayoutSchemeDialogs';
+import LayoutPopover from './LayoutPopover';
+import LayoutSchemeDialogs from './LayoutSchemeDialogs';
 import type { LayoutScheme } from './layoutScheme';
 import { useLayoutSchemes } from './useLayoutSchemes';
 
@@ -106,6 +106,14 @@ test('renaming holds to its scheme while another one is deleted, which can be un
   const restored = stored().find((scheme) => scheme.id === id);
   const deletedAt = readTombstones()['nefo-saved-layouts']?.[id] ?? '';
   expect(restored?.updatedAt && restored.updatedAt > deletedAt).toBe(true);
+});
+
+test('damaged records keep neither the others nor the presets away', async () => {
+  localStorage.setItem('nefo-deleted-presets', 'null');
+  localStorage.setItem('nefo-saved-layouts', '[null, 7, { "name": "Evenings", "layout": [null] }]');
+  await render(<Dashboard />);
+  await expect.element(card('Evenings')).toBeVisible();
+  await expect.element(card('Timeline')).toBeVisible();
 });
 
 test('a deleted preset stays away at the next start', async () => {

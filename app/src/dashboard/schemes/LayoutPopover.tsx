@@ -1,5 +1,5 @@
 import { LightbulbIcon, PencilRulerIcon, RotateCcwIcon, XIcon } from 'lucide-react';
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '../../ui/EmptyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
@@ -27,7 +27,7 @@ type LayoutPopoverProps = Pick<SchemePanelProps, 'onClose' | 'align'> & {
 };
 
 /** The saved layouts. It stays mounted while it is closed, so that a name once begun is not lost. */
-export function LayoutPopover({
+export default function LayoutPopover({
   isOpen,
   onClose,
   savedLayouts,
@@ -43,6 +43,7 @@ export function LayoutPopover({
 }: LayoutPopoverProps) {
   const { t } = useTranslation();
   const refusalId = useId();
+  const field = useRef<HTMLInputElement>(null);
   const [text, setText] = useState('');
   const [refusal, setRefusal] = useState('');
   const [renamedId, setRenamedId] = useState<string | null>(null);
@@ -104,6 +105,7 @@ export function LayoutPopover({
         <form onSubmit={submit} className="px-4 pb-3">
           <div className="composer items-center ps-4">
             <input
+              ref={field}
               value={text}
               onChange={(event) => {
                 setText(event.target.value);
@@ -159,6 +161,7 @@ export function LayoutPopover({
                       onRename() {
                         write(scheme.name, scheme);
                         onLoad(scheme);
+                        field.current?.focus();
                       },
                       onDelete: () => onDelete?.(savedLayouts.indexOf(scheme)),
                     }

@@ -8,7 +8,7 @@ import { formatShortDateTime } from '../../utils/dateUtils';
 import type { LayoutSchemes } from './useLayoutSchemes';
 
 /** What the schemes ask and tell, wherever they were changed. */
-export function LayoutSchemeDialogs({ schemes }: { schemes: LayoutSchemes }) {
+export default function LayoutSchemeDialogs({ schemes }: { schemes: LayoutSchemes }) {
   const { t } = useTranslation();
   const { deletedScheme } = schemes;
   return (

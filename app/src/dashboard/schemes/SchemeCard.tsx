@@ -36,7 +36,7 @@ export function SchemeCard({
         aria-current={isCurrent}
         disabled={isLocked}
         onClick={onLoad}
-        className="press flex w-full flex-col gap-1 rounded-note p-3 text-start enabled:hover:bg-sunken"
+        className={`press flex w-full flex-col gap-1 rounded-note p-3 text-start enabled:hover:bg-sunken ${isLocked && !isRenamed ? 'opacity-50' : ''}`}
       >
         <span className="flex w-full items-start gap-2">
           <span className="min-w-0 flex-1 font-medium text-body wrap-anywhere">{scheme.name}</span>
@@ -71,7 +71,15 @@ export function SchemeCard({
           >
             <PencilIcon />
           </ModuleHeaderButton>
-          <ModuleHeaderButton title={t('common.delete')} tone="danger" onClick={tools.onDelete}>
+          <ModuleHeaderButton
+            title={t('common.delete')}
+            tone="danger"
+            onClick={({ currentTarget }) => {
+              // It would be lost with the card.
+              currentTarget.closest<HTMLElement>('[role=dialog]')?.focus();
+              tools.onDelete();
+            }}
+          >
             <Trash2Icon />
           </ModuleHeaderButton>
         </span>

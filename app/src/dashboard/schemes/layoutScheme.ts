@@ -21,7 +21,11 @@ export type LayoutScheme = {
 export type StoredScheme = Partial<LayoutScheme>;
 
 export function listStoredSchemes(stored: unknown): StoredScheme[] {
-  return Array.isArray(stored) ? stored.filter((scheme) => scheme?.constructor === Object) : [];
+  return toList(stored).filter((scheme) => scheme?.constructor === Object) as StoredScheme[];
+}
+
+export function toList(stored: unknown): readonly unknown[] {
+  return Array.isArray(stored) ? stored : [];
 }
 
 export function readSchemes(stored: unknown): LayoutScheme[] {

@@ -1,5 +1,5 @@
 import type { Layout } from '../layout/layoutItems';
-import { listStoredSchemes, type StoredScheme } from './layoutScheme';
+import { listStoredSchemes, type StoredScheme, toList } from './layoutScheme';
 import type { PresetLayout } from './presetLayouts';
 
 /** Puts the presets of today among the saved schemes, whatever language or version wrote those. */
@@ -7,7 +7,7 @@ export function mergePresetLayouts(
   saved: unknown,
   presets: readonly PresetLayout[],
   defaultLayout: Layout,
-  deletedPresets: readonly string[] = [],
+  deletedPresets: unknown = [],
   now = Date.now(),
 ): StoredScheme[] {
   const copies = new Map<string, StoredScheme>();
@@ -28,7 +28,7 @@ export function mergePresetLayouts(
   const offered = presets.flatMap(({ id, name, description, layout }): StoredScheme[] => {
     const copy = copies.get(id);
     if (copy?.userModified) return [{ ...copy, id, name, description }];
-    if (!copy && [id, name].some((word) => deletedPresets.includes(word))) return [];
+    if (!copy && [id, name].some((word) => toList(deletedPresets).includes(word))) return [];
     const complete = completeLayout(layout, defaultLayout);
     return [{ timestamp: now, ...copy, id, name, description, layout: complete }];
   });

@@ -6,9 +6,10 @@ import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { addTombstones } from '../../storage/tombstones';
 import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import type { Layout } from '../layout/layoutItems';
 import type { DashboardLayout } from '../layout/useDashboardLayout';
 import { isEqualLayout, isSameLayout } from './compareLayouts';
-import { type LayoutScheme, readSchemes } from './layoutScheme';
+import { type LayoutScheme, readSchemes, toList } from './layoutScheme';
 import { mergePresetLayouts } from './mergePresetLayouts';
 import { translatePresets } from './presetLayouts';
 
@@ -18,21 +19,20 @@ type LayoutSchemesOptions = Pick<DashboardLayout, 'layout' | 'setLayout'> & {
   playSound: PlaySound;
 };
 
+/** A layout that is saved already, and the name under which the user wants it. */
+type DuplicateLayout = { matchedName: string; name: string; layout: Layout };
+
 /** The layouts that the user has kept, beside the presets. An index is a place in `savedLayouts`. */
 export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemesOptions) {
   const { t } = useTranslation();
   const [stored, setStored] = useStickyState<unknown>([], SCHEMES_KEY);
-  const [deletedPresets, setDeletedPresets] = useStickyState<readonly string[]>(
-    [],
-    'nefo-deleted-presets',
-  );
+  const [deletedPresets, setDeletedPresets] = useStickyState<unknown>([], 'nefo-deleted-presets');
   const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
     null,
     'nefo-active-scheme-name',
   );
   const [isSaveDialogOpen, setIsSaveDialogOpen] = useState(false);
-  /** A layout that is saved already, and the name under which the user wants it. */
-  const [duplicate, setDuplicate] = useState<{ matchedName: string; name: string } | null>(null);
+  const [duplicate, setDuplicate] = useState<DuplicateLayout | null>(null);
   const [deletedScheme, setDeletedScheme] = useState<LayoutScheme | null>(null);
 
   const presets = useMemo(() => translatePresets(t), [t]);
@@ -45,12 +45,13 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
 
   const activeScheme = savedLayouts.find(({ name }) => name === activeSchemeName);
   // Sync numbers and stamps the cards anew, which is no change of the user's.
-  const isActiveSchemeDirty = activeScheme && !isSameLayout(activeScheme.layout, layout);
+  const isActiveSchemeDirty =
+    activeScheme !== undefined && !isSameLayout(activeScheme.layout, layout);
 
   const edit = (change: (saved: LayoutScheme[]) => LayoutScheme[]) =>
     setStored((saved: unknown) => change(readSchemes(saved)));
 
-  const append = (name: string) => {
+  const append = (name: string, layout: Layout) => {
     const stamp = stampNow();
     let at = stamp.timestamp;
     while (savedLayouts.some(({ id }) => id === `layout-${at}`)) at += 1;
@@ -71,15 +72,15 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
   const operations = useStableFunctions({
     saveLayoutScheme(name: string) {
       const match = savedLayouts.find((scheme) => isEqualLayout(scheme.layout, layout));
-      if (match) setDuplicate({ matchedName: match.name, name });
-      else append(name);
+      if (match) setDuplicate({ matchedName: match.name, name, layout });
+      else append(name, layout);
     },
 
     resolveDuplicateScheme(merge: boolean) {
       if (!duplicate) return;
       const { matchedName, name } = duplicate;
       setDuplicate(null);
-      if (!merge) return append(name);
+      if (!merge) return append(name, duplicate.layout);
       const changes = { name, ...stampNow() };
       edit((saved) =>
         saved.map((old) => (old.name === matchedName ? { ...old, ...changes } : old)),
@@ -108,7 +109,7 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
         return reportLocalFailure(error);
       }
       const preset = presets.find(({ id, name }) => id === scheme.id || name === scheme.name);
-      if (preset) setDeletedPresets((ids) => [...new Set([...ids, preset.id])]);
+      if (preset) setDeletedPresets((ids: unknown) => [...new Set([...toList(ids), preset.id])]);
       edit((saved) => saved.filter(({ id }) => id !== scheme.id));
       setDeletedScheme(scheme);
       playSound('click');
@@ -132,7 +133,7 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
   return {
     savedLayouts,
     activeSchemeName,
-    isActiveSchemeDirty: Boolean(isActiveSchemeDirty),
+    isActiveSchemeDirty,
     isSaveDialogOpen,
     setIsSaveDialogOpen,
     duplicate,

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { settings } from '../../services/settings';
-import { ReloadPrompt } from './ReloadPrompt';
+import ReloadPrompt from './ReloadPrompt';
 
 const NOTES = { zh: '更安静', en: 'Calmer\nand quicker' };
 const published = vi.fn<typeof fetch>();

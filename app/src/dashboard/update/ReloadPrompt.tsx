@@ -20,7 +20,7 @@ const HOUR_MS = 3_600_000;
 const SHORTEST_PAUSE_MS = 60_000;
 
 /** Offers a newer version once, whenever it appears while the dashboard is open. */
-export function ReloadPrompt() {
+export default function ReloadPrompt() {
   const { t, i18n } = useTranslation();
   const titleId = useId();
   const [info, setInfo] = useState<AppVersionInfo | null>(null);
@@ -59,7 +59,7 @@ export function ReloadPrompt() {
           <h2 id={titleId} className="pe-8 font-semibold text-body">
             {t('pwa.updateAvailable')} v{info.version}
           </h2>
-          <p className="custom-scrollbar mt-1 max-h-20 overflow-y-auto overscroll-contain whitespace-pre-line text-muted text-note">
+          <p className="custom-scrollbar mt-1 max-h-20 mask-b-from-[calc(100%-12px)] overflow-y-auto overscroll-contain whitespace-pre-line pb-3 text-muted text-note">
             {getVersionNotes(info, i18n.language) || t('pwa.updateDescription')}
           </p>
         </div>
@@ -75,7 +75,7 @@ export function ReloadPrompt() {
         <XIcon />
       </ModuleHeaderButton>
       <Button
-        className="mt-4 w-full"
+        className="mt-2 w-full"
         onClick={() => {
           setState('downloading');
           installUpdate(info);
