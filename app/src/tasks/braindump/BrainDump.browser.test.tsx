@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { readText, writeText } from '../../storage/storedText';
@@ -187,4 +188,34 @@ test('of thousands of tasks only those near the view are on the page', async () 
   document.querySelector('[data-scroll-axis]')?.scrollBy(0, 1e6);
   await expect.poll(rows).toBeGreaterThan(first);
   expect(rows()).toBeLessThan(800);
+});
+
+test('a note is dragged over another one, and onto a page that shows up meanwhile', async () => {
+  store([{ partition: 'all' }, {}, {}]);
+  await render(<Host />);
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+  const middle = (element: Element | null) => {
+    const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect();
+    return [x + width / 2, y + height / 2] as const;
+  };
+  const row = (id: number) => page.getByTestId(`brain-dump-task-${id}`).element();
+
+  await finger.press(...middle(row(1)));
+  await expect.poll(() => document.querySelectorAll('[data-braindump-page-id]').length).toBe(3);
+  await finger.move(...middle(row(3)));
+  await finger.lift();
+  await expect.poll(() => stored().map(({ id }) => id)).toEqual([2, 3, 1]);
+
+  const zone = () => document.querySelector('[data-braindump-page-id=brain-dump-secondary]');
+  await finger.press(...middle(row(2)));
+  await expect.poll(zone).not.toBeNull();
+  // The dots make room while the finger is on its way.
+  await expect
+    .poll(async () => {
+      await finger.move(...middle(zone()));
+      return zone()?.getAttribute('data-partition-drag-state');
+    })
+    .toBe('target');
+  await finger.lift();
+  await expect.poll(() => stored()[0]?.partition).toBe('brain-dump-secondary');
 });
