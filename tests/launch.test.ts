@@ -19,6 +19,9 @@ test('the page has its theme and its route before any of the application is ther
     expect({ stored, colorScheme, theme: shown ?? '' }).toEqual({ stored, colorScheme, theme });
   }
 
+  await page.goto('/embed/clock?theme=dark');
+  expect(await page.locator('html').getAttribute('class')).toBe('dark');
+
   const fromOldMail = '?from=mail#access_token=x&type=recovery';
   await page.goto(`/${fromOldMail}`);
   expect(page.url()).toContain(`/reset-password${fromOldMail}`);

@@ -30,7 +30,7 @@ function Fallback({ error }: { error: unknown }) {
         <span style={TILE}>
           <img src="/icon_TAVRIN_small.png" alt="Tavrin" width={44} height={44} />
         </span>
-        <h1 style={{ margin: '16px 0 8px', fontSize: 28 }}>Tavrin</h1>
+        <h1 style={{ margin: '16px 0 8px', font: '800 28px/1.2 system-ui, sans-serif' }}>Tavrin</h1>
         <p style={{ ...QUIET, margin: '0 0 24px' }}>
           专为神经多样性大脑打造的高效、低认知负荷工作台。
           <br />A neurodivergent-friendly productivity system designed to help minds work with their
@@ -148,15 +148,12 @@ const TILES: CSSProperties = {
 };
 
 const PILL: CSSProperties = {
-  minHeight: 44,
-  boxSizing: 'border-box',
   padding: '10px 20px',
   border: 0,
   borderRadius: 22,
   background: '#f4f4f5',
   color: '#18181b',
-  font: 'inherit',
-  fontWeight: 600,
+  font: '600 15px/24px system-ui, sans-serif',
   textDecoration: 'none',
 };
 

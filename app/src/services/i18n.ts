@@ -22,7 +22,7 @@ type Language = keyof typeof DICTIONARIES;
 
 const SCREEN_CHECK_MS = 500;
 
-const first = dictionaryFor(readText(LANGUAGE_KEY) || navigator.language);
+const first = dictionaryFor(embeddedLanguage() || readText(LANGUAGE_KEY) || navigator.language);
 const second = first === 'en' ? 'zh-CN' : 'en';
 let wanted: Language = first;
 
@@ -80,6 +80,12 @@ async function load(language: Language) {
   } catch (error) {
     console.warn('Failed to load a language:', error);
   }
+}
+
+/** A site that embeds a module says in which language. */
+function embeddedLanguage(): string | null {
+  const isEmbedded = location.pathname.startsWith('/embed/');
+  return isEmbedded ? new URLSearchParams(location.search).get('lang') : null;
 }
 
 function isLoaded(language: Language) {

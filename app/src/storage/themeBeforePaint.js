@@ -1,8 +1,10 @@
 // Runs inline at the head of every page, so that no page is ever painted in the wrong theme.
 (() => {
-  let mode;
+  // A site that embeds a module says in which theme.
+  const isEmbedded = location.pathname.startsWith('/embed/');
+  let mode = isEmbedded && new URLSearchParams(location.search).get('theme');
   try {
-    mode = JSON.parse(localStorage.getItem('nefo-darkmode-v3') ?? '');
+    mode ||= JSON.parse(localStorage.getItem('nefo-darkmode-v3') ?? '');
   } catch {
     mode = 'light';
   }

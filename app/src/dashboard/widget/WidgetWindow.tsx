@@ -16,7 +16,7 @@ export function WidgetWindow({ id, children }: WidgetWindowProps) {
         <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-7`} />
       )}
       <div
-        className={`widget-stage relative size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
+        className={`widget-stage ${HOLDS_CONTROLS} relative size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
           isLeaving
             ? 'translate-y-1 scale-[0.992] opacity-0'
             : isTransitioning
@@ -36,6 +36,8 @@ export function WidgetWindow({ id, children }: WidgetWindowProps) {
 }
 
 const DRAGS_WINDOW = 'cursor-grab [-webkit-app-region:drag]';
+/** Or nobody could press what lies over the strip that drags the window. */
+const HOLDS_CONTROLS = '[&_:is(a,button,input,textarea)]:[-webkit-app-region:no-drag]';
 
 /** Lies under the window's own buttons. */
 function WidgetDragBar() {

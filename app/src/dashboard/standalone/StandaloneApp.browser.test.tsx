@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { openSecondWindow } from '../../../../tests/secondWindow';
+import { StandaloneApp } from './StandaloneApp';
+
+const root = document.documentElement;
+
+test('in zen mode the module is the whole page, and its title or Escape leads back', async () => {
+  await render(<StandaloneApp feature="focus-clock" />);
+  const enter = page.getByRole('button', { name: 'Zen Mode' }).first();
+  await enter.click();
+  const leave = page.getByRole('button', { name: 'Exit Zen Mode' });
+  await expect.element(leave).toHaveFocus();
+  await expect.element(page.getByRole('banner')).not.toBeInTheDocument();
+
+  // An Escape that closed something above the page is taken.
+  const take = (event: Event) => event.preventDefault();
+  document.body.addEventListener('keydown', take, { once: true });
+  await userEvent.keyboard('{Escape}');
+  await expect.element(leave).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('banner')).toBeVisible();
+  await expect.element(enter).toHaveFocus();
+});
+
+test('in another site the module takes its theme and its view from there', async () => {
+  const address = location.href;
+  history.replaceState(null, '', '?view=days&days=3');
+  const onReady = vi.fn();
+  const embedded = { embedded: true, themeOverride: 'dark', onReady };
+  const screen = await render(<StandaloneApp feature="calendar" {...embedded} />);
+  await expect.element(page.getByRole('button', { name: '3 days' })).toBeVisible();
+  expect(onReady).toHaveBeenCalledOnce();
+  openSecondWindow().localStorage.setItem('nefo-darkmode-v3', '"light"');
+  await expect.poll(() => localStorage.getItem('nefo-darkmode-v3')).toBe('"light"');
+  expect(root.classList).toContain('dark');
+
+  await screen.unmount();
+  await render(<StandaloneApp feature="calendar" />);
+  await expect.element(page.getByRole('button', { name: 'Month', exact: true })).toBeVisible();
+  expect(root.classList).not.toContain('dark');
+  history.replaceState(null, '', address);
+});

@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createFakeShell } from '../../bridge/fakeShell';
+import { WidgetApp } from './WidgetApp';
+
+beforeEach(() => {
+  const address = location.href;
+  history.replaceState(null, '', '?type=brainDump&id=w1');
+  return () => history.replaceState(null, '', address);
+});
+
+async function openWidget() {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  await render(<WidgetApp />);
+  await expect.element(composer).toBeVisible();
+  return shell;
+}
+
+const composer = page.getByRole('textbox');
+
+test('the shell puts the keyboard into the composer as often as it asks, and changes the language', async () => {
+  const { push } = await openWidget();
+  for (const _press of ['first', 'second']) {
+    (document.activeElement as HTMLElement).blur();
+    push('widget:command', { type: 'focus-brain-dump-input' });
+    await expect.element(composer).toHaveFocus();
+  }
+  push('widget:command', { type: 'language-changed', language: 'zh-Hans' });
+  await expect.element(page.getByPlaceholder('捕捉一个想法')).toBeVisible();
+  push('widget:command', { type: 'language-changed', language: 'fr' });
+  expect(localStorage.getItem('nefo-language')).toBe('zh-CN');
+});
+
+test('the desktop shortcut also works inside the window, and once a press', async () => {
+  const { calls } = await openWidget();
+  const press = (repeat: boolean) =>
+    window.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyB', altKey: true, repeat }));
+  await expect
+    .poll(() => {
+      press(false);
+      return calls.filter(([channel]) => channel === 'desktop:run-shortcut-action');
+    })
+    .toEqual([['desktop:run-shortcut-action', { id: 'quickCaptureShortcut' }]]);
+  press(true);
+  expect(calls.filter(([channel]) => channel === 'desktop:run-shortcut-action')).toHaveLength(1);
+});
+
+test('the window has its own buttons only while the pointer is near them', async () => {
+  const { calls, push } = await openWidget();
+  const shown = () =>
+    calls.flatMap(([channel, payload]) =>
+      channel === 'widget:set-buttons-visible' ? [(payload as { visible: boolean }).visible] : [],
+    );
+  const point = (type: string, clientX: number, clientY: number) =>
+    document.body.dispatchEvent(new PointerEvent(type, { clientX, clientY, bubbles: true }));
+
+  point('pointermove', 400, 40);
+  point('pointermove', 140, 30);
+  await expect.poll(shown).toEqual([true]);
+  point('pointermove', 400, 60);
+  point('pointermove', 400, 40);
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(shown()).toEqual([true]);
+  point('pointermove', 400, 60);
+  await expect.poll(shown).toEqual([true, false]);
+
+  point('pointermove', 10, 10);
+  await expect.poll(shown).toHaveLength(3);
+  point('pointerdown', 10, 10);
+  await expect.poll(shown).toHaveLength(4);
+  point('pointermove', 10, 10);
+  expect(shown()).toEqual([true, false, true, false]);
+
+  push('widget:fullscreen-changed', { id: 'w1', fullScreen: true });
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  point('pointermove', 10, 10);
+  push('widget:fullscreen-changed', { id: 'another', fullScreen: false });
+  await userEvent.keyboard('{Escape}');
+  expect(shown()).toHaveLength(4);
+});

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { openApplication } from './application';
+
+test('a module on a page of its own shows the same records, without the code of the dashboard', async () => {
+  const { openWindow } = await openApplication();
+  const dashboard = await openWindow();
+  const code = await dashboard.locator('script[src*="/assets/"]').getAttribute('src');
+
+  const page = await openWindow('/icon48.png');
+  const asked: string[] = [];
+  page.on('request', (request) => void asked.push(request.url()));
+  await page.goto('/brain-dump');
+  await page.getByRole('textbox').fill('Water the plants');
+  await page.keyboard.press('Enter');
+
+  await dashboard.getByRole('checkbox', { name: 'Water the plants' }).waitFor();
+  expect(asked.filter((url) => url.endsWith('.js'))).not.toEqual([]);
+  expect(asked.filter((url) => url.endsWith(code ?? ''))).toEqual([]);
+});
+
+test('a page whose module is gone reloads once, then says what to do, and keeps every record', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [{ id: 1 }] } });
+  const page = await openWindow('/icon48.png');
+  let starts = 0;
+  page.on('domcontentloaded', () => starts++);
+  await page.route('**/BrainDump*.js', (route) => route.abort());
+  await page.goto('/brain-dump');
+  await page.getByRole('button', { name: 'Reload' }).click({ trial: true });
+  expect(starts).toBe(2);
+
+  await page.getByRole('button', { name: 'Reset Cache' }).click();
+  await page.waitForURL('/');
+  expect(await page.evaluate(() => localStorage.getItem('nefo-tasks'))).toBe('[{"id":1}]');
+});
+
+test('a widget opens in the desktop application, and leads a browser tab to the dashboard', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/widget.html?type=calendar&id=1');
+  await page.waitForURL('/');
+
+  await page.addInitScript(() => Object.assign(window, { desktopBridge: {} }));
+  await page.goto('/widget.html?type=calendar&id=1');
+  await page.locator('[data-calendar-module]').waitFor();
+});
