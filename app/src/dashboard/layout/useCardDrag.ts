@@ -3,11 +3,20 @@ import { setSortDragData } from '../../hooks/drag/taskDragData';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { ModuleId } from '../../ui/moduleProps';
 
+type CardDrag = { draggedId: ModuleId | null; overId: ModuleId | null };
+
+const IDLE: CardDrag = { draggedId: null, overId: null };
+
 /** A card that is dragged onto another one changes places with it. */
 export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
-  const [draggedId, setDraggedId] = useState<ModuleId | null>(null);
-  const [overId, setOverId] = useState<ModuleId | null>(null);
+  const [shown, show] = useState(IDLE);
+  // The next event may come before this one is on the screen.
+  const current = useRef(IDLE);
   const isAway = useRef(false);
+  const change = (next: CardDrag) => {
+    current.current = next;
+    show(next);
+  };
 
   const handlers = useStableFunctions({
     handleCardDragStart(event: DragEvent<HTMLElement>, id: ModuleId) {
@@ -16,15 +25,19 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
       event.dataTransfer.setData('text/uri-list', '');
       hideDragImage(event.dataTransfer);
       isAway.current = false;
-      setDraggedId(id);
+      change({ draggedId: id, overId: null });
     },
 
-    handleCardDragEnter: (id: ModuleId) => setOverId(draggedId && id !== draggedId ? id : null),
+    handleCardDragEnter(id: ModuleId) {
+      const { draggedId, overId } = current.current;
+      const next = draggedId && id !== draggedId ? id : null;
+      if (next !== overId) change({ draggedId, overId: next });
+    },
 
     handleCardDragEnd() {
+      const { draggedId, overId } = current.current;
       if (draggedId && overId && !isAway.current) swap(draggedId, overId);
-      setDraggedId(null);
-      setOverId(null);
+      change(IDLE);
     },
   });
 
@@ -35,11 +48,11 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
     },
     onDragOver(event: DragEvent) {
       isAway.current = false;
-      if (draggedId) event.preventDefault();
+      if (current.current.draggedId) event.preventDefault();
     },
   };
 
-  return { draggedId, overId, follow, ...handlers };
+  return { ...shown, follow, ...handlers };
 }
 
 /** The card itself shows that it is dragged. */

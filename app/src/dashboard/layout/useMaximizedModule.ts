@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useModal } from '../../hooks/useModal';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { ModuleId } from '../../ui/moduleProps';
 import { useModuleFullscreenToggle } from '../../ui/useModuleFullscreenToggle';
@@ -9,6 +10,7 @@ export function useMaximizedModule() {
   const card = useRef<HTMLElement>(null);
   const windowRef = useRef<HTMLDivElement>(null);
   const show = useModuleFullscreenToggle(maximizedId, setMaximizedId, card, windowRef);
+  useModal(maximizedId !== null, windowRef);
 
   const { toggleModuleMaximize } = useStableFunctions({
     toggleModuleMaximize(id: ModuleId) {

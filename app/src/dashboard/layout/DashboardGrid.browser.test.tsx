@@ -1,0 +1,192 @@
+import { useCallback, useState } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { mouse } from '../../../../tests/mouse';
+import type { PlaySound } from '../../services/useSound';
+import type { ModuleId } from '../../ui/moduleProps';
+import { DashboardGrid } from './DashboardGrid';
+import { LayoutToolbar } from './LayoutToolbar';
+import type { Layout } from './layoutItems';
+import { MaximizedModule } from './MaximizedModule';
+import { useDashboardLayout } from './useDashboardLayout';
+import { useMaximizedModule } from './useMaximizedModule';
+
+const playSound: PlaySound = Object.assign(() => undefined, { stopAll() {} });
+const rendered = vi.fn<(id: ModuleId) => void>();
+const saveScheme = vi.fn();
+
+function Module({ id, toggle }: { id: ModuleId; toggle: (id: ModuleId) => void }) {
+  rendered(id);
+  return (
+    <button type="button" className="module-title-toggle" onClick={() => toggle(id)}>
+      {id}
+    </button>
+  );
+}
+
+function Dashboard() {
+  const dashboard = useDashboardLayout({ playSound });
+  const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
+  const [ticks, tick] = useState(0);
+  const renderModule = useCallback(
+    (id: ModuleId) => <Module id={id} toggle={toggleModuleMaximize} />,
+    [toggleModuleMaximize],
+  );
+  return (
+    <main className="mx-auto max-w-4xl">
+      <button type="button" onClick={() => dashboard.setIsLayoutEditing(true)}>
+        Edit
+      </button>
+      <button type="button" onClick={() => tick(ticks + 1)}>
+        Ticked {ticks}
+      </button>
+      <DashboardGrid {...dashboard} {...{ playSound, maximizedId, renderModule }} isZen={false} />
+      <MaximizedModule {...{ maximizedId, windowRef, renderModule }} />
+      {dashboard.isLayoutEditing && (
+        <LayoutToolbar
+          {...dashboard}
+          playSound={playSound}
+          isSchemeManagerOpen={false}
+          setIsSchemeManagerOpen={() => {}}
+          changedSchemeName={null}
+          syncActiveScheme={() => {}}
+          onSaveScheme={saveScheme}
+        />
+      )}
+    </main>
+  );
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const card = (id: ModuleId) => document.querySelector(`[data-dashboard-card=${id}]`) as HTMLElement;
+const cardOf = (id: ModuleId) => page.elementLocator(card(id));
+const stored = (id: ModuleId) => {
+  const layout: Layout = JSON.parse(localStorage.getItem('nefo-layout') ?? '[]');
+  return layout.find((item) => item.id === id);
+};
+const sizeOf = (id: ModuleId) => `${stored(id)?.colSpan} × ${stored(id)?.rowSpan}`;
+
+async function edit() {
+  await render(<Dashboard />);
+  await button('Edit').click();
+  await expect.element(button('Done')).toBeVisible();
+  await Promise.all(document.getAnimations().map(({ finished }) => finished));
+}
+
+beforeEach(() => page.viewport(1280, 900));
+
+test('a corner is pulled to a new size, which one undo takes back, and a lost window leaves as it was', async () => {
+  await edit();
+  rendered.mockClear();
+  const { right, bottom, width } = card('timer').getBoundingClientRect();
+  const pull = async () => {
+    await mouse.press(right - 10, bottom - 10);
+    await mouse.move(right + width / 2, bottom + 50);
+    await expect.poll(() => sizeOf('timer')).toBe('3 × 11');
+  };
+
+  await pull();
+  await expect.element(cardOf('timer').getByText('3 × 11')).toBeVisible();
+  window.dispatchEvent(new Event('blur'));
+  await expect.poll(() => sizeOf('timer')).toBe('2 × 9');
+  await mouse.lift(right, bottom);
+  await expect.element(button('Undo')).toBeDisabled();
+
+  await pull();
+  await mouse.lift(right + width / 2, bottom + 50);
+  expect(sizeOf('timer')).toBe('3 × 11');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(sizeOf('timer')).toBe('2 × 9');
+  await expect.element(button('Undo')).toBeDisabled();
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
+  expect(sizeOf('timer')).toBe('3 × 11');
+  expect(rendered).not.toHaveBeenCalled();
+});
+
+test('a card changes places with the one that it is dragged to, unless the drag is broken off', async () => {
+  await edit();
+  await userEvent.dragAndDrop(card('timer'), card('calendar'));
+  await expect.poll(() => [stored('timer')?.order, stored('calendar')?.order]).toEqual([3, 0]);
+  await button('Undo').click();
+  expect([stored('timer')?.order, stored('calendar')?.order]).toEqual([0, 3]);
+
+  const drag = (id: ModuleId, type: string) =>
+    card(id).dispatchEvent(
+      new DragEvent(type, { bubbles: true, dataTransfer: new DataTransfer() }),
+    );
+  drag('timer', 'dragstart');
+  drag('calendar', 'dragenter');
+  await expect.poll(() => card('calendar').className).toContain('ring-success');
+  // This is how the browser tells of Escape.
+  drag('calendar', 'dragleave');
+  drag('timer', 'dragend');
+  await expect.poll(() => card('calendar').className).not.toContain('ring-success');
+  expect(stored('timer')?.order).toBe(0);
+});
+
+test('the layout is edited by keyboard, and the keyboard stays where it was', async () => {
+  await edit();
+  (cardOf('brainDump').getByTitle('Drag to resize').element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowDown}{ArrowLeft}');
+  expect(sizeOf('brainDump')).toBe('3 × 13');
+  await userEvent.keyboard('{Enter}');
+  expect(sizeOf('brainDump')).toBe('4 × 9');
+
+  await page.viewport(600, 900);
+  const down = cardOf('timer').getByTitle('Move down');
+  (down.element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  expect(stored('timer')?.order).toBe(2);
+  await expect.element(down).toHaveFocus();
+
+  await userEvent.keyboard('{Control>}s{/Control}');
+  expect(saveScheme).toHaveBeenCalledOnce();
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(stored('timer')?.order).toBe(1);
+});
+
+test('twenty edits can be taken back, and brought again until the next edit', async () => {
+  await edit();
+  (cardOf('timer').getByTitle('Visible in Zen Mode').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}'.repeat(25));
+  await userEvent.keyboard(`{Control>}${'z'.repeat(25)}{/Control}`);
+  expect(stored('timer')?.zenVisible).toBe(false);
+  await userEvent.keyboard('{Control>}y{/Control}');
+  expect(stored('timer')?.zenVisible).toBe(true);
+  await expect.element(button('Redo')).toBeEnabled();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Redo')).toBeDisabled();
+});
+
+test('a hidden card is seen only while editing, and an empty canvas leads there', async () => {
+  localStorage.setItem(
+    'nefo-layout',
+    '[{"id":"timer","colSpan":2,"rowSpan":9,"order":0,"visible":true}]',
+  );
+  await edit();
+  await cardOf('timer').getByTitle('Hide module').click();
+  await expect.element(cardOf('timer').getByText('Hidden', { exact: true })).toBeVisible();
+  await button('Done').click();
+  expect(card('timer')).toBeNull();
+
+  await button('Enter Edit Mode').click();
+  await cardOf('timer').getByTitle('Show module').click();
+  await button('Done').click();
+  await expect.element(button('timer')).toBeVisible();
+});
+
+test('a module fills the window, where nothing else can be reached, and goes back into its card', async () => {
+  await render(<Dashboard />);
+  rendered.mockClear();
+  await button('Ticked 0').click();
+  await expect.element(button('Ticked 1')).toBeVisible();
+  expect(rendered).not.toHaveBeenCalled();
+
+  await button('calendar').click();
+  await expect.element(button('calendar')).toHaveFocus();
+  expect(card('timer').closest('[inert]')).not.toBeNull();
+  await button('calendar').click();
+  await expect.element(button('timer')).toBeVisible();
+  await expect.element(cardOf('calendar').getByRole('button')).toHaveFocus();
+});
