@@ -1,18 +1,15 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 
-/** What is shown for a theme preference: `auto` follows the system, and whatever is unknown is light. */
-export function resolveThemeMode(mode: unknown): 'light' | 'dark' {
-  const isDark = mode === 'dark' || (mode === 'auto' && matchMedia(DARK_SYSTEM).matches);
-  return isDark ? 'dark' : 'light';
-}
-
-/** Shows the page in the preferred theme, and changes it when the preference or the system does. */
+/** Shows the page in the preferred theme: `auto` follows the system, and whatever is unknown is light. */
 export function useTheme(mode: unknown): 'light' | 'dark' {
-  const theme = useSyncExternalStore(listenToSystem, () => resolveThemeMode(mode));
+  const isDark = useSyncExternalStore(
+    listenToSystem,
+    () => mode === 'dark' || (mode === 'auto' && matchMedia(DARK_SYSTEM).matches),
+  );
   useLayoutEffect(() => {
-    document.documentElement.classList.toggle('dark', theme === 'dark');
-  }, [theme]);
-  return theme;
+    document.documentElement.classList.toggle('dark', isDark);
+  }, [isDark]);
+  return isDark ? 'dark' : 'light';
 }
 
 const DARK_SYSTEM = '(prefers-color-scheme: dark)';

@@ -21,7 +21,7 @@ export function matchesAccelerator(accelerator: string | null, event: Key): bool
 }
 
 /** A key as a shortcut names it. */
-export function normalizeAcceleratorKey(token: string): string | null {
+function normalizeAcceleratorKey(token: string): string | null {
   const name = token.trim().toLowerCase();
   if (!name) return null;
   if (/^\d$/.test(name)) return `digit:${name}`;
@@ -31,7 +31,7 @@ export function normalizeAcceleratorKey(token: string): string | null {
 }
 
 /** The key that was pressed, by its place, so that a shortcut holds on every keyboard layout. */
-export function eventKeyToken({ code, key }: Pick<Key, 'code' | 'key'>): string | null {
+function eventKeyToken({ code, key }: Pick<Key, 'code' | 'key'>): string | null {
   if (!code) return normalizeAcceleratorKey(key);
   const [, kind, name] = /^(key|digit)(.+)$/.exec(code.toLowerCase()) ?? [];
   return kind ? `${kind}:${name}` : `code:${code.toLowerCase()}`;
