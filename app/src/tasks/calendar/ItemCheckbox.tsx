@@ -1,7 +1,7 @@
 import type { DragEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { Checkbox } from '../../ui/Checkbox';
-import { getTaskLabel } from '../pieces/getTaskLabel';
 import { type CalendarItem, isClosed } from './calendarItems';
 import type { CalendarChanges } from './changes/useCalendarChanges';
 

@@ -11,8 +11,8 @@ import { createTouchDragSession, TASK_DROP_TARGETS } from '../../hooks/drag/crea
 import { followNativeDrag } from '../../hooks/drag/followNativeDrag';
 import { setTaskDragData } from '../../hooks/drag/taskDragData';
 import { type Drag, usePressToDrag } from '../../hooks/drag/usePressToDrag';
+import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { createSchedulePayload } from '../../records/task/taskDragPayload';
-import { getTaskLabel } from '../pieces/getTaskLabel';
 import { scrollListAtEdge } from './scrollListAtEdge';
 import {
   AT_REST,

@@ -8,11 +8,11 @@ import {
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
 import { idEquals } from '../../utils/taskIdentity';
 import { EditableText } from './EditableText';
-import { getTaskLabel } from './getTaskLabel';
 import { TaskTextEditor } from './TaskTextEditor';
 import { TaskTextWithReferences } from './TaskTextWithReferences';
 

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
 import type { BoardBacklink } from '../../records/reference/boardBacklinks';
+import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { buildBoardPermalink, buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
 import type { Task } from '../../records/task/task';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
@@ -16,7 +17,6 @@ import {
 import { openBoardItemPreview, openTaskPreview } from '../../services/referencePreviews';
 import { RenameReferenceContext } from '../../services/storedReferences';
 import { Checkbox } from '../../ui/Checkbox';
-import { getTaskLabel } from '../pieces/getTaskLabel';
 import { TaskTextWithReferences } from '../pieces/TaskTextWithReferences';
 import { RelatedItemRow } from './RelatedItemRow';
 import {

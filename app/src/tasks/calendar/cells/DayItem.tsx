@@ -1,7 +1,7 @@
 import type { DragEvent } from 'react';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
-import { getTaskLabel } from '../../pieces/getTaskLabel';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { ItemCheckbox } from '../ItemCheckbox';

@@ -1,8 +1,8 @@
 import { ListTreeIcon, Trash2Icon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { asTaskList } from '../../../records/task/task';
-import { getTaskLabel } from '../../pieces/getTaskLabel';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';

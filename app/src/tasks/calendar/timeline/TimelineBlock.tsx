@@ -1,8 +1,8 @@
 import { CircleCheckIcon, CircleIcon } from 'lucide-react';
 import type { DragEvent, SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
-import { getTaskLabel } from '../../pieces/getTaskLabel';
 import { isClosed } from '../calendarItems';
 import { formatMinute, toPx } from './hourScale';
 import type { PlacedItem } from './placeInLanes';

@@ -1,9 +1,10 @@
-import { hasLink, splitReferenceSegments } from '../../records/reference/referenceText';
-import type { Task } from '../../records/task/task';
+import type { Task } from '../task/task';
+import { hasLink, splitReferenceSegments } from './referenceText';
 
 /** A task's text as it is read out, with the labels of its references in place of their links. */
 export function getTaskLabel({ text }: Task): string {
-  if (!hasLink(text)) return text;
+  // Outside writers may have stored a number, or nothing.
+  if (!hasLink(text)) return String(text ?? '');
   return splitReferenceSegments(text)
     .map((segment) => ('kind' in segment ? segment.label : segment.text))
     .join('');
