@@ -38,6 +38,7 @@ describe.each([
   ['', ['board:2', 'board:3', 'task:11', 'task:12']],
   [' TEA ', ['board:1', 'task:15', 'task:14', 'task:12']],
   ['betty', ['board:2']],
+  ['buy sugar', ['task:11']],
   ['base64', []],
   ['tavrin', []],
   ['2026-12-24', ['task:15']],

@@ -6,6 +6,7 @@ const TASKS = [
   { id: 1, text: 'Tea', createdAt, subtasks: [{ id: 's', text: 'tea ', createdAt }] },
   { id: 2, text: 'Rum', createdAt, previousTaskIds: ['7', '1'] },
   { id: 3, text: '' },
+  { id: 5, text: 'Ask [Anna](tavrin://board/17)' },
 ];
 
 test.each([
@@ -14,6 +15,7 @@ test.each([
   ['7', 'Rum', '1 Sept, 12:00'],
   ['3', 'as written', ''],
   ['4', 'as written', ''],
+  ['5', 'Ask Anna', ''],
 ])('a link to task %s shows "%s" and "%s"', (id, title, detail) => {
   expect(getTaskReferenceTitle(TASKS, id, 'as written', 'en-GB')).toEqual({ title, detail });
 });

@@ -1,6 +1,7 @@
 import { flattenTasks, idEquals, taskIdentityKeys } from '../../utils/taskIdentity';
 import { perObject } from '../perObject';
 import type { Task, TaskId } from '../task/task';
+import { getTaskLabel } from './getTaskLabel';
 import {
   getCandidateSubtitle,
   markDuplicateCandidates,
@@ -49,8 +50,6 @@ const toCandidates = perObject((tasks: readonly Task[]) => {
   return new Map(marked.map((candidate, index) => [tasks[index], candidate]));
 });
 
-function getTitleKey({ text }: Task): string {
-  return String(text ?? '')
-    .trim()
-    .toLowerCase();
+function getTitleKey(task: Task): string {
+  return getTaskLabel(task).trim().toLowerCase();
 }

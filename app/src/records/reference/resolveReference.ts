@@ -4,6 +4,7 @@ import type { BoardItem, BoardItemId, TrashEntry } from '../card/boardItem';
 import { getBoardItemTitle } from '../card/boardItemTitle';
 import { getBoardItemText } from '../card/getBoardItemText';
 import type { Task } from '../task/task';
+import { getTaskLabel } from './getTaskLabel';
 import type { ReferenceTarget } from './referenceLinks';
 import { buildBoardPermalink, buildTaskPermalink } from './tavrin-permalinks';
 
@@ -17,7 +18,7 @@ export function resolveReference(
     const source = findTaskByReference(tasks, sourceId);
     if (!source) return null;
     const { id, text } = source;
-    return { title: text, content: text, url: buildTaskPermalink(id), source };
+    return { title: getTaskLabel(source), content: text, url: buildTaskPermalink(id), source };
   }
   const source = items.find(({ id }) => idEquals(id, sourceId));
   if (!source) return null;

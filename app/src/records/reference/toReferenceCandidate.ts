@@ -4,6 +4,7 @@ import { type BoardItem, getItemThoughts } from '../card/boardItem';
 import { getBoardItemTitle } from '../card/boardItemTitle';
 import { perObject } from '../perObject';
 import type { Task } from '../task/task';
+import { getTaskLabel } from './getTaskLabel';
 import {
   getCandidateDateLabel,
   getItemCreatedMs,
@@ -61,16 +62,16 @@ const asArchived = perObject(
 );
 
 const readTask = perObject((task: ReferenceTask) => {
-  const texts = flattenTasks<Task & { notes?: unknown }>([task]).flatMap(({ text, notes }) => [
-    text,
-    typeof notes === 'string' ? notes : '',
+  const texts = flattenTasks<Task & { notes?: unknown }>([task]).flatMap((part) => [
+    getTaskLabel(part),
+    typeof part.notes === 'string' ? part.notes : '',
   ]);
-  const { id, text, createdAt, dueDate, completedAt, archivedAt } = task;
+  const { id, createdAt, dueDate, completedAt, archivedAt } = task;
   return withSearchIndex(texts, {
     kind: 'task',
     status: getTaskStatus(task),
     sourceId: String(id),
-    title: String(text ?? ''),
+    title: getTaskLabel(task),
     displayCreatedAt: createdAt,
     dueDate,
     completedAt,
