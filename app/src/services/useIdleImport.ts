@@ -1,15 +1,15 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { whenIdle } from './whenIdle';
+import { afterFirstScreen } from './afterFirstScreen';
 
 /**
- * A part that the first screen can do without: it loads once that stands. Should it not arrive, the
- * screen goes on without it.
+ * A part that comes after the first screen. Should it not arrive, the screen goes on without it.
  */
 export function useIdleImport<Part extends object>(importer: () => Promise<Part>) {
   const [part, setPart] = useState<Part>();
-  const load = useEffectEvent(() => {
+  const load = useEffectEvent(async () => {
+    await afterFirstScreen;
     importer().then(setPart, (error) => console.warn('Failed to load a part:', error));
   });
-  useEffect(() => whenIdle(() => load()), []);
+  useEffect(() => void load(), []);
   return part;
 }

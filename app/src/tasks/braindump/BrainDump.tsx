@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { asTaskList } from '../../records/task/task';
+import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { useIdleImport } from '../../services/useIdleImport';
-import { whenIdle } from '../../services/whenIdle';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { BrainDumpHeader } from './BrainDumpHeader';
@@ -62,7 +62,7 @@ export default function BrainDump(props: BrainDumpProps) {
   const [references, setReferences] = useState<References>();
   const [drags, setDrags] = useState<Drags>();
   const { listProps, ...drag } = drags ?? {};
-  useEffect(() => whenIdle(OpenTask.preload), []);
+  useEffect(() => void afterFirstScreen.then(OpenTask.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';

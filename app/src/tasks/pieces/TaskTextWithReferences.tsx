@@ -1,5 +1,6 @@
 import { hasLink, splitReferenceSegments } from '../../records/reference/referenceText';
 import type { Task } from '../../records/task/task';
+import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 
 export type TaskTextWithReferencesProps = {
@@ -14,7 +15,10 @@ export function TaskTextWithReferences(props: TaskTextWithReferencesProps) {
 }
 
 const TextWithChips = lazyWithRetry(
-  () => import('./TextWithChips'),
+  async () => {
+    await afterFirstScreen;
+    return import('./TextWithChips');
+  },
   'task-text-chips',
   ({ text }: TaskTextWithReferencesProps) =>
     splitReferenceSegments(text).map((segment, index) =>
