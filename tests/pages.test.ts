@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
 test('a module on a page of its own shows the same records, without the code of the dashboard', async () => {
@@ -41,4 +42,11 @@ test('a widget opens in the desktop application, and leads a browser tab to the 
   await page.addInitScript(() => Object.assign(window, { desktopBridge: {} }));
   await page.goto('/widget.html?type=calendar&id=1');
   await page.locator('[data-calendar-module]').waitFor();
+});
+
+test.each(['/calendar', '/embed/clock?theme=dark'])('%s can be used by everyone', async (path) => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow(path);
+  await page.locator('.launch-screen').waitFor({ state: 'detached' });
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 });

@@ -37,7 +37,6 @@ export function ModuleTitleToggle({
       type="button"
       ref={control?.ref}
       disabled={!action}
-      aria-label={control?.label}
       title={control?.hint}
       onClick={(event) => {
         event.stopPropagation();
@@ -52,6 +51,7 @@ export function ModuleTitleToggle({
         {action && <ActionIcon className="module-title-action size-4 text-muted" />}
       </span>
       <span className="truncate">{children}</span>
+      {control?.label && <span className="sr-only">{control.label}</span>}
     </button>
   );
 }

@@ -1,8 +1,7 @@
 import { SparklesIcon } from 'lucide-react';
-import { type ComponentType, useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTheme } from '../../hooks/useTheme';
-import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { useSound } from '../../services/useSound';
 import { SyncToast } from '../../sync/SyncToast';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
@@ -10,9 +9,11 @@ import type { TitleControl } from '../../ui/ModuleTitleToggle';
 import { MODULE_TITLES } from '../modules/moduleTitles';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
+import { lazyModule } from './lazyModule';
 import type { Feature } from './modulePath';
 import { parseCalendarViewParams } from './parseCalendarViewParams';
 import { StandaloneReadySignal } from './StandaloneReadySignal';
+import { useStandaloneZen } from './useStandaloneZen';
 
 type StandaloneAppProps = {
   feature: Feature;
@@ -44,7 +45,7 @@ export function StandaloneApp({
     document.title = `${title} · Tavrin`;
   }, [title]);
 
-  const [isZen, toggleZen, zenButton] = useZen();
+  const [isZen, toggleZen, zenButton] = useStandaloneZen();
   const label = t(isZen ? 'zen.exit' : 'nav.zenMode');
   const hint = t(isZen ? 'zen.exitHint' : 'zen.toggleHint');
   // The header is gone in zen mode, and the module's own title leads back.
@@ -73,6 +74,7 @@ export function StandaloneApp({
       <main
         className={`flex min-h-0 w-full grow flex-col ${isBare ? '' : `mx-auto p-2 pb-[max(0.5rem,env(safe-area-inset-bottom))] sm:p-4 ${width}`}`}
       >
+        <h1 className="sr-only">{title}</h1>
         <div
           data-standalone-zen={isBare || undefined}
           className={`standalone-module min-h-0 grow *:m-0! *:h-full! *:ring-0! ${isBare ? FILLED : CARD}`}
@@ -124,55 +126,3 @@ const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
 
 const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standalone-brain-dump');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');
-
-/** The page is ready when its module is there, and not while that still loads. */
-function lazyModule<Props extends object>(
-  importer: () => Promise<{ default: ComponentType<Props> }>,
-  name: string,
-) {
-  const load = async () => {
-    const { default: Module } = await importer();
-    return {
-      default: ({ onReady, ...props }: Props & { onReady?: () => void }) => (
-        <StandaloneReadySignal onReady={onReady}>
-          <Module {...(props as Props)} />
-        </StandaloneReadySignal>
-      ),
-    };
-  };
-  return lazyWithRetry(load, name, <Loading />);
-}
-
-/** Heard rather than seen, since the static launch screen still covers the page. */
-function Loading() {
-  const { t } = useTranslation();
-  return (
-    <p role="status" data-loading className="grid h-full place-items-center text-muted">
-      {t('common.loading')}
-    </p>
-  );
-}
-
-/** Zen mode with the button that leaves it, which has the focus whenever the mode has changed. */
-function useZen() {
-  const [isZen, setZen] = useState(false);
-  const button = useRef<HTMLButtonElement>(null);
-  const shown = useRef(isZen);
-
-  useEffect(() => {
-    if (shown.current === isZen) return;
-    shown.current = isZen;
-    button.current?.focus();
-  }, [isZen]);
-
-  useEffect(() => {
-    if (!isZen) return;
-    const leave = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented) setZen(false);
-    };
-    window.addEventListener('keydown', leave);
-    return () => window.removeEventListener('keydown', leave);
-  }, [isZen]);
-
-  return [isZen, () => setZen((isZen) => !isZen), button] as const;
-}
