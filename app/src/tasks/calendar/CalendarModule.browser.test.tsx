@@ -214,22 +214,22 @@ test('the wheel pulls the week, which then stays in place under a click', async 
 });
 
 test('a task on its day opens in the list, which comes back for it', async () => {
-  localStorage.setItem(
-    'nefo-tasks',
-    JSON.stringify([{ id: 1, text: 'Buy milk', dueDate: '2026-09-21' }]),
-  );
+  const dueDate = '2026-09-21';
+  const done = Array.from({ length: 50 }, (_, id) => ({ id, text: `${id}`, dueDate, done: true }));
+  const tasks = [...done, { id: 50, text: 'Buy milk', dueDate }];
+  localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
   await page.viewport(1200, 900);
   await render(<Planner isMaximized width={1200} />);
   const open = page.getByTitle('Buy milk').first();
   const collapse = page.getByRole('button', { name: 'Collapse' });
   await page.getByRole('button', { name: 'Task sidebar' }).click();
   await open.click();
-  await expect.element(collapse).toBeVisible();
+  await expect.element(collapse).toBeInViewport();
 
   await page.getByText('Selected day').click();
   await expect.element(collapse).not.toBeInTheDocument();
   await open.click();
-  await expect.element(collapse).toBeVisible();
+  await expect.element(collapse).toBeInViewport();
 });
 
 test('a task that is held at an edge turns the page', async () => {

@@ -1,11 +1,11 @@
 import type { PointerEvent, Ref, TouchEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getCyclePhaseInfo } from '../../records/cyclePhase';
 import type { CycleSettings } from '../../records/cycleSettings';
 import type { TaskId } from '../../records/task/task';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
 import { CollapsibleSection } from './CollapsibleSection';
+import { getPhase } from './cells/phaseTint';
 import type { CalendarChanges } from './changes/useCalendarChanges';
 import { QuickAdd } from './QuickAdd';
 import { TaskGroupRows } from './rows/TaskGroupRows';
@@ -13,7 +13,7 @@ import type { SidebarGroup } from './sidebarGroups';
 import { useScrollingFinger } from './view/useScrollingFinger';
 
 type CalendarSidebarProps = {
-  list: Ref<HTMLElement>;
+  ref: Ref<HTMLElement>;
   selected: Date;
   groups: readonly SidebarGroup[];
   cycleData: Partial<CycleSettings> | null | undefined;
@@ -30,7 +30,7 @@ type CalendarSidebarProps = {
 
 /** The selected day and the tasks that may be put on one. */
 export function CalendarSidebar({
-  list,
+  ref,
   selected,
   groups,
   cycleData,
@@ -48,7 +48,7 @@ export function CalendarSidebar({
   const finger = useScrollingFinger();
   return (
     <aside
-      ref={list}
+      ref={ref}
       data-calendar-sidebar
       {...finger}
       onPointerDownCapture={pressMouse}
@@ -86,17 +86,13 @@ type PhaseChipProps = Pick<CalendarSidebarProps, 'cycleData'> & { date: Date };
 
 function PhaseChip({ date, cycleData }: PhaseChipProps) {
   const { t } = useTranslation();
-  const info =
-    cycleData?.startDate && cycleData.showInCalendar !== false
-      ? getCyclePhaseInfo(date, { ...cycleData, startDate: cycleData.startDate })
-      : null;
-  if (!info) return null;
-  const { phaseKey } = info;
+  const phase = getPhase(date, cycleData);
+  if (!phase) return null;
   return (
-    <span className={`rounded-full px-2 py-0.5 font-medium text-hint ${PHASE_COLORS[phaseKey]}`}>
-      {phaseKey === 'unknown'
+    <span className={`rounded-full px-2 py-0.5 font-medium text-hint ${PHASE_COLORS[phase]}`}>
+      {phase === 'unknown'
         ? t('cycleTracker.radar.phases.unknown')
-        : t(`cycleTracker.phases.${phaseKey}.name`)}
+        : t(`cycleTracker.phases.${phase}.name`)}
     </span>
   );
 }

@@ -10,7 +10,9 @@ export type DayTint = { hue: PhaseHue | null; startsBand: boolean; endsBand: boo
 type CycleData = Partial<CycleSettings> | null | undefined;
 
 export function getPhaseTints(days: readonly CalendarDay[], cycle: CycleData): DayTint[] {
-  const hues = days.map(({ date }) => getPhaseHue(date, cycle));
+  const hues: (PhaseHue | null)[] = days.map(
+    ({ date }) => HUES[getPhase(date, cycle) ?? 'unknown'],
+  );
   return hues.map((hue, index) => ({
     hue,
     startsBand: index % 7 === 0 || hues[index - 1] !== hue,
@@ -18,10 +20,10 @@ export function getPhaseTints(days: readonly CalendarDay[], cycle: CycleData): D
   }));
 }
 
-function getPhaseHue(date: Date, cycle: CycleData): PhaseHue | null {
+/** Null where the user's cycle is not known or not to be shown. */
+export function getPhase(date: Date, cycle: CycleData) {
   if (!cycle?.startDate || cycle.showInCalendar === false) return null;
-  const phase = getCyclePhaseInfo(date, { ...cycle, startDate: cycle.startDate })?.phaseKey;
-  return HUES[phase ?? 'unknown'];
+  return getCyclePhaseInfo(date, { ...cycle, startDate: cycle.startDate })?.phaseKey ?? null;
 }
 
 const HUES = {

@@ -72,8 +72,8 @@ export function ViewMenu({ place, changePlace, isWrapping, onWrap }: ViewMenuPro
               step={1}
               value={dayCount}
               aria-label={t('calendar.dayCount')}
-              onChange={({ target }) =>
-                changePlace((place) => showDays(place, target.valueAsNumber))
+              onChange={({ target: { valueAsNumber } }) =>
+                changePlace((place) => showDays(place, valueAsNumber))
               }
               className="calendar-day-range"
               style={{ '--calendar-range-progress': (dayCount - 1) / 6 } as CSSProperties}

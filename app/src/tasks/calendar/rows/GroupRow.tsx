@@ -37,6 +37,10 @@ export const GroupRow = memo(function GroupRow({
     row.current?.querySelector<HTMLElement>('button:not([role=checkbox])')?.focus();
   }, [isExpanded, edited === null]);
 
+  useLayoutEffect(() => {
+    if (isExpanded) row.current?.scrollIntoView({ block: 'nearest' });
+  }, [isExpanded]);
+
   return (
     <li
       ref={row}

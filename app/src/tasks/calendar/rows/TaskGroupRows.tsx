@@ -38,10 +38,12 @@ export const TaskGroupRows = memo(function TaskGroupRows({
       changes.reorderCalendarItems(event, items, target),
   });
   const expanded = findExpanded();
+  // A day opens it from afar.
+  const shown = Math.max(count, expanded ? items.indexOf(expanded) + 1 : 0);
 
   return (
     <ul onDragStartCapture={keepEditor} className="flex flex-col gap-1.5">
-      {items.slice(0, count).map((item) => (
+      {items.slice(0, shown).map((item) => (
         <GroupRow
           key={getCalendarItemKey(item)}
           item={item}

@@ -54,6 +54,7 @@ export function showDay(place: CalendarPlace, day: Date): CalendarPlace {
   return { ...selectDay(place, day), month: day };
 }
 
+/** From another view the days begin with today. */
 export function showDays(place: CalendarPlace, dayCount = place.dayCount): CalendarPlace {
   const start = place.view === 'days' ? place : goToToday(place);
   return { ...start, view: 'days', dayCount };

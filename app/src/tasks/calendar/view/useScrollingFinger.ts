@@ -11,11 +11,11 @@ export function useScrollingFinger() {
 
   return {
     onTouchStart({ touches }: TouchEvent) {
-      const { clientX: x, clientY: y } = touches[0] as unknown as Touch;
+      const { clientX: x, clientY: y } = touches[0] as Touch;
       finger.current = { x, y, isMoved: false };
     },
     onTouchMove({ touches }: TouchEvent) {
-      const { clientX, clientY } = touches[0] as unknown as Touch;
+      const { clientX, clientY } = touches[0] as Touch;
       const { current } = finger;
       if (!current || Math.hypot(clientX - current.x, clientY - current.y) <= SLOP) return;
       current.isMoved = true;

@@ -74,7 +74,7 @@ export function useSidebar({
     toggle: () => setOpen(!isOpen),
     actions,
     listProps: {
-      list,
+      ref: list,
       selected,
       groups,
       expandedId,
