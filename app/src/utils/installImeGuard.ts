@@ -1,5 +1,5 @@
 /** Some browsers tell of the confirming key only after the composition that it confirmed. */
-const IME_SETTLE_MS = 32;
+export const IME_SETTLE_MS = 32;
 
 const guards = new WeakMap<Window, () => void>();
 

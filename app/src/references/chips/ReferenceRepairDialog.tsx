@@ -18,6 +18,7 @@ import {
   type VirtualReferenceListHandle,
 } from '../list/VirtualReferenceList';
 import { useReferenceSearch } from '../search/useReferenceSearch';
+import { useSteadySearch } from '../search/useSteadySearch';
 
 export type RepairProps = {
   /** The card that the link leads to. */
@@ -146,7 +147,8 @@ function CardSearch({ items, onChoose }: CardSearchProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const [archivedTabs] = useAsyncStickyState<object>([], 'nefo-pasteboard-archived-tabs');
-  const { matches, pending } = useReferenceSearch(items, undefined, archivedTabs, query);
+  const search = useReferenceSearch(items, undefined, archivedTabs, query);
+  const { matches, pending } = useSteadySearch(search);
   const list = useRef<VirtualReferenceListHandle>(null);
   return (
     <>

@@ -61,7 +61,10 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
   useImperativeHandle(ref, () => ({
     follow: (field) => setMention(findMention(field, ownerKey, mention)),
     close,
-    press: (event: KeyboardEvent) => popup.current?.press(event),
+    press: (event: KeyboardEvent) => {
+      // A field that vanished with its text took no leave, and the keys of the next one are its own.
+      if (mention?.field.contains(event.target as Node)) popup.current?.press(event);
+    },
   }));
 
   if (!mention) return null;

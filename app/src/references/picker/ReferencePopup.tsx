@@ -20,12 +20,12 @@ import { ReferenceCandidateLabel } from '../list/ReferenceCandidateLabel';
 import { VirtualReferenceList } from '../list/VirtualReferenceList';
 import { REFERENCE_ICONS } from '../referenceIcons';
 import { useReferenceSearch } from '../search/useReferenceSearch';
+import { useSteadySearch } from '../search/useSteadySearch';
 import type { Mention } from './mention';
 import { getNextPickerTab, SOURCE_NAMES } from './pickerTabs';
 import { placePopup } from './placePopup';
 import { ReferencePickerTabs } from './ReferencePickerTabs';
 import { useCloseWhenLeft } from './useCloseWhenLeft';
-import { useSteadySearch } from './useSteadySearch';
 
 export type ReferencePopupHandle = {
   /** Takes the keys that lead the popup from the field, which keeps the focus. */

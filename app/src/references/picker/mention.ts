@@ -28,8 +28,6 @@ export type CreatedCard = Pick<BoardItem, 'id'> & Partial<BoardItem>;
 export type Mention = {
   field: MentionField;
   ownerKey: unknown;
-  /** Where the brackets begin. */
-  start: number;
   query: string;
   anchor: DOMRect;
   viewportBottom: number;
@@ -41,7 +39,7 @@ export type Mention = {
   hasFailed?: boolean;
 };
 
-/** The mention at the field's caret. One that was there before keeps its tab and, in its line, its place. */
+/** The mention at the field's caret, where one that was there before keeps its tab. */
 export function findMention(
   field: MentionField,
   ownerKey: unknown,
@@ -50,22 +48,14 @@ export function findMention(
   const { value, selectionStart, selectionEnd } = field;
   const trigger = selectionStart === selectionEnd && findReferenceTrigger(value, selectionEnd);
   if (!trigger) return null;
-  const { start, query } = trigger;
-  const former = before?.field === field ? before : null;
-  const anchor = caretRect(field) ?? field.getBoundingClientRect();
-  const isInLine =
-    former?.start === start &&
-    former.anchor.top === anchor.top &&
-    former.anchor.bottom === anchor.bottom;
   const { offsetTop, height } = window.visualViewport ?? { offsetTop: 0, height: innerHeight };
   return {
     field,
     ownerKey,
-    start,
-    query,
-    anchor: isInLine ? former.anchor : anchor,
+    query: trigger.query,
+    anchor: caretRect(field) ?? field.getBoundingClientRect(),
     viewportBottom: offsetTop + height,
-    tab: former?.tab,
+    tab: before?.field === field ? before.tab : undefined,
     row: 0,
   };
 }

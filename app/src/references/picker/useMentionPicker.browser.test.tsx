@@ -96,11 +96,11 @@ test.each([
   await expect.poll(textAroundCaret).toBe(expected);
 });
 
-test('in the editor it stays where the caret was, and a link is one step of its history', async () => {
+test('in the editor it follows the caret, and a link is one step of its history', async () => {
   await write(`Some words before ${OPEN}`, { Field: ReferenceTextEditor });
-  const caret = getSelection()?.getRangeAt(0).getBoundingClientRect() ?? new DOMRect();
   await userEvent.keyboard('plan');
   await expect.element(options).toHaveAccessibleName('Board Garden plan');
+  const caret = getSelection()?.getRangeAt(0).getBoundingClientRect() ?? new DOMRect();
   const box = popup()?.getBoundingClientRect();
   expect([box?.left, box?.top]).toEqual([caret.left, caret.bottom + 6]);
 
@@ -197,14 +197,14 @@ test.each<[string, () => unknown]>([
   await expect.poll(popup).toBeNull();
 });
 
-test('waits for the end of a composition, and leaves the Enter that ended it alone', async () => {
+test('waits for the end of a composition, and leaves the keys that ended it alone', async () => {
   await write(`${OPEN}gar`);
   let endedAt = 0;
   field.element().addEventListener('compositionend', ({ timeStamp }) => {
     endedAt = timeStamp;
   });
-  const pressEnterAfter = async (time: number) => {
-    const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  const pressAfter = async (time: number, key: string) => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
     Object.defineProperty(event, 'timeStamp', { value: endedAt + time });
     field.element().dispatchEvent(event);
     await new Promise(requestAnimationFrame);
@@ -217,9 +217,10 @@ test('waits for the end of a composition, and leaves the Enter that ended it alo
 
   await cdp().send('Input.insertText', { text: 'den' });
   await expect.element(options.first()).toHaveAccessibleName('Board Garden plan');
-  await pressEnterAfter(20);
+  await pressAfter(20, 'ArrowDown');
+  await pressAfter(20, 'Enter');
   expect(text()).toBe('[[garden');
-  await pressEnterAfter(40);
+  await pressAfter(40, 'Enter');
   expect(text()).toBe('[Garden plan](tavrin://board/1)');
 });
 

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type SyntheticEvent, useRef } from 'react';
 import type { BoardItem } from '../../records/card/boardItem';
 import type { ReferenceTask } from '../../records/reference/referenceTasks';
+import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 import { MentionPicker, type MentionPickerHandle } from './MentionPicker';
 import type { MentionField, MentionOptions, MentionSetters } from './mention';
 
@@ -17,6 +18,7 @@ export function useMentionPicker(
   options: MentionOptions = {},
 ) {
   const picker = useRef<MentionPickerHandle>(null);
+  const composedAt = useRef(Number.NEGATIVE_INFINITY);
 
   const follow = ({ target }: SyntheticEvent) => {
     const field = fieldOf(target);
@@ -37,9 +39,14 @@ export function useMentionPicker(
       onKeyUpCapture: (event: KeyboardEvent) => {
         if (/^(ArrowLeft|ArrowRight|Home|End)$/.test(event.key)) follow(event);
       },
-      onKeyDownCapture: (event: KeyboardEvent) => picker.current?.press(event),
+      onKeyDownCapture: (event: KeyboardEvent) => {
+        if (event.timeStamp - composedAt.current >= IME_SETTLE_MS) picker.current?.press(event);
+      },
       onCompositionStartCapture: close,
-      onCompositionEndCapture: follow,
+      onCompositionEndCapture: (event: SyntheticEvent) => {
+        composedAt.current = event.timeStamp;
+        follow(event);
+      },
       onBlurCapture: close,
     },
   };

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { useReferenceSearch } from '../search/useReferenceSearch';
+import type { useReferenceSearch } from './useReferenceSearch';
 
 type Search = ReturnType<typeof useReferenceSearch>;
 
