@@ -1,20 +1,8 @@
-import {
-  AudioLinesIcon,
-  BrainIcon,
-  CalendarIcon,
-  LayoutDashboardIcon,
-  RadarIcon,
-  StickyNoteIcon,
-  TimerIcon,
-  UtensilsIcon,
-  WindIcon,
-} from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { Card } from '../../ui/Card';
-import { CardHeader } from '../../ui/CardHeader';
-import { EmptyState } from '../../ui/EmptyState';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
+import { MODULE_ICONS } from './moduleIcons';
 import { MODULE_TITLES } from './moduleTitles';
 
 type UnbuiltModuleProps = Pick<ModuleProps, 'titleControl' | 'isWidgetMode'> & {
@@ -28,28 +16,16 @@ export function UnbuiltModule({ id, titleControl, isWidgetMode }: UnbuiltModuleP
     <Card
       className={`flex h-full flex-col ${isWidgetMode ? 'rounded-none border-0 shadow-none' : ''}`}
     >
-      <CardHeader
-        title={
-          <ModuleTitleToggle icon={ICONS[id]} control={titleControl}>
-            {t(MODULE_TITLES[id])}
-          </ModuleTitleToggle>
-        }
-      />
-      <div className="m-auto">
-        <EmptyState title={t('common.moduleUnbuilt')} hint={t('common.moduleUnbuiltHint')} />
+      <h2 className="flex min-h-8 items-center">
+        <ModuleTitleToggle icon={MODULE_ICONS[id]} control={titleControl}>
+          {t(MODULE_TITLES[id])}
+        </ModuleTitleToggle>
+      </h2>
+      <div className="grid grow place-content-center text-balance text-center text-muted text-note [container-type:size]">
+        <p className="text-ink">{t('common.moduleUnbuilt')}</p>
+        {/* The lowest cards have room for one line. */}
+        <p className="[@container(height<4rem)]:hidden">{t('common.moduleUnbuiltHint')}</p>
       </div>
     </Card>
   );
 }
-
-const ICONS = {
-  timer: TimerIcon,
-  brainDump: BrainIcon,
-  neuroMenu: UtensilsIcon,
-  cycle: RadarIcon,
-  noise: AudioLinesIcon,
-  breath: WindIcon,
-  pasteboard: LayoutDashboardIcon,
-  calendar: CalendarIcon,
-  notes: StickyNoteIcon,
-};

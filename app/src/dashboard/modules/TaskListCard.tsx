@@ -1,0 +1,22 @@
+import { memo } from 'react';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import type { BrainDumpProps } from '../../tasks/braindump/brainDumpProps';
+import type { TaskLists } from '../../tasks/taskLists';
+import type { ModuleId } from '../../ui/moduleProps';
+import { useDashboardTasks } from './DashboardTasks';
+
+const BrainDump = lazyWithRetry(() => import('../../tasks/braindump/BrainDump'), 'brain-dump');
+
+type TaskListCardProps = Omit<BrainDumpProps, keyof TaskLists | 'toggleMaximize'> & {
+  toggleModuleMaximize: (id: ModuleId) => void;
+};
+
+export const TaskListCard = memo(function TaskListCard({
+  toggleModuleMaximize,
+  ...props
+}: TaskListCardProps) {
+  const lists = useDashboardTasks();
+  return (
+    <BrainDump {...lists} {...props} toggleMaximize={() => toggleModuleMaximize('brainDump')} />
+  );
+});

@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useGlobalShortcut } from '../services/useGlobalShortcut';
+import type { ModuleId } from '../ui/moduleProps';
+import type { ShortcutMap } from './usePreferences';
+
+type DashboardKeys = {
+  shortcuts: ShortcutMap;
+  focusModule: (id: ModuleId) => void;
+  /** Leaves whatever covers the dashboard, and answers whether there was anything. */
+  leaveView: () => boolean;
+};
+
+/** The keys that work anywhere on the dashboard; a module hears its own. */
+export function useDashboardKeys({ shortcuts, focusModule, leaveView }: DashboardKeys) {
+  useGlobalShortcut(shortcuts.focusBrainDump, () => focusModule('brainDump'));
+  useGlobalShortcut(shortcuts.focusPasteBoard, () => focusModule('pasteboard'));
+
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    // A menu, a dialog or a field that was open has used the key for itself.
+    const isTaken = event.defaultPrevented || event.isComposing;
+    if (event.key === 'Escape' && !isTaken && leaveView()) event.preventDefault();
+  });
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, []);
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useStableFunctions } from '../hooks/useStableFunctions';
+import type { ModuleId } from '../ui/moduleProps';
+import type { DashboardLayout } from './layout/useDashboardLayout';
+
+type FocusModuleOptions = Pick<DashboardLayout, 'layout' | 'toggleModuleVisibility'> & {
+  switchZen: (isZen: boolean) => void;
+  maximizedId: ModuleId | null;
+  toggleModuleMaximize: (id: ModuleId) => void;
+};
+
+/** Leads keys and the desktop application's commands to a module, whatever hides or covers it. */
+export function useFocusModule({
+  layout,
+  toggleModuleVisibility,
+  switchZen,
+  maximizedId,
+  toggleModuleMaximize,
+}: FocusModuleOptions) {
+  const [pendingFocus, setPendingFocus] = useState<ModuleId | null>(null);
+
+  const revealModule = (id: ModuleId) => {
+    const card = layout.find((card) => card.id === id);
+    if (card && !card.visible) toggleModuleVisibility(id);
+  };
+  const showModule = (id: ModuleId) => {
+    if (maximizedId && maximizedId !== id) toggleModuleMaximize(maximizedId);
+    switchZen(false);
+    revealModule(id);
+    // A hidden card is on the page by then.
+    requestAnimationFrame(() => {
+      document.querySelector(`[data-dashboard-card="${id}"]`)?.scrollIntoView({ block: 'nearest' });
+    });
+  };
+  const functions = useStableFunctions({
+    revealModule,
+    showModule,
+    /** The module takes the keyboard once it is there, and then calls `clearPendingFocus`. */
+    focusModule(id: ModuleId) {
+      showModule(id);
+      setPendingFocus(id);
+    },
+    clearPendingFocus: () => setPendingFocus(null),
+  });
+  return { pendingFocus, ...functions };
+}
+
+export type FocusModule = ReturnType<typeof useFocusModule>;

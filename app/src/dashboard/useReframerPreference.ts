@@ -1,0 +1,73 @@
+import { useLayoutEffect, useState } from 'react';
+import { useStableFunctions } from '../hooks/useStableFunctions';
+import {
+  listenToStorage,
+  parseOr,
+  readText,
+  writeDefaultText,
+  writeText,
+} from '../storage/storedText';
+
+const SHARED_KEY = 'nefo-show-reframer';
+const OWNER_KEY = 'nefo-sync-owner';
+
+type Preference = { ownKey: string; isShown: boolean };
+
+/**
+ * Whether the thought reframer stands under the title. Each account keeps a choice of its own, and
+ * the shared key carries the current one to other devices and brings theirs.
+ */
+export function useReframerPreference() {
+  const [held, hold] = useState(() => readPreference(readOwnKey()));
+  const { ownKey, isShown } = held;
+
+  useLayoutEffect(() => {
+    save({ ownKey, isShown }, writeDefaultText);
+  }, [ownKey, isShown]);
+
+  useLayoutEffect(
+    () =>
+      listenToStorage((key) => {
+        if (key === SHARED_KEY) hold(followShared);
+        if (key === OWNER_KEY || key === null) hold(followOwner);
+      }),
+    [],
+  );
+
+  const { setShown } = useStableFunctions({
+    setShown(isShown: boolean) {
+      save({ ownKey, isShown }, writeText);
+      hold({ ownKey, isShown });
+    },
+  });
+  return [isShown, setShown] as const;
+}
+
+function followShared(held: Preference): Preference {
+  const isShown = parseOr<unknown>(readText(SHARED_KEY), null);
+  return typeof isShown !== 'boolean' || isShown === held.isShown ? held : { ...held, isShown };
+}
+
+function followOwner(held: Preference): Preference {
+  const ownKey = readOwnKey();
+  return ownKey === held.ownKey ? held : readPreference(ownKey);
+}
+
+function readOwnKey(): string {
+  return `${SHARED_KEY}:${readText(OWNER_KEY) || 'guest'}`;
+}
+
+function readPreference(ownKey: string): Preference {
+  const text = readText(ownKey) ?? readText(SHARED_KEY);
+  return { ownKey, isShown: parseOr<unknown>(text, true) !== false };
+}
+
+function save({ ownKey, isShown }: Preference, write: typeof writeText) {
+  const text = JSON.stringify(isShown);
+  try {
+    // The own key first: whoever hears of the shared one may ask for it.
+    for (const key of [ownKey, SHARED_KEY]) if (readText(key) !== text) write(key, text);
+  } catch {
+    // The choice still holds in this window.
+  }
+}

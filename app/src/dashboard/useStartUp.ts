@@ -1,0 +1,50 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getDesktopBridge } from '../bridge/pageHost';
+import { LEGACY_XP_KEYS } from '../records/experience';
+import { analytics } from '../services/analytics';
+import { DEFAULT_SHORTCUTS } from '../services/appShortcuts';
+import { APP_VERSION } from '../services/appVersion';
+import { autoDetectLanguage } from '../services/autoDetectLanguage';
+import { whenIdle } from '../services/whenIdle';
+import { readText, writeText } from '../storage/storedText';
+import { APP_ICON_URL } from './settings/appIcon';
+import type { Preferences } from './usePreferences';
+
+const LEGACY_KEYS = ['nefo-layout-config-v38', 'nefo-layout-config-v39', ...LEGACY_XP_KEYS];
+
+/** What the dashboard puts in order when it opens, besides showing itself. */
+export function useStartUp({ darkMode, setDarkMode, shortcuts, setShortcuts }: Preferences) {
+  const { i18n } = useTranslation();
+  const language = i18n.resolvedLanguage ?? i18n.language;
+  useEffect(() => void getDesktopBridge()?.settingsUpdatePreferences?.({ language }), [language]);
+
+  useEffect(() => {
+    if (!['light', 'dark', 'auto'].includes(darkMode)) setDarkMode('light');
+  }, [darkMode, setDarkMode]);
+
+  const open = useEffectEvent(() => {
+    analytics.track('app_opened', { version: APP_VERSION });
+    autoDetectLanguage();
+    // Actions that came with a newer version have no key of the user's yet.
+    const known = Object.entries(shortcuts ?? {}).filter(([, shortcut]) => shortcut);
+    const complete = { ...DEFAULT_SHORTCUTS, ...Object.fromEntries(known) };
+    if (Object.keys(complete).length > known.length) setShortcuts(complete);
+  });
+  useEffect(() => {
+    open();
+    whenIdle(removeLegacyKeys);
+    // The settings then open with their picture.
+    whenIdle(() => {
+      new Image().src = APP_ICON_URL;
+    });
+  }, []);
+}
+
+function removeLegacyKeys() {
+  try {
+    for (const key of LEGACY_KEYS) if (readText(key) !== null) writeText(key, null);
+  } catch (error) {
+    console.warn('Failed to remove keys of older versions:', error);
+  }
+}
