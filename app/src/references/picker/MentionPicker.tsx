@@ -62,7 +62,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     follow: (field) => setMention(findMention(field, ownerKey, mention)),
     close,
     press: (event: KeyboardEvent) => {
-      // A field that vanished with its text took no leave, and the keys of the next one are its own.
+      // A field that is taken off the page tells of no blur, and the next one keeps its own keys.
       if (mention?.field.contains(event.target as Node)) popup.current?.press(event);
     },
   }));
