@@ -5,6 +5,7 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { useTaskActions } from '../../tasks/useTaskActions';
 import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
+import { getCalendarActions } from './getCalendarActions';
 
 const CalendarModule = lazyWithRetry(
   () => import('../../tasks/calendar/CalendarModule'),
@@ -28,14 +29,7 @@ export const CalendarCard = memo(function CalendarCard({
     <CalendarModule
       {...{ isMaximized, tasks, archivedTasks, cycleData }}
       toggleMaximize={() => toggleModuleMaximize('calendar')}
-      onAddTask={actions.addTask}
-      onUpdateTask={actions.updateTask}
-      onUpdateTasks={actions.updateTasks}
-      onCompleteTask={actions.completeTask}
-      onUnarchiveTask={actions.unarchiveTask}
-      onCancelTask={actions.cancelTask}
-      onUncancelTask={actions.uncancelTask}
-      onDeleteArchivedTask={actions.deleteArchivedTask}
+      {...getCalendarActions(actions)}
     />
   );
 });

@@ -5,6 +5,7 @@ import CalendarModule from '../../tasks/calendar/CalendarModule';
 import type { CalendarProps } from '../../tasks/calendar/calendarProps';
 import { useTaskActions } from '../../tasks/useTaskActions';
 import { useTaskLists } from '../../tasks/useTaskLists';
+import { getCalendarActions } from '../modules/getCalendarActions';
 
 type CalendarWidgetProps = Pick<
   CalendarProps,
@@ -21,13 +22,7 @@ export default function CalendarWidget({ playSound, ...props }: CalendarWidgetPr
       tasks={lists.tasks}
       archivedTasks={lists.archivedTasks}
       cycleData={cycleData}
-      onAddTask={actions.addTask}
-      onUpdateTask={actions.updateTask}
-      onCompleteTask={actions.completeTask}
-      onUnarchiveTask={actions.unarchiveTask}
-      onCancelTask={actions.cancelTask}
-      onUncancelTask={actions.uncancelTask}
-      onDeleteArchivedTask={actions.deleteArchivedTask}
+      {...getCalendarActions(actions)}
       {...props}
       isMaximized
       isWidgetMode
