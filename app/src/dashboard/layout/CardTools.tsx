@@ -24,7 +24,7 @@ export type CardToolsProps = {
 };
 
 /** What changes a card while the dashboard's layout is edited. */
-export function CardTools({ item, isResizing, ...on }: CardToolsProps) {
+export default function CardTools({ item, isResizing, ...on }: CardToolsProps) {
   const { t } = useTranslation();
   const { id, visible, zenVisible, colSpan, rowSpan } = item;
   const growByKey = (event: KeyboardEvent) => {

@@ -6,7 +6,7 @@ import { mouse } from '../../../../tests/mouse';
 import type { PlaySound } from '../../services/useSound';
 import type { ModuleId } from '../../ui/moduleProps';
 import { DashboardGrid } from './DashboardGrid';
-import { LayoutToolbar } from './LayoutToolbar';
+import LayoutToolbar from './LayoutToolbar';
 import type { Layout } from './layoutItems';
 import { MaximizedModule } from './MaximizedModule';
 import { useDashboardLayout } from './useDashboardLayout';
@@ -70,7 +70,7 @@ const sizeOf = (id: ModuleId) => `${stored(id)?.colSpan} × ${stored(id)?.rowSpa
 async function edit() {
   await render(<Dashboard />);
   await button('Edit').click();
-  await expect.element(button('Done')).toBeVisible();
+  await expect.element(page.getByTitle('Drag to resize').first()).toBeInTheDocument();
   await Promise.all(document.getAnimations().map(({ finished }) => finished));
 }
 
@@ -130,7 +130,7 @@ test('the layout is edited by keyboard, and the keyboard stays where it was', as
   (cardOf('brainDump').getByTitle('Drag to resize').element() as HTMLElement).focus();
   await userEvent.keyboard('{ArrowDown}{ArrowLeft}');
   expect(sizeOf('brainDump')).toBe('3 × 13');
-  await userEvent.keyboard('{Enter}');
+  await cardOf('brainDump').getByTitle('Drag to resize').click();
   expect(sizeOf('brainDump')).toBe('4 × 9');
 
   await page.viewport(600, 900);

@@ -1,7 +1,10 @@
 import { type CSSProperties, type DragEvent, memo, type ReactNode } from 'react';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { ModuleId } from '../../ui/moduleProps';
-import { CardTools, type CardToolsProps } from './CardTools';
+import type { CardToolsProps } from './CardTools';
 import type { LayoutItem } from './layoutItems';
+
+const CardTools = lazyWithRetry(() => import('./CardTools'), 'layout-card-tools', null);
 
 type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   item: LayoutItem;

@@ -27,7 +27,7 @@ type LayoutToolbarProps = DashboardLayout & {
 };
 
 /** Stands at the window's lower edge while the layout is edited, and hears the keys for it. */
-export function LayoutToolbar({
+export default function LayoutToolbar({
   playSound,
   isSchemeManagerOpen,
   setIsSchemeManagerOpen,
@@ -55,56 +55,57 @@ export function LayoutToolbar({
     <section
       ref={root}
       aria-label={t('layout.editCanvas')}
-      className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 overflow-x-auto rounded-full border border-line bg-raised p-2 shadow-popover [scrollbar-width:none]"
+      className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 rounded-full border border-line bg-raised p-2 shadow-popover"
     >
-      <span className="flex items-center gap-2 px-3 font-semibold text-note">
-        <LayoutGridIcon className="size-4 text-accent-ink" />
-        <span className="whitespace-nowrap max-sm:sr-only">{t('layout.editCanvas')}</span>
-      </span>
-      <Tool
-        icon={Undo2Icon}
-        title={t('layout.undo')}
-        disabled={!dashboard.canUndo}
-        onClick={undoLayout}
-      />
-      <Tool
-        icon={Redo2Icon}
-        title={t('layout.redo')}
-        disabled={!dashboard.canRedo}
-        onClick={redoLayout}
-      />
-      <Tool
-        icon={RotateCcwIcon}
-        title={t('layout.resetToDefault')}
-        onClick={() => {
-          dashboard.resetLayout();
-          playSound('click');
-        }}
-      />
-      <Tool
-        icon={LayersIcon}
-        aria-expanded={isSchemeManagerOpen}
-        onClick={() => setIsSchemeManagerOpen(!isSchemeManagerOpen)}
-      >
-        <span className="md:hidden">{t('layout.schemes')}</span>
-        <span className="max-md:hidden">{t('layout.schemeManager')}</span>
-      </Tool>
-      {changedSchemeName !== null && (
+      {/* The way out stays in sight where the others have to be scrolled. */}
+      <div className="-m-1 flex items-center gap-1 overflow-x-auto p-1 [scrollbar-width:none] max-md:mask-r-from-[calc(100%-32px)] max-md:pe-6">
+        <span className="flex items-center gap-2 px-3 font-semibold text-note">
+          <LayoutGridIcon className="size-4 text-accent-ink" />
+          <span className="whitespace-nowrap max-sm:sr-only">{t('layout.editCanvas')}</span>
+        </span>
         <Tool
-          icon={RefreshCwIcon}
-          title={t('layout.syncChange', { name: changedSchemeName })}
-          onClick={syncActiveScheme}
-          className="text-accent-ink motion-safe:animate-pulse"
+          icon={Undo2Icon}
+          title={t('layout.undo')}
+          disabled={!dashboard.canUndo}
+          onClick={undoLayout}
+        />
+        <Tool
+          icon={Redo2Icon}
+          title={t('layout.redo')}
+          disabled={!dashboard.canRedo}
+          onClick={redoLayout}
+        />
+        <Tool
+          icon={RotateCcwIcon}
+          title={t('layout.resetToDefault')}
+          onClick={() => {
+            dashboard.resetLayout();
+            playSound('click');
+          }}
+        />
+        <Tool
+          icon={LayersIcon}
+          aria-expanded={isSchemeManagerOpen}
+          onClick={() => setIsSchemeManagerOpen(!isSchemeManagerOpen)}
         >
-          <span className="max-sm:sr-only">{t('common.sync')}</span>
+          <span className="md:hidden">{t('layout.schemes')}</span>
+          <span className="max-md:hidden">{t('layout.schemeManager')}</span>
         </Tool>
-      )}
-      <Tool icon={SaveIcon} title={t('layout.quickSaveTitle')} onClick={onSaveScheme}>
-        <span className="max-sm:sr-only">{t('layout.saveScheme')}</span>
-      </Tool>
+        {changedSchemeName !== null && (
+          <Tool
+            icon={RefreshCwIcon}
+            title={t('layout.syncChange', { name: changedSchemeName })}
+            onClick={syncActiveScheme}
+            className="text-accent-ink motion-safe:animate-pulse"
+          >
+            <span className="max-sm:sr-only">{t('common.sync')}</span>
+          </Tool>
+        )}
+        <Tool icon={SaveIcon} title={t('layout.quickSaveTitle')} onClick={onSaveScheme}>
+          <span className="max-sm:sr-only">{t('layout.saveScheme')}</span>
+        </Tool>
+      </div>
       <Button
-        // The way out stays in sight where the others have to be scrolled.
-        className="sticky end-0 ms-1"
         onClick={() => {
           dashboard.setIsLayoutEditing(false);
           setIsSchemeManagerOpen(false);

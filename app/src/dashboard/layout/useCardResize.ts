@@ -58,7 +58,11 @@ export function useCardResize({ layout, setLayout, editLayout, playSound }: Card
           setResizing(true);
           return {
             move: (x, y) => show(pullTo(shown, x, y)),
-            drop: (x, y) => edit(pullTo(layout, x, y), layout),
+            drop(x, y) {
+              const next = pullTo(layout, x, y);
+              show(next);
+              edit(next, layout);
+            },
             cancel: () => show(layout),
           };
         },
