@@ -135,7 +135,7 @@ export function CalendarPane({
   );
 
   function getRowHeight(): string {
-    if (isLong && isWrapping) return 'auto-rows-[minmax(96px,auto)]';
+    if (isLong && isWrapping) return 'auto-rows-[minmax(max-content,auto)]';
     if (view === 'week') return 'auto-rows-[minmax(192px,1fr)]';
     if (isDetailed) return 'auto-rows-[minmax(96px,1fr)]';
     return isWidgetMode ? 'auto-rows-[minmax(36px,1fr)] *:min-h-0' : 'auto-rows-[minmax(48px,1fr)]';

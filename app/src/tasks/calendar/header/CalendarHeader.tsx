@@ -45,6 +45,7 @@ export function CalendarHeader({
           expanded={isMaximized}
           onToggle={toggleMaximize}
           control={titleControl}
+          className="@max-xs:text-note"
         >
           {t('calendar.monthOnly', {
             month: (Array.isArray(names) && names[month.getMonth()]) || month.getMonth() + 1,
