@@ -1,4 +1,11 @@
-import { CopyIcon, EllipsisIcon, PencilIcon, SearchIcon, Trash2Icon } from 'lucide-react';
+import {
+  CopyIcon,
+  EllipsisIcon,
+  PencilIcon,
+  SearchIcon,
+  SlidersHorizontalIcon,
+  Trash2Icon,
+} from 'lucide-react';
 import { type MouseEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../Button';
@@ -6,7 +13,9 @@ import { Card } from '../Card';
 import { CardHeader } from '../CardHeader';
 import { ConfirmDialog } from '../ConfirmDialog';
 import { ModuleHeaderButton } from '../ModuleHeaderButton';
+import { Popover } from '../Popover';
 import { PopoverMenu } from '../PopoverMenu';
+import { Switch } from '../Switch';
 import { Toast } from '../Toast';
 import type { Samples } from './samples';
 
@@ -16,6 +25,8 @@ const TOASTS = ['success', 'warning', 'error', 'info'] as const;
 export function OverCard({ texts }: { texts: Samples }) {
   const { t, i18n } = useTranslation();
   const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);
+  const [settings, setSettings] = useState<HTMLElement | null>(null);
+  const [isWrapping, setWrapping] = useState(true);
   const [asking, ask] = useState(false);
   const [toasts, setToasts] = useState<readonly string[]>([]);
   const show = (toast: string) => setToasts([...new Set([...toasts, toast])]);
@@ -35,6 +46,13 @@ export function OverCard({ texts }: { texts: Samples }) {
         <ModuleHeaderButton title={t('common.search')}>
           <SearchIcon />
         </ModuleHeaderButton>
+        <ModuleHeaderButton
+          title={texts.view}
+          aria-haspopup="dialog"
+          onClick={({ currentTarget }) => setSettings(settings ? null : currentTarget)}
+        >
+          <SlidersHorizontalIcon />
+        </ModuleHeaderButton>
         <ModuleHeaderButton title={texts.more} aria-haspopup="menu" onClick={toggleMenu}>
           <EllipsisIcon />
         </ModuleHeaderButton>
@@ -51,6 +69,15 @@ export function OverCard({ texts }: { texts: Samples }) {
         </Button>
       </div>
 
+      {settings && (
+        <Popover label={texts.view} trigger={settings} onClose={() => setSettings(null)}>
+          <div className="px-2.5">
+            <Switch checked={isWrapping} onChange={setWrapping}>
+              {t('calendar.wrapTaskContent')}
+            </Switch>
+          </div>
+        </Popover>
+      )}
       <PopoverMenu
         open={menu !== null}
         {...menu}
