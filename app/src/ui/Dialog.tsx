@@ -53,7 +53,7 @@ export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProp
         role="dialog"
         aria-modal="true"
         tabIndex={-1}
-        className={`relative max-h-full w-full max-w-sm overflow-y-auto overscroll-contain rounded-card border border-line bg-raised p-6 text-ink shadow-popover outline-none ${className}`}
+        className={`dialog-panel ${className}`}
         {...props}
       />
     </Overlay>

@@ -1,0 +1,88 @@
+import { PlugIcon } from 'lucide-react';
+import { useId } from 'react';
+import { useTranslation } from 'react-i18next';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { settings } from '../../services/settings';
+import { Chip } from '../../ui/Chip';
+import { Dialog } from '../../ui/Dialog';
+import { ScrollArea } from '../../ui/ScrollArea';
+import { APP_ICON_URL } from './appIcon';
+import { HelpFooter } from './HelpFooter';
+import { HelpHeader } from './HelpHeader';
+import { HelpSections } from './HelpSections';
+import type { MindSectionProps } from './sections/MindSection';
+import { ShortcutSettings } from './shortcuts/ShortcutSettings';
+
+type HelpModalProps = MindSectionProps & {
+  /** While it is closed it may stay mounted: each opening begins afresh. */
+  isOpen?: boolean;
+  onClose: () => void;
+  setShowDataModal?: (shown: boolean) => void;
+};
+
+/** What each module is for, with the settings that belong to it. */
+export default function HelpModal({
+  isOpen = true,
+  onClose,
+  setShowDataModal,
+  ...sections
+}: HelpModalProps) {
+  const { preferences } = sections;
+  const titleId = useId();
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={onClose}
+      aria-labelledby={titleId}
+      className="flex max-h-[85dvh] max-w-5xl flex-col overflow-hidden bg-page p-0"
+    >
+      <HelpHeader
+        preferences={preferences}
+        onData={setShowDataModal && (() => setShowDataModal(true))}
+        onClose={onClose}
+      />
+      <ScrollArea axis="managed" className="min-h-0 px-4 pb-6 md:px-8">
+        <HelpTitle id={titleId} onClose={onClose} />
+        <HelpSections {...sections} />
+        <ShortcutSettings {...preferences} />
+        <HelpFooter onClose={onClose} />
+      </ScrollArea>
+    </Dialog>
+  );
+}
+
+function HelpTitle({ id, onClose }: { id: string; onClose: () => void }) {
+  const { t } = useTranslation();
+  const { settingsGetState, settingsOpen } = getDesktopBridge() ?? {};
+  const openIntegrations =
+    settingsGetState &&
+    settingsOpen &&
+    (() => {
+      onClose();
+      settingsOpen({ tab: 'mcp' });
+    });
+  return (
+    <div className="flex flex-wrap items-center gap-3 pt-2 pb-6 md:pb-8">
+      <img src={APP_ICON_URL} alt="TAVRIN" className="size-9 md:size-11" />
+      <h2 id={id} className="me-auto font-bold text-xl md:text-2xl tracking-tight">
+        {t('settings.title')}
+      </h2>
+      {settings.philosophyUrl && (
+        <a
+          href={settings.philosophyUrl}
+          target="_blank"
+          rel="noopener noreferrer"
+          className="chip press"
+        >
+          {t('helpModal.nefoPhilosophy')}
+        </a>
+      )}
+      {openIntegrations && (
+        <Chip onClick={openIntegrations}>
+          <PlugIcon />
+          {t('helpModal.configureMcp')}
+        </Chip>
+      )}
+    </div>
+  );
+}

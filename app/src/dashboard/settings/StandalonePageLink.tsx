@@ -1,0 +1,24 @@
+import { ExternalLinkIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { settings } from '../../services/settings';
+import { type Feature, modulePath } from '../standalone/modulePath';
+
+/** A page that was not loaded from a web server has no module pages beside it. */
+export function StandalonePageLink({ feature, label }: { feature: Feature; label: string }) {
+  const { t } = useTranslation();
+  const hint = t('helpModal.openStandalonePage');
+  const origin = location.protocol.startsWith('http') ? '' : settings.publicOrigin;
+  return (
+    <a
+      href={origin + modulePath(feature)}
+      target="_blank"
+      rel="noopener noreferrer"
+      title={hint}
+      className="touch-target inline-flex items-center gap-1.5 rounded-sm hover:text-accent-ink"
+    >
+      {label}
+      <ExternalLinkIcon className="quiet size-3.5 text-muted" />
+      <span className="sr-only">{hint}</span>
+    </a>
+  );
+}

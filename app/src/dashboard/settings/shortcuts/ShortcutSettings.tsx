@@ -1,0 +1,178 @@
+import { RotateCcwIcon } from 'lucide-react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+import { Collapsible } from '../../../ui/Collapsible';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { SearchField } from '../../../ui/SearchField';
+import type { Preferences } from '../../usePreferences';
+import {
+  DESKTOP_COVERED_APP_SHORTCUTS,
+  IN_APP_SHORTCUT_GROUPS,
+  type ShortcutAction,
+} from './appShortcutGroups';
+import { toAccelerator, toAppShortcut } from './pressedKeys';
+import { ShortcutRow } from './ShortcutRow';
+import { useDesktopShortcuts } from './useDesktopShortcuts';
+
+type ShortcutSettingsProps = Pick<Preferences, 'shortcuts' | 'setShortcuts'>;
+
+export function ShortcutSettings({ shortcuts, setShortcuts }: ShortcutSettingsProps) {
+  const { t } = useTranslation();
+  const desktop = useDesktopShortcuts();
+  const [search, setSearch] = useState('');
+  const [recordedAction, recordAction] = useState<ShortcutAction | null>(null);
+  const [recordedId, recordId] = useState<string | null>(null);
+  const isRecording = recordedAction !== null || recordedId !== null;
+
+  const stopRecording = () => {
+    recordAction(null);
+    recordId(null);
+  };
+  const submit = (id: string, accelerator: string | null) => {
+    stopRecording();
+    desktop.submit(id, accelerator);
+  };
+  const setShortcut = (action: ShortcutAction, shortcut: Preferences['shortcuts'][string]) =>
+    setShortcuts((stored) => ({ ...stored, [action]: shortcut }));
+
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    // Nothing else may hear the key, not even the dialog that Escape would close.
+    event.preventDefault();
+    event.stopPropagation();
+    // The key that started the recording may still be held.
+    if (event.repeat) return;
+    if (recordedId !== null) {
+      const accelerator = toAccelerator(event);
+      if (event.key === 'Escape') {
+        recordId(null);
+        desktop.setStatus(recordedId, t('helpModal.desktopShortcutRecordCancelled'));
+      } else if (accelerator) {
+        recordId(null);
+        desktop.submit(recordedId, accelerator);
+      } else {
+        desktop.setStatus(recordedId, t('helpModal.desktopShortcutNeedsModifier'), 'error');
+      }
+    } else if (recordedAction !== null && !MODIFIER_KEYS.includes(event.key)) {
+      recordAction(null);
+      setShortcut(recordedAction, toAppShortcut(event));
+    }
+  });
+  useEffect(() => {
+    if (!isRecording) return;
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear, true);
+    return () => window.removeEventListener('keydown', hear, true);
+  }, [isRecording]);
+
+  const isFound = (...texts: (string | undefined)[]) =>
+    texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
+  const desktopRows = desktop.shortcuts.filter(({ title, description, label, defaultLabel }) =>
+    isFound(title, description, label, defaultLabel),
+  );
+  const appGroups = IN_APP_SHORTCUT_GROUPS.map(({ title, actions }) => ({
+    title,
+    actions: actions.filter(
+      (action) =>
+        !(desktop.isDesktop && DESKTOP_COVERED_APP_SHORTCUTS.includes(action)) &&
+        isFound(t(`helpModal.commands.${action}`), shortcuts[action]?.label),
+    ),
+  })).filter(({ actions }) => actions.length > 0);
+
+  return (
+    <Collapsible
+      className="mt-8 rounded-inner border border-line bg-surface px-5 py-2 max-md:hidden"
+      onToggle={({ currentTarget }) => {
+        if (!currentTarget.open) stopRecording();
+      }}
+      label={
+        <>
+          <span className="font-semibold">{t('helpModal.shortcutsTitle')}</span>
+          <span className="ms-3 font-normal text-muted text-note group-open/collapsible:hidden">
+            {t('helpModal.shortcutsExpand')}
+          </span>
+        </>
+      }
+    >
+      <p className="text-muted text-note">{t('helpModal.shortcutsDesc')}</p>
+      <div className="my-4 flex items-center gap-2">
+        <SearchField
+          value={search}
+          onChange={setSearch}
+          placeholder={t('helpModal.shortcutsSearch')}
+          className="max-w-sm flex-1"
+        />
+        <ModuleHeaderButton
+          title={t('settings.restoreDefaults')}
+          onClick={() => {
+            stopRecording();
+            setShortcuts(DEFAULT_SHORTCUTS);
+          }}
+        >
+          <RotateCcwIcon />
+        </ModuleHeaderButton>
+      </div>
+      <div className="gap-10 md:columns-2">
+        {desktop.isDesktop && (
+          <ShortcutGroup
+            title={t('helpModal.desktopShortcuts')}
+            hint={
+              desktopRows.length
+                ? t('helpModal.desktopShortcutsDesc')
+                : t('helpModal.noMatchingShortcuts')
+            }
+          >
+            {desktopRows.map((shortcut) => (
+              <ShortcutRow
+                key={shortcut.id}
+                title={shortcut.title}
+                description={shortcut.description}
+                status={desktop.statuses[shortcut.id]}
+                keys={shortcut.accelerator && shortcut.label}
+                defaultKeys={shortcut.defaultLabel}
+                isRecording={shortcut.id === recordedId}
+                onRecord={() => {
+                  stopRecording();
+                  desktop.setStatus(shortcut.id);
+                  if (shortcut.id !== recordedId) recordId(shortcut.id);
+                }}
+                onClear={() => submit(shortcut.id, null)}
+                onRestore={() => submit(shortcut.id, shortcut.defaultAccelerator)}
+              />
+            ))}
+          </ShortcutGroup>
+        )}
+        {appGroups.map(({ title, actions }) => (
+          <ShortcutGroup key={title} title={t(title)}>
+            {actions.map((action) => (
+              <ShortcutRow
+                key={action}
+                title={t(`helpModal.commands.${action}`)}
+                keys={shortcuts[action]?.code ? shortcuts[action].label : null}
+                defaultKeys={DEFAULT_SHORTCUTS[action].label}
+                isRecording={action === recordedAction}
+                onRecord={() => recordAction(action === recordedAction ? null : action)}
+                onClear={() => setShortcut(action, { code: null, label: t('settings.noShortcut') })}
+                onRestore={() => setShortcut(action, DEFAULT_SHORTCUTS[action])}
+              />
+            ))}
+          </ShortcutGroup>
+        ))}
+      </div>
+    </Collapsible>
+  );
+}
+
+type ShortcutGroupProps = { title: string; hint?: string; children: ReactNode };
+
+function ShortcutGroup({ title, hint, children }: ShortcutGroupProps) {
+  return (
+    <section className="mb-6 break-inside-avoid">
+      <h4 className="font-semibold text-muted text-note">{title}</h4>
+      {hint && <p className="text-hint text-muted">{hint}</p>}
+      <ul className="divide-y divide-line">{children}</ul>
+    </section>
+  );
+}
+
+const MODIFIER_KEYS = ['Alt', 'Control', 'Meta', 'Shift'];

@@ -1,0 +1,20 @@
+import type { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+
+export type ShortcutAction = keyof typeof DEFAULT_SHORTCUTS;
+
+/** In the order of the settings. */
+export const IN_APP_SHORTCUT_GROUPS = [
+  { title: 'helpModal.focusClock', actions: ['toggleFocusTimer'] },
+  { title: 'brainDump.title', actions: ['focusBrainDump', 'toggleSoloMode'] },
+  {
+    title: 'helpModal.board',
+    actions: ['focusPasteBoard', 'searchPasteBoard', 'prevBoardTab', 'nextBoardTab'],
+  },
+] as const satisfies { title: string; actions: ShortcutAction[] }[];
+
+/** In the desktop application, shortcuts that work everywhere do the same. */
+export const DESKTOP_COVERED_APP_SHORTCUTS: readonly ShortcutAction[] = [
+  'toggleFocusTimer',
+  'focusBrainDump',
+  'focusPasteBoard',
+];

@@ -1,0 +1,59 @@
+import type { AppShortcut } from '../../../services/appShortcuts';
+
+type PressedKey = Pick<
+  KeyboardEvent,
+  'code' | 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'
+>;
+
+/** What the pages listen for. */
+export function toAppShortcut(event: PressedKey): AppShortcut {
+  const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
+  const modifiers = [altKey && 'Alt', ctrlKey && 'Ctrl', metaKey && 'Cmd', shiftKey && 'Shift'];
+  const label = [...modifiers.filter(Boolean), SIGNS[code] ?? keyName(event)].join(' + ');
+  return { code, altKey, ctrlKey, metaKey, shiftKey, label };
+}
+
+/** What the desktop application listens for; null for what it cannot take from all other programs. */
+export function toAccelerator(event: PressedKey): string | null {
+  if (UNFINISHED.includes(event.key)) return null;
+  const modifiers = [
+    (event.metaKey || event.ctrlKey) && 'CommandOrControl',
+    event.shiftKey && 'Shift',
+    event.altKey && 'Alt',
+  ].filter(Boolean);
+  const key = ACCELERATOR_KEYS[event.key] ?? keyName(event);
+  if (!modifiers.length && !/^F([1-9]|1\d|2[0-4])$/.test(key)) return null;
+  return [...modifiers, key].join('+');
+}
+
+/** By its place for letters and digits, since modifiers change what these write. */
+function keyName({ code, key }: PressedKey): string {
+  const [, sign] = /^(?:Key|Digit)(.)$/.exec(code) ?? [];
+  return sign ?? (key.length === 1 ? key.toUpperCase() : key);
+}
+
+const SIGNS: Record<string, string> = {
+  BracketLeft: '[',
+  BracketRight: ']',
+  Semicolon: ';',
+  Quote: "'",
+  Comma: ',',
+  Period: '.',
+  Slash: '/',
+  Backslash: '\\',
+  Backquote: '`',
+  Minus: '-',
+  Equal: '=',
+};
+
+const UNFINISHED = ['Meta', 'Shift', 'Alt', 'Control', 'CapsLock', 'Dead', 'Process'];
+
+const ACCELERATOR_KEYS: Record<string, string> = {
+  ' ': 'Space',
+  Spacebar: 'Space',
+  Escape: 'Esc',
+  ArrowUp: 'Up',
+  ArrowDown: 'Down',
+  ArrowLeft: 'Left',
+  ArrowRight: 'Right',
+};
