@@ -9,6 +9,8 @@ import type { TitleControl } from '../../ui/ModuleTitleToggle';
 import { MODULE_TITLES } from '../modules/moduleTitles';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
+import { HelpButton } from './HelpButton';
+import { LevelUps } from './LevelUps';
 import { lazyModule } from './lazyModule';
 import type { Feature } from './modulePath';
 import { parseCalendarViewParams } from './parseCalendarViewParams';
@@ -69,6 +71,7 @@ export function StandaloneApp({
           <ModuleHeaderButton ref={zenButton} onClick={toggleZen} title={hint} aria-label={label}>
             <SparklesIcon />
           </ModuleHeaderButton>
+          <HelpButton />
         </header>
       )}
       <main
@@ -98,6 +101,7 @@ export function StandaloneApp({
           )}
         </div>
       </main>
+      <LevelUps playSound={playSound} />
       <SyncToast />
     </div>
   );

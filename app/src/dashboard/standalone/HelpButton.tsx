@@ -1,0 +1,34 @@
+import { CircleQuestionMarkIcon } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { usePreferences } from '../usePreferences';
+import { useReframerPreference } from '../useReframerPreference';
+
+const HelpModal = lazyWithRetry(
+  () => import('../settings/HelpModal'),
+  'standalone-help-modal',
+  null,
+);
+
+/** Opens the dashboard's own help and settings. */
+export function HelpButton() {
+  const { t } = useTranslation();
+  const preferences = usePreferences();
+  const [showReframer, setShowReframer] = useReframerPreference();
+  const [isOpen, setOpen] = useState<boolean | null>(null);
+  return (
+    <>
+      <ModuleHeaderButton title={t('nav.help')} onClick={() => setOpen(true)}>
+        <CircleQuestionMarkIcon />
+      </ModuleHeaderButton>
+      {isOpen !== null && (
+        <HelpModal
+          {...{ isOpen, preferences, showReframer, setShowReframer }}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  );
+}

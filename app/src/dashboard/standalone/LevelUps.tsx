@@ -1,0 +1,13 @@
+import type { PlaySound } from '../../services/useSound';
+import { useTaskList } from '../../tasks/useTaskList';
+import { useLevel } from '../useLevel';
+import { usePreferences } from '../usePreferences';
+
+/** Apart from the page, which need not render whenever a task changes. */
+export function LevelUps({ playSound }: { playSound: PlaySound }) {
+  const [tasks] = useTaskList('nefo-tasks');
+  const [archivedTasks] = useTaskList('nefo-archived-tasks');
+  const { xpMultiplier } = usePreferences();
+  useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp: () => playSound('levelup') });
+  return null;
+}
