@@ -43,8 +43,10 @@ export const ArchiveDay = memo(function ArchiveDay({
   const label = isToday ? t('brainDump.today') : shownDay.replaceAll('-', '.');
 
   return (
-    <li className="hover-area py-2 @lg:flex @lg:gap-3">
-      <div className="sticky top-0 z-(--layer-lifted) flex h-8 items-center gap-1 self-start bg-surface @lg:w-24 @lg:shrink-0">
+    <li className="hover-area mx-auto max-w-3xl py-2 @lg:flex @lg:gap-3">
+      <div
+        className={`flex h-8 items-center gap-1 @lg:w-24 @lg:shrink-0 ${previewId === null ? 'sticky top-0 z-(--layer-lifted) self-start bg-surface' : ''}`}
+      >
         <h3
           className={`font-medium text-note tabular-nums ${isToday ? 'text-accent-ink' : 'text-muted'}`}
         >

@@ -5,7 +5,6 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { taskMatchesSearch } from '../../../records/task/taskMatchesSearch';
 import { Button } from '../../../ui/Button';
-import { CardHeader } from '../../../ui/CardHeader';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskLists } from '../../taskLists';
@@ -78,63 +77,65 @@ export default function ArchiveView({
       className={
         isInline
           ? ''
-          : '@container absolute inset-0 z-(--layer-lifted) flex flex-col bg-surface p-5 transition-[translate] duration-(--motion-enter) ease-enter coarse:transition-none starting:translate-x-full'
+          : `@container absolute inset-0 z-(--layer-lifted) flex flex-col bg-surface p-5 ${isPreview ? '' : SLIDE_IN}`
       }
     >
       {!isPreview && (
         <>
-          <CardHeader
-            quiet={false}
-            title={
-              <span className="flex min-w-0 items-baseline gap-2">
-                <ArchiveIcon className="size-4 shrink-0 self-center text-clay" />
-                {t('brainDump.archived')}
-                {search.trim() && (
-                  <span className="min-w-0 truncate font-medium text-clay-ink text-note tabular-nums">
-                    {isCompleted
-                      ? `${t('brainDump.completedTimes')} ${found.length} ${t('brainDump.times')}`
-                      : t('brainDump.cancelledTimes', { count: found.length })}
-                  </span>
-                )}
-              </span>
-            }
-          >
+          <header className="mb-3 flex min-h-8 items-center gap-2">
+            <ArchiveIcon className="size-4 shrink-0 text-clay" />
+            <h2 className="shrink-0 font-semibold text-body">{t('brainDump.archived')}</h2>
+            <p
+              aria-live="polite"
+              className="min-w-0 grow truncate text-clay-ink text-note tabular-nums"
+            >
+              {search.trim() &&
+                (isCompleted
+                  ? `${t('brainDump.completedTimes')} ${found.length} ${t('brainDump.times')}`
+                  : t('brainDump.cancelledTimes', { count: found.length }))}
+            </p>
             {linkId !== null && (
               <Button look="plain" onClick={onClearLink}>
                 {t('pasteBoard.links.allTasks')}
               </Button>
             )}
-            <ModuleHeaderButton title={t('common.close')} onClick={() => view.setOpen(false)}>
+            <ModuleHeaderButton
+              title={t('common.close')}
+              onClick={() => view.setOpen(false)}
+              className="-me-2"
+            >
               <XIcon />
             </ModuleHeaderButton>
-          </CardHeader>
-          <ArchiveSearch tasks={tasks} search={view.search} onSearch={view.setSearch} />
-          <div className="mt-3 mb-1 flex items-center gap-1">
-            {TABS.map((choice) => (
-              <button
-                key={choice}
-                type="button"
-                aria-pressed={tab === choice}
-                onClick={() => {
-                  onClearLink();
-                  view.setTab(choice);
-                }}
-                className="press min-h-8 rounded-full px-3.5 font-medium text-muted text-note hover:text-ink aria-pressed:bg-solid aria-pressed:text-on-solid touch-target"
-              >
-                {t(`brainDump.${choice}`)}
-              </button>
-            ))}
-            {isCompleted && (
-              <ModuleHeaderButton
-                title={t('brainDump.liked')}
-                aria-pressed={onlyFavorites}
-                onClick={() => view.setOnlyFavorites(!onlyFavorites)}
-                className="ms-auto tabular-nums"
-              >
-                <HeartIcon className={onlyFavorites ? 'fill-danger text-danger' : ''} />
-                {favorites.length}
-              </ModuleHeaderButton>
-            )}
+          </header>
+          <div className="mx-auto w-full max-w-3xl">
+            <ArchiveSearch tasks={tasks} search={view.search} onSearch={view.setSearch} />
+            <div className="mt-3 mb-1 flex items-center gap-1">
+              {TABS.map((choice) => (
+                <button
+                  key={choice}
+                  type="button"
+                  aria-pressed={tab === choice}
+                  onClick={() => {
+                    onClearLink();
+                    view.setTab(choice);
+                  }}
+                  className="press min-h-8 rounded-full px-3.5 font-medium text-muted text-note hover:text-ink aria-pressed:bg-solid aria-pressed:text-on-solid touch-target"
+                >
+                  {t(`brainDump.${choice}`)}
+                </button>
+              ))}
+              {isCompleted && (
+                <ModuleHeaderButton
+                  title={t('brainDump.liked')}
+                  aria-pressed={onlyFavorites}
+                  onClick={() => view.setOnlyFavorites(!onlyFavorites)}
+                  className="ms-auto tabular-nums"
+                >
+                  <HeartIcon className={onlyFavorites ? 'fill-danger text-danger' : ''} />
+                  {favorites.length}
+                </ModuleHeaderButton>
+              )}
+            </div>
           </div>
         </>
       )}
@@ -150,6 +151,9 @@ export default function ArchiveView({
     </section>
   );
 }
+
+const SLIDE_IN =
+  'transition-[translate] duration-(--motion-enter) ease-enter coarse:transition-none starting:translate-x-full';
 
 const TABS = ['completed', 'cancelled'] as const;
 

@@ -1,18 +1,14 @@
-import { type FocusEvent, type MouseEvent, memo, useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
+import { type FocusEvent, memo, useState } from 'react';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
 import { ArchivedTaskActions } from '../../pieces/ArchivedTaskActions';
 import { SubtaskInput } from '../../pieces/SubtaskInput';
 import { SubtaskList } from '../../pieces/SubtaskList';
-import { TaskTextEditor } from '../../pieces/TaskTextEditor';
-import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { getEditText } from '../getEditText';
 import { TaskDetails } from '../TaskDetails';
 import { useSubtaskEditing } from '../useSubtaskEditing';
 import type { ArchiveTab } from '../view/useArchiveView';
+import { ArchivedText } from './ArchivedText';
 import type { ArchiveActions } from './archiveActions';
 
 type ArchivedTaskProps = {
@@ -35,8 +31,6 @@ export const ArchivedTask = memo(function ArchivedTask({
   isCopied,
   actions,
 }: ArchivedTaskProps) {
-  const { t } = useTranslation();
-  const [edited, setEdited] = useState<{ text: string; caret: number | null } | null>(null);
   const steps = useSubtaskEditing('archivedSubtask', (id, text, isBlur) =>
     actions.saveArchivedSubtaskEdit(task.id, id, text, isBlur),
   );
@@ -44,10 +38,6 @@ export const ArchivedTask = memo(function ArchivedTask({
   // What was done keeps the colour of its note, with everything on it in the note's own ink.
   const color = tab === 'completed' && getTagColorClasses(task.colorClass, '');
 
-  const edit = (event: MouseEvent) => {
-    setEdited({ text: getEditText(task), caret: getClickTextOffset(event, task.text) });
-    onOpen(task.id);
-  };
   const leave = ({ currentTarget, relatedTarget: next }: FocusEvent) => {
     if (next && !currentTarget.contains(next) && !next.closest('[role=menu], [role=listbox]')) {
       onOpen(null);
@@ -57,66 +47,46 @@ export const ArchivedTask = memo(function ArchivedTask({
   return (
     <li
       onBlur={isOpen ? leave : undefined}
-      className="[contain-intrinsic-size:auto_38px] [content-visibility:auto] [overflow-clip-margin:24px]"
+      // What opens in a preview may reach out of it.
+      className={
+        previewId === null
+          ? '[contain-intrinsic-size:auto_38px] [content-visibility:auto] [overflow-clip-margin:24px]'
+          : ''
+      }
     >
-      <div
-        className={`hover-area rounded-note px-3.5 py-2 ${color ? `[--muted:currentcolor] ${color}` : 'bg-sunken'}`}
-      >
-        <div className="flex items-start gap-2">
-          {edited ? (
-            <TaskTextEditor
-              autoFocus
-              initialCaretOffset={edited.caret}
-              value={edited.text}
-              onChange={({ target }) => setEdited({ ...edited, text: target.value })}
-              onSave={(isBlur) => {
-                if (actions.saveArchivedTaskEdit(task.id, edited.text, isBlur)) setEdited(null);
-              }}
-              onCancel={() => setEdited(null)}
-              aria-label={t('calendar.editTaskTitle')}
-              data-board-mention="archived"
-              data-task-editor-focus="brainDump"
+      <div className={`hover-area rounded-note px-3.5 py-2 ${color || 'bg-sunken'}`}>
+        <div className={color ? '[--muted:currentcolor]' : ''}>
+          <div className="flex items-start gap-2">
+            <ArchivedText
+              task={task}
+              onEdit={() => onOpen(task.id)}
+              onSave={(text, isBlur) => actions.saveArchivedTaskEdit(task.id, text, isBlur)}
             />
-          ) : (
-            // biome-ignore lint/a11y: the button inside starts editing for the keyboard.
-            <div
-              title={t('brainDump.doubleClickEdit')}
-              onDoubleClick={edit}
-              className="ph-no-capture relative min-w-0 grow touch-manipulation whitespace-pre-wrap break-words py-px"
-            >
-              <button
-                type="button"
-                aria-label={t('calendar.editTaskTitle')}
-                onClick={edit}
-                className="pointer-events-none absolute inset-0 rounded-control"
-              />
-              <TaskTextWithReferences text={task.text} task={task} />
-            </div>
-          )}
-          <ArchivedTaskActions
-            task={task}
-            state={tab}
-            copied={isCopied}
-            onCopy={() => actions.copyTasks([task], String(task.id))}
-            onLike={() => actions.toggleFavorite(task.id)}
-            onReuse={() => actions.reuse(task)}
-            onRestore={() => actions.restore(task)}
-            onDelete={() => actions.remove(task.id)}
+            <ArchivedTaskActions
+              task={task}
+              state={tab}
+              copied={isCopied}
+              onCopy={() => actions.copyTasks([task], String(task.id))}
+              onLike={() => actions.toggleFavorite(task.id)}
+              onReuse={() => actions.reuse(task)}
+              onRestore={() => actions.restore(task)}
+              onDelete={() => actions.remove(task.id)}
+            />
+          </div>
+          <SubtaskList
+            subtasks={task.subtasks}
+            textClassName="text-note"
+            editing={{
+              ...steps,
+              onStart: (step, event) => {
+                steps.onStart(step, event);
+                onOpen(task.id);
+              },
+            }}
+            onToggle={(id) => actions.toggleArchivedSubtask(task.id, id)}
+            renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
           />
         </div>
-        <SubtaskList
-          subtasks={task.subtasks}
-          textClassName="text-note"
-          editing={{
-            ...steps,
-            onStart: (step, event) => {
-              steps.onStart(step, event);
-              onOpen(task.id);
-            },
-          }}
-          onToggle={(id) => actions.toggleArchivedSubtask(task.id, id)}
-          renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
-        />
         {isOpen && tab === 'completed' && <NewStep task={task} actions={actions} />}
       </div>
       {previewId !== null && <TaskDetails task={task} previewId={previewId} />}

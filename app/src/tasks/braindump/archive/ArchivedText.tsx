@@ -1,0 +1,69 @@
+import { type MouseEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
+import type { Task } from '../../../records/task/task';
+import { TaskTextEditor } from '../../pieces/TaskTextEditor';
+import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
+import { getEditText } from '../getEditText';
+
+type ArchivedTextProps = {
+  task: Task;
+  onEdit: () => void;
+  /** Answers false when the text is not stored; then it stays in its editor. */
+  onSave: (edited: string, isBlur: boolean) => boolean;
+};
+
+/** What is over is rarely changed, so it takes a double click to do that. */
+export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
+  const { t } = useTranslation();
+  const start = useRef<HTMLButtonElement>(null);
+  const [edited, setEdited] = useState<{ text: string; caret: number | null } | null>(null);
+
+  const edit = (event: MouseEvent) => {
+    setEdited({ text: getEditText(task), caret: getClickTextOffset(event, task.text) });
+    onEdit();
+  };
+  const closeByKey = () => {
+    flushSync(() => setEdited(null));
+    start.current?.focus({ preventScroll: true });
+  };
+
+  if (edited) {
+    return (
+      <TaskTextEditor
+        autoFocus
+        initialCaretOffset={edited.caret}
+        value={edited.text}
+        onChange={({ target }) => setEdited({ ...edited, text: target.value })}
+        onSave={(isBlur) => {
+          if (!onSave(edited.text, isBlur)) return;
+          if (isBlur) setEdited(null);
+          else closeByKey();
+        }}
+        onCancel={closeByKey}
+        aria-label={t('calendar.editTaskTitle')}
+        data-board-mention="archived"
+        data-task-editor-focus="brainDump"
+      />
+    );
+  }
+  return (
+    // biome-ignore lint/a11y: the button inside starts editing for the keyboard.
+    <div
+      title={t('brainDump.doubleClickEdit')}
+      onDoubleClick={edit}
+      className="ph-no-capture relative min-w-0 grow touch-manipulation whitespace-pre-wrap break-words py-px"
+    >
+      <button
+        ref={start}
+        type="button"
+        aria-label={`${t('calendar.editTaskTitle')}: ${getTaskLabel(task)}`}
+        onClick={edit}
+        className="pointer-events-none absolute inset-0 rounded-control"
+      />
+      <TaskTextWithReferences text={task.text} task={task} />
+    </div>
+  );
+}
