@@ -170,6 +170,7 @@ const NO_CARDS: never[] = [];
 
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
-  const frame = shown.isWidgetMode ? 'rounded-none border-0 shadow-none' : '';
-  return `h-full overflow-hidden ${shown.isMaximized ? maximizedCardClass : frame}`;
+  if (shown.isWidgetMode) return 'h-full overflow-hidden rounded-none border-0 shadow-none';
+  if (!shown.isMaximized) return 'h-full overflow-hidden';
+  return `h-[calc(100%-1rem)] overflow-hidden pb-[max(20px,env(safe-area-inset-bottom))] md:h-[calc(100%-2rem)] ${maximizedCardClass}`;
 }

@@ -19,12 +19,11 @@ type ComposerProps = {
 export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
+  const [isNarrow] = useState(isTouchOrNarrowViewport);
   const [draft, setDraft, field, attachField] = useSessionDraft('nefo-brain-dump-input-draft');
   const [shownEditor, showEditor] = useState<ElementType>();
   const placeholder = t(
-    isTouch || isTouchOrNarrowViewport()
-      ? 'brainDump.placeholderTouch'
-      : 'brainDump.placeholderDesktop',
+    isTouch || isNarrow ? 'brainDump.placeholderTouch' : 'brainDump.placeholderDesktop',
   );
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
 

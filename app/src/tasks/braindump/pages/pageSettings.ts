@@ -3,7 +3,7 @@ import { BRAIN_DUMP_PARTITIONS, getTaskPartition } from '../../../records/task/t
 
 export type PageColor = keyof typeof PAGE_COLORS;
 export type PageSetting = { name: string; color: PageColor };
-export type PageFigures = { count: number; done: number };
+type PageFigures = { count: number; done: number };
 
 export const PAGES: readonly TaskPartition[] = Object.values(BRAIN_DUMP_PARTITIONS);
 
@@ -12,28 +12,28 @@ export const PAGE_COLORS = {
     progress: 'rgb(2 132 199)',
     track: 'rgb(186 230 253)',
     tint: 'bg-sky-100 dark:bg-sky-950',
-    text: 'text-sky-800 dark:text-sky-200',
+    text: 'text-sky-950 dark:text-sky-200',
     swatch: 'bg-sky-500',
   },
   amber: {
     progress: 'rgb(217 119 6)',
     track: 'rgb(253 230 138)',
     tint: 'bg-amber-100 dark:bg-amber-950',
-    text: 'text-amber-800 dark:text-amber-200',
+    text: 'text-amber-950 dark:text-amber-200',
     swatch: 'bg-amber-500',
   },
   rose: {
     progress: 'rgb(225 29 72)',
     track: 'rgb(253 164 175)',
     tint: 'bg-rose-100 dark:bg-rose-950',
-    text: 'text-rose-800 dark:text-rose-200',
+    text: 'text-rose-950 dark:text-rose-200',
     swatch: 'bg-rose-500',
   },
   emerald: {
     progress: 'rgb(5 150 105)',
     track: 'rgb(167 243 208)',
     tint: 'bg-emerald-100 dark:bg-emerald-950',
-    text: 'text-emerald-800 dark:text-emerald-200',
+    text: 'text-emerald-950 dark:text-emerald-200',
     swatch: 'bg-emerald-500',
   },
 };
@@ -56,10 +56,14 @@ export function countPages(tasks: readonly Task[]): Record<TaskPartition, PageFi
   const none = () => ({ count: 0, done: 0 });
   const pages = { 'brain-dump-primary': none(), all: none(), 'brain-dump-secondary': none() };
   for (const task of tasks) {
-    for (const page of new Set<TaskPartition>(['all', getTaskPartition(task)])) {
-      pages[page].count++;
-      if (task.done === true) pages[page].done++;
-    }
+    const page = getTaskPartition(task);
+    count(pages.all, task);
+    if (page !== 'all') count(pages[page], task);
   }
   return pages;
+}
+
+function count(figures: PageFigures, { done }: Task) {
+  figures.count++;
+  if (done === true) figures.done++;
 }

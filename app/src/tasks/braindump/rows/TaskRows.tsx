@@ -47,7 +47,7 @@ export const TaskRows = memo(function TaskRows({
   return (
     <ul
       ref={list}
-      className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 px-2 pt-2 pb-5 ${onlyId === null ? '' : 'my-auto'}`}
+      className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 ${isPreview ? '' : 'px-2 pt-2 pb-5'} ${onlyId === null || isPreview ? '' : 'my-auto'}`}
     >
       {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
         if (onlyId !== null && !idEquals(task.id, onlyId)) return null;
