@@ -2,31 +2,11 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
+import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { readText, writeText } from '../../storage/storedText';
-import { useTaskList } from '../useTaskList';
-import BrainDump from './BrainDump';
-import type { BrainDumpProps } from './brainDumpProps';
 import { OpenTask } from './rows/TaskRow';
-
-const playSound = Object.assign(() => undefined, { stopAll() {} });
-
-/** The task list as every page hosts it: over the stored lists. */
-function Host(props: Partial<BrainDumpProps>) {
-  const [tasks, setTasks] = useTaskList('nefo-tasks');
-  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
-  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  return (
-    <div className="h-150">
-      <BrainDump
-        {...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks }}
-        playSound={playSound}
-        {...props}
-      />
-    </div>
-  );
-}
 
 const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
   writeText(
@@ -44,7 +24,7 @@ beforeEach(async () => {
 });
 
 test('a head full of thoughts becomes notes, and one of them is worked out with the keyboard alone', async () => {
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   await composer().fill('给房东打电话 @明天\nPlan the trip\n  - Tickets');
   await userEvent.keyboard('{Enter}');
   await expect.element(note('Plan the trip')).toBeInTheDocument();
@@ -79,7 +59,7 @@ test.each([
   ['nonsense keeps the old date', 'soon', '2026-09-20'],
 ])('the date of a closed note takes %s', async (_rule, typed, dueDate) => {
   store([{ dueDate: '2026-09-20' }]);
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   await page.getByTitle('Edit date').click();
   await page.getByRole('textbox', { name: 'Edit date' }).fill(typed);
   await userEvent.keyboard('{Enter}');
@@ -90,7 +70,7 @@ test.each([
 
 test('a page shows and takes its own tasks, and bears the name it was given', async () => {
   store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
-  await render(<Host isMaximized autoFocusOnMaximize={false} />);
+  await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);
   const dot = (name: string) => page.getByRole('button', { name });
   await expect.element(dot('All Items, 3 items')).toHaveTextContent('3');
   await expect.element(dot('Zone 2, 1 items')).toHaveTextContent('');
@@ -121,7 +101,7 @@ test('a page shows and takes its own tasks, and bears the name it was given', as
 
 test('solo focus shows one open task, the next one when that is done, and at last none', async () => {
   store([{}, { done: true }, {}]);
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   await page.getByTitle('Focus on the current task only').click();
   const rows = () => page.getByRole('listitem').elements().length;
   await expect.element(note('Task 1')).toBeInTheDocument();
@@ -140,7 +120,7 @@ test('a link leads to its task on every page, by a former id too and far down a 
   store(Array.from({ length: 700 }, (_, at) => (at === 600 ? { previousTaskIds: ['7000'] } : {})));
   writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
   history.replaceState(null, '', '/?task=7000');
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   await expect.element(page.getByTestId('brain-dump-task-601')).toBeInViewport({ ratio: 0.9 });
   await expect.element(note('Edit task')).toBeVisible();
 });
@@ -148,7 +128,7 @@ test('a link leads to its task on every page, by a former id too and far down a 
 test('a link to a task that is not there yet says so, until the task arrives or the user goes on', async () => {
   store([{}]);
   history.replaceState(null, '', '/?task=9&from=mail');
-  const screen = await render(<Host />);
+  const screen = await render(<StoredBrainDump />);
   await expect.element(page.getByRole('status')).toHaveTextContent(/unavailable/);
   await page.getByRole('button', { name: 'View all tasks' }).click();
   await expect.element(page.getByRole('status')).not.toBeInTheDocument();
@@ -156,14 +136,14 @@ test('a link to a task that is not there yet says so, until the task arrives or 
   await screen.unmount();
 
   history.replaceState(null, '', '/?task=9');
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
   await expect.element(page.getByRole('region', { name: 'Archived' })).toBeVisible();
   await expect.element(page.getByText('Cleared long ago')).toBeVisible();
 });
 
 test('whoever writes while the editor arrives keeps the field, and gets the editor afterwards', async () => {
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   const field = composer().element() as HTMLTextAreaElement;
   field.focus();
   await userEvent.keyboard('Half a tho');
@@ -180,7 +160,7 @@ test('whoever writes while the editor arrives keeps the field, and gets the edit
 
 test('of thousands of tasks only those near the view are on the page', async () => {
   store(Array.from({ length: 2000 }, () => ({})));
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   const rows = () => document.querySelectorAll('[data-braindump-task-id]').length;
   await expect.element(note('Task 1')).toBeInTheDocument();
   const first = rows();
@@ -192,7 +172,7 @@ test('of thousands of tasks only those near the view are on the page', async () 
 
 test('a note is dragged over another one, and onto a page that shows up meanwhile', async () => {
   store([{ partition: 'all' }, {}, {}]);
-  await render(<Host />);
+  await render(<StoredBrainDump />);
   await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
   const middle = (element: Element | null) => {
     const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect();

@@ -35,13 +35,20 @@ export default function BrainDump(props: BrainDumpProps) {
   const cancelledTasks = asTaskList(props.cancelledTasks);
   const lists = { ...props, tasks, archivedTasks, cancelledTasks };
 
+  const root = useRef<HTMLElement>(null);
   const operations = useTaskOperations(lists);
   const pages = useTaskPages(tasks);
-  const view = useTaskListView({ ...props, lists, pages, operations, previewTaskId });
+  const view = useTaskListView({
+    ...props,
+    moduleRef: root,
+    lists,
+    pages,
+    operations,
+    previewTaskId,
+  });
   const { archive, solo, link, isPreview, page, expandedTask } = view;
   const isInline = isPreview && props.previewLayout === 'inline';
 
-  const root = useRef<HTMLElement>(null);
   const composer = useRef<{ focus: () => void }>(null);
   const focusComposer = () => composer.current?.focus();
   const toggleSoloMode = () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHoverHint } from '../../../hooks/useHoverHint';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskPartition } from '../../../records/task/task';
@@ -24,17 +24,26 @@ export function PageDots({
   const [isOpened, setOpened] = useState(false);
   const [hint, hintNow, hintLater] = useHoverHint<TaskPartition>();
   const [renaming, setRenaming] = useState<(PageSetting & { page: TaskPartition }) | null>(null);
+  const pill = useRef<HTMLDivElement>(null);
   const isOpen = Boolean(sourcePage || renaming) || isOpened || (!isTouch && isMaximized);
   const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
 
   const finishRename = () => {
     // Enter saves, and the field that then goes away loses the focus once more.
     setRenaming(null);
+    setOpened(pill.current?.matches(':hover') ?? false);
     hintNow(null);
   };
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the dots are what is pressed.
     <div
+      ref={pill}
+      onFocus={({ target }) => target.matches(':focus-visible') && setOpened(true)}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (renaming || currentTarget.contains(relatedTarget)) return;
+        setOpened(!isTouch && currentTarget.matches(':hover'));
+      }}
       onPointerEnter={({ pointerType }) => pointerType === 'mouse' && !isTouch && setOpened(true)}
       onPointerLeave={({ pointerType }) => {
         if (renaming || pointerType !== 'mouse') return;

@@ -18,7 +18,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
     <div onClick={() => actions.expand(task.id)}>
       <TaskCard
         task={task}
-        className={`hover-area relative cursor-pointer px-8 coarse:ps-10 coarse:pe-4 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
+        className={`hover-area relative cursor-pointer px-8 in-data-touch:ps-10 in-data-touch:pe-4 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
       >
         {/* It covers the note, so the focus ring is the note's; a pointer reaches what lies below. */}
         <button
@@ -28,7 +28,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
           data-row-start
           className="pointer-events-none absolute inset-0 rounded-note"
         />
-        <span className="quiet absolute start-2 top-2.5">
+        <span className="quiet absolute start-2 top-2.5 in-data-touch:opacity-100!">
           <TaskCheckbox task={task} actions={actions} />
         </span>
         {edited === 'date' ? (
@@ -64,7 +64,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
             event.stopPropagation();
             actions.cancel(task.id);
           }}
-          className="quiet press absolute end-2 top-3 grid size-5 place-items-center rounded-full opacity-70 hover:bg-surface/60 hover:opacity-100 coarse:hidden"
+          className="quiet press absolute end-2 top-3 grid size-5 place-items-center rounded-full opacity-70 hover:bg-surface/60 hover:opacity-100 in-data-touch:hidden"
         >
           <XIcon className="size-3.5" />
         </button>

@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useRef } from 'react';
 import { useMountedRows } from '../../../hooks/useMountedRows';
+import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { Task, TaskId } from '../../../records/task/task';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskListDrag } from '../../drag/taskListDrag';
@@ -32,6 +33,7 @@ export const TaskRows = memo(function TaskRows({
   ...drag
 }: TaskRowsProps) {
   const list = useRef<HTMLUListElement>(null);
+  const isTouch = useTouchDevice();
   useRowFocus(list, edited?.id ?? expandedId, edited?.part);
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
@@ -47,6 +49,7 @@ export const TaskRows = memo(function TaskRows({
   return (
     <ul
       ref={list}
+      data-touch={isTouch || undefined}
       className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 ${isPreview ? '' : 'px-2 pt-2 pb-5'} ${onlyId === null || isPreview ? '' : 'my-auto'}`}
     >
       {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
@@ -83,7 +86,7 @@ function getDragLook(
   { draggedTaskId, hoveredTaskId }: Partial<TaskListDrag>,
 ): string {
   if (idEquals(id, draggedTaskId)) {
-    return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-94' : 'scale-98'}`;
+    return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-96' : 'scale-98'}`;
   }
   return idEquals(id, hoveredTaskId)
     ? 'touch-manipulation scale-103 ring-2 ring-accent'

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
@@ -13,6 +13,7 @@ import { useSoloFocus } from './useSoloFocus';
 import { useTaskLink } from './useTaskLink';
 
 type TaskListViewOptions = {
+  moduleRef: RefObject<Element | null>;
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
   pages: TaskPages;
   operations: TaskOperations;
@@ -22,6 +23,7 @@ type TaskListViewOptions = {
 
 /** What the task list shows of the stored tasks, and how that changes. */
 export function useTaskListView({
+  moduleRef,
   lists,
   pages,
   operations,
@@ -82,16 +84,18 @@ export function useTaskListView({
     },
   });
 
-  const closeAll = useEffectEvent(() => {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
+    if (event.key !== 'Escape' || isMeantElsewhere || (expandedId === null && !edited)) return;
+    // The view around the list stays as it is; only a preview goes away with its task.
+    if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
     setEdited(null);
   });
   useEffect(() => {
-    const press = ({ key, defaultPrevented }: KeyboardEvent) => {
-      if (key === 'Escape' && !defaultPrevented) closeAll();
-    };
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
   }, []);
 
   return {
