@@ -12,6 +12,8 @@ const CalendarModule = lazyWithRetry(
   'calendar-module',
 );
 
+export const preloadCalendar = CalendarModule.preload;
+
 type CalendarCardProps = {
   isMaximized: boolean;
   toggleModuleMaximize: (id: ModuleId) => void;

@@ -2,23 +2,22 @@ import { type ReactNode, startTransition, useEffect, useState } from 'react';
 import { whenIdle } from '../../services/whenIdle';
 import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
 
-let turn = Promise.resolve();
+let turn: Promise<unknown> = Promise.resolve();
+
+type MountInTurnProps = { preload?: () => Promise<unknown>; children: ReactNode };
 
 /** Keeps a module's frame, and mounts the module when the page is at rest: one after the other. */
-export function MountInTurn({ children }: { children: ReactNode }) {
+export function MountInTurn({ preload, children }: MountInTurnProps) {
   const [isMounted, setMounted] = useState(false);
 
   useEffect(() => {
-    turn = turn.then(
-      () =>
-        new Promise((resolve) => {
-          whenIdle(() => {
-            startTransition(() => setMounted(true));
-            resolve();
-          });
-        }),
-    );
-  }, []);
+    turn = turn.then(async () => {
+      await new Promise<void>(whenIdle);
+      // What is there already renders piece by piece, between the user's keys.
+      await preload?.();
+      startTransition(() => setMounted(true));
+    });
+  }, [preload]);
 
   return isMounted ? children : <ComponentSkeleton />;
 }

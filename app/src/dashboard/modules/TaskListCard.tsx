@@ -6,6 +6,8 @@ import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
 
 const BrainDump = lazyWithRetry(() => import('../../tasks/braindump/BrainDump'), 'brain-dump');
+// It is what the first screen waits for.
+BrainDump.preload();
 
 type TaskListCardProps = Omit<BrainDumpProps, keyof TaskLists | 'toggleMaximize'> & {
   toggleModuleMaximize: (id: ModuleId) => void;

@@ -4,7 +4,7 @@ import type { ModuleId } from '../../ui/moduleProps';
 import type { RenderModule } from '../layout/DashboardGrid';
 import type { FocusModule } from '../useFocusModule';
 import type { Preferences } from '../usePreferences';
-import { CalendarCard } from './CalendarCard';
+import { CalendarCard, preloadCalendar } from './CalendarCard';
 import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
@@ -40,13 +40,14 @@ export function useModuleRenderer({
           />
         );
       }
-      const module =
-        id === 'calendar' ? (
-          <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />
-        ) : (
-          <UnbuiltModule id={id} />
-        );
-      return isMaximized ? module : <MountInTurn>{module}</MountInTurn>;
+      const isCalendar = id === 'calendar';
+      const module = isCalendar ? (
+        <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />
+      ) : (
+        <UnbuiltModule id={id} />
+      );
+      if (isMaximized) return module;
+      return <MountInTurn preload={isCalendar ? preloadCalendar : undefined}>{module}</MountInTurn>;
     },
     [
       playSound,
