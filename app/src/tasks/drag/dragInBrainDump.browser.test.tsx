@@ -2,25 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
+import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
 import type { Task } from '../../records/task/task';
-import { useSound } from '../../services/useSound';
-import BrainDump from '../braindump/BrainDump';
-import { useTaskList } from '../useTaskList';
-
-function Module() {
-  const [tasks, setTasks] = useTaskList('nefo-tasks');
-  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
-  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const lists = {
-    tasks,
-    setTasks,
-    archivedTasks,
-    setArchivedTasks,
-    cancelledTasks,
-    setCancelledTasks,
-  };
-  return <BrainDump {...lists} playSound={useSound(true)} />;
-}
 
 const centre = (element: Element) => {
   const { x, y, width, height } = element.getBoundingClientRect();
@@ -46,7 +29,7 @@ test('tasks are dragged into each other, out again and to another page', async (
     { id: 3, text: 'Snacks' },
   ];
   localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
-  await render(<Module />);
+  await render(<StoredBrainDump />);
   const row = (text: string) => page.getByText(text, { exact: true });
 
   await row('Trip').click();

@@ -1,0 +1,116 @@
+import { beforeEach, expect, test } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { StoredBrainDump } from '../../../../../tests/StoredBrainDump';
+import type { Task, TaskListKey } from '../../../records/task/task';
+import { installImeGuard } from '../../../utils/installImeGuard';
+
+const archivedAt = '2026-09-18T07:00:00.000Z';
+const store = (key: TaskListKey, tasks: Partial<Task>[]) =>
+  localStorage.setItem(key, JSON.stringify(tasks));
+const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]');
+
+const search = page.getByRole('textbox', { name: 'Search through the past...' });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const note = (text: string) => page.getByRole('button', { name: `Edit task: ${text}` });
+const notes = () =>
+  note('')
+    .elements()
+    .map((element) => element.ariaLabel?.replace('Edit task: ', ''));
+
+beforeEach(() => {
+  history.replaceState(null, '', '/');
+  store('nefo-archived-tasks', [
+    { id: 1, text: 'Water the plants', archivedAt, done: true, liked: true },
+    { id: 2, text: 'Trip', archivedAt, done: true, subtasks: [{ id: 21, text: 'Tickets' }] },
+  ]);
+  store('nefo-cancelled-tasks', [{ id: 3, text: 'Paint the fence', cancelledAt: archivedAt }]);
+  return installImeGuard();
+});
+
+test('the past is searched, and the last five searches are kept', async () => {
+  await render(<StoredBrainDump />);
+  await button('View Archive').click();
+  await expect.element(search).toHaveFocus();
+  await userEvent.keyboard('TICKET');
+  await expect.element(page.getByText('Victorious 1 times! Impressive!')).toBeVisible();
+  expect(notes()).toEqual(['Trip', 'Tickets']);
+
+  const word = { text: '票', selectionStart: 1, selectionEnd: 1 };
+  await cdp().send('Input.imeSetComposition', word);
+  await userEvent.keyboard('{Enter}');
+  expect(stored('nefo-recent-archive-searches')).toEqual([]);
+
+  for (const term of ['a', 'b', 'c', 'd', 'plant ', 'f', 'b']) {
+    await search.fill(term);
+    await userEvent.keyboard('{Enter}');
+  }
+  expect(stored('nefo-recent-archive-searches')).toEqual(['b', 'f', 'plant', 'd', 'c']);
+  await button('plant 1').click();
+  await expect.poll(notes).toEqual(['Water the plants']);
+  await button('plant 1').click();
+  await expect.element(search).toHaveValue('');
+
+  await button('Favorites').click();
+  await expect.poll(notes).toEqual(['Water the plants']);
+  await button('Close').click();
+  await expect.element(button('View Archive')).toHaveFocus();
+});
+
+test('a past task is changed and gets another step', async () => {
+  await render(<StoredBrainDump initialView="archived" />);
+  await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
+  await userEvent.keyboard('Today: {Enter}');
+  await expect.element(note('Today: Water the plants')).toHaveFocus();
+
+  const step = page.getByRole('textbox', { name: 'Break it down...' });
+  await step.fill('And the herbs');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(note('And the herbs')).toBeInTheDocument();
+  expect(stored('nefo-archived-tasks')[0]).toMatchObject({
+    text: 'Today: Water the plants',
+    subtasks: [{ text: 'And the herbs' }],
+  });
+
+  await page.getByText('Tickets').click();
+  await expect.element(step).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(step).not.toBeInTheDocument();
+  await expect.element(note('Tickets')).toBeInTheDocument();
+
+  await page.getByText('Tickets').click();
+  await search.click();
+  await expect.element(step).not.toBeInTheDocument();
+});
+
+test('a task leaves the archive step by step, and comes back to where it was', async () => {
+  await render(<StoredBrainDump initialView="archived" />);
+  const choose = async (action: string) => {
+    await page.getByRole('button', { name: 'More' }).first().click();
+    await page.getByRole('menuitem', { name: action }).click();
+  };
+  await choose('Delete');
+  await expect.poll(notes).toEqual(['Trip', 'Tickets']);
+  await button('Cancelled').click();
+  await expect.poll(notes).toEqual(['Water the plants', 'Paint the fence']);
+  await choose('Restore to Active');
+  // It was finished, so it went back to the finished ones.
+  await expect.poll(notes).toEqual(['Trip', 'Tickets', 'Water the plants']);
+
+  await button('Cancelled').click();
+  await choose('Delete Permanently');
+  await expect.element(page.getByText('No records found')).toBeVisible();
+  await button('Completed').click();
+  await choose('Do it again');
+  await expect.element(button('Trip')).toBeVisible();
+  await expect.element(search).not.toBeInTheDocument();
+});
+
+test('a link leads to one past task, and a press to all others', async () => {
+  history.replaceState(null, '', '/?task=2');
+  await render(<StoredBrainDump />);
+  await expect.poll(notes).toEqual(['Trip', 'Tickets']);
+  await button('Completed').click();
+  await expect.poll(notes).toEqual(['Water the plants', 'Trip', 'Tickets']);
+  expect(location.search).toBe('');
+});
