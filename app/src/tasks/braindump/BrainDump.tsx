@@ -69,7 +69,7 @@ export default function BrainDump(props: BrainDumpProps) {
   const [references, setReferences] = useState<References>();
   const [drags, setDrags] = useState<Drags>();
   const { listProps, ...drag } = drags ?? {};
-  useEffect(() => void afterFirstScreen.then(OpenTask.preload), []);
+  useEffect(() => void afterFirstScreen.then(OpenTask.preload).then(ArchiveView.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
