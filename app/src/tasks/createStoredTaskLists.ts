@@ -18,7 +18,7 @@ export type StoredTaskLists = ReturnType<typeof createStoredTaskLists>;
 
 /**
  * The three lists as they are stored at each moment: another window, or the event before this one,
- * may have changed them since they were drawn.
+ * may have changed them since they were drawn. All that screens do with tasks goes through here.
  */
 export function createStoredTaskLists(setters: TaskListSetters) {
   const active = createStoredTaskList('nefo-tasks', setters.setTasks);
@@ -44,17 +44,22 @@ export type StoredTaskList = ReturnType<typeof createStoredTaskList>;
 
 function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTaskList) {
   const read = () => readTaskList(key);
+  /** `refused` tells that `make` found nothing to change and answered null. */
+  const change = (make: (stored: readonly Task[]) => readonly Task[] | null) =>
+    changeTaskList(update, undefined, make);
+
   return {
     key,
     update,
     read,
     find: (id: TaskId) => read().find((task) => idEquals(task.id, id)),
+    change,
 
     /** Changes the record that a path of ids leads to; `refused` tells that it is gone. */
-    changeAt(path: readonly TaskId[], change: (task: Task, now: string) => Task) {
+    changeAt(path: readonly TaskId[], make: (task: Task, now: string) => Task) {
       const now = new Date().toISOString();
-      return changeTaskList(update, undefined, (stored) => {
-        const changed = changeAtPath(stored, path, now, (task) => change(task, now));
+      return change((stored) => {
+        const changed = changeAtPath(stored, path, now, (task) => make(task, now));
         return changed === stored ? null : changed;
       });
     },
@@ -76,10 +81,17 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       return isStored && attempt(() => removeTombstones(key, ids));
     },
 
-    /** A merge cannot bring them back here. */
+    /** They stand in their new list already, and a merge must not bring them back here. */
     leave(ids: readonly TaskId[], now: string): boolean {
       return (
         attempt(() => addTombstones(key, ids, now)) && update((stored) => withoutIds(stored, ids))
+      );
+    },
+
+    /** For good. When the list cannot be stored, no merge may take the task out of it either. */
+    remove(id: TaskId): boolean {
+      return (
+        update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id]))
       );
     },
   };

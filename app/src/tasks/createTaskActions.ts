@@ -64,7 +64,8 @@ export function createTaskActions(
     markTaskDone(id: TaskId): boolean {
       const task = active.find(id);
       if (!task || task.done) return false;
-      const isDone = finish(patch(active, id, { done: true, completedAt: toNow() }), 'success');
+      const tick = (task: Task, now: string) => ({ ...task, done: true, completedAt: now });
+      const isDone = finish(active.changeAt([id], tick) === 'saved', 'success');
       if (isDone) onComplete(task);
       return isDone;
     },
@@ -90,7 +91,7 @@ export function createTaskActions(
       })),
 
     deleteArchivedTask: (id: TaskId) =>
-      finish(archive.find(id) !== undefined && archive.leave([id], toNow()), 'deduct'),
+      finish(archive.find(id) !== undefined && archive.remove(id), 'deduct'),
 
     updateTask(id: TaskId, fields: Partial<Task>): boolean {
       const list = [active, archive, cancelled].find((list) => list.find(id));

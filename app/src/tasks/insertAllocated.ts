@@ -26,7 +26,9 @@ export function insertAllocated(
   allocate: AllocateId,
   insert: InsertTasks,
 ): Answer {
-  if (!text.trim()) return refuse('invalid');
+  if (typeof text !== 'string' || !text.trim() || typeof allocate !== 'function') {
+    return refuse('invalid');
+  }
   let answer: Answer = refuse('save_failed');
   const isSaved = update((stored) => {
     const { tasks = stored, ...result } = tryInsert(stored);

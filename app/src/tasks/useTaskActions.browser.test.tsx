@@ -92,11 +92,15 @@ test('a finished task stays in its list, and what is done twice counts once', ()
   expect(playSound.mock.calls).toEqual([['success'], ['deduct']]);
 });
 
-test('a task does not leave its list when the other one cannot be written', () => {
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-    throw new Error('The storage is full');
+test('when the archive cannot be written, no task leaves its list, also not with the next merge', () => {
+  store('nefo-archived-tasks', [{ id: 5, text: 'Older' }]);
+  const write = Storage.prototype.setItem;
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (key === 'nefo-archived-tasks') throw new Error('The storage is full');
+    write.call(this, key, text);
   });
   expect(actions.completeTask(call.id)).toBe(false);
+  expect(actions.deleteArchivedTask(5)).toBe(false);
   expect(actions.completeTask(9)).toBe(false);
   expect(stored('nefo-tasks')).toEqual([call]);
   expect(readTombstones()).toEqual({});

@@ -8,24 +8,10 @@ import type { TaskOperations } from '../taskOperations';
 import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
 import type { OperationContext } from './useTaskOperations';
 
-type ArchiveOperations = Pick<
-  TaskOperations,
-  | 'clearCompleted'
-  | 'cancelTaskWithUndo'
-  | 'undoLastCancel'
-  | 'restoreCancelledAsNew'
-  | 'reuseArchivedTask'
-  | 'deletePermanently'
->;
-
 const MOST_RECEIPTS = 10;
 
 /** How tasks leave the list, and how they come back. */
-export function createArchiveOperations({
-  lists,
-  receipts,
-  play,
-}: OperationContext): ArchiveOperations {
+export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
 
@@ -110,9 +96,9 @@ export function createArchiveOperations({
     },
 
     deletePermanently(id) {
-      if (cancelled.leave([id], toNow())) play('deduct');
+      if (cancelled.remove(id)) play('deduct');
     },
-  };
+  } satisfies Partial<TaskOperations>;
 
   function takeIds(): () => TaskId {
     const { reservedCollections, reservedIds } = readTakenIds();

@@ -3,26 +3,12 @@ import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../../../records/task/task';
 import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
 import { removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
-import { changeTaskList } from '../../changeTaskList';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
 
-type EditOperations = Pick<
-  TaskOperations,
-  | 'addTasksFromText'
-  | 'addSubtask'
-  | 'saveTaskEdit'
-  | 'saveSubtaskEdit'
-  | 'saveArchivedTaskEdit'
-  | 'saveArchivedSubtaskEdit'
-  | 'saveDueDateEdit'
-  | 'toggleArchivedSubtask'
-  | 'toggleFavorite'
->;
-
 /** What the user types, and what is ticked or liked among the tasks that were put away. */
-export function createEditOperations({ lists, latest, play }: OperationContext): EditOperations {
+export function createEditOperations({ lists, latest, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   return {
     addTasksFromText(text, page) {
@@ -83,7 +69,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext):
       play('click');
       addXP?.(Math.round((liked ? 5 : -5) * xpMultiplier));
     },
-  };
+  } satisfies Partial<TaskOperations>;
 
   function findPutAway(id: TaskId): StoredTaskList {
     return archive.find(id) ? archive : cancelled;
@@ -96,7 +82,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext):
   }
 
   function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {
-    const isAdded = changeTaskList(list.update, undefined, insert) === 'saved';
+    const isAdded = list.change(insert) === 'saved';
     if (isAdded) play('click');
     return isAdded;
   }

@@ -3,20 +3,14 @@ import { getTaskPartition, getTasksInPartition } from '../../../records/task/tas
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
 import { idEquals } from '../../../utils/taskIdentity';
 import { applyTaskLevelMove } from '../../applyTaskLevelMove';
-import { changeTaskList } from '../../changeTaskList';
 import type { TaskOperations } from '../taskOperations';
 import { moveOnPage, moveSubtask } from './moveInList';
 import type { OperationContext } from './useTaskOperations';
 
-type MoveOperations = Pick<
-  TaskOperations,
-  'moveTaskToPage' | 'reorderVisibleTasks' | 'reorderSubtasks' | 'demoteTask' | 'promoteSubtask'
->;
-
 type LevelMove = Omit<Parameters<typeof applyTaskLevelMove>[0], 'now' | 'setTasks'>;
 
 /** Where the drags of the task list lead. */
-export function createMoveOperations({ lists, latest, play }: OperationContext): MoveOperations {
+export function createMoveOperations({ lists, latest, play }: OperationContext) {
   const { active, archive, cancelled } = lists;
 
   return {
@@ -32,11 +26,7 @@ export function createMoveOperations({ lists, latest, play }: OperationContext):
       const [task, target] = [shown[fromIndex], shown[toIndex]];
       if (!task || !target || task === target) return;
       const now = new Date().toISOString();
-      confirm(
-        changeTaskList(active.update, undefined, (stored) =>
-          moveOnPage(stored, page, task.id, target.id, now),
-        ),
-      );
+      confirm(active.change((stored) => moveOnPage(stored, page, task.id, target.id, now)));
     },
 
     reorderSubtasks(taskId, fromIndex, toIndex) {
@@ -68,9 +58,9 @@ export function createMoveOperations({ lists, latest, play }: OperationContext):
         expectedSource: subtask,
         expectedParent: parent,
       }),
-  };
+  } satisfies Partial<TaskOperations>;
 
-  function confirm(outcome: ReturnType<typeof changeTaskList>) {
+  function confirm(outcome: ReturnType<typeof active.change>) {
     if (outcome === 'saved') play('click');
   }
 
