@@ -34,7 +34,7 @@ export function HelpSections(props: MindSectionProps) {
   };
 
   return (
-    <div onTouchStart={press} onTouchEnd={lift} className="touch-pan-y">
+    <div onTouchStart={press} onTouchEnd={lift} className="touch-pan-y touch-pinch-zoom">
       <div ref={start} />
       <div className="sticky top-0 z-(--layer-lifted) flex gap-1 bg-page pb-4 md:hidden">
         {SECTIONS.map(({ title, icon: Icon, colors }, at) => (
@@ -51,16 +51,16 @@ export function HelpSections(props: MindSectionProps) {
         ))}
       </div>
       <div className="grid gap-x-4 gap-y-8 overflow-x-clip md:grid-cols-2">
-        {SECTIONS.map(({ title, colors, content: Section, layout }, at) => (
+        {SECTIONS.map(({ title, colors, sheet, content: Section }, at) => (
           <section
             key={title}
             aria-label={t(title)}
-            className={`${colors} ${layout} ${at === index ? entering : 'max-md:hidden'}`}
+            className={`md:first:col-span-2 ${colors} ${at === index ? entering : 'max-md:hidden'}`}
           >
             <h3 className="mb-3 font-semibold text-(--tone) text-note max-md:sr-only">
               {t(title)}
             </h3>
-            <div className="grid divide-line rounded-card border border-line bg-surface max-md:divide-y">
+            <div className={`grid divide-line rounded-card border border-line bg-surface ${sheet}`}>
               <Section {...props} />
             </div>
           </section>
@@ -76,25 +76,25 @@ const SECTIONS = [
     icon: ClockIcon,
     content: TimeSection,
     colors: '[--tint:var(--accent-soft)] [--tone:var(--accent-ink)]',
-    layout: 'md:col-span-2 md:[&>div]:grid-cols-3 md:[&>div]:divide-x',
+    sheet: 'max-md:divide-y md:grid-cols-3 md:divide-x',
   },
   {
     title: 'helpModal.infoDimension',
     icon: LayoutDashboardIcon,
     content: InfoSection,
     colors: '[--tint:var(--success-soft)] [--tone:var(--success-ink)]',
-    layout: 'md:[&>div]:divide-y',
+    sheet: 'divide-y',
   },
   {
     title: 'helpModal.perceptionDimension',
     icon: BrainIcon,
     content: MindSection,
     colors: '[--tint:var(--clay-soft)] [--tone:var(--clay-ink)]',
-    layout: 'md:[&>div]:divide-y',
+    sheet: 'divide-y',
   },
 ] as const;
 
 const ENTERING =
-  'max-md:transition-[translate,opacity] max-md:duration-(--motion-enter) max-md:starting:opacity-0 motion-reduce:transition-none';
+  'max-md:transition-[translate,opacity] max-md:duration-(--motion-enter) max-md:starting:opacity-0';
 const FROM_RIGHT = `${ENTERING} max-md:starting:translate-x-12`;
 const FROM_LEFT = `${ENTERING} max-md:starting:-translate-x-12`;

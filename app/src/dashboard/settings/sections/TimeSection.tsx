@@ -21,7 +21,7 @@ export function TimeSection({ preferences }: { preferences: Preferences }) {
         text={t('helpModal.brainDumpDesc')}
         feature="brain-dump"
       >
-        <div className="flex min-h-11 flex-wrap items-center justify-between gap-x-4">
+        <div className="flex min-h-11 flex-wrap items-center justify-between gap-x-1">
           {t('helpModal.copyFormat')}
           <Chooser
             label={t('helpModal.copyFormat')}

@@ -169,7 +169,7 @@ function ShortcutGroup({ title, hint, children }: ShortcutGroupProps) {
   return (
     <section className="mb-6 break-inside-avoid">
       <h4 className="font-semibold text-muted text-note">{title}</h4>
-      {hint && <p className="text-hint text-muted">{hint}</p>}
+      {hint && <p className="mt-0.5 text-hint text-muted">{hint}</p>}
       <ul className="divide-y divide-line">{children}</ul>
     </section>
   );

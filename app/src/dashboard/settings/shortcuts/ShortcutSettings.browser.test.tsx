@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createFakeShell } from '../../../bridge/fakeShell';
+import { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+import { Dialog } from '../../../ui/Dialog';
+import { usePreferences } from '../../usePreferences';
+import { ShortcutSettings } from './ShortcutSettings';
+
+const close = vi.fn();
+
+function Settings() {
+  return (
+    <Dialog isOpen onClose={close} aria-label="Settings" className="md:max-w-4xl">
+      <ShortcutSettings {...usePreferences()} />
+    </Dialog>
+  );
+}
+
+const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+const keys = (name: string) => row(name).getByRole('button', { name: `${name} ` });
+const stored = () => JSON.parse(localStorage.getItem('nefo-shortcuts-v4') ?? '{}');
+
+beforeEach(async () => {
+  close.mockClear();
+  await page.viewport(1280, 1000);
+});
+afterEach(() => vi.unstubAllGlobals());
+
+async function open() {
+  await render(<Settings />);
+  await page.getByText('Custom Shortcuts').click();
+}
+
+test('any key becomes a shortcut, also one that means something in a dialog', async () => {
+  await open();
+  await keys('Next Tag').click();
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.element(keys('Next Tag')).toHaveTextContent('Shift + Tab');
+  expect(stored().nextBoardTab).toEqual(DEFAULT_SHORTCUTS.prevBoardTab);
+
+  // By keyboard: the key that starts the recording is not the one recorded.
+  await userEvent.keyboard('{Enter}{Escape}');
+  await expect.element(keys('Next Tag')).toHaveTextContent('Escape');
+  expect(close).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('a shortcut is cleared, and comes back alone or with all others', async () => {
+  await open();
+  await row('Quick Capture').getByRole('button', { name: 'Clear shortcut' }).click();
+  expect(stored().focusBrainDump).toEqual({ code: null, label: 'None' });
+  await row('Solo Task Toggle').getByRole('button', { name: 'Clear shortcut' }).click();
+  await row('Quick Capture').getByRole('button', { name: 'Default B' }).click();
+  await expect.element(keys('Quick Capture')).toHaveTextContent('B');
+  await expect.element(keys('Solo Task Toggle')).toHaveTextContent('None');
+  await page.getByRole('button', { name: 'Restore Defaults' }).click();
+  expect(stored()).toEqual(DEFAULT_SHORTCUTS);
+});
+
+test('a desktop shortcut waits for keys that no other program needs', async () => {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const sent = () => shell.calls.filter(([channel]) => channel === 'settings:update-shortcut');
+  await open();
+  // The desktop's own shortcuts do the same.
+  await expect.element(row('Play/Pause Timer')).not.toBeInTheDocument();
+
+  await keys('Next Tag').click();
+  await keys('Calendar').click();
+  await expect.element(keys('Next Tag')).toHaveTextContent('Tab');
+  await userEvent.keyboard('k');
+  await expect.element(row('Calendar')).toHaveTextContent('Use at least one modifier key');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(row('Calendar')).toHaveTextContent('Recording cancelled.');
+  expect(sent()).toEqual([]);
+  expect(close).not.toHaveBeenCalled();
+
+  await keys('Calendar').click();
+  // It goes first, and the other still waits.
+  await keys('Next Tag').click();
+  await userEvent.keyboard('{Control>}{Shift>}k{/Shift}{/Control}n');
+  await expect.element(keys('Calendar')).toHaveTextContent('CommandOrControl+Shift+K');
+  await expect.element(row('Calendar')).toHaveTextContent('Shortcut updated.');
+  await expect.element(keys('Next Tag')).toHaveTextContent('N');
+  const change = { id: 'calendarShortcut', shortcut: 'CommandOrControl+Shift+K', language: 'en' };
+  expect(sent()).toEqual([['settings:update-shortcut', change]]);
+});
+
+test.each([
+  ['a refusal', () => ({ success: false, message: 'Already assigned to "Board".' }), 'Already'],
+  [
+    'no answer',
+    () => {
+      throw new Error('gone');
+    },
+    'Failed to update desktop shortcut.',
+  ],
+])('after %s a desktop shortcut keeps its keys and says why', async (_case, answer, message) => {
+  const shell = createFakeShell({ 'settings:update-shortcut': answer as never });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  await open();
+  await row('Calendar').getByRole('button', { name: 'Clear shortcut' }).click();
+  await expect.element(row('Calendar')).toHaveTextContent(message);
+  await expect.element(keys('Calendar')).toHaveTextContent('Alt+C');
+});
+
+test('the search finds names and keys', async () => {
+  vi.stubGlobal('desktopBridge', createFakeShell().bridge);
+  await open();
+  const search = page.getByPlaceholder('Search shortcuts...');
+  await search.fill(' TAB ');
+  await expect.element(page.getByText('No matching shortcuts')).toBeVisible();
+  const rows = page.getByRole('listitem').elements();
+  expect(rows.map((row) => row.querySelector('p')?.textContent)).toEqual([
+    'Previous Tag',
+    'Next Tag',
+  ]);
+  await search.fill('nothing');
+  await expect.element(page.getByRole('listitem')).not.toBeInTheDocument();
+});

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { toAccelerator, toAppShortcut } from './pressedKeys';
+
+const MODIFIERS = { Alt: 'altKey', Ctrl: 'ctrlKey', Cmd: 'metaKey', Shift: 'shiftKey' } as const;
+
+/** `Ctrl Alt KeyK k`: what is held, the key's place and what it writes. */
+function press(keys: string) {
+  const [, held = '', code = '', key = ''] = /^(.*?)(\S+) (\S+| )$/.exec(keys) ?? [];
+  const event = { code, key, altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
+  for (const [name, flag] of Object.entries(MODIFIERS)) event[flag] = held.includes(name);
+  return event;
+}
+
+test.each([
+  ['Cmd Shift KeyK K', 'CommandOrControl+Shift+K', 'Cmd + Shift + K'],
+  ['Ctrl Alt Digit5 5', 'CommandOrControl+Alt+5', 'Alt + Ctrl + 5'],
+  // With Alt, a Mac writes other signs.
+  ['Alt KeyB ∫', 'Alt+B', 'Alt + B'],
+  ['Ctrl Space  ', 'CommandOrControl+Space', 'Ctrl +  '],
+  ['Ctrl Escape Escape', 'CommandOrControl+Esc', 'Ctrl + Escape'],
+  ['Shift ArrowUp ArrowUp', 'Shift+Up', 'Shift + ArrowUp'],
+  ['Shift Slash ?', 'Shift+?', 'Shift + /'],
+  ['F5 F5', 'F5', 'F5'],
+  // All other programs need these.
+  ['KeyK k', null, 'K'],
+  ['Tab Tab', null, 'Tab'],
+  ['F25 F25', null, 'F25'],
+  ['Shift ShiftLeft Shift', null, 'Shift + Shift'],
+])('%s', (keys, accelerator, label) => {
+  expect(toAccelerator(press(keys))).toBe(accelerator);
+  expect(toAppShortcut(press(keys))).toEqual({ ...press(keys), key: undefined, label });
+});
