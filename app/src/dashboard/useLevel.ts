@@ -9,7 +9,6 @@ import {
 } from '../records/experience';
 import type { Task } from '../records/task/task';
 import type { TaskLists } from '../tasks/taskLists';
-import { parseStoredDate } from '../utils/dateUtils';
 
 const DAY_MS = 86_400_000;
 
@@ -22,7 +21,10 @@ type LevelOptions = Pick<TaskLists, 'tasks' | 'archivedTasks'> & {
 export function useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp }: LevelOptions) {
   const rawUnits = useMemo(() => rawXpUnits(tasks, archivedTasks), [tasks, archivedTasks]);
   const archive = useMemo(() => summarizeArchive(archivedTasks), [archivedTasks]);
-  const xp = totalXp(tasks, archivedTasks, xpMultiplier);
+  const xp = useMemo(
+    () => totalXp(tasks, archivedTasks, xpMultiplier),
+    [tasks, archivedTasks, xpMultiplier],
+  );
   const level = levelForXp(xp);
 
   const known = useRef<{ rawUnits: number; level: number }>(null);
@@ -49,7 +51,8 @@ function summarizeArchive(archivedTasks: readonly Task[]) {
   const now = Date.now();
   let first = now;
   for (const { archivedAt } of archivedTasks) {
-    first = Math.min(first, parseStoredDate(archivedAt)?.getTime() ?? now);
+    const at = Date.parse(archivedAt ?? '');
+    if (at < first) first = at;
   }
   return {
     daysActive: Math.floor((now - first) / DAY_MS) + 1,

@@ -1,8 +1,9 @@
 import { type ReactNode, startTransition, useEffect, useState } from 'react';
 import { whenIdle } from '../../services/whenIdle';
 import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
+import { taskListLoaded } from './TaskListCard';
 
-let turn: Promise<unknown> = Promise.resolve();
+let turn = taskListLoaded;
 
 type MountInTurnProps = { preload?: () => Promise<unknown>; children: ReactNode };
 

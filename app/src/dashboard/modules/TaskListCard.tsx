@@ -6,8 +6,8 @@ import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
 
 const BrainDump = lazyWithRetry(() => import('../../tasks/braindump/BrainDump'), 'brain-dump');
-// It is what the first screen waits for.
-BrainDump.preload();
+/** The first screen waits for it, and everything else on the dashboard too. */
+export const taskListLoaded = BrainDump.preload();
 
 type TaskListCardProps = Omit<BrainDumpProps, keyof TaskLists | 'toggleMaximize'> & {
   toggleModuleMaximize: (id: ModuleId) => void;

@@ -27,7 +27,7 @@ export default function LayoutSchemeDialogs({ schemes }: { schemes: LayoutScheme
 }
 
 function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const titleId = useId();
   const close = () => schemes.setIsSaveDialogOpen(false);
   const save = (event: FormEvent<HTMLFormElement>) => {
@@ -37,7 +37,6 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
     close();
     schemes.saveLayoutScheme(name);
   };
-  const time = formatShortDateTime(new Date().toISOString(), i18n.language);
 
   return (
     <Dialog isOpen={schemes.isSaveDialogOpen} onClose={close} aria-labelledby={titleId}>
@@ -45,15 +44,7 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
         <h2 id={titleId} className="mb-4 font-semibold text-body">
           {t('layout.saveSchemeTitle')}
         </h2>
-        <TextField
-          name="name"
-          label={t('layout.inputPlaceholder')}
-          placeholder={t('layout.inputPlaceholder')}
-          defaultValue={`${t('layout.defaultSchemeName')} ${time}`}
-          autoFocus
-          autoComplete="off"
-          onFocus={(event) => event.target.select()}
-        />
+        <SchemeNameField />
         <div className="mt-6 flex flex-wrap justify-end gap-2">
           <Button look="plain" onClick={close}>
             {t('common.cancel')}
@@ -62,6 +53,23 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
         </div>
       </form>
     </Dialog>
+  );
+}
+
+/** Apart from the dialog, which is there before anybody opens it. */
+function SchemeNameField() {
+  const { t, i18n } = useTranslation();
+  const time = formatShortDateTime(new Date().toISOString(), i18n.language);
+  return (
+    <TextField
+      name="name"
+      label={t('layout.inputPlaceholder')}
+      placeholder={t('layout.inputPlaceholder')}
+      defaultValue={`${t('layout.defaultSchemeName')} ${time}`}
+      autoFocus
+      autoComplete="off"
+      onFocus={(event) => event.target.select()}
+    />
   );
 }
 
