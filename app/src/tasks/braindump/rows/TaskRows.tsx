@@ -8,6 +8,9 @@ import type { EditedPart, RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
 import { findRow, useRowFocus } from './useRowFocus';
 
+/** The notes fade out at the list's end. */
+const FADE_PX = 20;
+
 export type EditedTask = { id: TaskId; part: EditedPart };
 
 type TaskRowsProps = Partial<TaskListDrag> & {
@@ -37,13 +40,12 @@ export const TaskRows = memo(function TaskRows({
   useRowFocus(list, edited?.id ?? expandedId, edited?.part);
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
-  const isLinked = idEquals(expandedId, linkId);
-  const linkedIndex = isLinked ? tasks.findIndex(({ id }) => idEquals(id, linkId)) : -1;
+  const isLinked = linkId !== null && idEquals(expandedId, linkId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is shown once, not at every change.
   useLayoutEffect(() => {
-    if (linkedIndex < 0) return;
-    mountTo(linkedIndex);
-    if (linkId !== null) revealRow(list.current, linkId);
+    if (!isLinked || !list.current) return;
+    mountTo(tasks.findIndex(({ id }) => idEquals(id, linkId)));
+    return keepInView(list.current, linkId);
   }, [isLinked]);
 
   return (
@@ -93,12 +95,18 @@ function getDragLook(
     : 'touch-manipulation';
 }
 
-/** Rows that come into view for the first time take their true sizes then, and push the others on. */
-function revealRow(list: Element | null, id: TaskId, frames = 10) {
-  requestAnimationFrame(() => {
-    scrollToRow(findRow(list, id));
-    if (frames) revealRow(list, id, frames - 1);
-  });
+/**
+ * Rows that come into view for the first time take their true sizes then, and push the others on:
+ * the list follows its row until the user moves it.
+ */
+function keepInView(list: Element, id: TaskId): () => void {
+  const observer = new ResizeObserver(() => scrollToRow(findRow(list, id)));
+  observer.observe(list);
+  const stop = () => observer.disconnect();
+  const once = { once: true, capture: true };
+  for (const event of ['wheel', 'pointerdown', 'keydown'])
+    window.addEventListener(event, stop, once);
+  return stop;
 }
 
 /** Moves the list alone, and only as far as needed: the page around it stays where it is. */
@@ -107,6 +115,7 @@ function scrollToRow(row: Element | null) {
   if (!row || !area) return;
   const { top, bottom } = row.getBoundingClientRect();
   const view = area.getBoundingClientRect();
+  const end = view.bottom - FADE_PX;
   if (top < view.top) area.scrollTop -= view.top - top;
-  else if (bottom > view.bottom) area.scrollTop += Math.min(bottom - view.bottom, top - view.top);
+  else if (bottom > end) area.scrollTop += Math.min(bottom - end, top - view.top);
 }
