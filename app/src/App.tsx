@@ -1,3 +1,11 @@
+import { useState } from 'react';
+import { getDesktopBridge } from './bridge/pageHost';
+import { DashboardTOC } from './dashboard/chrome/DashboardTOC';
+import { Header } from './dashboard/chrome/Header';
+import { Navigation } from './dashboard/chrome/Navigation';
+import { TitleBarStrip } from './dashboard/chrome/TitleBarStrip';
+import { useReducedEffects } from './dashboard/chrome/useReducedEffects';
+import { ZenVeil } from './dashboard/chrome/ZenVeil';
 import { useDesktopCommands } from './dashboard/commands/useDesktopCommands';
 import { ImportSuccessToast } from './dashboard/ImportSuccessToast';
 import { DashboardGrid } from './dashboard/layout/DashboardGrid';
@@ -10,20 +18,35 @@ import { useDashboardKeys } from './dashboard/useDashboardKeys';
 import { useFocusModule } from './dashboard/useFocusModule';
 import { useLevel } from './dashboard/useLevel';
 import { usePreferences } from './dashboard/usePreferences';
+import { useReframerPreference } from './dashboard/useReframerPreference';
 import { useStartUp } from './dashboard/useStartUp';
 import { useZenMode } from './dashboard/useZenMode';
 import { useTheme } from './hooks/useTheme';
+import { afterFirstScreen } from './services/afterFirstScreen';
 import { analytics } from './services/analytics';
+import { lazyWithRetry } from './services/lazyWithRetry';
 import { useIdleImport } from './services/useIdleImport';
 import { useSound } from './services/useSound';
 import { SyncToast } from './sync/SyncToast';
 import { useTaskActions } from './tasks/useTaskActions';
 import { useTaskLists } from './tasks/useTaskLists';
 
+const HelpModal = lazyWithRetry(() => import('./dashboard/settings/HelpModal'), 'help-modal', null);
+afterFirstScreen.then(HelpModal.preload);
+
+const LayoutTools = lazyWithRetry(
+  async () => {
+    await afterFirstScreen;
+    return import('./dashboard/chrome/LayoutTools');
+  },
+  'layout-popover',
+  null,
+);
+
 /** The dashboard: every module that the user wants to see, and what belongs to all of them. */
 export function App() {
   const preferences = usePreferences();
-  const { darkMode, isMuted, xpMultiplier, shortcuts } = preferences;
+  const { darkMode, isMuted, xpMultiplier, shortcuts, autoHideNav } = preferences;
   useTheme(darkMode);
   useStartUp(preferences);
   const playSound = useSound(isMuted);
@@ -38,10 +61,11 @@ export function App() {
         has_subtasks: Boolean(subtasks?.length),
       }),
   });
-  useLevel({ ...lists, xpMultiplier, onLevelUp: () => playSound('levelup') });
+  const level = useLevel({ ...lists, xpMultiplier, onLevelUp: () => playSound('levelup') });
 
   const { isZen, switchZen } = useZenMode();
   const dashboard = useDashboardLayout({ playSound });
+  const { shownLayout, isLayoutEditing } = dashboard;
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
   const focus = useFocusModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
   useDesktopCommands({ ...focus, ...actions });
@@ -61,13 +85,50 @@ export function App() {
   });
   const reloadPrompt = useIdleImport(() => import('./dashboard/update/ReloadPrompt'));
 
+  const hasReducedEffects = useReducedEffects();
+  const [showReframer, setShowReframer] = useReframerPreference();
+  // Null until it is opened first.
+  const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
+  const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
+
   return (
     <DashboardTasks value={lists}>
-      <main className="mx-auto max-w-4xl px-4 pt-6 pb-32 md:px-6 md:pt-20">
-        <h1 className="mb-8 font-extrabold text-brand">Tavrin</h1>
-        <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />
-      </main>
+      <div className="min-h-dvh overflow-x-clip bg-page pb-28">
+        <ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />
+        <TitleBarStrip />
+        <main
+          className={`mx-auto max-w-4xl px-4 pb-32 md:px-6 ${isLayoutEditing ? 'pt-24' : 'pt-6 md:pt-20'}`}
+        >
+          <Header isHidden={isZen || isLayoutEditing} />
+          <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />
+        </main>
+        {!getDesktopBridge() && !isZen && !isLayoutEditing && !maximizedId && (
+          <DashboardTOC items={shownLayout} />
+        )}
+        {!isLayoutEditing && (
+          <Navigation
+            {...{ level, isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen }}
+            autoHide={autoHideNav}
+            switchZen={hasReducedEffects ? undefined : switchZen}
+            setMuted={preferences.setMuted}
+            onHelp={() => setHelpOpen(true)}
+          />
+        )}
+      </div>
       <MaximizedModule {...{ maximizedId, windowRef, renderModule }} />
+      <LayoutTools
+        {...{ dashboard, playSound }}
+        isPopoverOpen={isLayoutPopoverOpen}
+        onPopoverClose={() => setLayoutPopoverOpen(false)}
+        align={autoHideNav ? 'left' : 'center'}
+      />
+      {isHelpOpen !== null && (
+        <HelpModal
+          {...{ preferences, showReframer, setShowReframer }}
+          isOpen={isHelpOpen}
+          onClose={() => setHelpOpen(false)}
+        />
+      )}
       <ImportSuccessToast playSound={playSound} />
       <SyncToast />
       {reloadPrompt && <reloadPrompt.default />}

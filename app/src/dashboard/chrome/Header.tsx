@@ -1,0 +1,40 @@
+import { LifeBuoyIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../ui/Button';
+
+type HeaderProps = {
+  isHidden: boolean;
+  /** Missing where the user does not want the first aid. */
+  onStuck?: () => void;
+  /** Stands under the title. */
+  children?: ReactNode;
+};
+
+export function Header({ isHidden, onStuck, children }: HeaderProps) {
+  const { t } = useTranslation();
+  return (
+    <header
+      inert={isHidden}
+      className={`grid ${
+        isHidden
+          ? '-translate-y-5 grid-rows-[0fr] overflow-clip opacity-0 transition-[grid-template-rows,opacity,translate] duration-(--motion-enter)'
+          : // Its height is there at once, so that the page can go back to where it was scrolled.
+            'grid-rows-[1fr] transition-[opacity,translate] duration-(--motion-enter)'
+      }`}
+    >
+      <div className="flex min-h-0 items-start justify-between gap-4">
+        <div className="min-w-0 pb-8">
+          <h1 className="font-extrabold text-brand">Tavrin</h1>
+          {children}
+        </div>
+        {onStuck && (
+          <Button look="plain" onClick={onStuck} className="max-md:hidden">
+            <LifeBuoyIcon className="text-danger" />
+            {t('sos.button')}
+          </Button>
+        )}
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,128 @@
+import {
+  CircleQuestionMarkIcon,
+  LayoutGridIcon,
+  LifeBuoyIcon,
+  MoonIcon,
+  Volume2Icon,
+  VolumeXIcon,
+} from 'lucide-react';
+import { type MouseEvent, memo, type PointerEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { Level } from '../useLevel';
+import { LevelBadge } from './LevelBadge';
+import { NavigationButton } from './NavigationButton';
+import { SyncStatusButton } from './SyncStatusButton';
+
+type NavigationProps = NavigationControlsProps & {
+  /** Only the help button shows until the navigation is pointed at, in the window's corner. */
+  autoHide: boolean;
+  level: Level;
+  onHelp: () => void;
+};
+
+/** Floats over the dashboard's lower edge. */
+export function Navigation({ autoHide, level, onHelp, ...controls }: NavigationProps) {
+  const { t } = useTranslation();
+  const { isZen, isLayoutPopoverOpen } = controls;
+  const [isPointed, setPointed] = useState(false);
+  const [isFocused, setFocused] = useState(false);
+  const isCollapsed = autoHide && !isPointed && !isFocused && !isLayoutPopoverOpen;
+
+  const point = ({ pointerType, type }: PointerEvent) => {
+    if (pointerType !== 'touch') setPointed(type === 'pointerenter');
+  };
+  const expandByTouch = (event: MouseEvent<HTMLElement>) => {
+    if (!isCollapsed || (event.nativeEvent as globalThis.PointerEvent).pointerType !== 'touch')
+      return;
+    // A finger cannot point first, so its first press shows what there is.
+    event.stopPropagation();
+    event.currentTarget.querySelector('button')?.focus();
+    setFocused(true);
+  };
+
+  return (
+    <nav
+      aria-label="Tavrin"
+      inert={isZen}
+      onPointerEnter={point}
+      onPointerLeave={point}
+      onFocus={({ target }) => target.matches(':focus-visible') && setFocused(true)}
+      onBlur={() => setFocused(false)}
+      onClickCapture={expandByTouch}
+      className={`fixed bottom-6 z-(--layer-navigation) flex w-max max-w-[calc(100vw-1rem)] rounded-full border transition-[left,translate,opacity,padding,background-color,border-color,box-shadow] duration-700 ease-out motion-reduce:transition-none ${
+        autoHide ? 'left-6' : 'left-1/2 -translate-x-1/2'
+      } ${isZen ? 'translate-y-[200%] opacity-0' : ''} ${
+        isCollapsed ? 'border-transparent' : 'border-line bg-raised p-1.5 shadow-popover'
+      }`}
+    >
+      <NavigationButton icon={CircleQuestionMarkIcon} title={t('nav.help')} onClick={onHelp} />
+      <div
+        className={`grid transition-[grid-template-columns,opacity] duration-700 ease-out motion-reduce:transition-none ${
+          isCollapsed ? 'grid-cols-[0fr] overflow-clip opacity-0' : 'grid-cols-[1fr]'
+        }`}
+      >
+        <div className="flex min-w-0 items-center">
+          <SyncStatusButton />
+          <LevelBadge {...level} />
+          <NavigationControls {...controls} />
+        </div>
+      </div>
+    </nav>
+  );
+}
+
+type NavigationControlsProps = {
+  isZen: boolean;
+  /** Missing where zen mode is not offered. */
+  switchZen?: (isZen: boolean) => void;
+  isMuted: boolean;
+  setMuted: (isMuted: boolean) => void;
+  isLayoutPopoverOpen: boolean;
+  setLayoutPopoverOpen: (isOpen: boolean) => void;
+  /** Missing where the user does not want the first aid. */
+  onStuck?: () => void;
+};
+
+/** Apart from the level, which changes with every finished task. */
+const NavigationControls = memo(function NavigationControls({
+  isZen,
+  switchZen,
+  isMuted,
+  setMuted,
+  isLayoutPopoverOpen,
+  setLayoutPopoverOpen,
+  onStuck,
+}: NavigationControlsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Divider />
+      {switchZen && (
+        <NavigationButton
+          icon={MoonIcon}
+          title={t('nav.zenMode')}
+          aria-pressed={isZen}
+          onClick={() => switchZen(!isZen)}
+          className="text-muted enabled:hover:text-ink max-sm:hidden"
+        />
+      )}
+      {onStuck && <NavigationButton icon={LifeBuoyIcon} title={t('nav.sos')} onClick={onStuck} />}
+      <NavigationButton
+        icon={isMuted ? VolumeXIcon : Volume2Icon}
+        title={t(isMuted ? 'nav.sound.unmute' : 'nav.sound.mute')}
+        onClick={() => setMuted(!isMuted)}
+      />
+      <Divider />
+      <NavigationButton
+        icon={LayoutGridIcon}
+        title={t('nav.layout')}
+        aria-expanded={isLayoutPopoverOpen}
+        onClick={() => setLayoutPopoverOpen(!isLayoutPopoverOpen)}
+      />
+    </>
+  );
+});
+
+function Divider() {
+  return <span aria-hidden="true" className="mx-1.5 h-5 w-px shrink-0 bg-line-strong" />;
+}

@@ -1,0 +1,17 @@
+import { useLayoutEffect, useState } from 'react';
+import { getTabletSafariClass } from '../../hooks/getTabletSafariClass';
+
+/** Marks the page where large blurs and shadows would stutter, and answers whether it does. */
+export function useReducedEffects(): boolean {
+  const [className] = useState(() => {
+    const { userAgent, platform, maxTouchPoints } = navigator;
+    const { innerWidth, innerHeight } = window;
+    return getTabletSafariClass({ userAgent, platform, maxTouchPoints, innerWidth, innerHeight });
+  });
+  useLayoutEffect(() => {
+    if (!className) return;
+    document.documentElement.classList.add(className);
+    return () => document.documentElement.classList.remove(className);
+  }, [className]);
+  return className !== '';
+}
