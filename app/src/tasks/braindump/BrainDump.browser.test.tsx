@@ -68,6 +68,26 @@ test.each([
   await expect.element(page.getByRole('textbox', { name: 'Edit date' })).not.toBeInTheDocument();
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ['a date', () => page.getByTitle('Edit date').click()],
+  ['a text', () => openText('Trip')],
+  ['a step', () => openText('Tickets')],
+])('%s that was only looked at stays as another window wrote it meanwhile', async (_part, open) => {
+  store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Tickets' }] }]);
+  await render(<StoredBrainDump />);
+  await open();
+  store([{ text: 'Journey', dueDate: '2026-09-21', subtasks: [{ id: 2, text: 'Passports' }] }]);
+  const before = stored();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('textbox', { name: /^Edit/ })).not.toBeInTheDocument();
+  expect(stored()).toEqual(before);
+});
+
+async function openText(text: string) {
+  await page.getByText('Trip').click();
+  await page.getByText(text).click();
+}
+
 test('a page shows and takes its own tasks, and bears the name it was given', async () => {
   store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
   await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { Task, TaskId } from '../../records/task/task';
 import { SubtaskList } from './SubtaskList';
+import { openDraft, type TextDraft } from './textDraft';
 
 const STEPS: Task[] = [
   { id: 1, text: 'Pack the boxes' },
@@ -14,17 +15,18 @@ const remove = vi.fn();
 const save = vi.fn();
 
 function Steps() {
-  const [edited, edit] = useState<{ id: TaskId; text: string } | null>(null);
+  const [edited, edit] = useState<(TextDraft & { id: TaskId }) | null>(null);
   return (
     <SubtaskList
       subtasks={STEPS}
       editing={{
         id: edited?.id ?? null,
         text: edited?.text ?? '',
-        onStart: ({ id, text }) => edit({ id, text }),
+        caret: edited?.caret ?? null,
+        onStart: (step, event) => edit({ id: step.id, ...openDraft(step, event) }),
         onChange: (text) => edit((edited) => edited && { ...edited, text }),
         onSave: () => {
-          save(edited);
+          save(edited?.id, edited?.text);
           edit(null);
         },
         onCancel: () => edit(null),
@@ -49,7 +51,7 @@ test('a step is ticked, deleted, and edited where it was clicked', async () => {
   expect(rows.map(({ draggable }) => draggable)).toEqual([false, false]);
   await expect.element(page.getByRole('button', { name: 'Delete' })).not.toBeInTheDocument();
   await userEvent.keyboard('First: {Enter}');
-  expect(save.mock.calls).toEqual([[{ id: 1, text: 'First: Pack the boxes' }]]);
+  expect(save.mock.calls).toEqual([[1, 'First: Pack the boxes']]);
   expect(rows.map(({ draggable }) => draggable)).toEqual([true, true]);
 });
 
@@ -60,5 +62,5 @@ test('the keyboard reaches the editor too, with the caret behind the text', asyn
   ).focus();
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard(' today{Enter}');
-  expect(save).toHaveBeenLastCalledWith({ id: 1, text: 'Pack the boxes today' });
+  expect(save).toHaveBeenLastCalledWith(1, 'Pack the boxes today');
 });

@@ -1,13 +1,6 @@
 import { Trash2Icon } from 'lucide-react';
-import {
-  type ComponentProps,
-  type MouseEvent,
-  type ReactNode,
-  type SyntheticEvent,
-  useState,
-} from 'react';
+import type { ComponentProps, MouseEvent, ReactNode, SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
@@ -20,6 +13,7 @@ import { TaskTextWithReferences } from './TaskTextWithReferences';
 export type SubtaskEditing = {
   id: TaskId | null;
   text: string;
+  caret: number | null;
   onStart: (subtask: Task, event: MouseEvent) => void;
   onChange: (text: string) => void;
   onSave: (isBlur: boolean) => void;
@@ -55,7 +49,6 @@ export function SubtaskList({
   renderMeta,
 }: SubtaskListProps) {
   const { t } = useTranslation();
-  const [caret, setCaret] = useState<number | null>(null);
   const steps = asTaskList(subtasks);
   const isEditing = steps.some(({ id }) => idEquals(id, editing.id));
   if (!steps.length) return null;
@@ -91,7 +84,7 @@ export function SubtaskList({
               >
                 <TaskTextEditor
                   autoFocus
-                  initialCaretOffset={caret}
+                  initialCaretOffset={editing.caret}
                   value={editing.text}
                   onChange={(event) => editing.onChange(event.target.value)}
                   onSave={editing.onSave}
@@ -106,10 +99,7 @@ export function SubtaskList({
               <>
                 <EditableText
                   label={`${t('calendar.editTaskTitle')}: ${getTaskLabel(subtask)}`}
-                  onEdit={(event) => {
-                    setCaret(getClickTextOffset(event, subtask.text));
-                    editing.onStart(subtask, event);
-                  }}
+                  onEdit={(event) => editing.onStart(subtask, event)}
                   className={`${subtask.done === true ? 'text-muted line-through' : ''} ${textClassName}`}
                 >
                   {renderText(subtask)}

@@ -1,12 +1,11 @@
 import { type MouseEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
-import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { getEditText } from '../getEditText';
+import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
 
 type ArchivedTextProps = {
   task: Task;
@@ -19,10 +18,10 @@ type ArchivedTextProps = {
 export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
   const { t } = useTranslation();
   const start = useRef<HTMLButtonElement>(null);
-  const [edited, setEdited] = useState<{ text: string; caret: number | null } | null>(null);
+  const [edited, setEdited] = useState<TextDraft | null>(null);
 
   const edit = (event: MouseEvent) => {
-    setEdited({ text: getEditText(task), caret: getClickTextOffset(event, task.text) });
+    setEdited(openDraft(task, event));
     onEdit();
   };
   const closeByKey = () => {
@@ -38,7 +37,7 @@ export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
         value={edited.text}
         onChange={({ target }) => setEdited({ ...edited, text: target.value })}
         onSave={(isBlur) => {
-          if (!onSave(edited.text, isBlur)) return;
+          if (!saveDraft(edited, (text) => onSave(text, isBlur))) return;
           if (isBlur) setEdited(null);
           else closeByKey();
         }}

@@ -11,7 +11,10 @@ type DueDateFieldProps = {
 /** Takes dates as one writes or says them. An empty field means no date. */
 export function DueDateField({ dueDate, onSave, onCancel }: DueDateFieldProps) {
   const { t } = useTranslation();
-  const [text, setText] = useState(() => formatDateDisplay(dueDate));
+  const [opened] = useState(() => formatDateDisplay(dueDate));
+  const [text, setText] = useState(opened);
+  // What was only looked at may have been changed in another window.
+  const save = () => (text === opened ? onCancel() : onSave(text));
   return (
     <input
       // biome-ignore lint/a11y/noAutofocus: the user pressed the date to write here.
@@ -20,9 +23,9 @@ export function DueDateField({ dueDate, onSave, onCancel }: DueDateFieldProps) {
       aria-label={t('brainDump.clickToEditDate')}
       onChange={({ target }) => setText(target.value)}
       onClick={(event) => event.stopPropagation()}
-      onBlur={() => onSave(text)}
+      onBlur={save}
       onKeyDown={(event) => {
-        if (event.key === 'Enter') onSave(text);
+        if (event.key === 'Enter') save();
         if (event.key === 'Escape') onCancel();
       }}
       className="ph-no-capture relative me-2 w-32 rounded-full bg-surface/80 px-2 py-0.5 text-hint tabular-nums coarse:text-base"

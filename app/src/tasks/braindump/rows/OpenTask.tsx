@@ -1,7 +1,6 @@
 import { Trash2Icon } from 'lucide-react';
 import { type MouseEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskId } from '../../../records/task/task';
 import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
@@ -14,7 +13,7 @@ import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { getEditText } from '../getEditText';
+import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
 import { TaskDetails } from '../TaskDetails';
 import { useSubtaskEditing } from '../useSubtaskEditing';
 import { TaskCheckbox } from './TaskCheckbox';
@@ -31,27 +30,25 @@ export default function OpenTask({
 }: TaskRowProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
-  const [draft, setDraft] = useState('');
-  const [caret, setCaret] = useState<number | null>(null);
+  const [draft, setDraft] = useState<TextDraft>({ opened: '', text: '', caret: null });
   const isComposing = useRef(false);
 
   const editText = (event: MouseEvent) => {
-    const text = getEditText(task);
-    setDraft(text);
-    setCaret(getClickTextOffset(event, text));
+    setDraft(openDraft(task, event));
     actions.edit(task.id, 'text');
   };
   const saveText = () => {
-    if (actions.saveTaskEdit(task.id, draft)) actions.edit(task.id);
+    const save = (text: string) => actions.saveTaskEdit(task.id, text);
+    if (saveDraft(draft, save)) actions.edit(task.id);
   };
 
   const isEdited = edited === 'text';
   const editor = isEdited && (
     <TaskTextEditor
       autoFocus
-      initialCaretOffset={caret}
-      value={draft}
-      onChange={({ target }) => setDraft(target.value)}
+      initialCaretOffset={draft.caret}
+      value={draft.text}
+      onChange={({ target }) => setDraft({ ...draft, text: target.value })}
       onSave={saveText}
       onCancel={() => actions.edit(task.id)}
       onCompositionStart={() => {

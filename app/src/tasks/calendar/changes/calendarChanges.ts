@@ -3,7 +3,7 @@ import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
 import { applyEditedText } from '../../../records/task/taskEdits';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
-import { getEditText } from '../../braindump/getEditText';
+import { getEditText } from '../../pieces/textDraft';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
 
 /** The fields of a task that a change replaced, before and after it. */

@@ -1,6 +1,5 @@
 import { type DragEvent, type MouseEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getClickTextOffset } from '../../../hooks/getClickTextOffset';
 import type { Task, TaskId } from '../../../records/task/task';
 import {
   getScheduleDataAttributes,
@@ -8,7 +7,6 @@ import {
 } from '../../../records/task/taskDragPayload';
 import { ModuleCollapseButton } from '../../../ui/ModuleCollapseButton';
 import { idEquals } from '../../../utils/taskIdentity';
-import { getEditText } from '../../braindump/getEditText';
 import { DueDateBadge } from '../../DueDateBadge';
 import { EditableText } from '../../pieces/EditableText';
 import { SubtaskInput } from '../../pieces/SubtaskInput';
@@ -16,6 +14,7 @@ import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
+import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
 import { type CalendarItem, getDayKey, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { ItemCheckbox } from '../ItemCheckbox';
@@ -23,7 +22,7 @@ import { hasLeft } from '../useDropMark';
 import { DueChip } from './DueChip';
 
 /** The text of the task itself or of one of its steps, while it is edited. */
-export type EditedText = { id: TaskId; text: string; caret: number | null };
+export type EditedText = TextDraft & { id: TaskId };
 
 type OpenRowProps = {
   task: CalendarItem;
@@ -79,6 +78,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
         editing={{
           id: edited?.id ?? null,
           text: edited?.text ?? '',
+          caret: edited?.caret ?? null,
           onStart: startEdit,
           onChange: (text) => edited && onEdit({ ...edited, text }),
           onSave: save,
@@ -102,17 +102,18 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
 
   function startEdit(record: Task, event: MouseEvent) {
     event.stopPropagation();
-    const text = getEditText(record);
     // An editor that is still open holds a text that could not be stored.
-    if (!edited) onEdit({ id: record.id, text, caret: getClickTextOffset(event, text) });
+    if (!edited) onEdit({ id: record.id, ...openDraft(record, event) });
   }
 
   function save(): boolean {
     if (!edited) return true;
-    const { id, text } = edited;
-    const isSaved = idEquals(id, task.id)
-      ? changes.saveTaskTitleEdit(id, text)
-      : changes.saveSubtaskEdit(task.id, id, text);
+    const { id } = edited;
+    const isSaved = saveDraft(edited, (text) =>
+      idEquals(id, task.id)
+        ? changes.saveTaskTitleEdit(id, text)
+        : changes.saveSubtaskEdit(task.id, id, text),
+    );
     if (isSaved) onEdit(null);
     return isSaved;
   }
