@@ -6,6 +6,7 @@ import { mouse } from '../../../../tests/mouse';
 import type { PlaySound } from '../../services/useSound';
 import type { ModuleId } from '../../ui/moduleProps';
 import { DashboardGrid } from './DashboardGrid';
+import { DEFAULT_LAYOUT } from './defaultLayout';
 import LayoutToolbar from './LayoutToolbar';
 import type { Layout } from './layoutItems';
 import { MaximizedModule } from './MaximizedModule';
@@ -157,6 +158,21 @@ test('twenty edits can be taken back, and brought again until the next edit', as
   await expect.element(button('Redo')).toBeEnabled();
   await userEvent.keyboard('{Enter}');
   await expect.element(button('Redo')).toBeDisabled();
+});
+
+test('a changed card is newer than its copies on other devices, also when it is taken back', async () => {
+  const updatedAt = '2026-09-18T08:00:00.000Z';
+  const layout = DEFAULT_LAYOUT.map((card) => ({ ...card, updatedAt }));
+  localStorage.setItem('nefo-layout', JSON.stringify(layout));
+  const stamps = () => [stored('timer')?.updatedAt, stored('cycle')?.updatedAt];
+  await edit();
+  await cardOf('timer').getByTitle('Hide module').click();
+  expect(stamps()).toEqual([new Date().toISOString(), updatedAt]);
+  vi.setSystemTime(Date.now() + 1000);
+  await button('Undo').click();
+  expect(stamps()).toEqual([new Date().toISOString(), updatedAt]);
+  await button('Restore Default Layout').click();
+  expect(stamps()[1]).toBe(new Date().toISOString());
 });
 
 test('a hidden card is seen only while editing, and an empty canvas leads there', async () => {

@@ -72,7 +72,7 @@ export function DashboardGrid({
             onDragStart={drag.handleCardDragStart}
             onDragEnter={drag.handleCardDragEnter}
             onDragEnd={drag.handleCardDragEnd}
-            onResizeStart={resize.pullCorner}
+            onResizeStart={resize.startCardResize}
             onCycleSize={resize.cycleSize}
             onGrow={resize.growCard}
             onToggleVisibility={dashboard.toggleModuleVisibility}

@@ -11,6 +11,8 @@ export type LayoutItem = {
   order: number;
   visible: boolean;
   zenVisible: boolean;
+  /** Of two devices' copies of a card the newer one stays. */
+  updatedAt?: string;
 };
 
 export type Layout = readonly LayoutItem[];

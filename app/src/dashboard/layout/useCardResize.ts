@@ -33,7 +33,7 @@ export function useCardResize({ layout, setLayout, editLayout, playSound }: Card
       edit(resizeCard(layout, id, size));
     },
 
-    pullCorner(event: PointerEvent<HTMLElement>, id: ModuleId) {
+    startCardResize(event: PointerEvent<HTMLElement>, id: ModuleId) {
       const card = layout.find((item) => item.id === id);
       const box = event.currentTarget.closest('[data-dashboard-card]')?.getBoundingClientRect();
       if (!card || !box || event.pointerType !== 'mouse' || event.button !== 0) return;

@@ -30,18 +30,20 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
   /** The visible cards as the grid shows them. */
   const shownLayout = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);
 
+  /** By itself for what cannot be taken back, as a scheme that is loaded. */
+  const setLayout = (next: Layout) => setStored(stampChangedCards(layout, next));
+
   const editLayout = (next: Layout, before = layout) => {
     if (next === before) return false;
     setSteps(({ undo }) => ({ undo: [...undo, before].slice(-MOST_STEPS), redo: [] }));
-    setStored(next);
+    setLayout(next);
     return true;
   };
   const toggle = (id: ModuleId, mark: 'visible' | 'zenVisible') =>
     editLayout(layout.map((card) => (card.id === id ? { ...card, [mark]: !card[mark] } : card)));
 
   const operations = useStableFunctions({
-    /** Stores what cannot be taken back, as a scheme that is loaded. */
-    setLayout: (next: Layout) => setStored(next),
+    setLayout,
     /** Answers whether anything has changed. Undoing it brings back `before`. */
     editLayout,
     toggleModuleVisibility: (id: ModuleId) => toggle(id, 'visible'),
@@ -56,7 +58,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
       const last = steps.undo.at(-1);
       if (!last) return;
       setSteps({ undo: steps.undo.slice(0, -1), redo: [...steps.redo, layout] });
-      setStored(last);
+      setLayout(last);
       playSound('pop');
     },
 
@@ -64,7 +66,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
       const next = steps.redo.at(-1);
       if (!next) return;
       setSteps({ undo: [...steps.undo, layout], redo: steps.redo.slice(0, -1) });
-      setStored(next);
+      setLayout(next);
       playSound('switch');
     },
   });
@@ -81,3 +83,9 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
 }
 
 export type DashboardLayout = ReturnType<typeof useDashboardLayout>;
+
+/** What is brought back is a change as well: an older stamp would lose to the copy of another device. */
+function stampChangedCards(before: Layout, next: Layout): Layout {
+  const updatedAt = new Date().toISOString();
+  return next.map((card) => (before.includes(card) ? card : { ...card, updatedAt }));
+}
