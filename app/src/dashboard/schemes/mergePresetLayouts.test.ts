@@ -28,6 +28,7 @@ test.each<[string, StoredScheme[], string[]]>([
   ],
   ['an old record is a preset by its name in any language', [{ name: '⏰ 时间线索' }], ALL],
   ['so is one whose name became its id', [{ id: 'Capture', name: 'Capture' }], ALL],
+  ['a preset may be called by its id', [{ id: 'capture', name: 'capture' }], ALL],
   ['a preset keeps its place under its name of today', [{ name: 'capture of today' }], ALL],
   [
     'equal names are one scheme only where nothing else tells them apart',

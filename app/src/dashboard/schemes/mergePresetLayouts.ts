@@ -51,8 +51,10 @@ function completeLayout(layout: Layout, defaultLayout: Layout): Layout {
 /** Before schemes had ids, a preset was known by its name alone, which could then become its id. */
 function findPresetId({ id, name = '' }: StoredScheme, presets: readonly PresetLayout[]) {
   const isNamed = !id || id === name;
-  return presets.find((preset) =>
-    isNamed ? preset.name === name || LEGACY_NAMES[preset.id]?.includes(name) : preset.id === id,
+  return presets.find(
+    (preset) =>
+      preset.id === id ||
+      (isNamed && (preset.name === name || LEGACY_NAMES[preset.id]?.includes(name))),
   )?.id;
 }
 
