@@ -95,7 +95,7 @@ function watchVersions(onNewer: (info: AppVersionInfo) => void): () => void {
   const { signal } = stopped;
 
   const check = async () => {
-    if (window.__TAVRIN_IDLE__ || document.hidden) return;
+    if (window.__TAVRIN_IDLE__) return;
     if (Date.now() - checkedAt <= SHORTEST_PAUSE_MS) return;
     checkedAt = Date.now();
     const info = await checkForNewerVersion(APP_VERSION);
@@ -104,7 +104,7 @@ function watchVersions(onNewer: (info: AppVersionInfo) => void): () => void {
   };
 
   check();
-  document.addEventListener('visibilitychange', check, { signal });
+  document.addEventListener('visibilitychange', () => document.hidden || check(), { signal });
   window.addEventListener('focus', check, { signal });
   const timer = setInterval(check, HOUR_MS);
   signal.addEventListener('abort', () => clearInterval(timer));
