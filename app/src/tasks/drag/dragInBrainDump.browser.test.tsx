@@ -30,6 +30,7 @@ test('tasks are dragged into each other, out again and to another page', async (
   ];
   localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
   await render(<StoredBrainDump />);
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
   const row = (text: string) => page.getByText(text, { exact: true });
 
   await row('Trip').click();

@@ -22,6 +22,7 @@ export function useDragAutoScroll(
     const life = new AbortController();
     const { signal } = life;
     let point = { x: 0, y: 0 };
+    let isMouse = true;
     let frame = 0;
     let before = 0;
     let edge = 0;
@@ -31,9 +32,10 @@ export function useDragAutoScroll(
       type: Type,
       react: (event: WindowEventMap[Type]) => void,
     ) => window.addEventListener(type, react, { signal, capture: true });
-    listen('dragover', ({ dataTransfer, clientX, clientY }) => {
+    listen('dragover', ({ dataTransfer, clientX, clientY, isTrusted }) => {
       if (!dataTransfer?.types.includes(TASK_DRAG_MIME)) return;
       point = { x: clientX, y: clientY };
+      isMouse = isTrusted;
       frame ||= requestAnimationFrame(step);
     });
     listen('drop', stop);
@@ -57,8 +59,9 @@ export function useDragAutoScroll(
       turnAtEdge(pane, now);
       const under = document.elementFromPoint(point.x, point.y);
       const elapsed = before ? Math.min(32, now - before) : 16;
-      // The list stands beside the pane.
-      if (pane.parentElement?.contains(under)) scrollAround(under, point.y, elapsed * PX_PER_MS);
+      // A touch drag itself scrolls what lies beside the pane.
+      const region = isMouse ? pane.parentElement : pane;
+      if (region?.contains(under)) scrollAround(under, point.y, elapsed * PX_PER_MS);
       before = now;
     }
 

@@ -55,6 +55,11 @@ function Calendar({ withMilk = true }) {
       <p data-calendar-date="2026-09-19" onDrop={drop}>
         Saturday
       </p>
+      <div data-calendar-sidebar className="h-30 overflow-auto">
+        <p {...getScheduleDataAttributes({ id: 19, text: 'Later' })} className="h-300">
+          Later
+        </p>
+      </div>
     </div>
   );
 }
@@ -169,4 +174,19 @@ test('a task held at an edge of the calendar scrolls it and turns its pages', as
   expect(performance.now() - began).toBeGreaterThan(1050);
   await finger.lose();
   expect(onDrop).not.toHaveBeenCalled();
+});
+
+test('a finger scrolls the list beside the calendar at one calm speed', async () => {
+  await render(<Calendar />);
+  const list = page.getByText('Later').element().parentElement as HTMLElement;
+  await pickUp('Buy milk');
+  await finger.move(50, list.getBoundingClientRect().bottom - 10);
+  await expect.poll(() => list.scrollTop, { interval: 10 }).toBeGreaterThan(0);
+  await new Promise(requestAnimationFrame);
+  const before = list.scrollTop;
+  for (const frame of [1, 2, 3, 4]) {
+    await new Promise(requestAnimationFrame);
+    expect(list.scrollTop - before).toBe(10 * frame);
+  }
+  await finger.lose();
 });

@@ -149,7 +149,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
     /** Goes on while the finger rests, so that the list keeps scrolling. */
     function step() {
       frame = requestAnimationFrame(step);
-      scrollListAtEdge(list, point.x, point.y);
+      scrollListAtEdge(list, point.x, point.y, grabbed?.subtask !== undefined);
       pass(document.elementFromPoint(point.x, point.y));
     }
   }

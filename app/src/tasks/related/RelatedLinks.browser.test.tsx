@@ -79,7 +79,8 @@ test.each<[string, Lists]>([
 test('a task shows what it is related to in either direction, and has its lost links repaired', async () => {
   const preview = vi.fn((event: CustomEvent<{ id: string }>) => event.preventDefault());
   window.addEventListener('task:preview', preview, { once: true });
-  await renderWith({ active: [MOVE, LOST] }, <RelatedLinks task={LOST} standalone />);
+  const reading: Task = { id: 3, text: 'Read', subtasks: [LOST] };
+  await renderWith({ active: [MOVE, reading] }, <RelatedLinks task={reading} standalone />);
   expect(rows()).toEqual(['Plan the move', 'Old notes Unavailable']);
 
   await page.getByRole('link', { name: 'View details: Plan the move' }).click();

@@ -83,7 +83,7 @@ export function RelatedLinks({
         ))}
         {relatedCards.map((related) => (
           <li key={`card:${related.id}`} className={BLOCK}>
-            <RelatedCardRow related={related} task={task} />
+            <RelatedCardRow {...related} />
           </li>
         ))}
       </ul>
@@ -132,24 +132,24 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
 }
 
 /** A task's link to a card that is gone can be repaired here too. */
-function RelatedCardRow({ related, task }: { related: RelatedCard; task?: Task }) {
+function RelatedCardRow({ id, card, label, holder }: RelatedCard) {
   const { t } = useTranslation();
   const renameReference = useContext(RenameReferenceContext);
-  const { id, card, label = t('pasteBoard.links.unavailable') } = related;
+  const title = getBoardItemTitle(card, label ?? t('pasteBoard.links.unavailable'));
   const href = buildBoardPermalink(id);
   return (
     <RelatedItemRow
       leading={card && <StickyNoteIcon className="m-1 size-4 shrink-0 text-muted" />}
-      title={getBoardItemTitle(card, label)}
+      title={title}
       content={
-        !card && task ? (
+        card ? undefined : (
           <BoardReferenceLink
             href={href}
-            fallbackTitle={label}
+            fallbackTitle={title}
             iconOnly
-            onRepair={(item) => renameReference(task, id, item)}
+            onRepair={holder && ((item) => renameReference(holder, id, item))}
           />
-        ) : undefined
+        )
       }
       href={href}
       onOpen={(event) => openBoardItemPreview(event, id)}

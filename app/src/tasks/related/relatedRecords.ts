@@ -18,8 +18,8 @@ import { flattenTasks, idEquals } from '../../utils/taskIdentity';
 /** A task with its sub-tasks, as far as they are related. */
 export type RelatedGroup = readonly [BoardBacklink, ...BoardBacklink[]];
 
-/** A card, or the label of a task's link to one that is gone. */
-export type RelatedCard = { id: BoardItemId; card?: BoardItem; label?: string };
+/** A card, or a link to one that is gone: its label, and the task or step whose text holds it. */
+export type RelatedCard = { id: BoardItemId; card?: BoardItem; label?: string; holder?: Task };
 
 export function getTasksRelatedToTask(task: Task, tasks: readonly ReferenceTask[]): RelatedGroup[] {
   return groupByParent(getTaskBacklinks(task, tasks).map(toBacklink));
@@ -40,7 +40,7 @@ export function getTasksRelatedToCard(
 export function getCardsRelatedToTask(task: Task, cards: readonly BoardItem[]): RelatedCard[] {
   const linked = getReferencedBoardItemIds(task).map((id) => {
     const card = byId(cards).get(id);
-    return card ? { id, card } : { id, label: findLabel(task, id) };
+    return card ? { id, card } : { id, ...findLink(task, id) };
   });
   return uniqueById([...linked, ...getBoardItemsLinkingTask(cards, task).map(toRelatedCard)]);
 }
@@ -82,9 +82,10 @@ function groupByParent(entries: readonly BoardBacklink[]): RelatedGroup[] {
   return [...groups.values()];
 }
 
-function findLabel(task: Task, cardId: string): string | undefined {
-  const references = flattenTasks([task]).flatMap(({ text }) => findReferences(text));
-  return references.find(({ kind, id }) => kind === 'board' && id === cardId)?.label;
+function findLink(task: Task, cardId: string): Pick<RelatedCard, 'label' | 'holder'> | undefined {
+  return flattenTasks([task])
+    .flatMap((holder) => findReferences(holder.text).map((link) => ({ ...link, holder })))
+    .find(({ kind, id }) => kind === 'board' && id === cardId);
 }
 
 function uniqueById(cards: readonly RelatedCard[]): RelatedCard[] {

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { getTaskDisplayCreatedAt } from '../../records/task/creationTime';
 import { asTaskList, type LifecycleEvent, type Task } from '../../records/task/task';
 import { getLifecycleEvents } from '../../records/task/taskLifecycle';
@@ -53,7 +54,7 @@ type Moment = Omit<TimelineEntry, 'value' | 'date' | 'day'> & {
 function getDueDates(task: Task, path: string): Moment[] {
   return asTaskList(task.subtasks).flatMap((subtask, index) => {
     const id = `${path}${subtask.id ?? index}`;
-    const own = { id, value: subtask.dueDate, label: subtask.text };
+    const own = { id, value: subtask.dueDate, label: getTaskLabel(subtask) };
     return [own, ...getDueDates(subtask, `${id}/`)];
   });
 }

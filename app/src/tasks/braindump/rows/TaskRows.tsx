@@ -85,12 +85,14 @@ export const TaskRows = memo(function TaskRows({
 
 function getDragLook(
   { id, done }: Task,
-  { draggedTaskId, hoveredTaskId }: Partial<TaskListDrag>,
+  { draggedTaskId, hoveredTaskId, draggedSubtaskId, hoveredSubtaskId }: Partial<TaskListDrag>,
 ): string {
   if (idEquals(id, draggedTaskId)) {
     return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-96' : 'scale-98'}`;
   }
-  return idEquals(id, hoveredTaskId)
+  // Among the other steps of its task, a step marks only its place there.
+  const isSorted = draggedSubtaskId != null && hoveredSubtaskId != null;
+  return !isSorted && idEquals(id, hoveredTaskId)
     ? 'touch-manipulation scale-103 ring-2 ring-accent'
     : 'touch-manipulation';
 }
