@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { Card } from '../Card';
 import { CardHeader } from '../CardHeader';
 import { InlineField } from '../InlineField';
+import { SearchField } from '../SearchField';
 import { TextField } from '../TextField';
 import { BoardComposer } from './BoardComposer';
 import type { Samples } from './samples';
 
 export function WriteCard({ texts }: { texts: Samples }) {
   const [mail, setMail] = useState(texts.mailValue);
+  const [search, setSearch] = useState(texts.draft);
   const complete = /@.+\../.test(mail);
   return (
     <Card>
@@ -24,7 +26,8 @@ export function WriteCard({ texts }: { texts: Samples }) {
         <TextField label={texts.name} defaultValue={texts.long} />
         <TextField label={texts.name} defaultValue={texts.locked} disabled />
       </div>
-      <div className="mt-6">
+      <div className="mt-6 flex flex-col gap-5">
+        <SearchField value={search} onChange={setSearch} placeholder={texts.search} />
         <BoardComposer texts={texts} />
       </div>
     </Card>

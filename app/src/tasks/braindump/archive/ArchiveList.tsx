@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import type { Task, TaskId } from '../../../records/task/task';
@@ -23,7 +23,7 @@ const FIRST_ROWS = 16;
 
 export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: ArchiveListProps) {
   const { t } = useTranslation();
-  const days = useMemo(() => groupByDay(tasks), [tasks]);
+  const days = groupByDay(tasks);
   const { count, endRef, isComplete } = useMountedRows(tasks.length, FIRST_ROWS);
   const [openId, setOpenId] = useState<TaskId | null>(null);
 

@@ -51,7 +51,7 @@ test('the past is searched, and the last five searches are kept', async () => {
   await button('plant 1').click();
   await expect.element(search).toHaveValue('');
 
-  await button('Favorites').click();
+  await button('Favorites 1').click();
   await expect.poll(notes).toEqual(['Water the plants']);
   await button('Close').click();
   await expect.element(button('View Archive')).toHaveFocus();

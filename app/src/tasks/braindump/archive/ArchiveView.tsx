@@ -49,6 +49,8 @@ export default function ArchiveView({
   const isCompleted = tab === 'completed';
   const tasks = isCompleted ? archivedTasks : cancelledTasks;
 
+  // The view comes at once, and its rows join it on the way.
+  const isComing = useDeferredValue(false, true);
   // A letter is shown at once, and what it finds among thousands of tasks right after it.
   const search = useDeferredValue(view.search);
   const found = useMemo(() => findTasks(tasks, search), [tasks, search]);
@@ -127,6 +129,7 @@ export default function ArchiveView({
               {isCompleted && (
                 <ModuleHeaderButton
                   title={t('brainDump.liked')}
+                  aria-label={`${t('brainDump.liked')} ${favorites.length}`}
                   aria-pressed={onlyFavorites}
                   onClick={() => view.setOnlyFavorites(!onlyFavorites)}
                   className="ms-auto tabular-nums"
@@ -139,15 +142,17 @@ export default function ArchiveView({
           </div>
         </>
       )}
-      <ArchiveList
-        // Another question begins again at its newest answer.
-        key={`${tab} ${onlyFavorites} ${search}`}
-        tasks={linked}
-        tab={tab}
-        previewId={isPreview ? linkId : null}
-        copiedKey={copiedKey}
-        actions={actions}
-      />
+      {!isComing && (
+        <ArchiveList
+          // Another question begins again at its newest answer.
+          key={`${tab} ${onlyFavorites} ${search}`}
+          tasks={linked}
+          tab={tab}
+          previewId={isPreview ? linkId : null}
+          copiedKey={copiedKey}
+          actions={actions}
+        />
+      )}
     </section>
   );
 }

@@ -11,7 +11,7 @@ export type ArchiveDay = {
 };
 
 /** The newest days first, and what has no date at the end. */
-export function groupByDay(tasks: readonly Task[]): readonly ArchiveDay[] {
+export const groupByDay = perObject((tasks: readonly Task[]): readonly ArchiveDay[] => {
   const days: (ArchiveDay & { tasks: Task[] })[] = [];
   let midnight = Number.POSITIVE_INFINITY;
   const timed = tasks.map(readTime).sort((left, right) => right.time - left.time);
@@ -25,7 +25,7 @@ export function groupByDay(tasks: readonly Task[]): readonly ArchiveDay[] {
     days.at(-1)?.tasks.push(task);
   }
   return days;
-}
+});
 
 type TimedTask = { task: Task; time: number };
 

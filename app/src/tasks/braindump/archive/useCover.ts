@@ -18,7 +18,10 @@ export function useCover(cover: RefObject<HTMLElement | null>, isCovering: boole
     }
     return () => {
       for (const element of covered) element.toggleAttribute('inert', false);
-      if (isInside) queueMicrotask(() => cameFrom?.focus({ preventScroll: true }));
+      queueMicrotask(() => {
+        const isLost = document.activeElement === document.body;
+        if (isInside && isLost) cameFrom?.focus({ preventScroll: true });
+      });
     };
   }, [cover, isCovering]);
 }
