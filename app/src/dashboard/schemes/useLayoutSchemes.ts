@@ -25,8 +25,13 @@ type DuplicateLayout = { matchedName: string; name: string; layout: Layout };
 /** The layouts that the user has kept, beside the presets. An index is a place in `savedLayouts`. */
 export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemesOptions) {
   const { t } = useTranslation();
-  const [stored, setStored] = useStickyState<unknown>([], SCHEMES_KEY);
+  const presets = useMemo(() => translatePresets(t), [t]);
   const [deletedPresets, setDeletedPresets] = useStickyState<unknown>([], 'nefo-deleted-presets');
+  // What a new device starts with counts as no change of the user's.
+  const [firstSchemes] = useState(() =>
+    mergePresetLayouts([], presets, DEFAULT_LAYOUT, deletedPresets),
+  );
+  const [stored, setStored] = useStickyState<unknown>(firstSchemes, SCHEMES_KEY);
   const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
     null,
     'nefo-active-scheme-name',
@@ -35,7 +40,6 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
   const [duplicate, setDuplicate] = useState<DuplicateLayout | null>(null);
   const [deletedScheme, setDeletedScheme] = useState<LayoutScheme | null>(null);
 
-  const presets = useMemo(() => translatePresets(t), [t]);
   const savedLayouts = useMemo(() => readSchemes(stored), [stored]);
   useEffect(() => {
     setStored((saved: unknown) =>
