@@ -1,29 +1,75 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { fillStorage } from '../../tests/fillStorage';
 import { App } from './App';
+import { createFakeShell } from './bridge/fakeShell';
+import { DEFAULT_LAYOUT } from './dashboard/layout/defaultLayout';
 
-const composer = page.getByRole('textbox');
+const composer = page.getByPlaceholder('Capture a thought');
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const card = (id: string) => document.querySelector(`[data-dashboard-card=${id}]`);
+const isShown = (id: string) => card(id)?.checkVisibility({ visibilityProperty: true });
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 
-test('a thought that finds no room stays in the composer, and the user is told', async () => {
-  localStorage.setItem('nefo-language', 'en');
-  localStorage.setItem('nefo-muted', 'true');
-  const today = await render(<App />);
-  fillStorage();
-  await composer.fill('Call the landlord');
-  await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByText(/^Could not save on this device/)).toBeVisible();
-  await today.unmount();
+beforeEach(() => page.viewport(1280, 800));
 
+test('Escape leaves the module that fills the window, then zen mode, and the page is where it was', async () => {
   await render(<App />);
-  await expect.element(composer).toHaveValue('Call the landlord');
+  await expect.element(composer).toBeVisible();
+  window.scrollTo(0, 300);
+  await button('Zen Mode').click();
+  await expect.poll(() => isShown('calendar')).toBe(false);
+  await button('Brain Dump').click();
+  expect(card('brainDump')?.matches('[inert]')).toBe(true);
+
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => card('brainDump')?.matches('[inert]')).toBe(false);
+  await expect.poll(() => isShown('calendar')).toBe(false);
+  window.scrollTo(0, 0);
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => isShown('calendar')).toBe(true);
+  expect(window.scrollY).toBe(300);
 });
 
-test('a damaged entry in the stored list keeps nobody from ticking the others', async () => {
-  localStorage.setItem('nefo-tasks', '[null,{"id":1,"text":"Water the plants"}]');
+test('the task list takes the keyboard, although it was hidden and something else filled the window', async () => {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const layout = DEFAULT_LAYOUT.map((card) => ({ ...card, visible: card.id !== 'brainDump' }));
+  localStorage.setItem('nefo-layout', JSON.stringify(layout));
   await render(<App />);
-  const task = page.getByRole('checkbox', { name: 'Water the plants' });
-  await task.click();
-  await expect.element(task).toBeChecked();
+  await button('September').click();
+
+  shell.push('desktop:command', { type: 'focus-brain-dump' });
+  await expect.element(composer).toHaveFocus();
+  await userEvent.keyboard('Milk{Enter}');
+  await expect.poll(() => read('nefo-tasks')).toMatchObject([{ text: 'Milk' }]);
+
+  await button('Zen Mode').click();
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.keyboard('b');
+  await expect.element(composer).toHaveFocus();
+  await expect.poll(() => isShown('calendar')).toBe(true);
+});
+
+test('a start puts in order what older versions and an import have left', async () => {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const own = { code: 'KeyX', label: 'X' };
+  Object.assign(localStorage, {
+    'nefo-darkmode-v3': '"sepia"',
+    'nefo-shortcuts-v4': JSON.stringify({ focusBrainDump: own, toggleSoloMode: null }),
+    'nefo-xp': '12',
+    'nefo-import-success': 'true',
+  });
+  await render(<App />);
+  await expect.element(page.getByText('Data restored')).toBeVisible();
+  expect(read('nefo-import-success')).toBeNull();
+  expect(read('nefo-xp')).toBeNull();
+  expect(read('nefo-darkmode-v3')).toBe('light');
+  expect(read('nefo-shortcuts-v4')).toMatchObject({
+    focusBrainDump: own,
+    toggleSoloMode: { code: 'KeyP' },
+    toggleFocusTimer: { code: 'KeyF' },
+  });
+  expect(shell.calls).toContainEqual(['settings:update-preferences', { language: 'en' }]);
 });

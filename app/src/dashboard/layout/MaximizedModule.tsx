@@ -16,7 +16,8 @@ export function MaximizedModule({ maximizedId, windowRef, renderModule }: Maximi
     <>
       <PreviewBackdrop active={maximizedId !== null} className="z-(--layer-maximized)" />
       {maximizedId && (
-        <Overlay>
+        // The dashboard's keys work in here as they do on its cards.
+        <Overlay onKeyDown={undefined}>
           <div ref={windowRef} className="fixed inset-0 z-(--layer-maximized)">
             <div data-card-expansion-content className="h-full">
               {renderModule(maximizedId, true)}

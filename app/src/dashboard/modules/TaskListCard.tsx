@@ -15,10 +15,18 @@ type TaskListCardProps = Omit<BrainDumpProps, keyof TaskLists | 'toggleMaximize'
 
 export const TaskListCard = memo(function TaskListCard({
   toggleModuleMaximize,
+  shortcuts,
   ...props
 }: TaskListCardProps) {
   const lists = useDashboardTasks();
+  // The dashboard itself hears the key that leads here, since it may have to leave zen mode first.
+  const ownShortcuts = { toggleSoloMode: shortcuts?.toggleSoloMode };
   return (
-    <BrainDump {...lists} {...props} toggleMaximize={() => toggleModuleMaximize('brainDump')} />
+    <BrainDump
+      {...lists}
+      {...props}
+      shortcuts={ownShortcuts}
+      toggleMaximize={() => toggleModuleMaximize('brainDump')}
+    />
   );
 });

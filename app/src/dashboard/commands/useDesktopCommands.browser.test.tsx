@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { createFakeShell } from '../../bridge/fakeShell';
+import type { DesktopCommand } from '../../bridge/pushes';
+import { useTaskActions } from '../../tasks/useTaskActions';
+import { useTaskLists } from '../../tasks/useTaskLists';
+import { useDesktopCommands } from './useDesktopCommands';
+
+const targets = {
+  focusModule: vi.fn(),
+  showModule: vi.fn(),
+  revealModule: vi.fn(),
+  commandTimer: vi.fn(),
+  openStuckMode: vi.fn(),
+};
+
+function Receiver() {
+  const actions = useTaskActions({ ...useTaskLists(), playSound() {} });
+  useDesktopCommands({ ...actions, ...targets });
+  return null;
+}
+
+const shell = createFakeShell();
+beforeEach(async () => {
+  vi.clearAllMocks();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  await render(<Receiver />);
+});
+
+/** An older shell may send anything. */
+const push = (command: unknown) => shell.push('desktop:command', command as DesktopCommand);
+const storedTasks = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]');
+
+test.each([
+  ['交报告 @明天', { taskId: 123 }, { id: 123, text: '交报告', dueDate: '2026-09-19' }],
+  ['开会 @明天 @14:30', {}, { text: '开会', dueDate: '2026-09-19T12:30:00.000Z' }],
+  [
+    'Ask @Mina',
+    { options: { dueDate: '2026-09-22' } },
+    { text: 'Ask @Mina', dueDate: '2026-09-22' },
+  ],
+  [
+    'Rent @tomorrow',
+    { options: { dueDate: '2026-09-22', id: 5 }, taskId: 0 },
+    { id: 0, dueDate: '2026-09-19' },
+  ],
+  ['@明天', {}, null],
+  [undefined, {}, null],
+])('a task typed elsewhere as "%s" is added with its date', (text, extra, expected) => {
+  push({ type: 'add-task', text, ...extra });
+  if (expected) expect(storedTasks()).toMatchObject([{ done: false, ...expected }]);
+  else expect(storedTasks()).toEqual([]);
+});
+
+test('a task is finished from elsewhere, and what is no command changes nothing', () => {
+  push({ type: 'add-task', text: 'Milk', taskId: 0 });
+  for (const command of [null, 'add-task', { type: 'complete-task' }, { type: 'toString' }])
+    push(command);
+  expect(storedTasks()).toMatchObject([{ done: false }]);
+  push({ type: 'complete-task', taskId: 0 });
+  expect(storedTasks()).toMatchObject([{ done: true }]);
+});
+
+test('the timer gets whole seconds and the id by which it knows a repeated command', () => {
+  push({ type: 'toggle-focus-timer', commandId: 'a' });
+  push({ type: 'start-focus-timer', commandId: 'b', seconds: 90.4 });
+  for (const seconds of [0, -5, 0.2, 'soon', undefined])
+    push({ type: 'start-focus-timer', seconds });
+  expect(targets.commandTimer.mock.calls).toEqual([
+    [{ id: 'a', action: 'toggle' }],
+    [{ id: 'b', action: 'start', seconds: 90 }],
+  ]);
+  expect(targets.revealModule.mock.calls).toEqual([['timer'], ['timer']]);
+});
