@@ -47,6 +47,6 @@ const ICONS = {
 };
 
 const TEXT_LINK =
-  'ph-no-capture wrap-anywhere rounded-lg bg-accent-soft box-decoration-clone px-1.5 py-px text-accent-ink hover:underline';
+  'ph-no-capture wrap-anywhere rounded-lg bg-accent-soft box-decoration-clone px-1.5 py-px text-accent-ink underline decoration-accent-ink/40 underline-offset-3 hover:decoration-current';
 const ICON_LINK =
   'touch-target press -my-1 me-0.5 inline-grid size-6 place-items-center rounded-full bg-surface/60 align-middle opacity-60 hover:opacity-100 focus-visible:opacity-100';

@@ -29,6 +29,13 @@ function Note({ value = '', cards = plan, ...props }: Props) {
         onChange={(event) => setText(event.target.value)}
       />
       <output>{text}</output>
+      <button
+        type="button"
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={() => setText('')}
+      >
+        Send
+      </button>
     </BoardItemsContext>
   );
 }
@@ -74,6 +81,9 @@ test.each([
   ['Enter opens a line', 'a||', '{Enter}', 'a\n||'],
   ['a last empty line is one line', 'a||', '{Enter}b{Backspace}', 'a\n||'],
   ['a line is joined again', 'a@||', '{Enter}b{Backspace>2/}', 'a@||'],
+  ['text goes before a token at the start of a line', 'a\n||@', 'x', 'a\nx||@'],
+  ['and leaves the caret there', 'a\nb||@', '{Backspace}x', 'a\nx||@'],
+  ['a token at the start of a line joins the line before', 'a\n||@', '{Backspace}', 'a||@'],
   ['undo and redo walk over tokens', 'a|@|b', `x{Enter}${UNDO}${UNDO}${REDO}`, 'ax||b'],
   ['a link that is typed becomes a token', '||', '[[Old name](tavrin://board/7)!', '@!||'],
 ])('%s', async (_rule, before, keys, after) => {
@@ -88,6 +98,7 @@ test.each([
   ['@||', '@你好||'],
   ['||', '你好||'],
   ['a\n||', 'a\n你好||'],
+  ['a\n||@', 'a\n你好||@'],
   ['|a@b|', '你好||'],
 ])('an input method writes into %j in one step', async (before, after) => {
   await write(before);
@@ -97,6 +108,27 @@ test.each([
   await expect.poll(read).toBe(after);
   await userEvent.keyboard(UNDO);
   await expect.poll(read).toBe(before);
+});
+
+test.each(['||@', '@||', 'a\n||@'])(
+  'who gives up a composition in %j writes on there',
+  async (text) => {
+    await write(text);
+    await compose('ni');
+    await compose('');
+    await userEvent.keyboard('x');
+    await expect.poll(read).toBe(text.replace('||', 'x||'));
+  },
+);
+
+test('a sent text leaves an empty field, though its last word was still composed', async () => {
+  await render(<Note />);
+  await box.click();
+  await compose('milk');
+  await page.getByRole('button', { name: 'Send' }).click();
+  await expect.poll(read).toBe('||');
+  await userEvent.keyboard('eggs');
+  await expect.poll(read).toBe('eggs||');
 });
 
 test('the Enter that confirms an input method neither opens a line nor reaches anyone', async () => {

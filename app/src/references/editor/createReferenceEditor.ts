@@ -1,6 +1,7 @@
 import { getCaretRect } from '../../hooks/getCaretRect';
 import { findReferenceLinks, type ReferenceLink } from '../../records/reference/referenceText';
 import type { TaskId } from '../../records/task/task';
+import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 import { idEquals } from '../../utils/taskIdentity';
 import {
   type EditHistory,
@@ -16,7 +17,6 @@ import {
   getOffset,
   getSelectionOffsets,
   getTokenOffsets,
-  isTidy,
   readText,
   refreshTokens,
   renderReferenceTokens,
@@ -41,9 +41,6 @@ export type ReferenceTextField = TextField & {
 export type ReferenceEditor = ReturnType<typeof createReferenceEditor>;
 
 type Shown = { value: string; scope?: string; getTitle: GetTitle; canOpen?: boolean };
-
-/** Some browsers tell of the confirming key only after the composition that it confirmed. */
-const IME_SETTLE_MS = 32;
 
 /** Turns the element into a text field that shows references as tokens and keeps its own history. */
 export function createReferenceEditor(element: HTMLElement) {
@@ -81,8 +78,8 @@ export function createReferenceEditor(element: HTMLElement) {
   });
 
   field.addEventListener('beforeinput', guardInput);
-  field.addEventListener('input', () => {
-    if (!isComposing) settle();
+  field.addEventListener('input', (event) => {
+    if (!isComposing) settle((event as InputEvent).inputType);
   });
   field.addEventListener('change', announce);
   field.addEventListener('compositionstart', () => {
@@ -122,7 +119,9 @@ export function createReferenceEditor(element: HTMLElement) {
 
   /** Shows what the caller holds, which is mostly what the field has just told it. */
   function follow(next: Shown) {
-    postponed = isComposing ? next : null;
+    // Whoever sends a text empties the field, though a phone still composes its last word.
+    const isSent = !next.value && field.value && (postponed ?? shown).value;
+    postponed = isComposing && !isSent ? next : null;
     if (postponed) return;
     const former = shown;
     shown = next;
@@ -201,12 +200,14 @@ export function createReferenceEditor(element: HTMLElement) {
 
   /** Takes over what the browser would do to more than the text. */
   function guardInput(event: InputEvent) {
-    const { inputType } = event;
-    if (/^format|^insertFromPaste/.test(inputType)) event.preventDefault();
+    const { inputType, data } = event;
+    if (/^format|^history|^insertFromPaste/.test(inputType)) event.preventDefault();
     if (isComposing) return;
     const edit = {
       insertParagraph: () => insert('\n'),
       insertLineBreak: () => insert('\n'),
+      // For lines that come at once, as from dictation, browsers would open boxes.
+      insertText: data?.includes('\n') ? () => insert(data) : undefined,
       insertFromDrop: () => drop(event),
       // A text that moves within the field moves in one step.
       deleteByDrag: drag?.isMove === undefined ? undefined : () => {},
@@ -251,18 +252,22 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   /** Browsers leave line breaks, boxes and styles behind, which nobody typed. */
-  function settle() {
+  function settle(inputType = '') {
     const { value } = field;
-    if (!isTidy(field, value)) {
-      const offsets = getSelectionOffsets(field);
-      render(value);
-      if (hasFocus()) select(...offsets);
+    const isChanged = render(value);
+    // Where text has gone from beside a token, they lose the caret in it or in the line before.
+    if (hasFocus() && (isChanged || findToken(getSelection()?.focusNode ?? null))) {
+      const [start, end] = history.current.offsets;
+      const isForward = inputType.endsWith('Forward');
+      select(isForward ? start : value.length - history.current.value.length + end);
     }
     record();
   }
 
   function render(value: string) {
-    renderReferenceTokens(field, value, getLook);
+    // Not every browser tells that a composition has ended with its text.
+    isComposing = false;
+    return renderReferenceTokens(field, value, getLook);
   }
 
   function getLook(link: ReferenceLink) {

@@ -10,7 +10,7 @@ type Keys = Pick<KeyboardEvent, 'key' | 'code' | 'metaKey' | 'ctrlKey' | 'altKey
 const MARKERS: Record<string, string> = { b: '**', i: '*', e: '`' };
 const LIST_PREFIXES: Record<string, string> = { 7: '1. ', 8: '- ', 9: '- [ ] ' };
 const PREFIX = /^(?:#{1,6} |[-+*] (?:\[[ x]\] )?|\d+[.)] )/i;
-const LIST_OR_QUOTE = /^\s*(?:[-+*] |\d+[.)] |>)/;
+const LIST_OR_QUOTE = /^[ \t]*(?:[-+*] |\d+[.)] |>)/;
 const LIST_MARKER = /^([ \t]*)(?:(\d+)([.)])[ \t]+|([-+*])[ \t]+(\[[ x]\](?:[ \t]+|$))?|>[ \t]?)/i;
 const ADDRESS = 'https://';
 

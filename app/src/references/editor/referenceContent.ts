@@ -3,14 +3,20 @@ import type { Offsets } from './editHistory';
 
 export type GetLook = (link: ReferenceLink) => Pick<HTMLElement, 'textContent' | 'tabIndex'>;
 
-/** A piece of text, a token, or the last line break that gives the caret an empty line. */
-type Piece = string | ReferenceLink | null;
+type Piece = string | ReferenceLink | Filler;
+
+/** Gives the caret its place in a line that begins without text: at the end, or before a token. */
+type Filler = { filler: 'br' | 'span' };
 
 /**
- * Shows a text as pieces of text and tokens. What stands there already stays, so that nothing
- * around a change flickers or is laid out again.
+ * Shows a text as pieces of text and tokens, and answers whether anything had to change for it.
+ * What stands there already stays, so that nothing around a change flickers or is laid out again.
  */
-export function renderReferenceTokens(field: HTMLElement, value: string, getLook: GetLook) {
+export function renderReferenceTokens(
+  field: HTMLElement,
+  value: string,
+  getLook: GetLook,
+): boolean {
   const pieces = splitText(value);
   const nodes = Array.from(field.childNodes);
   const most = Math.min(pieces.length, nodes.length);
@@ -24,30 +30,33 @@ export function renderReferenceTokens(field: HTMLElement, value: string, getLook
   for (const piece of pieces.slice(head, pieces.length - tail)) {
     field.insertBefore(createNode(piece, getLook), following);
   }
+  return head + tail < Math.max(pieces.length, nodes.length);
 }
 
 function splitText(value: string): Piece[] {
   const pieces: Piece[] = [];
   let end = 0;
   for (const link of findReferenceLinks(value)) {
-    pieces.push(value.slice(end, link.index), link);
+    pieces.push(value.slice(end, link.index));
+    if (value[link.index - 1] === '\n') pieces.push({ filler: 'span' });
+    pieces.push(link);
     end = link.index + link.source.length;
   }
   pieces.push(value.slice(end));
-  if (value.endsWith('\n')) pieces.push(null);
+  if (value.endsWith('\n')) pieces.push({ filler: 'br' });
   return pieces.filter((piece) => piece !== '');
 }
 
 function isShowing(node: Node | undefined, piece: Piece | undefined): boolean {
   if (!node || piece === undefined) return false;
-  if (piece === null) return isFiller(node);
   if (typeof piece === 'string') return node instanceof Text && node.data === piece;
+  if ('filler' in piece) return node.isEqualNode(createFiller(piece));
   return isToken(node) && node.dataset.referenceToken === piece.source;
 }
 
 function createNode(piece: Piece, getLook: GetLook): Node {
   if (typeof piece === 'string') return document.createTextNode(piece);
-  return piece ? createToken(piece, getLook) : createFiller();
+  return 'filler' in piece ? createFiller(piece) : createToken(piece, getLook);
 }
 
 export function readText({ childNodes }: Node): string {
@@ -62,17 +71,6 @@ function readPiece(node: ChildNode): string {
   // Browsers that open a line by themselves put it into a box.
   const isOwnLine = node instanceof HTMLDivElement && node.previousSibling;
   return (isOwnLine ? '\n' : '') + readText(node);
-}
-
-/** Whether the field holds what its text would be rendered into. */
-export function isTidy({ childNodes, lastChild }: Node, value: string): boolean {
-  if (!value) return !lastChild;
-  const nodes = Array.from(childNodes);
-  const tokens = nodes.filter(isToken);
-  return (
-    tokens.length === findReferenceLinks(value).length &&
-    nodes.every((node) => node instanceof Text || isToken(node) || isEndingBreak(node))
-  );
 }
 
 /** Gives the tokens their titles of today, and touches nothing around them. */
@@ -162,8 +160,8 @@ function isFiller(node: Node): boolean {
   return node instanceof HTMLBRElement && 'referenceFiller' in node.dataset;
 }
 
-function createFiller() {
-  const filler = document.createElement('br');
+function createFiller({ filler: tag }: Filler) {
+  const filler = document.createElement(tag);
   filler.dataset.referenceFiller = '';
   return filler;
 }
