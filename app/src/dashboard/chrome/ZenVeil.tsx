@@ -18,7 +18,7 @@ export function ZenVeil({ isZen, shownLayout, onExit }: ZenVeilProps) {
     const cards = shownLayout
       .filter(({ zenVisible }) => zenVisible)
       .map(({ id }) => document.querySelector(`[data-dashboard-card="${id}"]`));
-    if (!cards.some(isInWindow)) cards[0]?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    if (!cards.some(isInWindow)) cards[0]?.scrollIntoView({ block: 'center', behavior: 'instant' });
   });
   useEffect(() => {
     if (!isZen) return;

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import { DashboardTOC } from './DashboardTOC';
+
+const HEIGHTS = { timer: 300, brainDump: 700, cycle: 900 };
+const ITEMS = DEFAULT_LAYOUT.filter(({ id }) => id in HEIGHTS);
+const list = page.getByRole('navigation', { includeHidden: true });
+const current = () => list.element().querySelector('[aria-current=location]')?.textContent;
+const opacity = () => getComputedStyle(list.element()).opacity;
+
+/** The timer and the task list stand side by side, the cycle below them. */
+function Screen({ items = ITEMS }) {
+  return (
+    <>
+      <div className="mx-auto flex w-200 flex-wrap">
+        {Object.entries(HEIGHTS).map(([id, height]) => (
+          <div
+            key={id}
+            data-dashboard-card={id as keyof typeof HEIGHTS}
+            style={{ height, width: id === 'cycle' ? 800 : 400 }}
+          />
+        ))}
+      </div>
+      <div className="h-200" />
+      <DashboardTOC items={items} />
+    </>
+  );
+}
+
+beforeEach(() => page.viewport(1280, 800));
+
+test('the card that begins nearest to a quarter of the window is the current one', async () => {
+  await render(<Screen />);
+  for (const [scrolled, title] of [
+    // Two begin at the same height: the earlier one.
+    [0, 'Focus Timer'],
+    // The timer has left the line behind it.
+    [101, 'Brain Dump'],
+    [400, 'Hormone Radar'],
+    // All are behind it.
+    [1500, 'Hormone Radar'],
+  ] as const) {
+    window.scrollTo(0, scrolled);
+    await expect.poll(current).toBe(title);
+  }
+  window.scrollTo(0, 0);
+});
+
+test('it shows while the pointer moves beside the cards, and leads to them', async () => {
+  await render(<Screen />);
+  expect(opacity()).toBe('0');
+  await userEvent.hover(document.body, { position: { x: 1200, y: 700 } });
+  await expect.poll(opacity).toBe('1');
+  await page.getByRole('button', { name: 'Hormone Radar' }).click();
+  await expect.poll(() => window.scrollY).toBe(700);
+
+  // Over a card it is soon gone.
+  await userEvent.hover(document.body, { position: { x: 640, y: 900 } });
+  await expect.poll(opacity).toBe('0');
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.poll(opacity).toBe('1');
+});
+
+test('a narrow window has no room for it, and a single card no need', async () => {
+  const screen = await render(<Screen />);
+  await page.viewport(1119, 800);
+  await expect.element(list).not.toBeVisible();
+  await screen.rerender(<Screen items={ITEMS.slice(0, 1)} />);
+  expect(list.elements()).toEqual([]);
+});

@@ -1,0 +1,80 @@
+import { type ComponentProps, useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
+import { Navigation } from './Navigation';
+
+const LEVEL = {
+  level: 2,
+  xpIntoLevel: 15,
+  levelCost: 72,
+  daysActive: 9,
+  archivedCount: 12,
+  likedCount: 1,
+};
+const onHelp = vi.fn();
+const button = (name: string) => page.getByRole('button', { name });
+const width = () => page.getByRole('navigation').element().clientWidth;
+
+function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
+  const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
+  return (
+    <>
+      <button type="button">Elsewhere</button>
+      <Navigation
+        {...{ isLayoutPopoverOpen, setLayoutPopoverOpen, onHelp }}
+        autoHide
+        level={LEVEL}
+        isZen={false}
+        isMuted={false}
+        setMuted={() => {}}
+        {...props}
+      />
+    </>
+  );
+}
+
+test('in the corner only help shows, until the pointer, the keyboard or the layouts need more', async () => {
+  await render(<Screen />);
+  await expect.poll(width).toBe(44);
+
+  await button('Help').hover();
+  await button('Layouts').click();
+  await button('Elsewhere').hover();
+  await expect.poll(width).toBeGreaterThan(200);
+  await new Promise((resolve) => setTimeout(resolve, 800));
+  expect(width()).toBeGreaterThan(200);
+
+  await button('Layouts').click();
+  await button('Elsewhere').click();
+  await expect.poll(width).toBe(44);
+
+  await userEvent.keyboard('{Tab}');
+  await expect.element(button('Help')).toHaveFocus();
+  await expect.poll(width).toBeGreaterThan(200);
+});
+
+test('a finger sees what there is before it opens anything', async () => {
+  await render(<Screen />);
+  await expect.poll(width).toBe(44);
+  const press = async () => {
+    const { x, y } = button('Help').element().getBoundingClientRect();
+    await finger.press(x + 22, y + 22);
+    await finger.lift();
+  };
+  await press();
+  await expect.poll(width).toBeGreaterThan(200);
+  expect(onHelp).not.toHaveBeenCalled();
+  await press();
+  await expect.poll(() => onHelp.mock.calls.length).toBe(1);
+});
+
+test('the level tells how far it is to the next one', async () => {
+  await render(<Screen autoHide={false} />);
+  const details = page.getByRole('tooltip', { includeHidden: true });
+  await expect.element(details).not.toBeVisible();
+  await button('Level 2').hover();
+  await expect.element(details).toBeVisible();
+  await expect.element(details).toHaveTextContent('9 Days12 Thoughts 1 Stars15 / 72 XP');
+});

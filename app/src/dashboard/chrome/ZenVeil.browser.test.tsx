@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import { ZenVeil } from './ZenVeil';
+
+const onExit = vi.fn();
+
+function Screen({ isZen }: { isZen: boolean }) {
+  return (
+    <>
+      <div data-dashboard-card="timer" className="h-50" />
+      <div className="h-1000" />
+      <ZenVeil isZen={isZen} shownLayout={DEFAULT_LAYOUT} onExit={onExit} />
+    </>
+  );
+}
+
+test('zen mode brings a card that stays into sight, and its corner leads out again', async () => {
+  const screen = await render(<Screen isZen={false} />);
+  window.scrollTo(0, 3000);
+  await screen.rerender(<Screen isZen />);
+  expect(window.scrollY).toBe(0);
+
+  const exit = page.getByRole('button', { name: 'Exit Zen Mode' });
+  const opacity = () => getComputedStyle(exit.element()).opacity;
+  await userEvent.hover(document.body, { position: { x: 300, y: 20 } });
+  await expect.poll(opacity).toBe('0');
+  await userEvent.hover(document.body, { position: { x: 190, y: 140 } });
+  await expect.poll(opacity).toBe('1');
+  await exit.click();
+  expect(onExit).toHaveBeenCalledOnce();
+});
