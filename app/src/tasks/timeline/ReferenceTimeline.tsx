@@ -25,6 +25,8 @@ type ReferenceTimelineProps = {
 
 const LINE_TOP = 12;
 const SIDE_ROOM = 48;
+const DATE_ROOM = 100;
+const DATE_HEIGHT = 14;
 const TAP_SLOP = 10;
 const FINGER_WIDTH = 32;
 
@@ -59,6 +61,7 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
     id: node.entries[0]?.id ?? '',
     canOpen: !node.entries.every(isAnchor),
   }));
+  const dated = nodes.filter((node) => node.entries.some(isAnchor));
   const openable = nodes.filter(({ canOpen }) => canOpen);
   const open = openable.find((node) => node.entries.some(({ id }) => id === selected));
 
@@ -153,14 +156,16 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
               </span>
             );
           })}
-          {nodes.map(({ id, entries: own, position }) => {
-            const day = own.some(isAnchor) && dateOnlyFromDate(own[0]?.date);
+          {dated.map(({ id, entries: own, position }, index) => {
+            const day = dateOnlyFromDate(own[0]?.date);
+            const former = dated[index - 1]?.position ?? Number.NEGATIVE_INFINITY;
+            // Two dates side by side would run into each other.
+            const isNear = ((position - former) * width) / 100 < DATE_ROOM;
+            const offset = LINE_TOP + (isNear ? DATE_HEIGHT : 0);
             return (
-              day && (
-                <TimelinePopover key={id} position={position} offset={LINE_TOP} below plain>
-                  <time dateTime={day}>{formatShortDateTime(day, i18n.language)}</time>
-                </TimelinePopover>
-              )
+              <TimelinePopover key={id} position={position} offset={offset} below plain>
+                <time dateTime={day}>{formatShortDateTime(day, i18n.language)}</time>
+              </TimelinePopover>
             );
           })}
           {open && (
