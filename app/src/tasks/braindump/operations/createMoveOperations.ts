@@ -1,10 +1,10 @@
+import { moveOnPage, moveSubtask } from '../../../records/task/moveInList';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import { getTaskPartition, getTasksInPartition } from '../../../records/task/taskPartition';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
 import { idEquals } from '../../../utils/taskIdentity';
 import { applyTaskLevelMove } from '../../applyTaskLevelMove';
 import type { TaskOperations } from '../taskOperations';
-import { moveOnPage, moveSubtask } from './moveInList';
 import type { OperationContext } from './useTaskOperations';
 
 type LevelMove = Omit<Parameters<typeof applyTaskLevelMove>[0], 'now' | 'setTasks'>;

@@ -3,6 +3,7 @@ import { setTaskDragData } from '../../../hooks/drag/taskDragData';
 import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { parseTaskLine } from '../../../records/task/captureParser';
+import { moveSubtask } from '../../../records/task/moveInList';
 import type { Task, TaskId } from '../../../records/task/task';
 import {
   createSchedulePayload,
@@ -14,7 +15,6 @@ import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/
 import { useUndoKey } from '../../../services/useUndoKey';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
-import { moveSubtask } from '../../braindump/operations/moveInList';
 import { type CalendarItem, getDayKey, isClosed } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import {

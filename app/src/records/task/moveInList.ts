@@ -1,7 +1,7 @@
-import type { Task, TaskId, TaskPartition } from '../../../records/task/task';
-import { getTasksInPartition } from '../../../records/task/taskPartition';
-import { renumberOrder } from '../../../records/task/taskTree';
-import { idEquals } from '../../../utils/taskIdentity';
+import { idEquals } from '../../utils/taskIdentity';
+import type { Task, TaskId, TaskPartition } from './task';
+import { getTasksInPartition } from './taskPartition';
+import { renumberOrder } from './taskTree';
 
 /**
  * Moves a task to another one's place on its page. The tasks of other pages keep their places.

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Task } from '../../../records/task/task';
 import { moveOnPage } from './moveInList';
+import type { Task } from './task';
 
 const before = '2026-09-01T08:00:00.000Z';
 const now = '2026-09-18T08:24:00.000Z';
