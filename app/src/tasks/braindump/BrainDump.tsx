@@ -179,5 +179,5 @@ function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
   if (shown.isWidgetMode) return 'h-full overflow-hidden rounded-none border-0 shadow-none';
   if (!shown.isMaximized) return 'h-full overflow-hidden';
-  return `h-[calc(100%-1rem)] overflow-hidden pb-[max(20px,env(safe-area-inset-bottom))] md:h-[calc(100%-2rem)] ${maximizedCardClass}`;
+  return `overflow-hidden pb-[max(20px,env(safe-area-inset-bottom))] ${maximizedCardClass}`;
 }

@@ -133,6 +133,5 @@ const BESIDE = {
 
 function getFrame(isMaximized: boolean, isWidgetMode: boolean): string {
   if (isWidgetMode) return 'h-full rounded-none border-0 p-0 shadow-none';
-  if (!isMaximized) return 'h-full';
-  return `h-[calc(100%-1rem)] md:h-[calc(100%-2rem)] ${maximizedCardClass}`;
+  return isMaximized ? maximizedCardClass : 'h-full';
 }
