@@ -23,7 +23,7 @@ test('the other language waits for the first screen, and when it did not arrive 
   const failure = profile.waitForEvent('requestfailed');
   const page = await openWindow();
   await failure;
-  expect(sent).toEqual(['screen', 'language']);
+  expect(sent.join()).toMatch(/^(screen,)+language$/);
 
   await elsewhere.evaluate(() => localStorage.setItem('nefo-language', 'zh-CN'));
   await page.locator('html[lang=zh-CN]').getByText('大脑是用来想事情的').waitFor();

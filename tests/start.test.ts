@@ -7,7 +7,7 @@ test('a thought captured in one window is in every other and still there after a
   const { openWindow } = await openApplication();
   const [here, there] = [await openWindow(), await openWindow()];
 
-  await here.getByRole('textbox').fill('Water the plants @tomorrow');
+  await here.getByPlaceholder('Capture a thought').fill('Water the plants @tomorrow');
   await here.keyboard.press('Enter');
   await there.getByRole('checkbox', { name: 'Water the plants' }).click();
 
@@ -27,7 +27,7 @@ test.each(['light', 'dark'])('the %s dashboard can be used by everyone', async (
   };
   const { openWindow } = await openApplication({ records });
   const page = await openWindow();
-  await page.getByRole('textbox').waitFor();
-  await page.locator('#app-launch-screen').waitFor({ state: 'detached' });
+  await page.locator('[data-calendar-module]').waitFor();
+  await page.locator('#app-launch-screen, [data-loading]').first().waitFor({ state: 'detached' });
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });
