@@ -20,6 +20,8 @@ export async function firstScreen(profile: BrowserContext) {
         look();
       }),
   );
+  // What comes after the first screen is not part of it.
+  page.removeAllListeners('response');
   const code = (await Promise.all(sent)).reduce((sum, size) => sum + size, 0);
 
   const client = await profile.newCDPSession(page);

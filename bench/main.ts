@@ -27,13 +27,21 @@ const PRESSES: Press[] = [
   {
     what: 'adding a task',
     lists: ['nefo-tasks'],
-    prepare: (page) => page.locator('[data-board-mention=input]').fill('Call the landlord @tomorrow'),
+    prepare: (page) =>
+      page.locator('[data-board-mention=input]').fill('Call the landlord @tomorrow'),
     press: (page) => page.keyboard.press('Enter'),
   },
   {
     what: 'ticking a task',
     lists: ['nefo-tasks'],
     press: (page) => page.locator('[role=checkbox]').first().click(),
+  },
+  {
+    what: 'deleting a task',
+    lists: ['nefo-tasks', 'nefo-cancelled-tasks'],
+    // Its tools come with the pointer.
+    prepare: (page) => page.locator('[data-braindump-task-id]').first().hover(),
+    press: (page) => page.locator('[data-braindump-task-id] [aria-label=Delete]').first().click(),
   },
 ];
 
