@@ -1,0 +1,76 @@
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { buildMarkdownExport } from '../../records/buildMarkdownExport';
+import { copyText } from '../../services/copyText';
+import { i18n } from '../../services/i18n';
+import type { PlaySound } from '../../services/useSound';
+import { readBackup } from '../../storage/backup';
+import { showMessage } from './showMessage';
+
+export type ExportFormat = keyof typeof FORMATS;
+export type ExportTarget = 'file' | 'clipboard';
+
+/** Answers true once the export is on the clipboard. */
+export async function exportData(
+  playSound: PlaySound,
+  format: ExportFormat = 'json',
+  target: ExportTarget = 'file',
+): Promise<true | undefined> {
+  try {
+    const now = new Date();
+    const content = FORMATS[format].write(readBackup(), now);
+    if (target === 'file') {
+      const message = await saveFile(format, now.toISOString().slice(0, 10), content);
+      if (message) await showMessage(playSound, 'save', message);
+      return;
+    }
+    if (format === 'json') throw new Error('Clipboard export is only supported for Markdown');
+    await copyText(content);
+    playSound('save');
+    return true;
+  } catch (error) {
+    console.error('Export failed:', error);
+    const reason = error instanceof Error ? error.message : String(error);
+    await showMessage(playSound, 'error', i18n.t('backup.exportFailed', { error: reason }));
+  }
+}
+
+const FORMATS = {
+  json: {
+    write: (backup: Record<string, unknown>) => JSON.stringify(backup, null, 2),
+    name: (date: string) => `tavrin-backup-${date}.json`,
+    type: 'application/json',
+    saved: 'backup.savedTo',
+    attempted: 'backup.exportAttempt',
+  },
+  markdown: {
+    write: buildMarkdownExport,
+    name: (date: string) => `tavrin-export-${date}.md`,
+    type: 'text/markdown',
+    saved: 'backup.markdownSavedTo',
+    attempted: 'backup.markdownExportAttempt',
+  },
+} as const;
+
+/** Answers what to tell the user, which is nothing when they cancelled. */
+async function saveFile(format: ExportFormat, date: string, content: string) {
+  const { name, type, saved, attempted } = FORMATS[format];
+  const filename = name(date);
+  const bridge = getDesktopBridge();
+  if (!bridge?.saveFile) {
+    download(filename, new Blob([content], { type: `${type};charset=utf-8` }));
+    return i18n.t(attempted, { filename });
+  }
+  const answer = await bridge.saveFile({ filename, content });
+  if (answer.success) return i18n.t(saved, { path: answer.filePath });
+  if (!('canceled' in answer)) throw new Error(answer.error || 'Unknown error');
+}
+
+function download(filename: string, file: Blob) {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(file);
+  link.download = filename;
+  document.body.append(link);
+  link.click();
+  link.remove();
+  URL.revokeObjectURL(link.href);
+}

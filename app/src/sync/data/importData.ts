@@ -1,0 +1,22 @@
+import { i18n } from '../../services/i18n';
+import type { PlaySound } from '../../services/useSound';
+import { type ImportMode, INVALID_BACKUP, restoreBackup } from '../../storage/backup';
+import { showMessage } from './showMessage';
+
+/** Loads the page anew once the backup is stored. Should that fail, everything is as it was. */
+export async function importData(playSound: PlaySound, file: File | undefined, mode: ImportMode) {
+  if (!file) return;
+  try {
+    restoreBackup(await file.text(), mode);
+    location.reload();
+  } catch (error) {
+    console.error('Import failed:', error);
+    await showMessage(playSound, 'error', i18n.t('backup.importFailed', { error: reason(error) }));
+  }
+}
+
+function reason(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
+  if (error.message === INVALID_BACKUP) return i18n.t('backup.invalidFormat');
+  return error.name === 'QuotaExceededError' ? i18n.t('backup.quotaExceeded') : error.message;
+}
