@@ -10,6 +10,11 @@ import { versionRecord } from './scripts/versionRecord.ts';
 export default defineConfig(({ mode }) => ({
   root: 'app',
   envDir: '..',
+  // The desktop application opens its pages from files. Modules have addresses at any depth.
+  base: './',
+  experimental: {
+    renderBuiltUrl: (file, { hostId }) => (hostId === 'standalone.html' ? `/${file}` : undefined),
+  },
   plugins: [react(), tailwindcss(), pages(), versionRecord(), mode !== 'production' && standIns()],
 }));
 

@@ -5,7 +5,9 @@ import { openApplication } from './application';
 test('a module on a page of its own shows the same records, without the code of the dashboard', async () => {
   const { openWindow } = await openApplication();
   const dashboard = await openWindow();
-  const code = await dashboard.locator('script[src*="/assets/"]').getAttribute('src');
+  const code = await dashboard
+    .locator('script[src*="/assets/"]')
+    .evaluate((script: HTMLScriptElement) => script.src);
 
   const page = await openWindow('/icon48.png');
   const asked: string[] = [];
@@ -16,7 +18,7 @@ test('a module on a page of its own shows the same records, without the code of 
 
   await dashboard.getByRole('checkbox', { name: 'Water the plants' }).waitFor();
   expect(asked.filter((url) => url.endsWith('.js'))).not.toEqual([]);
-  expect(asked.filter((url) => url.endsWith(code ?? ''))).toEqual([]);
+  expect(asked).not.toContain(code);
 });
 
 test('a page whose module is gone reloads once, then says what to do, and keeps every record', async () => {
@@ -42,6 +44,15 @@ test('a widget opens in the desktop application, and leads a browser tab to the 
   await page.addInitScript(() => Object.assign(window, { desktopBridge: {} }));
   await page.goto('/widget.html?type=calendar&id=1');
   await page.locator('[data-calendar-module]').waitFor();
+});
+
+test('the dashboard opens at an unknown address, and from a file', async () => {
+  const { openWindow } = await openApplication();
+  const file = new URL('../.cache/tests/index.html', import.meta.url);
+  for (const address of ['/clock/unknown', file.href]) {
+    const page = await openWindow(address);
+    await page.getByRole('textbox').waitFor();
+  }
 });
 
 test.each(['/calendar', '/embed/clock?theme=dark'])('%s can be used by everyone', async (path) => {
