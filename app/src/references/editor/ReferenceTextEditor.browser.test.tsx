@@ -2,6 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { mouse } from '../../../../tests/mouse';
 import type { BoardItem } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../BoardItemsContext';
 import type { ReferenceTextField } from './createReferenceEditor';
@@ -234,6 +235,15 @@ test('a long text scrolls to the line that Enter opens', async () => {
   await userEvent.keyboard('{Enter}');
   const { scrollTop, clientHeight, scrollHeight } = field();
   expect(scrollTop + clientHeight).toBeCloseTo(scrollHeight, -1);
+});
+
+test('the mouse selects tokens at both ends of the text', async () => {
+  await write('@ or @||');
+  const { left, right, top } = field().getBoundingClientRect();
+  await mouse.press(right - 9, top + 9);
+  await mouse.move(left + 9, top + 9);
+  await mouse.lift(left + 9, top + 9);
+  await expect.poll(read).toBe('|@ or @|');
 });
 
 test('each text that the field shows keeps its own history', async () => {
