@@ -33,9 +33,9 @@ export function restoreBackup(file: string, mode: ImportMode) {
   ]);
   const before: Texts = new Map([...texts.keys()].map((key) => [key, localStorage.getItem(key)]));
   try {
-    storeTexts(texts);
+    replaceTexts(before, texts);
   } catch (error) {
-    storeTexts(before);
+    replaceTexts(texts, before);
     throw error;
   }
 }
@@ -59,8 +59,8 @@ const isBackupKey = (key: string) =>
 
 /** All is read before anything is written. */
 function readTexts(backup: unknown): [key: string, text: string][] {
-  if (typeof backup !== 'object' || !backup || Array.isArray(backup))
-    throw new Error(INVALID_BACKUP);
+  const isRecord = typeof backup === 'object' && backup && !Array.isArray(backup);
+  if (!isRecord) throw new Error(INVALID_BACKUP);
   return Object.entries(backup)
     .filter(([key]) => isBackupKey(key))
     .map(([key, value]) => {
@@ -75,15 +75,10 @@ function isRecordList(value: unknown): boolean {
 }
 
 /** What shrinks goes first, so that there is never less room than before or after. */
-function storeTexts(texts: Texts) {
-  const growth = ([key, text]: readonly [string, string | null]) =>
-    (text?.length ?? -key.length) - (localStorage.getItem(key)?.length ?? -key.length);
-  const bySize = [...texts]
-    .map((entry) => ({ entry, size: growth(entry) }))
-    .sort((a, b) => a.size - b.size);
-  for (const {
-    entry: [key, text],
-  } of bySize) {
+function replaceTexts(old: Texts, next: Texts) {
+  const growth = (key: string) => (next.get(key)?.length ?? 0) - (old.get(key)?.length ?? 0);
+  for (const key of [...next.keys()].sort((a, b) => growth(a) - growth(b))) {
+    const text = next.get(key) ?? null;
     if (text === null) localStorage.removeItem(key);
     else localStorage.setItem(key, text);
   }
