@@ -255,7 +255,7 @@ export function createReferenceEditor(element: HTMLElement) {
   function settle(inputType = '') {
     const { value } = field;
     const isChanged = render(value);
-    // Where text has gone from beside a token, they lose the caret in it or in the line before.
+    // Where text has gone from beside a token, they leave the caret in it or in the line before.
     if (hasFocus() && (isChanged || findToken(getSelection()?.focusNode ?? null))) {
       const [start, end] = history.current.offsets;
       const isForward = inputType.endsWith('Forward');
