@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
 import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycleSettings';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
+import type { TaskLists } from '../../tasks/taskLists';
 import type { useTaskActions } from '../../tasks/useTaskActions';
 import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
@@ -12,7 +13,11 @@ const CalendarModule = lazyWithRetry(
   'calendar-module',
 );
 
-export const preloadCalendar = CalendarModule.preload;
+export async function preloadCalendar({ tasks, archivedTasks }: TaskLists) {
+  await CalendarModule.preload();
+  const { readAhead } = await import('../../tasks/calendar/calendarItems');
+  await readAhead(tasks, archivedTasks);
+}
 
 type CalendarCardProps = {
   isMaximized: boolean;

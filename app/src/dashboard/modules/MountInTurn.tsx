@@ -1,24 +1,29 @@
-import { type ReactNode, startTransition, useEffect, useState } from 'react';
+import { type ReactNode, startTransition, useEffect, useEffectEvent, useState } from 'react';
 import { whenIdle } from '../../services/whenIdle';
+import type { TaskLists } from '../../tasks/taskLists';
 import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
+import { useDashboardTasks } from './DashboardTasks';
 import { taskListLoaded } from './TaskListCard';
 
 let turn = taskListLoaded;
 
-type MountInTurnProps = { preload?: () => Promise<unknown>; children: ReactNode };
+type MountInTurnProps = { preload?: (lists: TaskLists) => Promise<unknown>; children: ReactNode };
 
 /** Keeps a module's frame, and mounts the module when the page is at rest: one after the other. */
 export function MountInTurn({ preload, children }: MountInTurnProps) {
   const [isMounted, setMounted] = useState(false);
+  const lists = useDashboardTasks();
 
+  const mount = useEffectEvent(async () => {
+    await new Promise<void>(whenIdle);
+    // A part that does not arrive is asked for again when it is shown.
+    await preload?.(lists).catch(() => {});
+    // What is there already renders piece by piece, between the user's keys.
+    startTransition(() => setMounted(true));
+  });
   useEffect(() => {
-    turn = turn.then(async () => {
-      await new Promise<void>(whenIdle);
-      // What is there already renders piece by piece, between the user's keys.
-      await preload?.();
-      startTransition(() => setMounted(true));
-    });
-  }, [preload]);
+    turn = turn.then(() => mount());
+  }, []);
 
   return isMounted ? children : <ComponentSkeleton />;
 }

@@ -1,5 +1,6 @@
 import { perObject } from '../../records/perObject';
 import type { Task, TaskId } from '../../records/task/task';
+import { whenIdle } from '../../services/whenIdle';
 import { dateOnlyFromDate, parseStoredDate } from '../../utils/dateUtils';
 
 /** A task or a sub-task as the calendar shows it on the day when it is due. */
@@ -23,6 +24,7 @@ export type CalendarDays = {
 };
 
 const ORDER_STEP = 10_000;
+const READ_STEP = 500;
 
 export function indexCalendarDays(
   tasks: readonly Task[],
@@ -58,6 +60,19 @@ export function indexCalendarDays(
     if (item.type === 'task' && item.liked) marks.liked.add(day);
     if (item.status !== 'archived' || !item.liked) marks[markOf(item)].add(day);
     return true;
+  }
+}
+
+/** Reads long lists between whatever else the page does, so that the first index finds them read. */
+export async function readAhead(tasks: readonly Task[], archivedTasks: readonly Task[]) {
+  for (const [list, read] of [
+    [tasks, readActive],
+    [archivedTasks, readArchived],
+  ] as const) {
+    for (let start = 0; start < list.length; start += READ_STEP) {
+      await new Promise<void>(whenIdle);
+      list.slice(start, start + READ_STEP).forEach(read);
+    }
   }
 }
 
