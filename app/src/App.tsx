@@ -97,7 +97,9 @@ export function App() {
         <ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />
         <TitleBarStrip />
         <main
-          className={`mx-auto max-w-4xl px-4 pb-32 md:px-6 ${isLayoutEditing ? 'pt-24' : 'pt-6 md:pt-20'}`}
+          className={`mx-auto max-w-4xl px-4 pb-32 md:px-6 ${
+            isLayoutEditing ? 'pt-24' : isZen ? 'pt-14 md:pt-20' : 'pt-6 md:pt-20'
+          }`}
         >
           <Header isHidden={isZen || isLayoutEditing} />
           <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />

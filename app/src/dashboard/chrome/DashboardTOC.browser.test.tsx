@@ -24,6 +24,7 @@ function Screen({ items = ITEMS }) {
         ))}
       </div>
       <div className="h-200" />
+      <p className="fixed bottom-0 left-0">Beside the cards</p>
       <DashboardTOC items={items} />
     </>
   );
@@ -51,13 +52,13 @@ test('the card that begins nearest to a quarter of the window is the current one
 test('it shows while the pointer moves beside the cards, and leads to them', async () => {
   await render(<Screen />);
   expect(opacity()).toBe('0');
-  await userEvent.hover(document.body, { position: { x: 1200, y: 700 } });
+  await page.getByText('Beside the cards').hover();
   await expect.poll(opacity).toBe('1');
   await page.getByRole('button', { name: 'Hormone Radar' }).click();
   await expect.poll(() => window.scrollY).toBe(700);
 
   // Over a card it is soon gone.
-  await userEvent.hover(document.body, { position: { x: 640, y: 900 } });
+  await userEvent.hover(document.querySelector('[data-dashboard-card=cycle]') as Element);
   await expect.poll(opacity).toBe('0');
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.poll(opacity).toBe('1');

@@ -11,14 +11,14 @@ type HeaderProps = {
   children?: ReactNode;
 };
 
+/** Without its title the page would have no name for those who hear it, so that one stays. */
 export function Header({ isHidden, onStuck, children }: HeaderProps) {
   const { t } = useTranslation();
   return (
     <header
-      inert={isHidden}
       className={`grid ${
         isHidden
-          ? '-translate-y-5 grid-rows-[0fr] overflow-clip opacity-0 transition-[grid-template-rows,opacity,translate] duration-(--motion-enter)'
+          ? 'pointer-events-none -translate-y-5 grid-rows-[0fr] overflow-clip opacity-0 transition-[grid-template-rows,opacity,translate] duration-(--motion-enter)'
           : // Its height is there at once, so that the page can go back to where it was scrolled.
             'grid-rows-[1fr] transition-[opacity,translate] duration-(--motion-enter)'
       }`}
@@ -26,10 +26,10 @@ export function Header({ isHidden, onStuck, children }: HeaderProps) {
       <div className="flex min-h-0 items-start justify-between gap-4">
         <div className="min-w-0 pb-8">
           <h1 className="font-extrabold text-brand">Tavrin</h1>
-          {children}
+          <div inert={isHidden}>{children}</div>
         </div>
         {onStuck && (
-          <Button look="plain" onClick={onStuck} className="max-md:hidden">
+          <Button look="plain" inert={isHidden} onClick={onStuck} className="max-md:hidden">
             <LifeBuoyIcon className="text-danger" />
             {t('sos.button')}
           </Button>

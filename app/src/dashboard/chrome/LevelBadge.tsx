@@ -1,10 +1,10 @@
-import { useId } from 'react';
+import { memo, useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ProgressBar } from '../../ui/ProgressBar';
 import type { Level } from '../useLevel';
 
 /** What the user's finished work has come to. Pointed at or pressed, it tells more. */
-export function LevelBadge({
+export const LevelBadge = memo(function LevelBadge({
   level,
   xpIntoLevel,
   levelCost,
@@ -58,4 +58,4 @@ export function LevelBadge({
       </div>
     </div>
   );
-}
+});

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
 import { ZenVeil } from './ZenVeil';
@@ -11,6 +11,8 @@ function Screen({ isZen }: { isZen: boolean }) {
     <>
       <div data-dashboard-card="timer" className="h-50" />
       <div className="h-1000" />
+      <p className="fixed top-30 left-30">In the corner</p>
+      <p className="fixed top-30 left-60">Beside it</p>
       <ZenVeil isZen={isZen} shownLayout={DEFAULT_LAYOUT} onExit={onExit} />
     </>
   );
@@ -24,9 +26,9 @@ test('zen mode brings a card that stays into sight, and its corner leads out aga
 
   const exit = page.getByRole('button', { name: 'Exit Zen Mode' });
   const opacity = () => getComputedStyle(exit.element()).opacity;
-  await userEvent.hover(document.body, { position: { x: 300, y: 20 } });
+  await page.getByText('Beside it').hover();
   await expect.poll(opacity).toBe('0');
-  await userEvent.hover(document.body, { position: { x: 190, y: 140 } });
+  await page.getByText('In the corner').hover();
   await expect.poll(opacity).toBe('1');
   await exit.click();
   expect(onExit).toHaveBeenCalledOnce();
