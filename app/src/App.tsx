@@ -34,6 +34,9 @@ import { useTaskLists } from './tasks/useTaskLists';
 const HelpModal = lazyWithRetry(() => import('./dashboard/settings/HelpModal'), 'help-modal', null);
 afterFirstScreen.then(HelpModal.preload);
 
+const DataModal = lazyWithRetry(() => import('./sync/data/dialog/DataModal'), 'data-modal', null);
+afterFirstScreen.then(DataModal.preload);
+
 const LayoutTools = lazyWithRetry(
   async () => {
     await afterFirstScreen;
@@ -89,6 +92,7 @@ export function App() {
   const [showReframer, setShowReframer] = useReframerPreference();
   // Null until it is opened first.
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
+  const [isDataOpen, setDataOpen] = useState<boolean | null>(isDataAddress);
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
 
   return (
@@ -129,6 +133,16 @@ export function App() {
           {...{ preferences, showReframer, setShowReframer }}
           isOpen={isHelpOpen}
           onClose={() => setHelpOpen(false)}
+          setShowDataModal={setDataOpen}
+        />
+      )}
+      {isDataOpen !== null && (
+        <DataModal
+          isOpen={isDataOpen}
+          playSound={playSound}
+          compressImages={preferences.compressImages}
+          setCompressImages={preferences.setCompressImages}
+          onClose={() => setDataOpen(false)}
         />
       )}
       <ImportSuccessToast playSound={playSound} />
@@ -137,3 +151,5 @@ export function App() {
     </DashboardTasks>
   );
 }
+
+const isDataAddress = () => new URLSearchParams(location.search).get('panel') === 'data' || null;

@@ -27,6 +27,7 @@ export function HelpButton() {
         <HelpModal
           {...{ isOpen, preferences, showReframer, setShowReframer }}
           onClose={() => setOpen(false)}
+          setShowDataModal={() => location.assign('/?panel=data')}
         />
       )}
     </>

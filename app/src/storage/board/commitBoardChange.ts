@@ -12,8 +12,9 @@ import {
   stampBoardItem,
   stampPartitionList,
 } from '../../utils/boardSync';
+import { createJournal } from '../createJournal';
 import { reportLocalFailure } from '../reportLocalFailure';
-import { announceText, readText } from '../storedText';
+import { readText } from '../storedText';
 import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../tombstones';
 import { TRASH_KEY } from '../trash';
 import { readStoredItems, type SetBoardItems } from './storedItems';
@@ -98,36 +99,6 @@ export function commitBoardChange({
     if (notifyError) reportLocalFailure(error);
   }
   return { ok: false, items: [] };
-}
-
-function createJournal() {
-  const entries: { key: string; former: string | null }[] = [];
-  return {
-    write(key: string, value: unknown) {
-      const former = readText(key);
-      const text = JSON.stringify(value);
-      if (text === former) return;
-      localStorage.setItem(key, text);
-      entries.push({ key, former });
-    },
-    /** No screen of this window hears of a change that is taken back. */
-    announce() {
-      for (const { key } of entries) announceText(key);
-    },
-    takeBack() {
-      let isComplete = true;
-      for (const { key, former } of entries.reverse()) {
-        // The trash was written first, and keeps its copies when anything else stays changed.
-        if (key === TRASH_KEY && !isComplete) return;
-        try {
-          if (former === null) localStorage.removeItem(key);
-          else localStorage.setItem(key, former);
-        } catch {
-          isComplete = false;
-        }
-      }
-    },
-  };
 }
 
 /** Later than every stamp on the cards, also when those come from a clock ahead of this one. */

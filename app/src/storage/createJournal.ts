@@ -1,0 +1,33 @@
+import { announceText, readText } from './storedText';
+import { TRASH_KEY } from './trash';
+
+/** Writes several keys that belong together, and takes all of them back when one of them fails. */
+export function createJournal() {
+  const entries: { key: string; former: string | null }[] = [];
+  return {
+    write(key: string, value: unknown) {
+      const former = readText(key);
+      const text = JSON.stringify(value);
+      if (text === former) return;
+      localStorage.setItem(key, text);
+      entries.push({ key, former });
+    },
+    /** No screen of this window hears of a change that is taken back. */
+    announce() {
+      for (const { key } of entries) announceText(key);
+    },
+    takeBack() {
+      let isComplete = true;
+      for (const { key, former } of entries.reverse()) {
+        // The trash was written first, and keeps its copies when anything else stays changed.
+        if (key === TRASH_KEY && !isComplete) return;
+        try {
+          if (former === null) localStorage.removeItem(key);
+          else localStorage.setItem(key, former);
+        } catch {
+          isComplete = false;
+        }
+      }
+    },
+  };
+}

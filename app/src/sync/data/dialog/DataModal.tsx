@@ -1,0 +1,70 @@
+import { DatabaseIcon, XIcon } from 'lucide-react';
+import { useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Dialog } from '../../../ui/Dialog';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { ScrollArea } from '../../../ui/ScrollArea';
+import { SegmentedControl } from '../../../ui/SegmentedControl';
+import { BackupTab, type BackupTabProps } from './BackupTab';
+import { StorageTab } from './StorageTab';
+
+type DataModalProps = BackupTabProps & {
+  /** While it is closed it may stay mounted: each opening begins afresh. */
+  isOpen?: boolean;
+  onClose: () => void;
+};
+
+/** Everything about the user's data: where it is, how to keep a copy, and what takes room. */
+export default function DataModal({ isOpen = true, onClose, ...backup }: DataModalProps) {
+  const id = useId();
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={onClose}
+      aria-labelledby={id}
+      className="flex h-[min(85dvh,660px)] max-w-2xl flex-col overflow-hidden bg-page p-0"
+    >
+      <DataScreen titleId={id} onClose={onClose} {...backup} />
+    </Dialog>
+  );
+}
+
+function DataScreen({
+  titleId,
+  onClose,
+  ...backup
+}: BackupTabProps & { titleId: string; onClose: () => void }) {
+  const { t } = useTranslation();
+  const [tab, setTab] = useState<'sync' | 'storage'>('sync');
+  return (
+    <>
+      <header className="flex items-start gap-3 px-4 pt-4 md:px-6 md:pt-6">
+        <span className="grid size-11 shrink-0 place-items-center rounded-note bg-accent-soft text-accent-ink">
+          <DatabaseIcon className="size-5" />
+        </span>
+        <div className="min-w-0 flex-1">
+          <h2 id={titleId} className="font-bold text-xl leading-6 tracking-tight">
+            {t('data.management')}
+          </h2>
+          <p className="text-muted text-note">{t('data.subtitle')}</p>
+        </div>
+        <ModuleHeaderButton title={t('common.close')} onClick={onClose}>
+          <XIcon />
+        </ModuleHeaderButton>
+      </header>
+      <SegmentedControl
+        label={t('data.management')}
+        value={tab}
+        onChange={setTab}
+        options={[
+          { value: 'sync', label: t('data.sync.title') },
+          { value: 'storage', label: t('data.tabs.storage') },
+        ]}
+        className="mx-4 my-4 self-start md:mx-6"
+      />
+      <ScrollArea axis="managed" className="min-h-0 flex-1 px-4 pb-6 md:px-6">
+        {tab === 'sync' ? <BackupTab {...backup} /> : <StorageTab />}
+      </ScrollArea>
+    </>
+  );
+}

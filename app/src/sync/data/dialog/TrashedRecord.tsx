@@ -1,0 +1,46 @@
+import { useTranslation } from 'react-i18next';
+import type { TrashEntry } from '../../../records/card/boardItem';
+import { isStoragePath } from '../../../records/card/isStoragePath';
+import { Badge } from '../../../ui/Badge';
+import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
+import { getRecordTitle } from '../inspector/getRecordTitle';
+import { STORAGE_KEY_LABELS, type StorageKey } from '../inspector/storageKeys';
+
+const LARGE_IMAGE = 204_800;
+
+/** What was deleted, and when it left which list. */
+export function TrashedRecord({ entry, size }: { entry: TrashEntry; size: string }) {
+  const { t } = useTranslation();
+  const { content: record, sourceKey, deletedAt } = entry;
+  const { type, text, content } = Object(record);
+  const isImage = type === 'image';
+  const title = getRecordTitle(record, isImage ? t('data.storage.imageFile') : undefined);
+  const label = STORAGE_KEY_LABELS[sourceKey as StorageKey];
+  const day = dateOnlyFromDate(parseStoredDate(deletedAt)).replaceAll('-', '/');
+  return (
+    <>
+      {isImage && typeof content === 'string' && <Thumbnail source={content} />}
+      <span className="min-w-0 flex-1 py-1.5">
+        <span title={isImage ? title : (text ?? content)} className="block truncate text-note">
+          {title}
+        </span>
+        <span className="mt-0.5 flex flex-wrap items-center gap-x-2 text-hint text-muted tabular-nums">
+          <Badge>{label ? t(label) : (sourceKey?.replace(/^nefo-/, '') ?? 'unknown')}</Badge>
+          <span>{day || '-'}</span>
+          <span>{size}</span>
+        </span>
+      </span>
+    </>
+  );
+}
+
+function Thumbnail({ source }: { source: string }) {
+  const isShown =
+    !isStoragePath(source) && !(source.startsWith('data:') && source.length > LARGE_IMAGE);
+  const className = 'size-8 shrink-0 rounded-lg bg-sunken object-cover';
+  if (isShown)
+    return (
+      <img src={source} alt="" referrerPolicy="no-referrer" loading="lazy" className={className} />
+    );
+  return <span className={`grid place-items-center text-[10px] text-muted ${className}`}>IMG</span>;
+}

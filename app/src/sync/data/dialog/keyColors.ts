@@ -1,0 +1,14 @@
+import type { StorageKey } from '../inspector/storageKeys';
+
+/** The same in the bar over the list and in the list. */
+export const KEY_COLORS: Record<StorageKey, string> = {
+  'nefo-trash-bin': 'bg-faint',
+  'nefo-pasteboard': 'bg-accent',
+  'nefo-tasks': 'bg-sky',
+  'nefo-archived-tasks': 'bg-clay',
+  'nefo-cancelled-tasks': 'bg-danger',
+  'nefo-cycle': 'bg-purple-400',
+  'nefo-neuro-menu-v5': 'bg-warning',
+  'nefo-saved-layouts': 'bg-success',
+  'nefo-recent-archive-searches': 'bg-cyan-500',
+};
