@@ -29,6 +29,7 @@ export default defineConfig({
       {
         extends: './vite.config.ts',
         root: '.',
+        publicDir: 'app/public',
         test: {
           ...patience,
           name: 'pages',
