@@ -1,4 +1,6 @@
 import { Component, type CSSProperties, type ErrorInfo, type ReactNode } from 'react';
+import { APP_ICON_URL } from '../dashboard/settings/appIcon';
+import { getWebUrl } from '../services/getWebUrl';
 import { settings } from '../services/settings';
 import { forgetTab } from '../storage/reloadMarks';
 import { hideLaunchScreen } from './hideLaunchScreen';
@@ -28,7 +30,7 @@ function Fallback({ error }: { error: unknown }) {
     <main style={PAGE}>
       <div style={CARD}>
         <span style={TILE}>
-          <img src="/icon_TAVRIN_small.png" alt="Tavrin" width={44} height={44} />
+          <img src={APP_ICON_URL} alt="Tavrin" width={44} height={44} />
         </span>
         <h1 style={{ margin: '16px 0 8px', font: '800 28px/1.2 system-ui, sans-serif' }}>Tavrin</h1>
         <p style={{ ...QUIET, margin: '0 0 24px' }}>
@@ -45,18 +47,19 @@ function Fallback({ error }: { error: unknown }) {
             style={PILL}
             onClick={() => {
               forgetTab();
-              location.replace('/');
+              // Only a web server has the application at its root.
+              location.replace(location.protocol.startsWith('http') ? '/' : location.pathname);
             }}
           >
             ⚡ 重置缓存 / Reset Cache
           </button>
-          <a style={PILL} href="/product">
+          <a style={PILL} href={getWebUrl('/product')}>
             📖 产品介绍 / Product
           </a>
         </div>
         <div style={TILES}>
           {FEATURES.map(([title, caption, page]) => (
-            <a key={page} style={FEATURE} href={`/product/${page}`}>
+            <a key={page} style={FEATURE} href={getWebUrl(`/product/${page}`)}>
               <strong>{title}</strong>
               <br />
               <span style={QUIET}>{caption}</span>
@@ -72,13 +75,13 @@ function Fallback({ error }: { error: unknown }) {
               </a>
             </span>
           )}
-          <a style={LINK} href="/terms">
+          <a style={LINK} href={getWebUrl('/terms')}>
             服务条款
           </a>
-          <a style={LINK} href="/privacy">
+          <a style={LINK} href={getWebUrl('/privacy')}>
             隐私政策
           </a>
-          <a style={LINK} href="/about">
+          <a style={LINK} href={getWebUrl('/about')}>
             关于我们
           </a>
         </footer>

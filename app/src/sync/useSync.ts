@@ -3,7 +3,12 @@ import { useStickyState } from '../hooks/useStickyState';
 /** Whether the user wants an account to carry the data along. */
 export function useSync() {
   const [isSyncEnabled, setSyncEnabled] = useStickyState(true, 'nefo-sync-enabled');
-  return { isSyncEnabled, toggleSyncEnabled: () => setSyncEnabled(!isSyncEnabled) };
+  return {
+    // True with the first account: until then a switch would promise what nobody does.
+    canSync: false,
+    isSyncEnabled,
+    toggleSyncEnabled: () => setSyncEnabled(!isSyncEnabled),
+  };
 }
 
 type DataSync = {

@@ -17,7 +17,7 @@ type HelpHeaderProps = { preferences: Preferences; onData?: () => void; onClose:
 
 export function HelpHeader({ preferences, onData, onClose }: HelpHeaderProps) {
   const { t } = useTranslation();
-  const { isSyncEnabled, toggleSyncEnabled } = useSync();
+  const { canSync, isSyncEnabled, toggleSyncEnabled } = useSync();
   return (
     <header className="flex items-center gap-2 px-4 py-3">
       <Chooser
@@ -30,16 +30,18 @@ export function HelpHeader({ preferences, onData, onClose }: HelpHeaderProps) {
           { value: 'auto', label: <SunMoonIcon />, hint: t('settings.themeAuto') },
         ]}
       />
-      <ModuleHeaderButton
-        role="switch"
-        aria-checked={isSyncEnabled}
-        aria-label={t('data.sync.autoSync')}
-        title={isSyncEnabled ? t('data.sync.autoSync') : t('common.disabled')}
-        active={isSyncEnabled}
-        onClick={toggleSyncEnabled}
-      >
-        {isSyncEnabled ? <CloudCheckIcon /> : <CloudOffIcon />}
-      </ModuleHeaderButton>
+      {canSync && (
+        <ModuleHeaderButton
+          role="switch"
+          aria-checked={isSyncEnabled}
+          aria-label={t('data.sync.autoSync')}
+          title={isSyncEnabled ? t('data.sync.autoSync') : t('common.disabled')}
+          active={isSyncEnabled}
+          onClick={toggleSyncEnabled}
+        >
+          {isSyncEnabled ? <CloudCheckIcon /> : <CloudOffIcon />}
+        </ModuleHeaderButton>
+      )}
       {onData && (
         <ModuleHeaderButton title={t('nav.dataManagement')} onClick={onData}>
           <DatabaseIcon />

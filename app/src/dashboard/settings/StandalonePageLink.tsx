@@ -1,16 +1,14 @@
 import { ExternalLinkIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { settings } from '../../services/settings';
+import { getWebUrl } from '../../services/getWebUrl';
 import { type Feature, modulePath } from '../standalone/modulePath';
 
-/** A page that was not loaded from a web server has no module pages beside it. */
 export function StandalonePageLink({ feature, label }: { feature: Feature; label: string }) {
   const { t } = useTranslation();
   const hint = t('helpModal.openStandalonePage');
-  const origin = location.protocol.startsWith('http') ? '' : settings.publicOrigin;
   return (
     <a
-      href={origin + modulePath(feature)}
+      href={getWebUrl(modulePath(feature))}
       target="_blank"
       rel="noopener noreferrer"
       title={hint}

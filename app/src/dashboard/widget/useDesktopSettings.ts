@@ -14,7 +14,7 @@ export function useDesktopSettings(type: WidgetType) {
     getDesktopBridge()
       ?.settingsGetState?.()
       .then((answer) => {
-        if (!answer.success) return;
+        if (!('shortcuts' in answer)) return;
         setLanguage(normalizeUiLanguage(answer.language));
         const shortcut = answer.shortcuts.find((shortcut) => shortcut.id === id);
         setAccelerator(shortcut?.accelerator ?? null);

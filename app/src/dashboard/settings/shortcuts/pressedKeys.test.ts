@@ -16,6 +16,8 @@ test.each([
   ['Ctrl Alt Digit5 5', 'CommandOrControl+Alt+5', 'Alt + Ctrl + 5'],
   // With Alt, a Mac writes other signs.
   ['Alt KeyB ∫', 'Alt+B', 'Alt + B'],
+  ['Alt KeyN Dead', 'Alt+N', 'Alt + N'],
+  ['Alt Quote Dead', null, "Alt + '"],
   ['Ctrl Space  ', 'CommandOrControl+Space', 'Ctrl +  '],
   ['Ctrl Escape Escape', 'CommandOrControl+Esc', 'Ctrl + Escape'],
   ['Shift ArrowUp ArrowUp', 'Shift+Up', 'Shift + ArrowUp'],

@@ -15,13 +15,13 @@ export function toAppShortcut(event: PressedKey): AppShortcut {
 
 /** What the desktop application listens for; null for what it cannot take from all other programs. */
 export function toAccelerator(event: PressedKey): string | null {
-  if (UNFINISHED.includes(event.key)) return null;
+  const key = ACCELERATOR_KEYS[event.key] ?? keyName(event);
+  if (UNFINISHED.includes(key)) return null;
   const modifiers = [
     (event.metaKey || event.ctrlKey) && 'CommandOrControl',
     event.shiftKey && 'Shift',
     event.altKey && 'Alt',
   ].filter(Boolean);
-  const key = ACCELERATOR_KEYS[event.key] ?? keyName(event);
   if (!modifiers.length && !/^F([1-9]|1\d|2[0-4])$/.test(key)) return null;
   return [...modifiers, key].join('+');
 }
@@ -50,6 +50,8 @@ const UNFINISHED = ['Meta', 'Shift', 'Alt', 'Control', 'CapsLock', 'Dead', 'Proc
 
 const ACCELERATOR_KEYS: Record<string, string> = {
   ' ': 'Space',
+  // With Alt, a Mac writes a blank at which no line breaks.
+  '\u00a0': 'Space',
   Spacebar: 'Space',
   Escape: 'Esc',
   ArrowUp: 'Up',

@@ -17,7 +17,7 @@ export function useDesktopShortcuts() {
     let isCurrent = true;
     const bridge = getDesktopBridge();
     bridge?.settingsGetState?.({ language }).then((answer) => {
-      if (isCurrent && answer.success) hold(answer.shortcuts);
+      if (isCurrent && 'shortcuts' in answer) hold(answer.shortcuts);
     });
     const stopListening = bridge?.onSettingsState?.((state) => hold(state.shortcuts));
     return () => {
