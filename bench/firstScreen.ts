@@ -1,9 +1,11 @@
 import { gzipSync } from 'node:zlib';
 import type { BrowserContext, Response } from 'playwright';
 
-/** Opens the application cold and tells when it could be used and what had to be sent for it. */
-export async function firstScreen(profile: BrowserContext) {
+/** Opens the application cold and tells when it could be used, what had to be sent for it, and what came after. */
+export async function firstScreen(profile: BrowserContext, slowdown = 1) {
   const page = await profile.newPage();
+  const client = await profile.newCDPSession(page);
+  await client.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   const sent: Promise<number>[] = [];
   page.on('response', (response) => void sent.push(compressedCode(response)));
 
@@ -24,11 +26,28 @@ export async function firstScreen(profile: BrowserContext) {
   page.removeAllListeners('response');
   const code = (await Promise.all(sent)).reduce((sum, size) => sum + size, 0);
 
-  const client = await profile.newCDPSession(page);
+  const longestTask = await page.evaluate(findLongestTask, usable);
+
   await client.send('HeapProfiler.collectGarbage');
   const { usedSize: memory } = await client.send('Runtime.getHeapUsage');
   await profile.close();
-  return { usable, code, memory };
+  return { usable, code, memory, longestTask };
+}
+
+/** Runs in the page: waits for the last module. Browsers tell only of tasks over 50 ms, so 0 means none. */
+async function findLongestTask(since: number): Promise<number> {
+  let longest = 0;
+  const observer = new PerformanceObserver((list) => {
+    for (const { startTime, duration } of list.getEntries()) {
+      if (startTime > since) longest = Math.max(longest, duration);
+    }
+  });
+  observer.observe({ type: 'longtask', buffered: true });
+  const rest = () => new Promise((resolve) => setTimeout(resolve, 1000));
+  do await rest();
+  while (document.querySelector('[data-loading]'));
+  await rest();
+  return longest;
 }
 
 async function compressedCode(response: Response): Promise<number> {

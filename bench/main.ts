@@ -83,12 +83,20 @@ async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile)
 async function measureStarts(newProfile: NewProfile) {
   const rows: Row[] = [];
   for (let run = 0; run < 5; run++) {
-    const { usable, code, memory } = await firstScreen(await newProfile());
+    const { usable, code, memory, longestTask } = await firstScreen(await newProfile());
+    const slow = await firstScreen(await newProfile(), 4);
     // The first touch of page storage in a page is what costs most.
     const floor = await openFloor(await newProfile());
     rows.push(
-      { what: 'first screen usable', measured: usable, floor: await floor(Object.keys(RECORDS)) },
-      { what: 'code sent for it, compressed', measured: code / 1000, unit: 'kB' },
+      {
+        what: 'first screen usable',
+        measured: usable,
+        floor: await floor(Object.keys(RECORDS)),
+        goal: 1000,
+      },
+      { what: 'at a quarter of the speed', measured: slow.usable, goal: 2500 },
+      { what: 'longest task after it', measured: longestTask, goal: 50 },
+      { what: 'code sent for it, compressed', measured: code / 1000, goal: 150, unit: 'kB' },
       { what: 'memory after it', measured: memory / 1000, unit: 'kB' },
     );
   }
@@ -99,6 +107,7 @@ async function measurePresses(newProfile: NewProfile) {
   const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
   await page.goto('/');
+  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
   await page.locator('[data-board-mention=input]').click();
   for (const { what, lists, prepare, press } of PRESSES) {
     const rows: Row[] = [];
