@@ -68,7 +68,13 @@ export function StandaloneApp({
           <a href="/" className="me-auto flex min-h-12 items-center font-extrabold text-lg">
             Tavrin
           </a>
-          <ModuleHeaderButton ref={zenButton} onClick={toggleZen} title={hint} aria-label={label}>
+          <ModuleHeaderButton
+            ref={zenButton}
+            title={hint}
+            aria-label={label}
+            aria-pressed={isZen}
+            onClick={toggleZen}
+          >
             <SparklesIcon />
           </ModuleHeaderButton>
           <HelpButton />
