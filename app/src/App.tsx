@@ -20,6 +20,7 @@ import { useLevel } from './dashboard/useLevel';
 import { usePreferences } from './dashboard/usePreferences';
 import { useReframerPreference } from './dashboard/useReframerPreference';
 import { useStartUp } from './dashboard/useStartUp';
+import { useTimerCard } from './dashboard/useTimerCard';
 import { useZenMode } from './dashboard/useZenMode';
 import { useTheme } from './hooks/useTheme';
 import { afterFirstScreen } from './services/afterFirstScreen';
@@ -71,10 +72,12 @@ export function App() {
   const { shownLayout, isLayoutEditing } = dashboard;
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
   const focus = useFocusModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
-  useDesktopCommands({ ...focus, ...actions });
+  const { timerProps, toggleTimer, commandTimer } = useTimerCard({ preferences, switchZen });
+  useDesktopCommands({ ...focus, ...actions, commandTimer });
   useDashboardKeys({
     shortcuts,
     focusModule: focus.focusModule,
+    toggleTimer,
     leaveView() {
       if (maximizedId) toggleModuleMaximize(maximizedId);
       else switchZen(false);
@@ -84,6 +87,7 @@ export function App() {
 
   const renderModule = useModuleRenderer({
     ...{ preferences, playSound, isZen, toggleModuleMaximize, actions },
+    ...{ isLayoutEditing, timerProps },
     ...focus,
   });
   const reloadPrompt = useIdleImport(() => import('./dashboard/update/ReloadPrompt'));

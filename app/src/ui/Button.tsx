@@ -17,5 +17,7 @@ const LOOKS = {
   solid: 'border border-transparent bg-solid text-on-solid enabled:hover:bg-solid/90',
   plain:
     'border border-line bg-raised text-ink shadow-card enabled:hover:border-line-strong enabled:hover:bg-sunken',
+  focus: 'border border-transparent bg-indigo-600 text-white enabled:hover:bg-indigo-700',
+  break: 'border border-transparent bg-emerald-700 text-white enabled:hover:bg-emerald-800',
   danger: 'border border-transparent bg-danger-solid text-white enabled:hover:bg-danger-solid/90',
 };

@@ -6,12 +6,14 @@ type PopoverProps = {
   /** It opens under this button, which also closes it. */
   trigger: HTMLElement;
   onClose: () => void;
+  /** The card it belongs to, inside which it stays where there is room. */
+  card?: HTMLElement | null;
   className?: string;
   children: ReactNode;
 };
 
 /** A few settings that belong to one button. They stay open until Escape or a press elsewhere. */
-export function Popover({ label, trigger, onClose, className = '', children }: PopoverProps) {
+export function Popover({ label, trigger, onClose, card, className = '', children }: PopoverProps) {
   const ref = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
@@ -22,15 +24,29 @@ export function Popover({ label, trigger, onClose, className = '', children }: P
     const first = popover.querySelector<HTMLElement>('[aria-pressed=true]') ?? popover;
     first.focus({ preventScroll: true });
     const place = () => {
-      const { right, bottom } = trigger.getBoundingClientRect();
+      const { right: end, bottom } = trigger.getBoundingClientRect();
+      const frame = card?.getBoundingClientRect();
+      if (frame) {
+        const room = Math.min(frame.bottom, window.innerHeight - FLOATING_GAP) - bottom;
+        popover.style.maxWidth = `${Math.min(frame.width, window.innerWidth) - 2 * FLOATING_GAP}px`;
+        popover.style.maxHeight = `${Math.max(80, room - 2 * FLOATING_GAP)}px`;
+      }
+      const right = frame ? frame.right - FLOATING_GAP : end;
       const { offsetWidth: width, offsetHeight: height } = popover;
       popover.style.left = `${fitIntoWindow(right - width, width, window.innerWidth)}px`;
       popover.style.top = `${fitIntoWindow(bottom + FLOATING_GAP, height, window.innerHeight)}px`;
     };
     place();
+    const size = new ResizeObserver(place);
+    size.observe(popover);
     window.addEventListener('resize', place);
-    return () => window.removeEventListener('resize', place);
-  }, [trigger]);
+    window.addEventListener('scroll', place, true);
+    return () => {
+      size.disconnect();
+      window.removeEventListener('resize', place);
+      window.removeEventListener('scroll', place, true);
+    };
+  }, [trigger, card]);
 
   const leave = useEffectEvent(({ target }: Event) => {
     const isInside = [ref.current, trigger].some((element) => element?.contains(target as Node));

@@ -2,16 +2,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
 import type { Task, TaskId } from '../../records/task/task';
+import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';
 import type { FocusModule } from '../useFocusModule';
-
-/** The focus timer applies each id once. */
-export type TimerCommand = { id: string; action: 'toggle' | 'start'; seconds?: number };
+import { readTimerCommand } from './readTimerCommand';
 
 type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealModule'> & {
   addTask: (text: string, fields: Partial<Task>) => void;
   markTaskDone: (id: TaskId) => void;
-  commandTimer?: (command: TimerCommand) => void;
+  commandTimer: (command: FocusTimerCommand) => void;
   openStuckMode?: () => void;
 };
 
@@ -35,18 +34,11 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
       return isId(command.taskId) && targets.markTaskDone(command.taskId);
     case 'open-sos':
       return targets.openStuckMode?.();
-    case 'toggle-focus-timer':
-      return commandTimer({ action: 'toggle' });
-    case 'start-focus-timer': {
-      const seconds = Math.round(command.seconds);
-      return Number.isFinite(seconds) && seconds > 0 && commandTimer({ action: 'start', seconds });
-    }
   }
-
-  function commandTimer(request: Omit<TimerCommand, 'id'>) {
-    targets.revealModule('timer');
-    targets.commandTimer?.({ id: command?.commandId ?? String(Date.now()), ...request });
-  }
+  const timerCommand = readTimerCommand(command);
+  if (!timerCommand) return;
+  targets.revealModule('timer');
+  targets.commandTimer(timerCommand);
 }
 
 type AddTask = Extract<DesktopCommand, { type: 'add-task' }>;

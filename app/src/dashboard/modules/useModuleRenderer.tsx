@@ -1,19 +1,25 @@
 import { type ComponentProps, useCallback } from 'react';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
 import type { ModuleId } from '../../ui/moduleProps';
 import type { RenderModule } from '../layout/DashboardGrid';
 import type { FocusModule } from '../useFocusModule';
 import type { Preferences } from '../usePreferences';
+import type { TimerCard } from '../useTimerCard';
 import { CalendarCard, preloadCalendar } from './CalendarCard';
 import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
+
+const FocusPill = lazyWithRetry(() => import('../../tools/timer/FocusPill'), 'focus-pill');
 
 type ModuleRendererOptions = Pick<FocusModule, 'pendingFocus' | 'clearPendingFocus'> &
   Pick<ComponentProps<typeof CalendarCard>, 'actions' | 'toggleModuleMaximize'> & {
     preferences: Preferences;
     playSound: PlaySound;
     isZen: boolean;
+    isLayoutEditing: boolean;
+    timerProps: TimerCard['timerProps'];
   };
 
 /** Gives each module what it needs of the dashboard. The task list comes first, the others in turn. */
@@ -21,6 +27,8 @@ export function useModuleRenderer({
   preferences,
   playSound,
   isZen,
+  isLayoutEditing,
+  timerProps,
   pendingFocus,
   clearPendingFocus,
   toggleModuleMaximize,
@@ -40,6 +48,13 @@ export function useModuleRenderer({
           />
         );
       }
+      if (id === 'timer') {
+        return (
+          <MountInTurn preload={FocusPill.preload}>
+            <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />
+          </MountInTurn>
+        );
+      }
       const isCalendar = id === 'calendar';
       const module = isCalendar ? (
         <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />
@@ -52,6 +67,8 @@ export function useModuleRenderer({
     [
       playSound,
       isZen,
+      isLayoutEditing,
+      timerProps,
       pendingFocus,
       clearPendingFocus,
       toggleModuleMaximize,

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useTheme } from '../../hooks/useTheme';
 import { useSound } from '../../services/useSound';
 import { SyncToast } from '../../sync/SyncToast';
+import type { FocusTimerState } from '../../tools/timer/FocusPill';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import type { TitleControl } from '../../ui/ModuleTitleToggle';
 import { MODULE_TITLES } from '../modules/moduleTitles';
@@ -26,6 +27,7 @@ type StandaloneAppProps = {
   /** What the module's title does there. */
   embedTitleControl?: TitleControl;
   onReady?: () => void;
+  onFocusState?: (state: FocusTimerState) => void;
 };
 
 /** One module alone on a page. Its records are the dashboard's, so every change shows there too. */
@@ -35,6 +37,7 @@ export function StandaloneApp({
   themeOverride,
   embedTitleControl,
   onReady,
+  onFocusState,
 }: StandaloneAppProps) {
   const { t } = useTranslation();
   const { darkMode, isMuted } = usePreferences();
@@ -100,7 +103,16 @@ export function StandaloneApp({
           {feature === 'calendar' && (
             <Calendar {...module} {...(embedded && parseCalendarViewParams(location.search))} />
           )}
-          {feature !== 'brain-dump' && feature !== 'calendar' && (
+          {feature === 'focus-clock' && (
+            <FocusClock
+              {...module}
+              isZen={isZen}
+              onZenToggle={(next) => next !== isZen && toggleZen()}
+              isStandalone
+              onStateChange={onFocusState}
+            />
+          )}
+          {!BUILT.includes(feature) && (
             <StandaloneReadySignal onReady={onReady}>
               <UnbuiltModule id={id} titleControl={titleControl} />
             </StandaloneReadySignal>
@@ -130,9 +142,12 @@ const PAGES = {
   'focus-clock': { id: 'timer', width: 'max-w-2xl' },
 } as const;
 
+const BUILT: readonly Feature[] = ['brain-dump', 'calendar', 'focus-clock'];
+
 /** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
 const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
 const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
 
 const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standalone-brain-dump');
+const FocusClock = lazyModule(() => import('../widget/FocusWidget'), 'standalone-focus-clock');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');

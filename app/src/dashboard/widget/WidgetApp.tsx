@@ -4,7 +4,9 @@ import { setLanguage } from '../../services/i18n';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { useSound } from '../../services/useSound';
 import { SyncToast } from '../../sync/SyncToast';
+import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { normalizeUiLanguage } from '../../utils/language';
+import { readTimerCommand } from '../commands/readTimerCommand';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
 import { useDesktopSettings } from './useDesktopSettings';
@@ -13,6 +15,7 @@ import { WidgetWindow } from './WidgetWindow';
 import { readWidgetId, readWidgetType } from './widgetAddress';
 
 const BrainDumpWidget = lazyWithRetry(() => import('./BrainDumpWidget'), 'widget-brain-dump');
+const FocusWidget = lazyWithRetry(() => import('./FocusWidget'), 'widget-focus-pill');
 const CalendarWidget = lazyWithRetry(() => import('./CalendarWidget'), 'widget-calendar-module');
 
 /** One module in a small window of the desktop application. */
@@ -25,11 +28,14 @@ export function WidgetApp() {
   useDesktopSettings(type);
 
   const [focusRequests, setFocusRequests] = useState(0);
+  const [timerCommand, setTimerCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {
     if (!id) return;
     return getDesktopBridge()?.onWidgetCommand?.((command) => {
       if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
       if (command?.type === 'focus-brain-dump-input') setFocusRequests((count) => count + 1);
+      const request = readTimerCommand(command);
+      if (request) setTimerCommand(request);
     });
   }, [id]);
 
@@ -37,9 +43,12 @@ export function WidgetApp() {
     if (type === 'brainDump') {
       return <BrainDumpWidget playSound={playSound} pendingFocus={focusRequests} />;
     }
+    if (type === 'focus') {
+      return <FocusWidget playSound={playSound} externalCommand={timerCommand} />;
+    }
     if (type === 'calendar') return <CalendarWidget playSound={playSound} />;
     return <UnbuiltModule id={UNBUILT[type]} isWidgetMode />;
-  }, [type, playSound, focusRequests]);
+  }, [type, playSound, focusRequests, timerCommand]);
 
   return (
     <>
@@ -49,4 +58,4 @@ export function WidgetApp() {
   );
 }
 
-const UNBUILT = { focus: 'timer', board: 'pasteboard', notes: 'notes' } as const;
+const UNBUILT = { board: 'pasteboard', notes: 'notes' } as const;

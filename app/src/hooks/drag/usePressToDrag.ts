@@ -46,7 +46,8 @@ function createPressToDrag() {
       cancel();
       cancel = followFinger(event, hold);
     },
-    pull(event: PointerEvent, press: Press) {
+    /** With a delay the mouse has to rest as a finger does. */
+    pull(event: PointerEvent, press: Press | Hold) {
       cancel();
       cancel = followMouse(event, press);
     },
@@ -82,16 +83,20 @@ function followFinger(
 
 function followMouse(
   { pointerId, clientX: x, clientY: y, currentTarget }: PointerEvent,
-  press: Press,
+  press: Press | Hold,
 ) {
   const { signal, isDragging, start, move, drop, cancel } = follow(press, currentTarget);
+  const hold = 'delay' in press ? press : null;
+  if (hold) setTimeout(() => start(x, y), hold.delay);
   const options = { signal, capture: true };
   window.addEventListener(
     'pointermove',
     (event) => {
       if (event.pointerId !== pointerId) return;
       const { clientX, clientY } = event;
-      if (!isDragging() && Math.hypot(clientX - x, clientY - y) >= PULL) start(x, y);
+      const way = Math.hypot(clientX - x, clientY - y);
+      if (!isDragging() && hold && way > hold.slop) return cancel();
+      if (!isDragging() && !hold && way >= PULL) start(x, y);
       if (isDragging()) move(event, clientX, clientY);
     },
     options,

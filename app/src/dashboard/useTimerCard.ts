@@ -1,0 +1,39 @@
+import { useMemo, useState } from 'react';
+import { useStableFunctions } from '../hooks/useStableFunctions';
+import type { FocusTimerCommand } from '../tools/timer/useTimerCommands';
+import type { Preferences } from './usePreferences';
+
+type TimerCardOptions = { preferences: Preferences; switchZen: (isZen: boolean) => void };
+
+/** Hands the dashboard's key and the desktop application's commands on to the timer's card. */
+export function useTimerCard({ preferences, switchZen }: TimerCardOptions) {
+  const { clockStyle, setClockStyle, soundIntensity, setSoundIntensity } = preferences;
+  const [triggerTimer, setTrigger] = useState(0);
+  const [externalCommand, commandTimer] = useState<FocusTimerCommand | null>(null);
+  const { toggleTimer, onExternalCommandApplied } = useStableFunctions({
+    toggleTimer: () => setTrigger((count) => count + 1),
+    // A card that is hidden and shown again must not hear the command once more.
+    onExternalCommandApplied: () => commandTimer(null),
+  });
+
+  const timerProps = useMemo(
+    () => ({
+      ...{ clockStyle, setClockStyle, soundIntensity, setSoundIntensity },
+      ...{ triggerTimer, externalCommand, onExternalCommandApplied },
+      onZenToggle: switchZen,
+    }),
+    [
+      clockStyle,
+      setClockStyle,
+      soundIntensity,
+      setSoundIntensity,
+      triggerTimer,
+      externalCommand,
+      onExternalCommandApplied,
+      switchZen,
+    ],
+  );
+  return { timerProps, toggleTimer, commandTimer };
+}
+
+export type TimerCard = ReturnType<typeof useTimerCard>;

@@ -1,0 +1,221 @@
+import {
+  Maximize2Icon,
+  Minimize2Icon,
+  PauseIcon,
+  PlayIcon,
+  RotateCcwIcon,
+  TimerIcon,
+} from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { KeyCombo } from '../../services/appShortcuts';
+import { useGlobalShortcut } from '../../services/useGlobalShortcut';
+import { Button } from '../../ui/Button';
+import { Card } from '../../ui/Card';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
+import type { ModuleProps } from '../../ui/moduleProps';
+import { Popover } from '../../ui/Popover';
+import { SettingsToggleButton } from '../SettingsToggleButton';
+import { CircularTimePicker } from './CircularTimePicker';
+import { DurationFields } from './DurationFields';
+import { clampFocusMinutes } from './durationEditor';
+import { getStatusLine } from './getStatusLine';
+import { TimeDisplay } from './TimeDisplay';
+import { MODE_ICONS, TimerAlertCover } from './TimerAlertCover';
+import { type ClockStyle, TimerSettings } from './TimerSettings';
+import { isRunning } from './timerRun';
+import type { TimerState } from './timerState';
+import { formatSeconds } from './timerStatus';
+import { useDurationEditor } from './useDurationEditor';
+import { useFocusTimer } from './useFocusTimer';
+import { type CommandReceipt, type FocusTimerCommand, useTimerCommands } from './useTimerCommands';
+
+export type FocusTimerState = Pick<TimerState, 'active' | 'mode' | 'duration' | 'endTime'>;
+
+export type FocusPillProps = Omit<
+  ModuleProps,
+  'isMaximized' | 'toggleMaximize' | 'pendingFocus' | 'onFocusApplied'
+> & {
+  onZenToggle: (isZen: boolean) => void;
+  clockStyle?: ClockStyle;
+  setClockStyle?: (clockStyle: ClockStyle) => void;
+  soundIntensity?: number;
+  setSoundIntensity?: (soundIntensity: number) => void;
+  triggerTimer?: number;
+  shortcuts?: { toggleFocusTimer?: KeyCombo };
+  isStandalone?: boolean;
+  externalCommand?: FocusTimerCommand | null;
+  onExternalCommandApplied?: (receipt: CommandReceipt) => void;
+  onStateChange?: (state: FocusTimerState) => void;
+};
+
+/** The focus timer. All windows show the same one. */
+export default function FocusPill({
+  playSound,
+  onZenToggle,
+  isZen = false,
+  clockStyle = 'analog',
+  setClockStyle,
+  soundIntensity = 0.6,
+  setSoundIntensity,
+  isLayoutEditing = false,
+  triggerTimer = 0,
+  shortcuts,
+  isWidgetMode = false,
+  isStandalone = false,
+  titleControl,
+  externalCommand = null,
+  onExternalCommandApplied,
+  onStateChange,
+}: FocusPillProps) {
+  const { t, i18n } = useTranslation();
+  const timer = useFocusTimer({ playSound, soundIntensity, onZenToggle });
+  const editor = useDurationEditor(timer);
+  const { state, now, remaining, alert } = timer;
+  const { mode, duration, active, endTime, untilTarget, pausedLeft, showClock } = state;
+  const runs = isRunning(state);
+  const isFocus = mode === 'focus';
+  const isAnalog = clockStyle === 'analog';
+
+  const [isSettingsOpen, setSettingsOpen] = useState(false);
+  const card = useRef<HTMLElement>(null);
+  const settings = useRef<HTMLButtonElement>(null);
+  if (isLayoutEditing && isSettingsOpen) setSettingsOpen(false);
+
+  useTimerCommands({ timer, externalCommand, onExternalCommandApplied, triggerTimer });
+  useGlobalShortcut(
+    shortcuts?.toggleFocusTimer,
+    timer.toggleTimer,
+    isWidgetMode && !isLayoutEditing,
+  );
+
+  useEffect(() => {
+    onStateChange?.({ active, mode, duration, endTime });
+  }, [onStateChange, active, mode, duration, endTime]);
+
+  const chosenEnd = endTime ?? untilTarget ?? (timer.hasChosen ? now + remaining * 1000 : null);
+  const elapsed = Math.max(0, Math.round((1 - remaining / duration) * 100));
+  const ModeIcon = MODE_ICONS[mode];
+  const ZenIcon = isZen ? Minimize2Icon : Maximize2Icon;
+  const startLabel = isFocus ? 'focusPill.startFocus' : 'focusPill.startBreak';
+  const resumeLabel = isFocus ? 'focusPill.resumeFocus' : 'focusPill.resumeBreak';
+
+  return (
+    <Card
+      ref={card}
+      data-edge-module-surface={isWidgetMode || undefined}
+      className={`relative isolate flex h-full flex-col ${
+        isWidgetMode ? 'rounded-none border-0 shadow-none' : isZen ? 'ring-2 ring-accent' : ''
+      }`}
+    >
+      <div className="-z-(--layer-lifted) absolute inset-0 overflow-hidden rounded-[inherit]">
+        <div
+          style={{ height: `${elapsed}%` }}
+          className={`absolute inset-x-0 bottom-0 transition-[height] duration-1000 ease-linear motion-reduce:transition-none ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
+        />
+      </div>
+      {titleControl && (
+        <h2 className="flex">
+          <ModuleTitleToggle icon={TimerIcon} control={titleControl}>
+            {t('focusPill.title')}
+          </ModuleTitleToggle>
+        </h2>
+      )}
+      <header className="flex items-center justify-between gap-2">
+        <ModuleHeaderButton
+          title={t(isFocus ? 'focusPill.switchToBreak' : 'focusPill.switchToFocus')}
+          onClick={timer.switchTimerMode}
+          className={`rounded-full! ${isFocus ? 'bg-accent-soft text-accent-ink!' : 'bg-success-soft text-success-ink!'}`}
+        >
+          <ModeIcon aria-hidden />
+          <span aria-hidden>{t(isFocus ? 'focusPill.focus' : 'focusPill.break')}</span>
+        </ModuleHeaderButton>
+        <div className={`-me-2 flex ${isStandalone ? '' : 'quiet'}`}>
+          <SettingsToggleButton
+            ref={settings}
+            active={isSettingsOpen}
+            aria-label={t('common.settings')}
+            aria-haspopup="dialog"
+            onClick={() => setSettingsOpen(!isSettingsOpen)}
+            className={isStandalone ? 'h-11 min-w-11' : ''}
+          />
+          {isFocus && !isWidgetMode && (
+            <ModuleHeaderButton
+              title={t('focusPill.zenMode')}
+              active={isZen}
+              aria-pressed={isZen}
+              onClick={(event) => {
+                event.stopPropagation();
+                onZenToggle(!isZen);
+              }}
+            >
+              <ZenIcon aria-hidden />
+            </ModuleHeaderButton>
+          )}
+          <ModuleHeaderButton title={t('common.reset')} onClick={timer.resetTimer}>
+            <RotateCcwIcon aria-hidden />
+          </ModuleHeaderButton>
+        </div>
+      </header>
+      <div className="grid grow place-content-center justify-items-center gap-2 py-2">
+        {isAnalog ? (
+          <div className={isStandalone ? 'size-60 [@media(max-height:600px)]:size-45' : 'size-45'}>
+            <CircularTimePicker
+              currentTime={new Date(now)}
+              selectedTime={chosenEnd === null ? null : new Date(chosenEnd)}
+              onTimeSelect={(time) => {
+                const minutes = (time.getTime() - now) / 60_000;
+                const target = Math.max(Date.now() + 60_000, time.getTime());
+                timer.selectDuration(clampFocusMinutes(minutes, 1), target);
+              }}
+              color={isFocus ? 'indigo' : 'emerald'}
+              readOnly={runs}
+              centerLabel={showClock ? null : formatSeconds(remaining)}
+            />
+          </div>
+        ) : editor.draft ? (
+          <DurationFields editor={editor} draft={editor.draft} now={now} />
+        ) : (
+          <TimeDisplay timer={timer} editor={editor} />
+        )}
+        <p className="min-h-4.5 text-center text-muted text-note tabular-nums">
+          {getStatusLine({ timer, editor, isAnalog, isZen, t, language: i18n.language })}
+        </p>
+      </div>
+      <Button
+        look={runs ? 'plain' : mode}
+        aria-pressed={runs}
+        disabled={editor.draft !== null && !editor.choice}
+        onClick={editor.draft ? editor.start : timer.toggleTimer}
+        className="self-center"
+      >
+        {runs ? (
+          <PauseIcon aria-hidden className="fill-current" />
+        ) : (
+          <PlayIcon aria-hidden className="fill-current" />
+        )}
+        {t(runs ? 'focusPill.pause' : pausedLeft === null ? startLabel : resumeLabel)}
+      </Button>
+
+      {isSettingsOpen && settings.current && (
+        <Popover
+          label={t('common.settings')}
+          trigger={settings.current}
+          card={card.current}
+          onClose={() => setSettingsOpen(false)}
+          className="w-70"
+        >
+          <TimerSettings
+            {...{ timer, playSound, clockStyle, soundIntensity, setSoundIntensity }}
+            setClockStyle={(style) => {
+              setClockStyle?.(style);
+              editor.close();
+            }}
+          />
+        </Popover>
+      )}
+      {alert && <TimerAlertCover alert={alert} onConfirm={timer.confirmAlert} />}
+    </Card>
+  );
+}

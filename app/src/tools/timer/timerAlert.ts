@@ -1,0 +1,40 @@
+import { parseOr, readText, writeText } from '../../storage/storedText';
+import type { TimerMode } from './timerStatus';
+
+/** A run has ended, and the user has not answered yet. Its id is the instant of the end. */
+export type TimerAlert = {
+  id: number;
+  mode: TimerMode;
+  /** It rings until it is answered. */
+  strong: boolean;
+  actualSeconds: number;
+};
+
+export const TIMER_ALERT_KEY = 'nefo-timer-alert';
+const CLAIM_KEY = 'nefo-timer-last-completed';
+
+export function readTimerAlert(text = readText(TIMER_ALERT_KEY)): TimerAlert | null {
+  const alert = parseOr<TimerAlert | null>(text, null);
+  return alert?.id && (alert.mode === 'focus' || alert.mode === 'break') ? alert : null;
+}
+
+/** Answers false when a window has announced this end already. Throws when storage is full. */
+export function postTimerAlert({ id, mode, strong, actualSeconds }: TimerAlert): boolean {
+  const claimed = readText(CLAIM_KEY);
+  if (claimed === String(id)) return false;
+  writeText(CLAIM_KEY, String(id));
+  try {
+    writeText(TIMER_ALERT_KEY, JSON.stringify({ id, mode, strong, actualSeconds }));
+  } catch (error) {
+    // Or this end could never be announced.
+    writeText(CLAIM_KEY, claimed);
+    throw error;
+  }
+  return true;
+}
+
+/** With an id, only that alert. */
+export function clearTimerAlert(id?: number) {
+  const alert = readTimerAlert();
+  if (alert && (id ?? alert.id) === alert.id) writeText(TIMER_ALERT_KEY, 'null');
+}

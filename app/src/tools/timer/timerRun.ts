@@ -1,0 +1,138 @@
+import type { TimerState } from './timerState';
+import { computeTimerStatus } from './timerStatus';
+
+const BREAK_SECONDS = 300;
+
+/** Starts the next run, or goes on with the paused one. */
+export function startRun(state: TimerState, now: number): TimerState {
+  const resumed = state.pausedLeft === null ? null : state.session;
+  const deadline = state.pausedLeft === null ? state.untilTarget : (resumed?.deadline ?? null);
+  const isNewDeadline = deadline !== null && !resumed;
+  return {
+    ...state,
+    endTime: deadline ?? now + getRemaining(state, now) * 1000,
+    session: {
+      kind: deadline === null ? 'duration' : 'until',
+      deadline,
+      elapsedMs: resumed?.elapsedMs ?? 0,
+      runningSince: now,
+    },
+    duration: isNewDeadline ? Math.max(1, Math.ceil((deadline - now) / 1000)) : state.duration,
+    pausedLeft: null,
+    restoredLeft: null,
+    active: true,
+  };
+}
+
+/** Starts a focus run of its own, whatever the timer was about to do. */
+export function startFocus(state: TimerState, seconds: number, now: number): TimerState {
+  return startRun({ ...resetRun(state), mode: 'focus', duration: seconds }, now);
+}
+
+export function pauseRun(state: TimerState, now: number): TimerState {
+  const { session, endTime } = state;
+  return {
+    ...state,
+    endTime: session?.kind === 'until' ? endTime : null,
+    session: session && { ...session, elapsedMs: getRunningMs(state, now), runningSince: null },
+    pausedLeft: getRemaining(state, now),
+    active: false,
+  };
+}
+
+export function resetRun(state: TimerState): TimerState {
+  return {
+    ...state,
+    endTime: null,
+    session: null,
+    pausedLeft: null,
+    untilTarget: null,
+    restoredLeft: null,
+    active: false,
+  };
+}
+
+/** A break interrupts a focus run, which is there again afterwards. */
+export function switchMode(state: TimerState, now: number): TimerState {
+  const { mode, duration, savedFocus } = state;
+  const idle = resetRun(state);
+  if (mode === 'focus') {
+    const timeLeft = getRemaining(state, now);
+    const isInterrupted = timeLeft > 0 && timeLeft < duration;
+    const saved = isInterrupted ? { timeLeft, duration } : null;
+    return { ...idle, mode: 'break', duration: BREAK_SECONDS, savedFocus: saved };
+  }
+  return {
+    ...idle,
+    mode: 'focus',
+    duration: savedFocus?.duration ?? getUsualSeconds(state, 'focus'),
+    restoredLeft: savedFocus?.timeLeft ?? null,
+  };
+}
+
+/** The next run is to last so long, or to end at the target. */
+export function selectDuration(
+  state: TimerState,
+  minutes: number,
+  target: number | null = null,
+): TimerState {
+  if (isRunning(state)) return state;
+  return {
+    ...resetRun(state),
+    untilTarget: target,
+    customMinutes: minutes,
+    duration: minutes * 60,
+  };
+}
+
+/** Prepares what follows a run that has ended, and starts nothing. */
+export function completeRun(state: TimerState): TimerState {
+  const other = state.mode === 'focus' ? 'break' : 'focus';
+  const mode = state.autoBreak ? other : state.mode;
+  return { ...resetRun(state), mode, duration: getUsualSeconds(state, mode) };
+}
+
+/** A run of fixed length that ended while no window showed the timer is over without a word. */
+export function dropMissedRun(state: TimerState, now: number): TimerState {
+  if (state.endTime === null || state.session?.kind === 'until') return state;
+  return state.endTime > now ? { ...state, active: true } : resetRun(state);
+}
+
+export function isRunning({ active, endTime }: TimerState): boolean {
+  return active && endTime !== null;
+}
+
+/** A run towards a deadline nears it while it is paused too. */
+export function isCounting(state: TimerState): state is TimerState & { endTime: number } {
+  return state.endTime !== null && (state.active || state.session?.kind === 'until');
+}
+
+export function hasEnded(
+  state: TimerState,
+  now: number,
+): state is TimerState & { endTime: number } {
+  return isCounting(state) && state.endTime <= now;
+}
+
+/** In whole seconds. */
+export function getRemaining(state: TimerState, now: number): number {
+  const { mode, duration, endTime, pausedLeft, restoredLeft } = state;
+  const values = [mode, duration, endTime, isCounting(state), pausedLeft ?? restoredLeft];
+  return computeTimerStatus(values, now).remaining;
+}
+
+/** How long the run really ran, without its pauses. */
+export function getActualSeconds(state: TimerState, now: number): number {
+  return state.session ? Math.floor(getRunningMs(state, now) / 1000) : state.duration;
+}
+
+function getRunningMs({ session, endTime }: TimerState, now: number): number {
+  if (!session) return 0;
+  const { elapsedMs, runningSince } = session;
+  if (runningSince === null) return elapsedMs;
+  return elapsedMs + Math.max(0, Math.min(now, endTime ?? now) - runningSince);
+}
+
+function getUsualSeconds({ customMinutes, breakMinutes }: TimerState, mode: TimerState['mode']) {
+  return (mode === 'focus' ? customMinutes || 25 : breakMinutes || 5) * 60;
+}

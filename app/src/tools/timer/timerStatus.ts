@@ -1,0 +1,57 @@
+/** All that a screen needs which only shows the timer; the values go into `computeTimerStatus`. */
+export const TIMER_STATE_KEYS = [
+  'nefo-timer-mode',
+  'nefo-timer-session-duration',
+  'nefo-timer-endtime',
+  'nefo-timer-active',
+  'nefo-timer-paused-left',
+] as const;
+
+export const TIMER_STATE_DEFAULTS = ['focus', 1500, null, false, null] as const;
+
+export type TimerMode = 'focus' | 'break';
+
+export type TimerStatus = {
+  mode: TimerMode;
+  /** In seconds, as is what remains. */
+  duration: number;
+  remaining: number;
+  /** A finished run has ended, and no window has said so yet. */
+  state: 'running' | 'finished' | 'paused' | 'idle';
+  /** What remains of the duration, from 1 down to 0. */
+  fraction: number;
+  formatted: string;
+};
+
+export function computeTimerStatus(
+  [mode, length, end, active, left]: readonly unknown[],
+  now: number,
+): TimerStatus {
+  const duration = toPositive(length) ?? TIMER_STATE_DEFAULTS[1];
+  const endTime = active === true ? toPositive(end) : null;
+  const pausedLeft = left === null ? null : left === 0 ? 0 : toPositive(left);
+
+  const seconds = endTime === null ? (pausedLeft ?? duration) : (endTime - now) / 1000;
+  const remaining = Math.max(0, Math.ceil(seconds));
+  const runs = remaining > 0 ? 'running' : 'finished';
+  return {
+    mode: mode === 'break' ? 'break' : 'focus',
+    duration,
+    remaining,
+    state: endTime !== null ? runs : pausedLeft !== null ? 'paused' : 'idle',
+    fraction: Math.min(1, remaining / duration),
+    formatted: formatSeconds(remaining),
+  };
+}
+
+/** Minutes and seconds; the minutes go on after 59. */
+export function formatSeconds(seconds: number): string {
+  return [Math.floor(seconds / 60), seconds % 60]
+    .map((part) => String(part).padStart(2, '0'))
+    .join(':');
+}
+
+export function toPositive(value: unknown): number | null {
+  const number = Number(value);
+  return Number.isFinite(number) && number > 0 ? number : null;
+}

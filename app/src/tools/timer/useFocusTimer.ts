@@ -1,0 +1,156 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { PlaySound } from '../../services/useSound';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
+import { askToNotify, notify } from './notifications';
+import { clearTimerAlert, postTimerAlert } from './timerAlert';
+import {
+  completeRun,
+  getActualSeconds,
+  getRemaining,
+  hasEnded,
+  isCounting,
+  isRunning,
+  pauseRun,
+  resetRun,
+  selectDuration,
+  startFocus,
+  startRun,
+  switchMode,
+} from './timerRun';
+import type { TimerState } from './timerState';
+import { useEachSecond } from './useEachSecond';
+import { useTimerAlert } from './useTimerAlert';
+import { useTimerSounds } from './useTimerSounds';
+import { useTimerState } from './useTimerState';
+
+type FocusTimerOptions = {
+  playSound: PlaySound;
+  /** From 0.3, which is soft, to 1, which rings until it is answered. */
+  soundIntensity: number;
+  onZenToggle: (isZen: boolean) => void;
+};
+
+/** The timer as a window runs it that can also change it and announce its end. */
+export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusTimerOptions) {
+  const { t, i18n } = useTranslation();
+  const [state, changeTimer] = useTimerState();
+  const [now, setNow] = useState(Date.now);
+  const [hasChosen, setChosen] = useState(false);
+
+  const alert = useTimerAlert();
+  const [ownAlertId, setOwnAlertId] = useState<number | null>(null);
+  useTimerSounds({
+    playSound,
+    tickVolume: state.tickSound && isRunning(state) ? state.tickVolume : null,
+    isRinging: alert?.strong === true && alert.id === ownAlertId,
+  });
+
+  useEachSecond(
+    () => {
+      setNow(Date.now());
+      announceEnd(state);
+    },
+    isCounting(state) ? state.endTime : null,
+  );
+
+  // Where this page slept through the end, a window that opened meanwhile may have dropped the run.
+  const seen = useRef(state);
+  const follow = useEffectEvent((state: TimerState) => {
+    if (!isCounting(state)) announceEnd(seen.current);
+    seen.current = state;
+  });
+  useEffect(() => follow(state), [state]);
+
+  return {
+    state,
+    now,
+    alert,
+    remaining: getRemaining(state, now),
+    /** The next length or end was chosen in this window. */
+    hasChosen,
+
+    toggleTimer() {
+      const change = (state: TimerState, now: number) =>
+        isRunning(state) ? pauseRun(state, now) : startRun(state, now);
+      const next = changeTimer(change);
+      if (next.active) welcomeRun(next);
+      playSound('click');
+    },
+    startChosen(minutes: number, target: number | null) {
+      welcomeRun(
+        changeTimer((state, now) => startRun(selectDuration(state, minutes, target), now)),
+      );
+      playSound('click');
+    },
+    startFocus(seconds: number) {
+      welcomeRun(changeTimer((state, now) => startFocus(state, seconds, now)));
+      playSound('click');
+    },
+    resetTimer() {
+      clearTimerAlert();
+      changeTimer(resetRun);
+      onZenToggle(false);
+    },
+    switchTimerMode() {
+      changeTimer(switchMode);
+      onZenToggle(false);
+      playSound('click');
+    },
+    selectDuration(minutes: number, target: number | null = null) {
+      changeTimer((state) => selectDuration(state, minutes, target));
+      setChosen(true);
+    },
+    changeSettings(settings: Partial<TimerSettings>) {
+      changeTimer((state) => ({ ...state, ...settings }));
+    },
+    confirmAlert() {
+      if (alert) clearTimerAlert(alert.id);
+      playSound('click');
+    },
+  };
+
+  function welcomeRun({ mode }: TimerState) {
+    askToNotify(soundIntensity);
+    clearTimerAlert();
+    if (mode === 'focus') onZenToggle(true);
+  }
+
+  function announceEnd(run: TimerState) {
+    const now = Date.now();
+    if (!hasEnded(run, now) || run.endTime === ownAlertId) return;
+    const { endTime: id, mode, autoBreak } = run;
+    const strong = soundIntensity >= 1;
+    try {
+      if (!postTimerAlert({ id, mode, strong, actualSeconds: getActualSeconds(run, now) })) return;
+    } catch (error) {
+      // The user still hears of the end, though other windows may announce it too.
+      reportLocalFailure(error);
+    }
+    setOwnAlertId(id);
+    changeTimer((state) =>
+      isCounting(state) && !hasEnded(state, now) ? state : completeRun(state),
+    );
+    playAlert(playSound, soundIntensity);
+    if (mode === 'focus') onZenToggle(false);
+
+    const ended = autoBreak ? 'focusPill.focusEndedAuto' : 'focusPill.focusEnded';
+    const message = t(mode === 'focus' ? ended : 'focusPill.breakEnded');
+    const time = new Date(now).toLocaleTimeString(i18n.language);
+    const title = t(mode === 'focus' ? 'focusPill.focusFinished' : 'focusPill.breakFinished');
+    notify({ title, body: `${message} ${time}`, requireInteraction: strong }, soundIntensity);
+  }
+}
+
+export type FocusTimer = ReturnType<typeof useFocusTimer>;
+
+export type TimerSettings = Pick<
+  TimerState,
+  'autoBreak' | 'showClock' | 'tickSound' | 'tickVolume'
+>;
+
+/** What the end of a run sounds like at this level. */
+export function playAlert(playSound: PlaySound, soundIntensity: number) {
+  const strong = soundIntensity >= 1 ? 'bell' : 'complete';
+  playSound(soundIntensity <= 0.3 ? 'bird' : strong, soundIntensity);
+}

@@ -1,0 +1,43 @@
+import { useLayoutEffect, useMemo, useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
+import { writeDefaultText, writeText } from '../../storage/storedText';
+import { dropMissedRun } from './timerRun';
+import { readTimerState, TIMER_KEYS, type TimerState, writeTimerState } from './timerState';
+import { readTexts, useStoredTexts } from './useStoredTexts';
+
+type Change = (state: TimerState, now: number) => TimerState;
+
+/** The one timer of all windows, and what changes it. */
+export function useTimerState() {
+  const texts = useStoredTexts(TIMER_KEYS);
+  const stored = useMemo(() => readTimerState(texts), [texts]);
+  // Where storage is full, this window goes on alone until the stored timer changes again.
+  const [unsaved, setUnsaved] = useState<{ state: TimerState; texts: string } | null>(null);
+  const getUnsaved = (texts: unknown) =>
+    unsaved && unsaved.texts === JSON.stringify(texts) ? unsaved.state : null;
+
+  const { changeTimer } = useStableFunctions({
+    changeTimer(change: Change, write = writeText): TimerState {
+      // The screen may not know yet what another window has just stored.
+      const texts = readTexts(TIMER_KEYS);
+      const state = change(getUnsaved(texts) ?? readTimerState(texts), Date.now());
+      try {
+        for (const [index, [key, text]] of writeTimerState(state).entries()) {
+          if (text !== texts[index]) write(key, text);
+        }
+        setUnsaved(null);
+      } catch (error) {
+        setUnsaved({ state, texts: JSON.stringify(readTexts(TIMER_KEYS)) });
+        if (write === writeText) reportLocalFailure(error);
+      }
+      return state;
+    },
+  });
+
+  useLayoutEffect(() => {
+    changeTimer(dropMissedRun, writeDefaultText);
+  }, [changeTimer]);
+
+  return [getUnsaved(texts) ?? stored, changeTimer] as const;
+}
