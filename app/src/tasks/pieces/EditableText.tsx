@@ -20,6 +20,7 @@ export function EditableText({ label, onEdit, className = '', children }: Editab
       <button
         type="button"
         aria-label={label}
+        data-row-start
         className="pointer-events-none absolute inset-0 rounded-control"
       />
       {children}

@@ -55,12 +55,12 @@ test('a step is ticked, deleted, and edited where it was clicked', async () => {
   expect(rows.map(({ draggable }) => draggable)).toEqual([true, true]);
 });
 
-test('the keyboard reaches the editor too, with the caret behind the text', async () => {
+test('the keyboard reaches the editor too, with the caret behind the text, and goes on in its row', async () => {
   await render(<Steps />);
-  (
-    page.getByRole('button', { name: 'Edit task: Pack the boxes' }).element() as HTMLElement
-  ).focus();
+  const step = page.getByRole('button', { name: 'Edit task: Pack the boxes' });
+  (step.element() as HTMLElement).focus();
   await userEvent.keyboard('{Enter}');
   await userEvent.keyboard(' today{Enter}');
   expect(save).toHaveBeenLastCalledWith(1, 'Pack the boxes today');
+  await expect.element(step).toHaveFocus();
 });

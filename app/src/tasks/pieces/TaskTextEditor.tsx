@@ -8,6 +8,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { flushSync } from 'react-dom';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { textHeight } from '../../ui/textHeight';
 import { focusEditorAt } from './focusEditorAt';
@@ -71,11 +72,19 @@ export function TaskTextEditor({
       onKeyDown={(event: KeyboardEvent<HTMLTextAreaElement>) => {
         onKeyDown?.(event);
         if (event.defaultPrevented) return;
-        if (event.key === 'Escape') onCancel?.(event);
+        if (event.key === 'Escape') endByKey(event, () => onCancel?.(event));
         if (event.key !== 'Enter' || event.shiftKey || !onSave) return;
         event.preventDefault();
-        onSave(false);
+        endByKey(event, () => onSave(false));
       }}
     />
   );
+}
+
+/** Whoever works with the keyboard goes on where the text stands again. */
+function endByKey({ currentTarget }: KeyboardEvent, end: () => void) {
+  const row = currentTarget.closest('li');
+  flushSync(end);
+  if (document.activeElement !== document.body) return;
+  row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
 }

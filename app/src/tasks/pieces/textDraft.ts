@@ -6,10 +6,13 @@ import { formatDateForInput } from '../../utils/dateUtils';
 /** A task's text while it is edited. */
 export type TextDraft = { opened: string; text: string; caret: number | null };
 
-/** Begins where the text was clicked. */
+/** Begins where the text was clicked. Beside it one goes on with the text, and not with its date. */
 export function openDraft(task: Task, click: MouseEvent): TextDraft {
   const text = getEditText(task);
-  return { opened: text, text, caret: getClickTextOffset(click, text) };
+  const clicked = getClickTextOffset(click, text);
+  const isBeside =
+    clicked === null || (clicked === text.length && click.target === click.currentTarget);
+  return { opened: text, text, caret: isBeside ? task.text.length : clicked };
 }
 
 /** What was only looked at is not saved: another window may have changed it meanwhile. */

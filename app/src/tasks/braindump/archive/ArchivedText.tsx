@@ -1,5 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
+import { type MouseEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
@@ -17,16 +16,11 @@ type ArchivedTextProps = {
 /** What is over is rarely changed, so it takes a double click to do that. */
 export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
   const { t } = useTranslation();
-  const start = useRef<HTMLButtonElement>(null);
   const [edited, setEdited] = useState<TextDraft | null>(null);
 
   const edit = (event: MouseEvent) => {
     setEdited(openDraft(task, event));
     onEdit();
-  };
-  const closeByKey = () => {
-    flushSync(() => setEdited(null));
-    start.current?.focus({ preventScroll: true });
   };
 
   if (edited) {
@@ -37,11 +31,9 @@ export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
         value={edited.text}
         onChange={({ target }) => setEdited({ ...edited, text: target.value })}
         onSave={(isBlur) => {
-          if (!saveDraft(edited, (text) => onSave(text, isBlur))) return;
-          if (isBlur) setEdited(null);
-          else closeByKey();
+          if (saveDraft(edited, (text) => onSave(text, isBlur))) setEdited(null);
         }}
-        onCancel={closeByKey}
+        onCancel={() => setEdited(null)}
         aria-label={t('calendar.editTaskTitle')}
         data-board-mention="archived"
         data-task-editor-focus="brainDump"
@@ -56,10 +48,10 @@ export function ArchivedText({ task, onEdit, onSave }: ArchivedTextProps) {
       className="ph-no-capture relative min-w-0 grow touch-manipulation whitespace-pre-wrap break-words py-px"
     >
       <button
-        ref={start}
         type="button"
         aria-label={`${t('calendar.editTaskTitle')}: ${getTaskLabel(task)}`}
         onClick={edit}
+        data-row-start
         className="pointer-events-none absolute inset-0 rounded-control"
       />
       <TaskTextWithReferences text={task.text} task={task} />

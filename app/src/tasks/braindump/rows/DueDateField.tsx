@@ -24,11 +24,8 @@ export function DueDateField({ dueDate, onSave, onCancel }: DueDateFieldProps) {
       onChange={({ target }) => setText(target.value)}
       onClick={(event) => event.stopPropagation()}
       onBlur={save}
-      onKeyDown={(event) => {
-        if (event.key === 'Enter') save();
-        if (event.key === 'Escape') onCancel();
-      }}
-      className="ph-no-capture relative me-2 w-32 rounded-full bg-surface/80 px-2 py-0.5 text-hint tabular-nums coarse:text-base"
+      onKeyDown={(event) => event.key === 'Enter' && save()}
+      className="ph-no-capture relative me-2 w-32 coarse:w-40 rounded-full bg-surface/80 px-2 py-0.5 text-hint tabular-nums coarse:text-base"
     />
   );
 }

@@ -8,6 +8,7 @@ import { formatDateForInput } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import { DueDateBadge } from '../../DueDateBadge';
 import type { TaskListDrag } from '../../drag/taskListDrag';
+import { EditableText } from '../../pieces/EditableText';
 import { SubtaskInput } from '../../pieces/SubtaskInput';
 import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
@@ -50,7 +51,6 @@ export default function OpenTask({
       value={draft.text}
       onChange={({ target }) => setDraft({ ...draft, text: target.value })}
       onSave={saveText}
-      onCancel={() => actions.edit(task.id)}
       onCompositionStart={() => {
         isComposing.current = true;
       }}
@@ -79,20 +79,14 @@ export default function OpenTask({
       <div className="flex items-start gap-2.5">
         <TaskCheckbox task={task} actions={actions} />
         {editor || (
-          // biome-ignore lint/a11y: the button inside starts editing for the keyboard.
-          <div
-            onClick={editText}
-            className={`ph-no-capture relative min-w-0 grow cursor-text font-medium whitespace-pre-wrap break-words ${task.done === true ? 'text-muted line-through' : ''}`}
+          <EditableText
+            label={t('calendar.editTaskTitle')}
+            onEdit={editText}
+            className={`font-medium ${task.done === true ? 'text-muted line-through' : ''}`}
           >
-            <button
-              type="button"
-              aria-label={t('calendar.editTaskTitle')}
-              data-row-start
-              className="pointer-events-none absolute inset-0 rounded-control"
-            />
             <TaskTextWithReferences text={task.text} task={task} />
-            {date && <span className="ms-2 font-normal text-muted">{date}</span>}
-          </div>
+            {date && <span className="font-normal text-muted"> {date}</span>}
+          </EditableText>
         )}
         {isTouch && (
           <button
