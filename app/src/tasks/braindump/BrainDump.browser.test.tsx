@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
@@ -38,10 +38,10 @@ test('a head full of thoughts becomes notes, and one of them is worked out with 
   await userEvent.keyboard('{Enter}');
   await expect.element(note('Edit task')).toHaveFocus();
   await userEvent.keyboard('{Enter}');
-  await userEvent.keyboard('{Home}Bald ');
+  await userEvent.keyboard('和邻居');
   await userEvent.keyboard('{Enter}');
   await expect.element(note('Edit task')).toHaveFocus();
-  expect(stored()[0]).toMatchObject({ text: 'Bald 给房东打电话', dueDate: '2026-09-19' });
+  expect(stored()[0]).toMatchObject({ text: '给房东打电话和邻居', dueDate: '2026-09-19' });
 
   const step = page.getByRole('textbox', { name: 'Break it down...' });
   await step.fill('Find the number @today');
@@ -50,7 +50,7 @@ test('a head full of thoughts becomes notes, and one of them is worked out with 
   expect(stored()[0]?.subtasks).toMatchObject([{ text: 'Find the number', dueDate: '2026-09-18' }]);
 
   await userEvent.keyboard('{Escape}');
-  await expect.element(note('Bald 给房东打电话')).toBeInTheDocument();
+  await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
 
 test.each([
@@ -113,10 +113,17 @@ test('a page shows and takes its own tasks, and bears the name it was given', as
   await rename('Office{Escape}');
   await expect.element(dot('Home, 2 items')).toBeInTheDocument();
   await rename(' {Enter}');
-  await expect.element(dot('Zone 1, 2 items')).toBeInTheDocument();
+  await expect.element(dot('Zone 1, 2 items')).toHaveFocus();
   expect(JSON.parse(readText('nefo-brain-dump-page-names') ?? '')).toEqual({
     'brain-dump-primary': { name: '', color: 'rose' },
   });
+
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('Desk{Tab}{Enter}{Escape}');
+  await expect.element(dot('Zone 1, 2 items')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('Desk{Enter}');
+  await expect.element(dot('Desk, 2 items')).toHaveFocus();
 });
 
 test('solo focus shows one open task, the next one when that is done, and at last none', async () => {
@@ -135,6 +142,38 @@ test('solo focus shows one open task, the next one when that is done, and at las
   await expect.element(page.getByText('Mental space cleared!')).toBeVisible();
   expect(rows()).toBe(0);
 });
+
+test('solo focus goes on with the other pages when the one that is shown is done', async () => {
+  store([{ partition: 'brain-dump-secondary', done: true }, {}]);
+  writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
+  writeText('nefo-brain-solo-mode', 'true');
+  await render(<StoredBrainDump />);
+  await page.getByText('Task 2').click();
+  await expect.element(note('Edit task')).toBeVisible();
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['a task', () => page.getByText('Trip').click()],
+  ['a date', () => page.getByTitle('Edit date').click()],
+  ['a past task', () => editPast()],
+])('Escape closes %s, and the view around the list only after that', async (_part, open) => {
+  const heard: boolean[] = [];
+  const hear = ({ defaultPrevented }: KeyboardEvent) => heard.push(defaultPrevented);
+  window.addEventListener('keydown', hear);
+  onTestFinished(() => window.removeEventListener('keydown', hear));
+  store([{ text: 'Trip', dueDate: '2026-09-20' }]);
+  store([{ text: 'Journey' }], 'nefo-archived-tasks');
+  await render(<StoredBrainDump />);
+  await open();
+  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard('{Escape}');
+  expect(heard).toEqual([true, false]);
+});
+
+async function editPast() {
+  await page.getByTitle('View Archive').click();
+  await page.getByText('Journey').dblClick();
+}
 
 test('a link leads to its task on every page, by a former id too and far down a long list', async () => {
   store(Array.from({ length: 700 }, (_, at) => (at === 600 ? { previousTaskIds: ['7000'] } : {})));

@@ -15,9 +15,8 @@ type ArchiveDayProps = {
   /** How many of the tasks are on the page yet. */
   mounted: number;
   tab: ArchiveTab;
-  /** The task that is being edited and may get more steps. */
-  openId: TaskId | null;
-  onOpen: (id: TaskId | null) => void;
+  editedId: TaskId | null;
+  onEdit: (id: TaskId | null) => void;
   previewId: string | null;
   copiedKey: string | null;
   actions: ArchiveActions;
@@ -28,8 +27,8 @@ export const ArchiveDay = memo(function ArchiveDay({
   tasks,
   mounted,
   tab,
-  openId,
-  onOpen,
+  editedId,
+  onEdit,
   previewId,
   copiedKey,
   actions,
@@ -69,8 +68,8 @@ export const ArchiveDay = memo(function ArchiveDay({
             key={task.id}
             task={task}
             tab={tab}
-            isOpen={idEquals(task.id, openId)}
-            onOpen={onOpen}
+            isEdited={idEquals(task.id, editedId)}
+            onEdit={onEdit}
             previewId={previewId}
             isCopied={copiedKey === String(task.id)}
             actions={actions}

@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import type { Task, TaskId } from '../../../records/task/task';
@@ -12,6 +12,8 @@ import { groupByDay } from './archiveDays';
 type ArchiveListProps = {
   tasks: readonly Task[];
   tab: ArchiveTab;
+  editedId: TaskId | null;
+  onEdit: (id: TaskId | null) => void;
   /** The task that a preview was opened for. */
   previewId: string | null;
   copiedKey: string | null;
@@ -25,15 +27,6 @@ export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: Archiv
   const { t } = useTranslation();
   const days = groupByDay(tasks);
   const { count, endRef, isComplete } = useMountedRows(tasks.length, FIRST_ROWS);
-  const [openId, setOpenId] = useState<TaskId | null>(null);
-
-  useEffect(() => {
-    const press = ({ key, defaultPrevented }: KeyboardEvent) => {
-      if (key === 'Escape' && !defaultPrevented) setOpenId(null);
-    };
-    window.addEventListener('keydown', press);
-    return () => window.removeEventListener('keydown', press);
-  }, []);
 
   if (!tasks.length) return <EmptyState title={t('brainDump.noRecords')} />;
   return (
@@ -46,8 +39,6 @@ export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: Archiv
             day={day}
             tasks={tasks}
             mounted={Math.min(count - before, tasks.length)}
-            openId={openId}
-            onOpen={setOpenId}
             {...shown}
           />
         ))}

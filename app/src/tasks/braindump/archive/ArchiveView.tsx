@@ -148,6 +148,8 @@ export default function ArchiveView({
           key={`${tab} ${onlyFavorites} ${search}`}
           tasks={linked}
           tab={tab}
+          editedId={view.editedId}
+          onEdit={view.setEditedId}
           previewId={isPreview ? linkId : null}
           copiedKey={copiedKey}
           actions={actions}

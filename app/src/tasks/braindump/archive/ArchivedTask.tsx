@@ -14,8 +14,8 @@ import type { ArchiveActions } from './archiveActions';
 type ArchivedTaskProps = {
   task: Task;
   tab: ArchiveTab;
-  isOpen: boolean;
-  onOpen: (id: TaskId | null) => void;
+  isEdited: boolean;
+  onEdit: (id: TaskId | null) => void;
   previewId: string | null;
   isCopied: boolean;
   actions: ArchiveActions;
@@ -25,8 +25,8 @@ type ArchivedTaskProps = {
 export const ArchivedTask = memo(function ArchivedTask({
   task,
   tab,
-  isOpen,
-  onOpen,
+  isEdited,
+  onEdit,
   previewId,
   isCopied,
   actions,
@@ -40,13 +40,13 @@ export const ArchivedTask = memo(function ArchivedTask({
 
   const leave = ({ currentTarget, relatedTarget: next }: FocusEvent) => {
     if (next && !currentTarget.contains(next) && !next.closest('[role=menu], [role=listbox]')) {
-      onOpen(null);
+      onEdit(null);
     }
   };
 
   return (
     <li
-      onBlur={isOpen ? leave : undefined}
+      onBlur={isEdited ? leave : undefined}
       // What opens in a preview may reach out of it.
       className={
         previewId === null
@@ -59,7 +59,7 @@ export const ArchivedTask = memo(function ArchivedTask({
           <div className="flex items-start gap-2">
             <ArchivedText
               task={task}
-              onEdit={() => onOpen(task.id)}
+              onEdit={() => onEdit(task.id)}
               onSave={(text, isBlur) => actions.saveArchivedTaskEdit(task.id, text, isBlur)}
             />
             <ArchivedTaskActions
@@ -80,14 +80,14 @@ export const ArchivedTask = memo(function ArchivedTask({
               ...steps,
               onStart: (step, event) => {
                 steps.onStart(step, event);
-                onOpen(task.id);
+                onEdit(task.id);
               },
             }}
             onToggle={(id) => actions.toggleArchivedSubtask(task.id, id)}
             renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
           />
         </div>
-        {isOpen && tab === 'completed' && <NewStep task={task} actions={actions} />}
+        {isEdited && tab === 'completed' && <NewStep task={task} actions={actions} />}
       </div>
       {previewId !== null && <TaskDetails task={task} previewId={previewId} />}
     </li>

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useHoverHint } from '../../../hooks/useHoverHint';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskPartition } from '../../../records/task/task';
@@ -14,6 +15,8 @@ type PageDotsProps = {
   drag: Partial<Pick<TaskListDrag, 'sourcePage' | 'targetPage'>>;
 };
 
+const DOUBLE_TAP_MS = 300;
+
 /** One dot while the list is at rest, and all of them to switch, rename and drop on. */
 export function PageDots({
   pages: { page, pages, ...actions },
@@ -28,11 +31,12 @@ export function PageDots({
   const isOpen = Boolean(sourcePage || renaming) || isOpened || (!isTouch && isMaximized);
   const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
 
-  const finishRename = () => {
-    // Enter saves, and the field that then goes away loses the focus once more.
-    setRenaming(null);
+  const finishRename = (isByKey: boolean) => {
+    // While the field is there, the loss of its focus saves.
+    flushSync(() => setRenaming(null));
     setOpened(pill.current?.matches(':hover') ?? false);
     hintNow(null);
+    if (isByKey) pill.current?.querySelector<HTMLElement>('[aria-current]')?.focus();
   };
 
   return (
@@ -59,6 +63,8 @@ export function PageDots({
           const { id } = entry;
           if (!isOpen && id !== page) return null;
           const isRenamed = renaming?.page === id;
+          const rename = () =>
+            id !== 'all' && setRenaming({ page: id, name: entry.name, color: entry.color });
           return (
             <PageDot
               key={id}
@@ -72,14 +78,15 @@ export function PageDots({
               drag={id === targetPage ? 'target' : id === sourcePage ? 'source' : undefined}
               onPointerEnter={() => renaming || hintLater(id)}
               onPointerLeave={() => renaming || hintNow(null)}
-              onClick={() => {
+              onClick={({ detail }) => {
                 if (isTouch && !isOpen) return setOpened(true);
-                if (isTouch) setOpened(false);
+                // The second tap of a double one must find the dot where it was.
+                if (isTouch) setTimeout(setOpened, DOUBLE_TAP_MS, false);
                 if (id !== page) actions.setPage(id);
+                // The keyboard has no double click: it presses a dot and presses it again.
+                else if (detail === 0) rename();
               }}
-              onDoubleClick={() =>
-                id !== 'all' && setRenaming({ page: id, name: entry.name, color: entry.color })
-              }
+              onDoubleClick={rename}
             />
           );
         })}
@@ -90,11 +97,11 @@ export function PageDots({
             <PageNameField
               value={renaming}
               onChange={(change) => setRenaming({ ...renaming, ...change })}
-              onSave={() => {
+              onSave={(isBlur) => {
                 actions.renamePage(renaming.page, renaming);
-                finishRename();
+                finishRename(!isBlur);
               }}
-              onCancel={finishRename}
+              onCancel={() => finishRename(true)}
             />
           ) : (
             <span className="whitespace-nowrap">{named.name}</span>

@@ -4,14 +4,26 @@ import { PAGE_COLOR_ORDER, PAGE_COLORS, type PageSetting } from './pageSettings'
 type PageNameFieldProps = {
   value: PageSetting;
   onChange: (change: Partial<PageSetting>) => void;
-  onSave: () => void;
+  onSave: (isBlur: boolean) => void;
   onCancel: () => void;
 };
 
 export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFieldProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex items-center gap-2">
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears of the field and the colours.
+    <div
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget)) onSave(true);
+      }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape') return;
+        event.preventDefault();
+        event.stopPropagation();
+        onCancel();
+      }}
+      className="flex items-center gap-2"
+    >
       <input
         // biome-ignore lint/a11y/noAutofocus: the user asked to write here.
         autoFocus
@@ -20,13 +32,11 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
         placeholder={t('brainDump.renamePartitionPlaceholder')}
         onFocus={({ target }) => target.select()}
         onChange={({ target }) => onChange({ name: target.value })}
-        onBlur={onSave}
         onKeyDown={(event) => {
-          if (event.key === 'Enter') onSave();
-          if (event.key !== 'Escape') return;
+          if (event.key !== 'Enter') return;
+          // The dot that gets the focus back would take the key as a press.
           event.preventDefault();
-          event.stopPropagation();
-          onCancel();
+          onSave(false);
         }}
         className="ph-no-capture w-32 bg-transparent py-1 outline-hidden placeholder:text-muted coarse:text-base"
       />
@@ -36,7 +46,7 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
           type="button"
           aria-label={t(`brainDump.pageColors.${color}`)}
           aria-pressed={value.color === color}
-          // The field keeps the focus, whose loss would save and close.
+          // The field keeps the focus, and with it the on-screen keyboard.
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChange({ color })}
           className={`touch-target press size-4 rounded-full border ${PAGE_COLORS[color].swatch} ${value.color === color ? 'scale-125 border-ink' : 'border-transparent'}`}

@@ -50,7 +50,10 @@ export function useTaskListView({
     },
   });
 
-  const pageTasks = useMemo(() => getTasksInPartition(tasks, page), [tasks, page]);
+  const ownTasks = useMemo(() => getTasksInPartition(tasks, page), [tasks, page]);
+  // Solo focus goes on with the tasks of the other pages when all of this one are done.
+  const isFromElsewhere = solo.isSoloMode && solo.focused && !ownTasks.includes(solo.focused);
+  const pageTasks = isFromElsewhere ? tasks : ownTasks;
   const isExpanded = (task: Task) => idEquals(task.id, expandedId);
   const expandedTask = expandedId === null ? null : (pageTasks.find(isExpanded) ?? null);
   if (expandedId !== null && !expandedTask) setExpandedId(null);
@@ -86,16 +89,19 @@ export function useTaskListView({
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
-    if (event.key !== 'Escape' || isMeantElsewhere || (expandedId === null && !edited)) return;
+    const isAnyOpen = expandedId !== null || edited || archive.editedId !== null;
+    if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The view around the list stays as it is; only a preview goes away with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
     setEdited(null);
+    archive.setEditedId(null);
   });
   useEffect(() => {
     const hear = (event: KeyboardEvent) => press(event);
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    // Whatever is around the list listens on the window, and so after it.
+    document.addEventListener('keydown', hear);
+    return () => document.removeEventListener('keydown', hear);
   }, []);
 
   return {
