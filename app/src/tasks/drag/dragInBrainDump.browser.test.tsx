@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
@@ -35,18 +35,20 @@ test('tasks are dragged into each other, out again and to another page', async (
 
   await row('Trip').click();
   await row('Snacks').dropTo(row('Tickets'));
-  await vi.waitFor(() => expect(outline()[1]).toBe('Trip Passport Snacks Tickets'));
+  await expect.poll(() => outline()[1]).toBe('Trip Passport Snacks Tickets');
   await row('Passport').dropTo(row('Milk'));
-  await vi.waitFor(() => expect(outline()[0]).toBe('Passport brain-dump-primary'));
+  await expect.poll(() => outline()[0]).toBe('Passport brain-dump-primary');
 
   await finger.press(...centre(row('Milk').element()));
   const otherPage = page.getByRole('button', { name: 'Zone 2' });
   await expect.element(otherPage).toBeVisible();
-  await vi.waitFor(async () => {
-    // The dots still make room for the finger.
-    await finger.move(...centre(otherPage.element()));
-    expect(otherPage.element()).toHaveAttribute('data-partition-drag-state', 'target');
-  });
+  // The dots still make room for the finger.
+  await expect
+    .poll(async () => {
+      await finger.move(...centre(otherPage.element()));
+      return otherPage.element().getAttribute('data-partition-drag-state');
+    })
+    .toBe('target');
   await finger.lift();
-  await vi.waitFor(() => expect(outline()[1]).toBe('Milk brain-dump-secondary'));
+  await expect.poll(() => outline()[1]).toBe('Milk brain-dump-secondary');
 });
