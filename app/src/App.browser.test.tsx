@@ -8,16 +8,19 @@ import { DEFAULT_LAYOUT } from './dashboard/layout/defaultLayout';
 const composer = page.getByPlaceholder('Capture a thought');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const card = (id: string) => document.querySelector(`[data-dashboard-card=${id}]`);
+const zenButton = page.getByRole('navigation').getByRole('button', { name: 'Zen Mode' });
 const isShown = (id: string) => card(id)?.checkVisibility({ visibilityProperty: true });
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 
 beforeEach(() => page.viewport(1280, 800));
 
 test('Escape leaves the module that fills the window, then zen mode, and the page is where it was', async () => {
+  // It arrives later, and moves what is below it.
+  localStorage.setItem('nefo-show-reframer', 'false');
   await render(<App />);
   await expect.element(composer).toBeVisible();
   window.scrollTo(0, 300);
-  await button('Zen Mode').click();
+  await zenButton.click();
   await expect.poll(() => isShown('calendar')).toBe(false);
   await button('Brain Dump').click();
   expect(card('brainDump')?.matches('[inert]')).toBe(true);
@@ -44,7 +47,7 @@ test('the task list takes the keyboard, although it was hidden and something els
   await userEvent.keyboard('Milk{Enter}');
   await expect.poll(() => read('nefo-tasks')).toMatchObject([{ text: 'Milk' }]);
 
-  await button('Zen Mode').click();
+  await zenButton.click();
   (document.activeElement as HTMLElement).blur();
   await userEvent.keyboard('b');
   await expect.element(composer).toHaveFocus();
@@ -64,7 +67,7 @@ test('a start puts in order what older versions and an import have left', async 
   await render(<App />);
   await expect.element(page.getByText('Data restored')).toBeVisible();
   expect(read('nefo-import-success')).toBeNull();
-  expect(read('nefo-xp')).toBeNull();
+  await expect.poll(() => read('nefo-xp')).toBeNull();
   expect(read('nefo-darkmode-v3')).toBe('light');
   expect(read('nefo-shortcuts-v4')).toMatchObject({
     focusBrainDump: own,
