@@ -24,7 +24,7 @@ import { getStatusLine } from './getStatusLine';
 import { TimeDisplay } from './TimeDisplay';
 import { MODE_ICONS, TimerAlertCover } from './TimerAlertCover';
 import { type ClockStyle, TimerSettings } from './TimerSettings';
-import { isRunning } from './timerRun';
+import { isCounting, isRunning } from './timerRun';
 import type { TimerState } from './timerState';
 import { formatSeconds } from './timerStatus';
 import { useDurationEditor } from './useDurationEditor';
@@ -93,6 +93,16 @@ export default function FocusPill({
   useEffect(() => {
     onStateChange?.({ active, mode, duration, endTime });
   }, [onStateChange, active, mode, duration, endTime]);
+
+  const idleTitle = isStandalone ? `${t('focusPill.title')} · Tavrin` : 'Tavrin';
+  const countdown = `${formatSeconds(remaining)} - ${isFocus ? 'Focus' : 'Break'}`;
+  const pageTitle = isCounting(state) ? countdown : idleTitle;
+  useEffect(() => {
+    document.title = pageTitle;
+    return () => {
+      document.title = idleTitle;
+    };
+  }, [pageTitle, idleTitle]);
 
   const chosenEnd = endTime ?? untilTarget ?? (timer.hasChosen ? now + remaining * 1000 : null);
   const elapsed = Math.max(0, Math.round((1 - remaining / duration) * 100));
@@ -186,6 +196,8 @@ export default function FocusPill({
       <Button
         look={runs ? 'plain' : mode}
         aria-pressed={runs}
+        // A press that took the focus would close the editor before it counts.
+        onMouseDown={(event) => event.preventDefault()}
         disabled={editor.draft !== null && !editor.choice}
         onClick={editor.draft ? editor.start : timer.toggleTimer}
         className="self-center"

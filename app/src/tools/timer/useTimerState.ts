@@ -14,6 +14,7 @@ export function useTimerState() {
   const stored = useMemo(() => readTimerState(texts), [texts]);
   // Where storage is full, this window goes on alone until the stored timer changes again.
   const [unsaved, setUnsaved] = useState<{ state: TimerState; texts: string } | null>(null);
+  const [isOpen, setOpen] = useState(false);
   const getUnsaved = (texts: unknown) =>
     unsaved && unsaved.texts === JSON.stringify(texts) ? unsaved.state : null;
 
@@ -37,7 +38,10 @@ export function useTimerState() {
 
   useLayoutEffect(() => {
     changeTimer(dropMissedRun, writeDefaultText);
+    setOpen(true);
   }, [changeTimer]);
 
-  return [getUnsaved(texts) ?? stored, changeTimer] as const;
+  const state = getUnsaved(texts) ?? stored;
+  // Nobody may take the missed run of the first moment for one that ends now.
+  return [isOpen ? state : dropMissedRun(state, Date.now()), changeTimer] as const;
 }

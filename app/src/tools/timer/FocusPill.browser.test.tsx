@@ -1,0 +1,241 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
+import { NOW } from '../../../../tests/moment';
+import { mouse } from '../../../../tests/mouse';
+import { openSecondWindow } from '../../../../tests/secondWindow';
+import { createFakeShell } from '../../bridge/fakeShell';
+import FocusPill, { type FocusPillProps } from './FocusPill';
+
+const stored = (name: string) => JSON.parse(localStorage.getItem(`nefo-timer-${name}`) ?? 'null');
+const store = (name: string, value: unknown) =>
+  localStorage.setItem(`nefo-timer-${name}`, JSON.stringify(value));
+
+function createTimer(props: Partial<FocusPillProps> = {}) {
+  const playSound = Object.assign(vi.fn(), { stopAll: vi.fn() });
+  const onZenToggle = vi.fn();
+  const heard = () => playSound.mock.calls.map(([name]) => name);
+  return { element: <FocusPill {...{ playSound, onZenToggle }} {...props} />, heard, onZenToggle };
+}
+
+/** The page notices at once, as after a sleep. */
+function passMinutes(minutes: number) {
+  vi.setSystemTime(NOW.getTime() + minutes * 60_000);
+  window.dispatchEvent(new Event('focus'));
+}
+
+const button = (name: string) => page.getByRole('button', { name });
+const display = button('Set focus duration');
+
+test('the end of a run is announced by one window, shown in all and answered in any', async () => {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const windows = [createTimer(), createTimer()];
+  await render(windows.map(({ element }, index) => <div key={String(index)}>{element}</div>));
+
+  await button('Start Focus').first().click();
+  expect(windows[0]?.onZenToggle).toHaveBeenLastCalledWith(true);
+  await expect.element(button('Pause').nth(1)).toBeVisible();
+  await expect.poll(() => document.title).toBe('25:00 - Focus');
+  passMinutes(25);
+
+  await expect.poll(() => page.getByText('Actual focus time · 25:00').elements().length).toBe(2);
+  expect(windows.flatMap(({ heard }) => heard()).sort()).toEqual(['click', 'complete']);
+  expect(shell.calls).toEqual([
+    [
+      'desktop:notify-timer-complete',
+      {
+        title: 'Focus Done',
+        body: expect.stringMatching(/^Focus ended! Take a break ☕️ 10:49:00\sAM$/),
+        requireInteraction: false,
+      },
+    ],
+  ]);
+  expect([stored('active'), stored('endtime'), stored('session-duration')]).toEqual([
+    false,
+    null,
+    1800,
+  ]);
+
+  await button('Confirm').nth(1).click();
+  await expect.element(page.getByRole('status')).not.toBeInTheDocument();
+  expect(document.title).toBe('Tavrin');
+});
+
+test('a strong alert rings until another window answers it', async () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setInterval', 'clearInterval'] });
+  const { element, heard } = createTimer({ soundIntensity: 1 });
+  await render(element);
+  await button('Start Focus').click();
+  passMinutes(25);
+  await expect.element(button('Confirm')).toBeVisible();
+  vi.advanceTimersByTime(5000);
+  expect(heard()).toEqual(['click', 'bell', 'bell', 'bell']);
+
+  openSecondWindow().localStorage.setItem('nefo-timer-alert', 'null');
+  await expect.element(button('Confirm')).not.toBeInTheDocument();
+  vi.advanceTimersByTime(5000);
+  expect(heard()).toHaveLength(4);
+});
+
+test('a closed window loses nothing of a run, and a run that nobody saw end is over quietly', async () => {
+  const first = createTimer();
+  const screen = await render(first.element);
+  await button('Start Focus').click();
+  await screen.unmount();
+
+  passMinutes(10);
+  const second = createTimer();
+  const again = await render(second.element);
+  await expect.element(button('Pause')).toBeVisible();
+  await expect.poll(() => document.title).toBe('15:00 - Focus');
+  await again.unmount();
+
+  passMinutes(30);
+  await render(createTimer().element);
+  await expect.element(button('Start Focus')).toBeVisible();
+  expect([stored('endtime'), stored('alert')]).toEqual([null, null]);
+});
+
+test('a window that slept through the end announces it, though a new window has dropped the run', async () => {
+  const { element, heard } = createTimer();
+  await render(element);
+  await button('Start Focus').click();
+  vi.setSystemTime(NOW.getTime() + 26 * 60_000);
+  openSecondWindow().localStorage.setItem('nefo-timer-endtime', 'null');
+  await expect.element(page.getByText('Focus Done')).toBeVisible();
+  expect(heard()).toEqual(['click', 'complete']);
+});
+
+test('the next run is typed as a length or as an end', async () => {
+  store('show-clock', false);
+  await render(createTimer({ clockStyle: 'digital' }).element);
+  await display.click();
+  await expect.element(page.getByRole('spinbutton')).toHaveFocus();
+  await userEvent.keyboard('35{Enter}');
+  await expect.element(display).toHaveFocus();
+  await expect.element(display).toHaveTextContent('35:00');
+
+  await display.click();
+  await userEvent.keyboard('50{Escape}');
+  await expect.element(display).toHaveTextContent('35:00');
+
+  await display.click();
+  await page.getByRole('radio', { name: 'Until' }).click();
+  const end = page.getByRole('textbox', { name: 'End time' });
+  await end.fill('930');
+  await expect.element(button('Start Focus')).toBeDisabled();
+  await end.fill('1100');
+  await expect.element(page.getByText('About 36min')).toBeVisible();
+  await button('Start Focus').click();
+  await expect.element(button('Pause')).toBeVisible();
+  expect(stored('endtime')).toBe(Date.parse('2026-09-18T11:00:00+02:00'));
+  expect(stored('session').kind).toBe('until');
+});
+
+test('who looks into the editor and goes elsewhere keeps a paused run', async () => {
+  await render(createTimer({ clockStyle: 'digital' }).element);
+  await button('Start Focus').click();
+  passMinutes(10);
+  await button('Pause').click();
+  await display.click();
+  await button('Switch to break mode').element().focus();
+  await expect.element(button('Resume focus')).toBeVisible();
+  expect(stored('paused-left')).toBe(900);
+});
+
+test.each([
+  ['the mouse', mouse],
+  ['a finger', finger],
+])('%s that rests on the time drags the length', async (_pointer, pointer) => {
+  store('show-clock', false);
+  await render(createTimer({ clockStyle: 'digital' }).element);
+  const { left, top, width, height } = display.element().getBoundingClientRect();
+  const [x, y] = [left + width / 2, top + height / 2];
+
+  await pointer.press(x, y);
+  await pointer.move(x + 12, y);
+  await pointer.lift(x + 12, y);
+  expect(stored('session-duration')).toBe(1500);
+  await userEvent.keyboard('{Escape}');
+
+  await pointer.press(x, y);
+  await expect.element(display).toHaveTextContent('25m');
+  await pointer.move(x + 80, y);
+  await expect.element(display).toHaveTextContent('35m');
+  await pointer.lift(x + 80, y);
+  await expect.element(display).toHaveTextContent('10:24');
+  expect([stored('session-duration'), stored('custom-duration')]).toEqual([2100, 35]);
+});
+
+test('the dial takes the end from the pointer and from the keyboard', async () => {
+  await render(createTimer().element);
+  const dial = page.getByRole('slider', { name: 'End time' });
+  const { width } = dial.element().getBoundingClientRect();
+  await dial.click({ position: { x: width - 10, y: width / 2 } });
+  await expect.element(dial).toHaveAttribute('aria-valuetext', '15:00');
+  await userEvent.keyboard('{ArrowUp}{PageDown}');
+  await expect.element(dial).toHaveAttribute('aria-valuetext', '14:46');
+  await button('Start Focus').click();
+  await expect.element(dial).not.toBeInTheDocument();
+  expect(stored('endtime')).toBe(Date.parse('2026-09-18T14:46:00+02:00'));
+});
+
+test('a command is done once, unless it comes too late or makes no sense', async () => {
+  const onExternalCommandApplied = vi.fn();
+  store('mode', 'break');
+  const screen = await render(null);
+  const send = (externalCommand: FocusPillProps['externalCommand']) =>
+    screen.rerender(createTimer({ externalCommand, onExternalCommandApplied }).element);
+
+  await send({ id: 'late', action: 'toggle', expiresAt: NOW.getTime() - 1 });
+  await send({ id: 'empty', action: 'start', seconds: 0 });
+  await expect.element(button('Start Break')).toBeVisible();
+  await send({ id: 'ten minutes', action: 'start', seconds: 600 });
+  await send({ id: 'ten minutes', action: 'start', seconds: 600 });
+  await expect.poll(() => document.title).toBe('10:00 - Focus');
+  expect(onExternalCommandApplied.mock.calls).toEqual([
+    [{ id: 'late', success: false }],
+    [{ id: 'ten minutes', success: true }],
+  ]);
+});
+
+test('where storage is full the timer runs on in its window, and says why', async () => {
+  await render(createTimer().element);
+  const onToast = vi.fn();
+  window.addEventListener('nefo-sync-toast', onToast);
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  await button('Start Focus').click();
+  await expect.element(button('Pause')).toBeVisible();
+  passMinutes(25);
+  await expect.element(button('Start Focus')).toBeVisible();
+  full.mockRestore();
+  expect(onToast).toHaveBeenCalled();
+  await button('Start Focus').click();
+  expect(stored('active')).toBe(true);
+});
+
+test('the settings stay beside their button, and Escape leads back to it', async () => {
+  const setSoundIntensity = vi.fn();
+  const { element, heard } = createTimer({ setSoundIntensity });
+  await render(<div className="h-100 w-66">{element}</div>);
+  await button('Settings').click();
+  const settings = page.getByRole('dialog', { name: 'Settings' });
+  await settings.getByRole('radio', { name: 'Strong' }).click();
+  expect(setSoundIntensity).toHaveBeenCalledWith(1);
+
+  const volume = settings.getByRole('slider', { name: 'Tick volume' });
+  await volume.fill('40');
+  await expect.poll(() => [stored('tick-sound'), stored('tick-volume')]).toEqual([true, 0.4]);
+  await volume.fill('0');
+  await settings.getByRole('button', { name: 'Clock sound' }).click();
+  await expect.poll(() => [stored('tick-sound'), stored('tick-volume')]).toEqual([true, 0.4]);
+  expect(heard()).toEqual(['bell', 'tick']);
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Settings')).toHaveFocus();
+  await expect.element(settings).not.toBeInTheDocument();
+});
