@@ -14,6 +14,7 @@ import { useDashboardLayout } from './dashboard/layout/useDashboardLayout';
 import { useMaximizedModule } from './dashboard/layout/useMaximizedModule';
 import { DashboardTasks } from './dashboard/modules/DashboardTasks';
 import { useModuleRenderer } from './dashboard/modules/useModuleRenderer';
+import { useCelebration } from './dashboard/useCelebration';
 import { useDashboardKeys } from './dashboard/useDashboardKeys';
 import { useFocusModule } from './dashboard/useFocusModule';
 import { useLevel } from './dashboard/useLevel';
@@ -22,6 +23,7 @@ import { useReframerPreference } from './dashboard/useReframerPreference';
 import { useStartUp } from './dashboard/useStartUp';
 import { useTimerCard } from './dashboard/useTimerCard';
 import { useZenMode } from './dashboard/useZenMode';
+import { useStableFunctions } from './hooks/useStableFunctions';
 import { useTheme } from './hooks/useTheme';
 import { afterFirstScreen } from './services/afterFirstScreen';
 import { analytics } from './services/analytics';
@@ -37,6 +39,18 @@ afterFirstScreen.then(HelpModal.preload);
 
 const DataModal = lazyWithRetry(() => import('./sync/data/dialog/DataModal'), 'data-modal', null);
 afterFirstScreen.then(DataModal.preload);
+
+const StuckMode = lazyWithRetry(() => import('./tools/stuck/StuckMode'), 'stuck-mode', null);
+afterFirstScreen.then(StuckMode.preload);
+
+const CognitiveReframer = lazyWithRetry(
+  async () => {
+    await afterFirstScreen;
+    return import('./tools/reframer/CognitiveReframer');
+  },
+  'cognitive-reframer',
+  <div className="mt-3 h-8" />,
+);
 
 const LayoutTools = lazyWithRetry(
   async () => {
@@ -65,7 +79,8 @@ export function App() {
         has_subtasks: Boolean(subtasks?.length),
       }),
   });
-  const level = useLevel({ ...lists, xpMultiplier, onLevelUp: () => playSound('levelup') });
+  const { onLevelUp, celebration } = useCelebration(playSound);
+  const level = useLevel({ ...lists, xpMultiplier, onLevelUp });
 
   const { isZen, switchZen } = useZenMode();
   const dashboard = useDashboardLayout({ playSound });
@@ -73,7 +88,11 @@ export function App() {
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
   const focus = useFocusModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
   const { timerProps, toggleTimer, commandTimer } = useTimerCard({ preferences, switchZen });
-  useDesktopCommands({ ...focus, ...actions, commandTimer });
+  // Null until it is opened first.
+  const [isStuck, setStuck] = useState<boolean | null>(null);
+  const { openStuckMode } = useStableFunctions({ openStuckMode: () => setStuck(true) });
+  const onStuck = preferences.showStuckSOS ? openStuckMode : undefined;
+  useDesktopCommands({ ...focus, ...actions, commandTimer, openStuckMode });
   useDashboardKeys({
     shortcuts,
     focusModule: focus.focusModule,
@@ -94,7 +113,6 @@ export function App() {
 
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
-  // Null until it is opened first.
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
   const [isDataOpen, setDataOpen] = useState<boolean | null>(isDataAddress);
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
@@ -109,7 +127,9 @@ export function App() {
             isLayoutEditing ? 'pt-24' : isZen ? 'pt-14 md:pt-20' : 'pt-6 md:pt-20'
           }`}
         >
-          <Header isHidden={isZen || isLayoutEditing} />
+          <Header isHidden={isZen || isLayoutEditing} onStuck={onStuck}>
+            {showReframer && <CognitiveReframer />}
+          </Header>
           <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />
         </main>
         {!getDesktopBridge() && !isZen && !isLayoutEditing && !maximizedId && (
@@ -117,7 +137,7 @@ export function App() {
         )}
         {!isLayoutEditing && (
           <Navigation
-            {...{ level, isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen }}
+            {...{ level, isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
             autoHide={autoHideNav}
             switchZen={hasReducedEffects ? undefined : switchZen}
             setMuted={preferences.setMuted}
@@ -132,6 +152,8 @@ export function App() {
         onPopoverClose={() => setLayoutPopoverOpen(false)}
         align={autoHideNav ? 'left' : 'center'}
       />
+      {isStuck !== null && <StuckMode isOpen={isStuck} onClose={() => setStuck(false)} />}
+      {celebration}
       {isHelpOpen !== null && (
         <HelpModal
           {...{ preferences, showReframer, setShowReframer }}

@@ -11,7 +11,7 @@ type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealMo
   addTask: (text: string, fields: Partial<Task>) => void;
   markTaskDone: (id: TaskId) => void;
   commandTimer: (command: FocusTimerCommand) => void;
-  openStuckMode?: () => void;
+  openStuckMode: () => void;
 };
 
 /** Does what the desktop application asks of its main window. */
@@ -33,7 +33,7 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
     case 'complete-task':
       return isId(command.taskId) && targets.markTaskDone(command.taskId);
     case 'open-sos':
-      return targets.openStuckMode?.();
+      return targets.openStuckMode();
   }
   const timerCommand = readTimerCommand(command);
   if (!timerCommand) return;

@@ -1,5 +1,6 @@
 import type { PlaySound } from '../../services/useSound';
 import { useTaskList } from '../../tasks/useTaskList';
+import { useCelebration } from '../useCelebration';
 import { useLevel } from '../useLevel';
 import { usePreferences } from '../usePreferences';
 
@@ -8,6 +9,7 @@ export function LevelUps({ playSound }: { playSound: PlaySound }) {
   const [tasks] = useTaskList('nefo-tasks');
   const [archivedTasks] = useTaskList('nefo-archived-tasks');
   const { xpMultiplier } = usePreferences();
-  useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp: () => playSound('levelup') });
-  return null;
+  const { onLevelUp, celebration } = useCelebration(playSound);
+  useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp });
+  return celebration;
 }

@@ -1,0 +1,55 @@
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../../ui/Button';
+import { ConfirmDialog } from '../../../ui/ConfirmDialog';
+import type { ReframerThought } from '../reframerThoughts';
+import { replaceTag } from '../thoughtTags';
+import type { Library } from './ReframerLibraryModal';
+
+type DeleteTagDialogProps = Library & {
+  tag: string;
+  onClose: () => void;
+  onDeleted: () => void;
+};
+
+/** Asks what is to become of the thoughts that have no other tag. */
+export function DeleteTagDialog({
+  tag,
+  thoughts,
+  setThoughts,
+  onClose,
+  onDeleted,
+}: DeleteTagDialogProps) {
+  const { t } = useTranslation();
+  const carriers = thoughts.filter(({ tags }) => tags.includes(tag));
+  const orphans = carriers.filter(({ tags }) => tags.every((one) => one === tag));
+  const hasOrphans = orphans.length > 0;
+
+  const removeTag = (from: readonly ReframerThought[]) => {
+    // Whoever has no tag left gets the default one.
+    setThoughts(replaceTag(from, tag, [], new Date().toISOString()));
+    onDeleted();
+    onClose();
+  };
+
+  return (
+    <ConfirmDialog
+      isOpen
+      title={t('reframer.deleteTagConfirmTitle')}
+      message={
+        hasOrphans
+          ? t('reframer.deleteTagOrphanWarning', { count: orphans.length })
+          : t('reframer.deleteTagSimpleConfirm', { count: carriers.length })
+      }
+      confirmText={t(hasOrphans ? 'reframer.deleteThoughtsAction' : 'common.delete')}
+      onConfirm={() => removeTag(thoughts.filter((thought) => !orphans.includes(thought)))}
+      onCancel={onClose}
+      isDanger
+    >
+      {hasOrphans && (
+        <Button className="w-full" onClick={() => removeTag(thoughts)}>
+          {t('reframer.moveToDefaultAction')}
+        </Button>
+      )}
+    </ConfirmDialog>
+  );
+}

@@ -1,0 +1,99 @@
+import { REFRAMER_PRESET_SETS } from './reframerPresets';
+
+export type ReframerThought = {
+  id: string;
+  /** What the mind says by itself. */
+  neg: string;
+  /** A kinder way to see it. */
+  pos: string;
+  tags: string[];
+  /** Lets a change or a return win over what other devices know. */
+  updatedAt?: string;
+};
+
+const DEFAULT_REFRAMER_TAG = 'General';
+
+const PRESETS = Object.values(REFRAMER_PRESET_SETS).flat();
+const PRESET_THOUGHT_IDS = new Set(PRESETS.map(({ id }) => id));
+const PRESET_PAIR_IDS = new Map(PRESETS.map(({ id, neg, pos }) => [`${neg}::${pos}`, id]));
+
+export function getPresetThoughts(language: unknown): ReframerThought[] {
+  return structuredClone(REFRAMER_PRESET_SETS[reframerLanguage(language)]);
+}
+
+export function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
+  return /^zh/i.test(String(language)) ? 'zh-CN' : 'en';
+}
+
+/** Reads whatever is stored. Records without an id get the same one on every device. */
+export function normalizeReframerThoughts(
+  value: unknown,
+  defaultTag = DEFAULT_REFRAMER_TAG,
+): ReframerThought[] {
+  if (!Array.isArray(value)) return [];
+  const counts = new Map<string, number>();
+  return value.flatMap((stored) => {
+    const neg = toText(stored?.neg);
+    const pos = toText(stored?.pos);
+    if (!neg || !pos) return [];
+    const tags = resolveThoughtTags(stored, defaultTag);
+    const key = [neg, pos, tags.join('|')].join('::');
+    const duplicate = counts.get(key) ?? 0;
+    counts.set(key, duplicate + 1);
+    return {
+      ...stored,
+      neg,
+      pos,
+      tags,
+      id: stored.id || deriveThoughtId(neg, pos, key, duplicate),
+    };
+  });
+}
+
+export function createReframerThought(
+  pair: { neg: string; pos: string; tags?: string[] },
+  defaultTag?: string,
+): ReframerThought | null {
+  const random = Math.random().toString(36).slice(2, 8);
+  const id = `thought-${Date.now()}-${random}`;
+  return normalizeReframerThoughts([{ ...pair, id }], defaultTag)[0] ?? null;
+}
+
+export function isPresetThoughtList(value: unknown): boolean {
+  const thoughts = normalizeReframerThoughts(value);
+  return thoughts.length > 0 && thoughts.every(({ id }) => PRESET_THOUGHT_IDS.has(id));
+}
+
+/** Puts records of the same id over those of the list, which keeps its order. */
+export function applyThoughtOverrides(
+  value: unknown,
+  overrides: readonly ReframerThought[],
+  defaultTag?: string,
+): ReframerThought[] {
+  const byId = new Map(overrides.map((thought) => [thought.id, thought]));
+  return normalizeReframerThoughts(value, defaultTag).map((thought) => ({
+    ...thought,
+    ...byId.get(thought.id),
+  }));
+}
+
+export function hashThoughtKey(text: string): string {
+  let hash = 0;
+  for (let at = 0; at < text.length; at += 1) hash = (hash * 31 + text.charCodeAt(at)) | 0;
+  return Math.abs(hash).toString(36);
+}
+
+function deriveThoughtId(neg: string, pos: string, key: string, duplicate: number): string {
+  const preset = PRESET_PAIR_IDS.get(`${neg}::${pos}`);
+  return preset ?? `thought-${hashThoughtKey(`${key}::${duplicate}`)}`;
+}
+
+/** Older records have a single `tag`. */
+function resolveThoughtTags({ tags, tag }: { tags?: unknown; tag?: unknown }, defaultTag: string) {
+  const named = (Array.isArray(tags) ? tags : [tag]).map(toText).filter(Boolean);
+  return named.length ? named : [defaultTag || DEFAULT_REFRAMER_TAG];
+}
+
+function toText(value: unknown): string {
+  return String(value || '').trim();
+}

@@ -1,0 +1,68 @@
+import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStickyState } from '../../hooks/useStickyState';
+import { addTombstones } from '../../storage/tombstones';
+import {
+  applyThoughtOverrides,
+  getPresetThoughts,
+  isPresetThoughtList,
+  normalizeReframerThoughts,
+  type ReframerThought,
+} from './reframerThoughts';
+import { ALL_TAGS_FILTER } from './thoughtTags';
+
+const THOUGHTS_KEY = 'nefo-reframer-thoughts-v7';
+
+/** The stored thoughts. As long as the user has added none, they speak the page's language. */
+export function useReframer() {
+  const { t, i18n } = useTranslation();
+  const defaultTag = t('reframer.defaultTag');
+  const presets = useMemo(() => getPresetThoughts(i18n.language), [i18n.language]);
+  const [stored, store] = useStickyState<unknown>(presets, THOUGHTS_KEY);
+  const [filter, setFilter] = useStickyState<unknown>(
+    [ALL_TAGS_FILTER],
+    'nefo-reframer-active-tags-v2',
+  );
+
+  const translate = (list: ReframerThought[]) =>
+    isPresetThoughtList(list) ? applyThoughtOverrides(list, presets, defaultTag) : list;
+  const normalized = useMemo(
+    () => normalizeReframerThoughts(stored, defaultTag),
+    [stored, defaultTag],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the presets bring their default tag.
+  const library = useMemo(() => translate(normalized), [normalized, presets]);
+
+  const keep = (list: ReframerThought[]) => {
+    const thoughts = translate(list);
+    store(thoughts);
+    // The filter names tags in the other language.
+    if (!isSame(thoughts, list)) setFilter([ALL_TAGS_FILTER]);
+  };
+
+  const setThoughts = (list: readonly ReframerThought[]) => {
+    const next = normalizeReframerThoughts(list, defaultTag);
+    const ids = new Set(next.map(({ id }) => id));
+    keep(next);
+    addTombstones(
+      THOUGHTS_KEY,
+      library.map(({ id }) => id).filter((id) => !ids.has(id)),
+    );
+  };
+
+  useEffect(() => {
+    if (!isSame(normalized, stored ?? [])) store(normalized);
+  }, [normalized, stored, store]);
+
+  // Only a change of language in this window is stored: two windows that speak different languages
+  // would otherwise translate each other's list for ever.
+  const keepTranslated = useEffectEvent(() => keep(normalized));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each language is stored once.
+  useEffect(() => keepTranslated(), [presets]);
+
+  return { library, setThoughts, presets, filter, setFilter };
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  return JSON.stringify(one) === JSON.stringify(other);
+}
