@@ -5,7 +5,7 @@ const RATE = 24_000;
 
 async function hear(name: SoundName, seconds: number, sound: Partial<Sound> = {}) {
   const context = new OfflineAudioContext(1, seconds * RATE, RATE);
-  startSound(context, { name, volume: 1, askedAt: 0, ...sound });
+  startSound(context.destination, { name, volume: 1, askedAt: 0, ...sound });
   const samples = (await context.startRendering()).getChannelData(0);
   return (from: number, to: number) => samples.slice(from * RATE, to * RATE);
 }

@@ -10,10 +10,10 @@ export type Sound = {
 };
 
 /** Only the repeated tick goes on by itself: it answers how to stop it. */
-export function startSound(context: BaseAudioContext, sound: Sound): (() => void) | undefined {
+export function startSound(output: AudioNode, sound: Sound): (() => void) | undefined {
   const { name, volume, length } = sound;
-  if (name === 'tick' || name === 'tickLoop') return startTick(context, sound);
-  for (const note of VOICES[name](length)) playNote(context, note, volume);
+  if (name === 'tick' || name === 'tickLoop') return startTick(output, sound);
+  for (const note of VOICES[name](length)) playNote(output, note, volume);
 }
 
 type Curve = 'linear' | 'exponential';
@@ -98,7 +98,8 @@ const VOICES = {
 
 const between = (low: number, high: number) => low + Math.random() * (high - low);
 
-function playNote(context: BaseAudioContext, note: Note, volume: number) {
+function playNote(output: AudioNode, note: Note, volume: number) {
+  const { context } = output;
   const { pitch, to = pitch, glide = 'linear', by = 1, length, delay = 0, swell = 0 } = note;
   const { wave = 'sine', peak = 0.1, fade = swell ? 'linear' : 'exponential' } = note;
   const start = context.currentTime + delay;
@@ -113,7 +114,7 @@ function playNote(context: BaseAudioContext, note: Note, volume: number) {
   envelope.gain.linearRampToValueAtTime(peak * volume, start + length * swell);
   envelope.gain[`${fade}RampToValueAtTime`](swell ? 0 : INAUDIBLE, end);
 
-  tone.connect(envelope).connect(context.destination);
+  tone.connect(envelope).connect(output);
   tone.start(start);
   tone.stop(end + 0.1);
 }
@@ -123,19 +124,20 @@ const INAUDIBLE = 0.001;
 
 const FADE = 0.004;
 
-function startTick(context: BaseAudioContext, { name, volume, askedAt }: Sound) {
+function startTick(output: AudioNode, { name, volume, askedAt }: Sound) {
+  const { context } = output;
   const isLoop = name === 'tickLoop';
   const tick = new AudioBufferSourceNode(context, { buffer: createTick(context), loop: isLoop });
-  const output = new GainNode(context, { gain: Math.min(volume, 1) });
-  tick.connect(output).connect(context.destination);
+  const level = new GainNode(context, { gain: Math.min(volume, 1) });
+  tick.connect(level).connect(output);
   // Repeated ticks mark the seconds that have passed. A loop that is stopped at once stays unheard.
   tick.start(Math.max(context.currentTime + FADE, askedAt + (isLoop ? 1 : 0)));
   if (!isLoop) return;
   return () => {
     // Cut off abruptly, a tick would end in a crack.
     const end = context.currentTime + FADE;
-    output.gain.setValueAtTime(output.gain.value, context.currentTime);
-    output.gain.linearRampToValueAtTime(0, end);
+    level.gain.setValueAtTime(level.gain.value, context.currentTime);
+    level.gain.linearRampToValueAtTime(0, end);
     tick.stop(end);
   };
 }

@@ -40,7 +40,7 @@ test('a muted screen opens no audio, and muting ends what is playing', async () 
   screen.result.current('bell');
   expect(TestAudio.opened).toHaveLength(1);
   await screen.rerender(true);
-  expect(TestAudio.opened[0]?.close).toHaveBeenCalledOnce();
+  await expect.poll(() => TestAudio.opened[0]?.close).toHaveBeenCalledOnce();
 });
 
 test.each<[string, (play: PlaySound) => void, boolean]>([

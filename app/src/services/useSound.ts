@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { openAudio } from './openAudio';
 import type { SoundName } from './sounds';
 
 export type PlaySound = {
@@ -18,35 +19,36 @@ export function useSound(muted: boolean): PlaySound {
 const LONGEST_DELAY_MS = 1000;
 
 function createPlayer(muted: boolean): PlaySound {
-  let context: AudioContext | undefined;
+  let audio: ReturnType<typeof openAudio> | undefined;
 
   function play(name: SoundName, volume = 1, length?: number) {
     if (muted || volume <= 0 || !window.AudioContext) return;
     const started = start(name, volume, length).catch((error) => {
       const sound = name.startsWith('tick') ? 'Clock tick' : 'Sound';
-      // A context that was closed refuses what still waited for it, which is no failure.
-      if (context) console.error(`${sound} playback failed:`, error);
+      // Audio that was closed refuses what still waited for it, which is no failure.
+      if (audio) console.error(`${sound} playback failed:`, error);
     });
     if (name === 'tickLoop') return () => void started.then((stop) => stop?.());
   }
 
   async function start(name: SoundName, volume: number, length?: number) {
     // A browser allows sound while it handles a press, so nothing may be waited for before this.
-    context ??= new AudioContext();
-    const current = context;
-    const askedAt = current.currentTime;
+    audio ??= openAudio();
+    const current = audio;
+    const { context, output } = current;
+    const askedAt = context.currentTime;
     const pressedAt = performance.now();
-    const [{ startSound }] = await Promise.all([import('./sounds'), current.resume()]);
+    const [{ startSound }] = await Promise.all([import('./sounds'), context.resume()]);
     // What the browser held back until the first press would all be heard at once.
     const isLate = name !== 'tickLoop' && performance.now() - pressedAt > LONGEST_DELAY_MS;
-    if (current !== context || isLate) return;
-    return startSound(current, { name, volume, length, askedAt });
+    if (current !== audio || isLate) return;
+    return startSound(output, { name, volume, length, askedAt });
   }
 
   return Object.assign(play, {
     stopAll() {
-      context?.close().catch((error) => console.error('Audio close error:', error));
-      context = undefined;
+      audio?.close();
+      audio = undefined;
     },
   });
 }

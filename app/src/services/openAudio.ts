@@ -1,0 +1,25 @@
+const FADE_MS = 20;
+
+/** Whatever sounds here goes through `output`, so that it can be silenced as a whole. */
+export function openAudio() {
+  const context = new AudioContext();
+  const output = new GainNode(context);
+  output.connect(context.destination);
+
+  return {
+    context,
+    output,
+    /** Cut off in the middle of a wave, a sound would end in a crack. */
+    close() {
+      output.gain.setValueAtTime(1, context.currentTime);
+      output.gain.linearRampToValueAtTime(0, context.currentTime + FADE_MS / 1000);
+      setTimeout(async () => {
+        try {
+          await context.close();
+        } catch (error) {
+          console.error('Audio close error:', error);
+        }
+      }, 2 * FADE_MS);
+    },
+  };
+}
