@@ -59,7 +59,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       <div
         // What is moved about is not used, and its keys do not act.
         inert={isLayoutEditing}
-        className={`size-full contain-layout contain-size ${id === 'timer' ? '' : 'overflow-hidden rounded-card shadow-card'} ${
+        className={`size-full contain-layout contain-size ${id === 'timer' || id === 'breath' ? '' : 'overflow-hidden rounded-card shadow-card'} ${
           visible ? '' : 'opacity-50 grayscale'
         }`}
       >

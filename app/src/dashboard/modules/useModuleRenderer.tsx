@@ -11,6 +11,8 @@ import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
 
+const BreathCard = lazyWithRetry(() => import('./BreathCard'), 'breath-orb');
+const NoiseStrip = lazyWithRetry(() => import('../../tools/noise/NoiseStrip'), 'noise-strip');
 const FocusPill = lazyWithRetry(() => import('../../tools/timer/FocusPill'), 'focus-pill');
 
 type ModuleRendererOptions = Pick<FocusModule, 'pendingFocus' | 'clearPendingFocus'> &
@@ -52,6 +54,20 @@ export function useModuleRenderer({
         return (
           <MountInTurn preload={FocusPill.preload}>
             <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />
+          </MountInTurn>
+        );
+      }
+      if (id === 'breath') {
+        return (
+          <MountInTurn preload={BreathCard.preload}>
+            <BreathCard />
+          </MountInTurn>
+        );
+      }
+      if (id === 'noise') {
+        return (
+          <MountInTurn preload={NoiseStrip.preload}>
+            <NoiseStrip playSound={playSound} />
           </MountInTurn>
         );
       }

@@ -112,6 +112,7 @@ export function StandaloneApp({
               onStateChange={onFocusState}
             />
           )}
+          {feature === 'breath-orb' && <BreathOrb {...{ titleControl, onReady }} />}
           {!BUILT.includes(feature) && (
             <StandaloneReadySignal onReady={onReady}>
               <UnbuiltModule id={id} titleControl={titleControl} />
@@ -142,7 +143,7 @@ const PAGES = {
   'focus-clock': { id: 'timer', width: 'max-w-2xl' },
 } as const;
 
-const BUILT: readonly Feature[] = ['brain-dump', 'calendar', 'focus-clock'];
+const BUILT: readonly Feature[] = ['brain-dump', 'calendar', 'focus-clock', 'breath-orb'];
 
 /** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
 const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
@@ -150,4 +151,5 @@ const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
 
 const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standalone-brain-dump');
 const FocusClock = lazyModule(() => import('../widget/FocusWidget'), 'standalone-focus-clock');
+const BreathOrb = lazyModule(() => import('../modules/BreathCard'), 'standalone-breath-orb');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');

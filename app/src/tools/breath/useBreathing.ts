@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { PlaySound } from '../../services/useSound';
+import type { BreathStep } from './breathPatterns';
+
+/** Goes through the steps round after round, each with its tone, until it is stopped. */
+export function useBreathing(steps: readonly BreathStep[], playSound: PlaySound) {
+  /** The steps since the start, or null at rest. */
+  const [count, setCount] = useState<number | null>(null);
+  const step = count === null ? undefined : steps[count % steps.length];
+
+  const sound = useEffectEvent(({ type, seconds }: BreathStep) => {
+    const tone = TONES[type];
+    if (tone) playSound(tone, 1, seconds);
+  });
+  useEffect(() => {
+    if (count === null || !step) return;
+    sound(step);
+    const timer = setTimeout(() => setCount(count + 1), step.seconds * 1000);
+    return () => clearTimeout(timer);
+  }, [count, step]);
+
+  return {
+    count,
+    step,
+    start: () => setCount(0),
+    stop() {
+      setCount(null);
+      playSound.stopAll();
+    },
+  };
+}
+
+const TONES = {
+  inhale: 'breathIn',
+  'inhale-short': 'breathInShort',
+  hold: null,
+  exhale: 'breathOut',
+} as const;
