@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { App } from './App';
@@ -75,4 +75,22 @@ test('a start puts in order what older versions and an import have left', async 
     toggleFocusTimer: { code: 'KeyF' },
   });
   expect(shell.calls).toContainEqual(['settings:update-preferences', { language: 'en' }]);
+});
+
+test('an address and the settings lead to the data, and Escape back to the settings', async () => {
+  const address = location.href;
+  onTestFinished(() => history.replaceState(null, '', address));
+  history.replaceState(null, '', '?panel=data');
+  await render(<App />);
+  const data = page.getByRole('dialog', { name: 'Storage & Backups' });
+  await expect.element(data).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(data).not.toBeInTheDocument();
+
+  await button('Help').click();
+  await button('Data Management').click();
+  await expect.element(data).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(data).not.toBeInTheDocument();
+  await expect.element(button('Data Management')).toHaveFocus();
 });

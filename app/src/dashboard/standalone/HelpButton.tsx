@@ -1,6 +1,7 @@
 import { CircleQuestionMarkIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { getWebUrl } from '../../services/getWebUrl';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { usePreferences } from '../usePreferences';
@@ -27,7 +28,7 @@ export function HelpButton() {
         <HelpModal
           {...{ isOpen, preferences, showReframer, setShowReframer }}
           onClose={() => setOpen(false)}
-          setShowDataModal={() => location.assign('/?panel=data')}
+          setShowDataModal={() => location.assign(getWebUrl('/?panel=data'))}
         />
       )}
     </>

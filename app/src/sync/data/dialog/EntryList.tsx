@@ -5,6 +5,8 @@ import type { InspectedEntry } from '../inspector/readInspectedEntries';
 import type { StorageKey } from '../inspector/storageKeys';
 import { EntryRow } from './EntryRow';
 
+const FIRST_ROWS = 16;
+
 type EntryListProps = {
   storageKey: StorageKey;
   entries: readonly InspectedEntry[];
@@ -14,7 +16,7 @@ type EntryListProps = {
 
 export function EntryList({ storageKey, entries, asked, ask }: EntryListProps) {
   const { t } = useTranslation();
-  const { count, endRef, isComplete } = useMountedRows(entries.length);
+  const { count, endRef, isComplete } = useMountedRows(entries.length, FIRST_ROWS);
   return (
     <div className="border-line border-t bg-sunken/50 pb-2">
       <p className="flex justify-between gap-3 px-4 py-2 text-hint text-muted">

@@ -34,7 +34,7 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
   const isImage = Object(record).type === 'image';
   const size = formatBytes(getByteLength(JSON.stringify(record)));
   return (
-    <li className="hover-area flex min-h-11 items-center gap-3 ps-4 pe-2 hover:bg-sunken">
+    <li className="hover-area flex min-h-11 items-center gap-2 ps-4 pe-2 hover:bg-sunken">
       {isTrash ? (
         <TrashedRecord entry={record as TrashEntry} size={size} />
       ) : (

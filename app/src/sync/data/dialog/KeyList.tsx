@@ -22,7 +22,7 @@ export const KeyList = memo(function KeyList({ keys, sought, isTouch, toggle }: 
   });
   if (!found.length) return <EmptyState title={t('data.storage.noData')} />;
   return (
-    <ul className="divide-y divide-line rounded-inner border border-line bg-surface">
+    <ul className="divide-y divide-line overflow-clip rounded-inner border border-line bg-surface">
       {found.map((key) => (
         <KeyRow key={key.key} inspected={key} onToggle={() => toggle(key)} {...{ asked, ask }} />
       ))}

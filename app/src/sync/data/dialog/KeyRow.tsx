@@ -26,44 +26,44 @@ export function KeyRow({ inspected, onToggle, asked, ask }: KeyRowProps) {
   const isAsked = asked === key;
   return (
     <li>
-      <div
-        className={`flex items-center gap-2 rounded-inner bg-surface pe-2 ${entries ? 'sticky top-0 z-(--layer-lifted)' : ''}`}
-      >
-        <button
-          type="button"
-          title={key}
-          aria-expanded={entries !== null}
-          onClick={onToggle}
-          className="flex min-h-13 min-w-0 flex-1 items-center gap-3 rounded-inner ps-4 text-start"
-        >
-          <span className={`size-2.5 shrink-0 rounded-full ${KEY_COLORS[key]}`} />
-          <span className="min-w-0 flex-1">
-            <span className="block truncate font-medium">{label}</span>
-            {matches !== undefined && (
-              <span className="block text-accent-ink text-hint">
-                {t('data.storage.foundMatches', { count: matches })}
-              </span>
-            )}
-          </span>
-          <Badge tone={size > MUCH ? 'warning' : 'neutral'}>{formatBytes(size)}</Badge>
-          <ChevronRightIcon
-            className={`size-4 shrink-0 text-muted transition ${entries ? 'rotate-90' : ''}`}
+      <div className={`bg-surface ${entries ? 'sticky top-0 z-(--layer-lifted)' : ''}`}>
+        <div className="flex items-center gap-2 pe-2">
+          <button
+            type="button"
+            title={key}
+            aria-expanded={entries !== null}
+            onClick={onToggle}
+            className="flex min-h-13 min-w-0 flex-1 items-center gap-3 ps-4 text-start -outline-offset-2"
+          >
+            <span className={`size-2.5 shrink-0 rounded-full ${KEY_COLORS[key]}`} />
+            <span className="min-w-0 flex-1">
+              <span className="block truncate font-medium">{label}</span>
+              {matches !== undefined && (
+                <span className="block text-accent-ink text-hint">
+                  {t('data.storage.foundMatches', { count: matches })}
+                </span>
+              )}
+            </span>
+            <Badge tone={size > MUCH ? 'warning' : 'neutral'}>{formatBytes(size)}</Badge>
+            <ChevronRightIcon
+              className={`size-4 shrink-0 text-muted transition ${entries ? 'rotate-90' : ''}`}
+            />
+          </button>
+          <DeleteButton
+            title={t('data.storage.delete')}
+            isAsked={isAsked}
+            ask={(isAsked) => ask(isAsked ? key : null)}
+            onDelete={() => deleteStorageKey(key)}
           />
-        </button>
-        <DeleteButton
-          title={t('data.storage.delete')}
-          isAsked={isAsked}
-          ask={(isAsked) => ask(isAsked ? key : null)}
-          onDelete={() => deleteStorageKey(key)}
-        />
+        </div>
+        {isAsked && (
+          <p role="alert" className="px-4 pb-3 text-danger-ink text-note">
+            {key === TRASH_KEY
+              ? t('data.storage.trashClearMsg')
+              : t('data.storage.clearConfirmMsg', { key: label })}
+          </p>
+        )}
       </div>
-      {isAsked && (
-        <p role="alert" className="px-4 pb-3 text-danger-ink text-note">
-          {key === TRASH_KEY
-            ? t('data.storage.trashClearMsg')
-            : t('data.storage.clearConfirmMsg', { key: label })}
-        </p>
-      )}
       {entries && <EntryList storageKey={key} {...{ entries, asked, ask }} />}
     </li>
   );

@@ -21,13 +21,18 @@ export function TrashedRecord({ entry, size }: { entry: TrashEntry; size: string
     <>
       {isImage && typeof content === 'string' && <Thumbnail source={content} />}
       <span className="min-w-0 flex-1 py-1.5">
-        <span title={isImage ? title : (text ?? content)} className="block truncate text-note">
-          {title}
+        <span className="flex items-baseline gap-3">
+          <span
+            title={isImage ? title : (text ?? content)}
+            className="min-w-0 flex-1 truncate text-note"
+          >
+            {title}
+          </span>
+          <span className="text-hint text-muted tabular-nums">{size}</span>
         </span>
-        <span className="mt-0.5 flex flex-wrap items-center gap-x-2 text-hint text-muted tabular-nums">
-          <Badge>{label ? t(label) : (sourceKey?.replace(/^nefo-/, '') ?? 'unknown')}</Badge>
-          <span>{day || '-'}</span>
-          <span>{size}</span>
+        <span className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-0.5 text-hint text-muted tabular-nums">
+          <Badge>{label ? t(label) : String(sourceKey ?? 'unknown').replace(/^nefo-/, '')}</Badge>
+          {day || '-'}
         </span>
       </span>
     </>

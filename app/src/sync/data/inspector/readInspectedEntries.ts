@@ -1,6 +1,7 @@
 import type { TrashEntry } from '../../../records/card/boardItem';
-import { parseOr, readText } from '../../../storage/storedText';
-import { TRASH_KEY } from '../../../storage/trash';
+import { parseShared } from '../../../storage/parsedText';
+import { readText } from '../../../storage/storedText';
+import { readTrash, TRASH_KEY } from '../../../storage/trash';
 
 export type InspectedEntry = {
   /** Finds the record again after the list has changed. */
@@ -10,8 +11,7 @@ export type InspectedEntry = {
 
 /** The records of a list as they are stored now; whatever is no list has none. */
 export function readInspectedEntries(key: string): InspectedEntry[] {
-  const list = parseOr<unknown>(readText(key), null);
-  const records: unknown[] = Array.isArray(list) ? list.filter(Boolean) : [];
+  const records = key === TRASH_KEY ? readTrash() : readRecords(key);
   const identify = key === TRASH_KEY ? identifyTrashed : identifyRecord;
   const counts = new Map<string, number>();
   return records.map((record) => {
@@ -20,6 +20,17 @@ export function readInspectedEntries(key: string): InspectedEntry[] {
     counts.set(id, count + 1);
     return { id: count ? `${id} ${count}` : id, record };
   });
+}
+
+/** Other screens have parsed the long lists already. */
+function readRecords(key: string): unknown[] {
+  const text = readText(key);
+  try {
+    const list = text === null ? null : parseShared(key, text);
+    return Array.isArray(list) ? list.filter(Boolean) : [];
+  } catch {
+    return [];
+  }
 }
 
 const identifyTrashed = (record: unknown) => {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { whenIdle } from '../../../services/whenIdle';
 import { listenToStorage, readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
@@ -11,6 +11,7 @@ import { INSPECTED_KEYS, type InspectedKey, type StorageKey } from './storageKey
 
 const KEYS_AT_ONCE = 5;
 const SHOWN_MS = 2000;
+const TEXTS_AT_ONCE = 250;
 
 /** What takes room on this device, as it is at every moment. Counting goes on until `progress` is 100. */
 export function useInspectedKeys(isTouch: boolean) {
@@ -39,12 +40,14 @@ export function useInspectedKeys(isTouch: boolean) {
     };
   }, [isTouch]);
 
-  const toggle = (toggled: InspectedKey) => {
-    const entries = toggled.entries ? null : listEntries(toggled.key);
-    setKeys((keys) => keys.map((key) => (key.key === toggled.key ? { ...key, entries } : key)));
-    // The first letter of a search then need not wait for thousands of texts.
-    if (!isTouch) whenIdle(() => entries?.forEach(getSearchText));
-  };
+  const toggle = useCallback(
+    ({ key: toggled, entries: shown }: InspectedKey) => {
+      const entries = shown ? null : listEntries(toggled);
+      setKeys((keys) => keys.map((key) => (key.key === toggled ? { ...key, entries } : key)));
+      if (entries && !isTouch) prepareSearch(entries);
+    },
+    [isTouch],
+  );
 
   return { keys, progress, toggle };
 }
@@ -73,4 +76,12 @@ function listEntries(key: StorageKey): InspectedEntry[] {
     entries.map((entry) => [entry, getByteLength(JSON.stringify(entry.record))]),
   );
   return entries.sort((left, right) => (sizes.get(right) ?? 0) - (sizes.get(left) ?? 0));
+}
+
+/** The first letter of a search then need not wait for thousands of texts. */
+function prepareSearch(entries: readonly InspectedEntry[]) {
+  whenIdle(() => {
+    entries.slice(0, TEXTS_AT_ONCE).forEach(getSearchText);
+    if (entries.length > TEXTS_AT_ONCE) prepareSearch(entries.slice(TEXTS_AT_ONCE));
+  });
 }

@@ -1,0 +1,100 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { fillStorage } from '../../../../../tests/fillStorage';
+import { deleteStorageKey } from './deleteStorageKey';
+import { moveEntryToTrash } from './moveEntryToTrash';
+import { readInspectedEntries } from './readInspectedEntries';
+import { deleteTrashEntryPermanently, restoreTrashEntry } from './trashOperations';
+
+const ARCHIVE = 'nefo-archived-tasks';
+const BOARD = 'nefo-pasteboard';
+const TRASH = 'nefo-trash-bin';
+const RECOVERY = 'nefo-board-recovery';
+
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
+const trashed = (content: object, sourceKey = BOARD) => ({
+  ...{ content, sourceKey },
+  deletedAt: '2026-09-17T08:00:00.000Z',
+});
+const idAt = (index: number) => readInspectedEntries(TRASH)[index]?.id ?? '';
+const now = () => new Date().toISOString();
+
+test('a record goes to the trash and comes back at the end, newer than its deletion', () => {
+  store(ARCHIVE, [{ id: 1 }, { id: 2, text: 'Tea', updatedAt: '2026-01-01' }, { id: 3 }]);
+  store(TRASH, [trashed({ id: 9 })]);
+  moveEntryToTrash(ARCHIVE, '2');
+  expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }]);
+  expect(read('nefo-deleted-ids')).toEqual({ [ARCHIVE]: { 2: now() } });
+  expect(read(TRASH)).toMatchObject([
+    { content: { id: 2 }, sourceKey: ARCHIVE },
+    trashed({ id: 9 }),
+  ]);
+
+  restoreTrashEntry(idAt(0));
+  expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }, { id: 2, text: 'Tea', updatedAt: now() }]);
+  expect(read('nefo-deleted-ids')).toEqual({});
+  expect(read(TRASH)).toEqual([trashed({ id: 9 })]);
+});
+
+test('a record that came back by another way is not there twice after it is restored', () => {
+  store(ARCHIVE, [{ id: '2', text: 'Green tea' }, { id: 3 }]);
+  store(TRASH, [trashed({ id: 2, text: 'Tea' }, ARCHIVE)]);
+  restoreTrashEntry(idAt(0));
+  expect(read(ARCHIVE)).toEqual([{ id: '2', text: 'Green tea', updatedAt: now() }, { id: 3 }]);
+  expect(read(TRASH)).toEqual([]);
+});
+
+test('a card goes to the trash and back by the ways of the board', () => {
+  store(BOARD, [{ id: 1, type: 'text', content: 'Tea' }]);
+  moveEntryToTrash(BOARD, '1');
+  expect(read(BOARD)).toEqual([]);
+  restoreTrashEntry(idAt(0));
+  expect(read(BOARD)).toMatchObject([{ id: 1, _boardSync: expect.anything() }]);
+  expect(read(TRASH)).toEqual([]);
+});
+
+test.each([
+  ['one card', () => deleteTrashEntryPermanently(idAt(1)), [trashed({ id: 1 }, ARCHIVE)]],
+  ['all', () => deleteStorageKey(TRASH), []],
+])('%s deleted for good comes back on no device', (_what, remove, left) => {
+  store(TRASH, [trashed({ id: 1 }, ARCHIVE), trashed({ id: 2, type: 'text' })]);
+  store(RECOVERY, [{ id: '2' }, { id: 3 }]);
+  store('nefo-deleted-ids', { [RECOVERY]: { 4: 'earlier' }, [BOARD]: { 2: 'earlier' } });
+  remove();
+  expect(read(TRASH)).toEqual(left);
+  expect(read(RECOVERY)).toEqual([{ id: 3 }]);
+  expect(read('nefo-deleted-ids')).toEqual({
+    [RECOVERY]: { 2: now(), 4: 'earlier' },
+    [BOARD]: { 2: 'earlier' },
+  });
+});
+
+test('whoever has no room left can still make some', () => {
+  store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
+  store(TRASH, [trashed({ id: 2, type: 'text', content: 'x'.repeat(200) })]);
+  fillStorage();
+  deleteStorageKey(TRASH);
+  expect(read(TRASH)).toEqual([]);
+  deleteStorageKey('nefo-tasks');
+  expect(read('nefo-tasks')).toBeNull();
+  expect(read('nefo-deleted-ids')).toMatchObject({ 'nefo-tasks': { 1: now() } });
+});
+
+test.each([
+  ['delete a card for good', () => deleteTrashEntryPermanently(idAt(0)), RECOVERY, []],
+  ['restore a task', () => restoreTrashEntry(idAt(1)), ARCHIVE, ['Restore failed']],
+])('all stays as it was when there is no way to %s', (_what, act, failing, messages) => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  const alert = vi.spyOn(window, 'alert').mockReturnValue();
+  vi.spyOn(console, 'error').mockReturnValue();
+  store(TRASH, [trashed({ id: 1, type: 'text' }), trashed({ id: 2 }, ARCHIVE)]);
+  const before = { ...localStorage };
+  const { setItem } = Storage.prototype;
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (key === failing) throw new Error('full');
+    setItem.call(this, key, text);
+  });
+  act();
+  expect({ ...localStorage }).toEqual(before);
+  expect(alert.mock.calls.flat()).toEqual(messages);
+});
