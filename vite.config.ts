@@ -5,6 +5,7 @@ import react from '@vitejs/plugin-react';
 import { type Connect, defineConfig, type Plugin } from 'vite';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
+import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
 
 export default defineConfig(({ mode }) => ({
@@ -15,7 +16,14 @@ export default defineConfig(({ mode }) => ({
   experimental: {
     renderBuiltUrl: (file, { hostId }) => (hostId === 'standalone.html' ? `/${file}` : undefined),
   },
-  plugins: [react(), tailwindcss(), pages(), versionRecord(), mode !== 'production' && standIns()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    pages(),
+    groupFirstScreen(),
+    versionRecord(),
+    mode !== 'production' && standIns(),
+  ],
 }));
 
 /** Builds every page but the one for developers, and answers a module's address with its page. */

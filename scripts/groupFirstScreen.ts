@@ -1,0 +1,48 @@
+import { fileURLToPath } from 'node:url';
+import type { Plugin, Rolldown } from 'vite';
+
+/**
+ * Puts the first screen's code into a few files. Cut by who shares what, it would come as a hundred
+ * small ones, which load slower and compress worse.
+ */
+export function groupFirstScreen(): Plugin {
+  let groups: ReadonlyMap<string, string> | null = null;
+  const group = {
+    debugName: 'first screen',
+    // Each group already holds all that its modules import, or loads after the one that does.
+    includeDependenciesRecursively: false,
+    name(id: string, modules: Rolldown.ChunkingContext) {
+      groups ??= findGroups(modules);
+      return groups.get(id) ?? null;
+    },
+  };
+  return {
+    name: 'tavrin-first-screen',
+    buildStart() {
+      groups = null;
+    },
+    config: () => ({
+      build: { rolldownOptions: { output: { codeSplitting: { groups: [group] } } } },
+    }),
+  };
+}
+
+/** The other pages load what they share with the dashboard, and nothing more. */
+function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, string> {
+  const dashboard = findImports('entries/main.tsx', modules);
+  const standalone = findImports('entries/standalone.tsx', modules);
+  const taskList = findImports('tasks/braindump/BrainDump.tsx', modules);
+  return new Map([
+    ...[...taskList].map((id) => [id, 'task-list'] as const),
+    ...[...dashboard].map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
+  ]);
+}
+
+function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
+  const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);
+  // A set also walks through what is added on the way.
+  for (const id of found) {
+    for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) found.add(imported);
+  }
+  return found;
+}
