@@ -1,0 +1,28 @@
+export const PRESET_MENU_ID = 'preset-hormones';
+
+/** The blocks that every user starts with, and the colour of each. */
+export const PRESET_BLOCKS = {
+  dopamine: 'yellow',
+  endorphin: 'purple',
+  oxytocin: 'rose',
+  serotonin: 'emerald',
+} as const;
+
+type PresetAction = { key: string; icon: string; category: keyof typeof PRESET_BLOCKS };
+
+/** Their stored ids count from 1, in this order. */
+export const PRESET_ACTIONS = [
+  { key: 'jumpingJacks', icon: 'Zap', category: 'dopamine' },
+  { key: 'tidyDesk', icon: 'CheckCircle2', category: 'dopamine' },
+  { key: 'music', icon: 'Music', category: 'dopamine' },
+  { key: 'deepBreath', icon: 'Wind', category: 'serotonin' },
+  { key: 'sunshine', icon: 'SunMedium', category: 'serotonin' },
+  { key: 'chocolate', icon: 'Smile', category: 'serotonin' },
+  { key: 'messageFriend', icon: 'Users', category: 'oxytocin' },
+  { key: 'pet', icon: 'Heart', category: 'oxytocin' },
+  { key: 'hug', icon: 'Sofa', category: 'oxytocin' },
+  { key: 'hiit', icon: 'Dumbbell', category: 'endorphin' },
+  { key: 'spicy', icon: 'Flame', category: 'endorphin' },
+  { key: 'laugh', icon: 'Laugh', category: 'endorphin' },
+  { key: 'coldWater', icon: 'Snowflake', category: 'endorphin' },
+] as const satisfies readonly PresetAction[];

@@ -1,0 +1,22 @@
+import type { TFunction } from 'i18next';
+import type { EnergyCategory, EnergyItem, EnergyMenu } from './energyMenu';
+import { PRESET_ACTIONS, PRESET_BLOCKS } from './energyPresets';
+
+// What came with the application speaks the page's language, whichever language stored it.
+
+export function getMenuTitle({ type, title }: EnergyMenu, index: number, t: TFunction): string {
+  if (type === 'preset') return t('neuroMenu.energyMenu');
+  return title?.trim() || t('neuroMenu.menuName', { index: index + 1 });
+}
+
+export function getBlockTitle({ type }: EnergyMenu, { id, title }: EnergyCategory, t: TFunction) {
+  return type === 'preset' && isPresetBlock(id) ? t(`neuroMenu.categories.${id}`) : title;
+}
+
+export function getEnergyItemTitle({ id, title, customTitle }: EnergyItem, t: TFunction): string {
+  const preset = customTitle ? undefined : PRESET_ACTIONS[id - 1];
+  return preset ? t(`neuroMenu.presets.${preset.key}`) : (title ?? '');
+}
+
+export const isPresetBlock = (id: string): id is keyof typeof PRESET_BLOCKS =>
+  Object.hasOwn(PRESET_BLOCKS, id);

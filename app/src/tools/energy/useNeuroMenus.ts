@@ -1,0 +1,48 @@
+import type { TFunction } from 'i18next';
+import { type SetStateAction, useCallback, useEffect, useMemo, useState } from 'react';
+import { useStickyState } from '../../hooks/useStickyState';
+import { defaultNeuroMenus } from '../../records/energy/defaultNeuroMenus';
+import {
+  type EnergyMenu,
+  LEGACY_CYCLE_ENERGY_MENU_ID,
+  NEURO_MENU_KEY,
+  readEnergyMenus,
+  stripLegacyCycleEnergyMenu,
+} from '../../records/energy/energyMenu';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
+import { addTombstones } from '../../storage/tombstones';
+
+/** The stored menus, how to change them, and what stands in for a list without any. */
+export function useNeuroMenus(t: TFunction) {
+  const [defaults] = useState(() => defaultNeuroMenus(t));
+  const [stored, store] = useStickyState<unknown>(defaults, NEURO_MENU_KEY);
+  const known = useMemo(() => readEnergyMenus(stored) ?? defaults, [stored, defaults]);
+  const menus = useMemo(() => stripLegacyCycleEnergyMenu(known), [known]);
+
+  const setMenus = useCallback(
+    (change: SetStateAction<readonly EnergyMenu[]>) =>
+      store((latest: unknown) => {
+        if (!(change instanceof Function)) return change;
+        return change(stripLegacyCycleEnergyMenu(readEnergyMenus(latest) ?? defaults));
+      }),
+    [store, defaults],
+  );
+
+  useEffect(() => {
+    if (menus === known) return;
+    if (buryMenu(LEGACY_CYCLE_ENERGY_MENU_ID)) setMenus((latest) => latest);
+  }, [menus, known, setMenus]);
+
+  return [menus, setMenus, defaults] as const;
+}
+
+/** Keeps a merge from bringing the menu back. A menu that was not buried may not be deleted. */
+export function buryMenu(id: string): boolean {
+  try {
+    addTombstones(NEURO_MENU_KEY, [id]);
+    return true;
+  } catch (error) {
+    reportLocalFailure(error);
+    return false;
+  }
+}
