@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/fillStorage';
+import { finger } from '../../../../tests/finger';
 import { toScreen } from '../../../../tests/toScreen';
 import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
 import { useTaskActions } from '../useTaskActions';
@@ -188,6 +189,20 @@ test.each<[string, [dx: number, dy: number][], number, number, string]>([
     expect(getDays()[0]).toBe(first);
     expect(document.getAnimations()).toEqual([]);
   });
+});
+
+test('the next day comes along while the week is pulled', async () => {
+  vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(1);
+  await page.viewport(1200, 900);
+  await render(<Planner {...WEEK} />);
+  const next = page.getByText('21', { exact: true });
+  await expect.element(next).not.toBeInTheDocument();
+  await finger.press(400, 150);
+  await finger.move(360, 150);
+  await expect.element(next).toBeInViewport({ ratio: 1 });
+  expect(getDays()).toHaveLength(7);
+  await finger.lift();
+  await expect.element(next).not.toBeInTheDocument();
 });
 
 test('the wheel pulls the week, which then stays in place under a click', async () => {

@@ -94,8 +94,8 @@ export default function CalendarModule(props: CalendarProps) {
             data-calendar-gesture-surface
             onPointerDownCapture={pressMouse}
             onTouchStartCapture={touch}
-            style={{ height: size.paneHeight }}
-            className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${place.view === 'month' ? '' : 'touch-pan-y touch-pinch-zoom overscroll-x-contain'}`}
+            style={{ height: size.monthHeight }}
+            className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${getPaneFrame(place, size.isNarrow)}`}
           >
             <CalendarPane
               {...{
@@ -104,7 +104,6 @@ export default function CalendarModule(props: CalendarProps) {
                 today,
                 days,
                 cycleData,
-                isMaximized,
                 isWidgetMode,
                 isWrapping,
                 changes,
@@ -130,6 +129,14 @@ const BESIDE = {
   maximized: { body: '@3xl:flex-row @3xl:gap-6', pane: '@3xl:flex-1' },
   card: { body: '@sm:flex-row', pane: '@sm:flex-3' },
 };
+
+function getPaneFrame({ view }: CalendarPlace, isNarrow: boolean): string {
+  if (view === 'month') return '';
+  const pulls = 'touch-pan-y touch-pinch-zoom overscroll-x-contain';
+  // Beside the list, the hours take all the height there is.
+  if (view === 'days') return `${pulls} h-[clamp(24rem,70dvh,52rem)] @3xl:h-auto @3xl:min-h-96`;
+  return isNarrow ? `${pulls} h-[clamp(16rem,45dvh,24rem)]` : pulls;
+}
 
 function getFrame(isMaximized: boolean, isWidgetMode: boolean): string {
   if (isWidgetMode) return 'h-full rounded-none border-0 p-0 shadow-none';

@@ -1,4 +1,4 @@
-import { type RefObject, useDeferredValue, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CycleSettings } from '../../records/cycleSettings';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
@@ -6,12 +6,12 @@ import { getTimeOfDay } from './calendarItems';
 import { type DayActions, DayCell } from './cells/DayCell';
 import { getPhaseTints } from './cells/phaseTint';
 import type { CalendarChanges } from './changes/useCalendarChanges';
-import { DayPages } from './DayPages';
+import { getStripStyle } from './getStripStyle';
 import { DayTimeline } from './timeline/DayTimeline';
-import { type CalendarPlace, getVisibleDays } from './view/calendarPlace';
+import { type CalendarPlace, getMountedDays } from './view/calendarPlace';
 import { getItemLimit } from './view/getItemLimit';
 import type { useCalendarDays } from './view/useCalendarDays';
-import { useMeasured } from './view/useMeasured';
+import { useSize } from './view/useSize';
 import { useViewChange } from './view/useViewChange';
 
 type CalendarPaneProps = {
@@ -21,7 +21,6 @@ type CalendarPaneProps = {
   today: string;
   days: ReturnType<typeof useCalendarDays>;
   cycleData: Partial<CycleSettings> | null | undefined;
-  isMaximized: boolean;
   isWidgetMode: boolean;
   isDetailed: boolean;
   isWrapping: boolean;
@@ -36,7 +35,6 @@ export function CalendarPane({
   today,
   days,
   cycleData,
-  isMaximized,
   isWidgetMode,
   isDetailed,
   isWrapping,
@@ -53,17 +51,15 @@ export function CalendarPane({
   /** A month of texts may be higher than the module. */
   const isLong = view === 'month' && isDetailed;
 
-  // What is out of sight need not hold up a new page, unless it is being pulled into view.
-  const settled = useDeferredValue(place);
-  const isTurned = (['view', 'dayCount', 'pulled'] as const).every(
-    (name) => settled[name] === place[name],
-  );
-  const beside = isTurned ? settled : place;
+  const mounted = getMountedDays(place);
+  const columns = view === 'month' ? 7 : mounted.length;
+  const strip = getStripStyle(mounted);
+  const tints = getPhaseTints(mounted, columns, cycleData);
 
   const box = useRef<HTMLDivElement>(null);
-  const rows = Math.ceil(getVisibleDays(place).length / 7);
-  const basis = `${rows} ${isMaximized} ${isWidgetMode} ${isDetailed}`;
-  const itemLimit = useMeasured(box, 2, basis, (size) => getItemLimit(size, rows, isWidgetMode));
+  const size = useSize(box);
+  const fitting = size ? getItemLimit(size, mounted.length / columns, isWidgetMode) : 2;
+  const itemLimit = hasHours ? Number.POSITIVE_INFINITY : fitting;
   useViewChange(layers.grid, view);
 
   const names: unknown = t('calendar.weekDays', { returnObjects: true });
@@ -73,15 +69,17 @@ export function CalendarPane({
   return (
     <>
       <div style={style} className={`flex overflow-x-clip ${hasHours ? 'ms-12' : ''}`}>
-        <DayPages ref={layers.names} place={place} beside={beside}>
-          {(page) =>
-            page.slice(0, 7).map(({ date }) => (
-              <span key={date.getTime()} className="pb-1 text-center text-hint text-muted">
-                {weekDays[(date.getDay() + 6) % 7]}
-              </span>
-            ))
-          }
-        </DayPages>
+        <div ref={layers.names} style={strip} className="grid grow">
+          {mounted.slice(0, columns).map(({ date, isBeside }) => (
+            <span
+              key={date.getTime()}
+              inert={isBeside}
+              className="pb-1 text-center text-hint text-muted"
+            >
+              {weekDays[(date.getDay() + 6) % 7]}
+            </span>
+          ))}
+        </div>
       </div>
       <div className={`relative flex min-h-0 ${hasHours ? 'max-h-2/5 shrink-0 ps-12' : 'grow'}`}>
         {hasHours && (
@@ -94,32 +92,28 @@ export function CalendarPane({
           style={style}
           className={`flex min-w-0 grow flex-col ${isLong ? 'shared-scroll-area custom-scrollbar' : 'overflow-x-clip'}`}
         >
-          <DayPages ref={layers.grid} place={place} beside={beside} className={getRowHeight()}>
-            {(page, isCurrent) => {
-              const tints = getPhaseTints(page, cycleData);
-              return page.map((cell, index) => {
-                const day = dateOnlyFromDate(cell.date);
-                return (
-                  <DayCell
-                    key={day}
-                    {...tints[index]}
-                    {...{ cell, isDetailed, view, itemLimit, changes, actions }}
-                    isCurrentPage={isCurrent}
-                    isSelected={day === selected}
-                    isToday={day === today}
-                    items={days.getItems(cell.date)}
-                    wraps={isWrapping}
-                    mark={days.getMark(cell.date)}
-                  />
-                );
-              });
-            }}
-          </DayPages>
+          <div ref={layers.grid} style={strip} className={`grid min-h-0 grow ${getRowHeight()}`}>
+            {mounted.map((cell, index) => {
+              const day = dateOnlyFromDate(cell.date);
+              return (
+                <DayCell
+                  key={day}
+                  {...tints[index]}
+                  {...{ cell, isDetailed, view, itemLimit, changes, actions }}
+                  isSelected={day === selected}
+                  isToday={day === today}
+                  items={days.getItems(cell.date)}
+                  wraps={isWrapping}
+                  mark={days.getMark(cell.date)}
+                />
+              );
+            })}
+          </div>
         </div>
       </div>
       {hasHours && (
         <DayTimeline
-          days={getVisibleDays(place)}
+          days={mounted}
           getItems={days.getItems}
           getTime={getTimeOfDay}
           onDropTask={changes.dropTaskOnDate}
@@ -128,7 +122,6 @@ export function CalendarPane({
           onToggleTask={changes.toggleCalendarItem}
           onScrollbarWidthChange={setScrollbarWidth}
           trackRef={layers.hours}
-          adjacentDays={(page) => getVisibleDays(beside, page)}
         />
       )}
     </>

@@ -73,7 +73,11 @@ export function CalendarSidebar({
             trailing={<span className="text-muted tabular-nums">{items.length}</span>}
             defaultOpen={id === 'day'}
           >
-            <TaskGroupRows {...{ items, expandedId, onExpand, selectedDay, changes }} />
+            {/* Another day begins again with its first rows. */}
+            <TaskGroupRows
+              key={id === 'day' ? selectedDay : id}
+              {...{ items, expandedId, onExpand, selectedDay, changes }}
+            />
           </CollapsibleSection>
         ))}
       </ScrollArea>

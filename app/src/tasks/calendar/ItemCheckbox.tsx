@@ -1,5 +1,5 @@
+import type { TFunction } from 'i18next';
 import type { DragEvent } from 'react';
-import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { Checkbox } from '../../ui/Checkbox';
 import { type CalendarItem, isClosed } from './calendarItems';
@@ -8,11 +8,12 @@ import type { CalendarChanges } from './changes/useCalendarChanges';
 type ItemCheckboxProps = {
   item: CalendarItem;
   changes: CalendarChanges;
+  /** Of the list around it: hundreds of items come at once, and each hook for texts takes its time. */
+  t: TFunction;
   className?: string;
 };
 
-export function ItemCheckbox({ item, changes, className }: ItemCheckboxProps) {
-  const { t } = useTranslation();
+export function ItemCheckbox({ item, changes, t, className }: ItemCheckboxProps) {
   // A step of an archived task can still be open.
   const isDone = item.type === 'subtask' ? item.done === true : isClosed(item);
   return (

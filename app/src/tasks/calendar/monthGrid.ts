@@ -1,4 +1,10 @@
-export type CalendarDay = { date: Date; day: number; isInMonth: boolean };
+export type CalendarDay = {
+  date: Date;
+  day: number;
+  isInMonth: boolean;
+  /** It lies out of sight, beside the days that are being pulled. */
+  isBeside?: boolean;
+};
 
 /** Whole weeks from Monday that hold the month of the date. */
 export function getMonthGrid(month: Date): CalendarDay[] {

@@ -23,8 +23,6 @@ export type DayMark = keyof typeof MARKS;
 type DayCellProps = Partial<DayTint> &
   DayItemsProps & {
     cell: CalendarDay;
-    /** False on the pages before and after, which only slide into view. */
-    isCurrentPage?: boolean;
     isSelected: boolean;
     isToday: boolean;
     /** Lists the day's items; a small cell only has a dot. */
@@ -33,8 +31,7 @@ type DayCellProps = Partial<DayTint> &
   };
 
 export const DayCell = memo(function DayCell({
-  cell: { date, day, isInMonth },
-  isCurrentPage = true,
+  cell: { date, day, isInMonth, isBeside },
   isSelected,
   isToday,
   isDetailed,
@@ -51,7 +48,8 @@ export const DayCell = memo(function DayCell({
   return (
     // biome-ignore lint/a11y: the button inside does the same for the keyboard.
     <div
-      data-calendar-date={isCurrentPage ? dateOnlyFromDate(date) : undefined}
+      data-calendar-date={isBeside ? undefined : dateOnlyFromDate(date)}
+      inert={isBeside}
       // A key has no second press with which to open the day.
       onClick={({ detail }) => (detail ? actions.selectDay(date) : actions.openDay(date))}
       onDoubleClick={() => actions.quickAdd(date)}
@@ -65,7 +63,7 @@ export const DayCell = memo(function DayCell({
       // An item may keep the drop to itself.
       onDropCapture={() => setIsHovered(false)}
       onDrop={(event) => changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined)}
-      className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center gap-1'}`}
+      className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center gap-1'} ${isBeside ? 'contain-size' : ''}`}
     >
       <button
         type="button"

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { DragEvent } from 'react';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
@@ -11,12 +12,13 @@ type DayItemProps = {
   item: CalendarItem;
   wraps: boolean;
   changes: CalendarChanges;
+  t: TFunction;
   onOpen: () => void;
   /** Takes a drop that puts the day's items in order, and leaves others to the day. */
   onDrop: (event: DragEvent<HTMLElement>) => void;
 };
 
-export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) {
+export function DayItem({ item, wraps, changes, t, onOpen, onDrop }: DayItemProps) {
   const { markClass, markHandlers } = useDropMark();
   const text = getTaskLabel(item);
   const parentText = item.parent && getTaskLabel(item.parent);
@@ -45,7 +47,7 @@ export function DayItem({ item, wraps, changes, onOpen, onDrop }: DayItemProps) 
         aria-label={label}
         className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
       />
-      <ItemCheckbox item={item} changes={changes} className="h-6! w-5! @max-[5rem]/day:hidden" />
+      <ItemCheckbox {...{ item, changes, t }} className="h-6! w-5! @max-[5rem]/day:hidden" />
       <span
         className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate @max-[5rem]/day:text-clip'} ${isDone ? 'line-through' : ''}`}
       >

@@ -41,7 +41,7 @@ export function DayItems({
     const all = listDayItems(items);
     return hasHours ? all.filter(({ dueDate }) => !getTimeOfDay(dueDate)) : all;
   }, [items, hasHours]);
-  const shown = hasHours ? listed : listed.slice(0, itemLimit);
+  const shown = listed.slice(0, itemLimit);
   const rest = listed.length - shown.length;
   if (!listed.length) return null;
 
@@ -55,9 +55,7 @@ export function DayItems({
         {shown.map((item) => (
           <DayItem
             key={getCalendarItemKey(item)}
-            item={item}
-            wraps={wraps}
-            changes={changes}
+            {...{ item, wraps, changes, t }}
             onOpen={() => actions.openTask(date, item.parentId ?? item.id)}
             onDrop={(event) => drop(event, item)}
           />

@@ -9,14 +9,19 @@ export type DayTint = { hue: PhaseHue | null; startsBand: boolean; endsBand: boo
 
 type CycleData = Partial<CycleSettings> | null | undefined;
 
-export function getPhaseTints(days: readonly CalendarDay[], cycle: CycleData): DayTint[] {
+/** For days that stand in rows of so many. */
+export function getPhaseTints(
+  days: readonly CalendarDay[],
+  columns: number,
+  cycle: CycleData,
+): DayTint[] {
   const hues: (PhaseHue | null)[] = days.map(
     ({ date }) => HUES[getPhase(date, cycle) ?? 'unknown'],
   );
   return hues.map((hue, index) => ({
     hue,
-    startsBand: index % 7 === 0 || hues[index - 1] !== hue,
-    endsBand: index % 7 === 6 || hues[index + 1] !== hue,
+    startsBand: index % columns === 0 || hues[index - 1] !== hue,
+    endsBand: index % columns === columns - 1 || hues[index + 1] !== hue,
   }));
 }
 

@@ -1,5 +1,5 @@
+import type { TFunction } from 'i18next';
 import { ListTreeIcon, Trash2Icon } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { asTaskList } from '../../../records/task/task';
@@ -13,12 +13,12 @@ type ClosedRowProps = {
   item: CalendarItem;
   canDelete: boolean;
   changes: CalendarChanges;
+  t: TFunction;
   onExpand: () => void;
 };
 
 /** A task, or a step with the task that it belongs to. */
-export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps) {
-  const { t } = useTranslation();
+export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowProps) {
   const { dueDate, parent } = item;
   const isDone = isClosed(item);
   const steps = asTaskList(item.subtasks);
@@ -37,10 +37,10 @@ export function ClosedRow({ item, canDelete, changes, onExpand }: ClosedRowProps
         aria-expanded={false}
         className="pointer-events-none absolute inset-0 rounded-control"
       />
-      <ItemCheckbox item={item} changes={changes} className="calendar-task-checkbox" />
+      <ItemCheckbox {...{ item, changes, t }} className="calendar-task-checkbox" />
       <span className="min-w-0 grow py-px">
         {isStep && time && <span className="me-1.5 tabular-nums">{time}</span>}
-        {!isStep && <DueChip dueDate={dueDate} className="me-1.5" />}
+        {!isStep && <DueChip dueDate={dueDate} t={t} className="me-1.5" />}
         <span
           className={`ph-no-capture analytics-task-item break-words ${isDone ? 'line-through' : ''}`}
         >

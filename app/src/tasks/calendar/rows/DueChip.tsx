@@ -1,13 +1,12 @@
+import type { TFunction } from 'i18next';
 import { CalendarIcon } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { formatDateForInput, formatRelativeTime } from '../../../utils/dateUtils';
 import { getDayKey, getTimeOfDay } from '../calendarItems';
 
-type DueChipProps = { dueDate: string | null | undefined; className?: string };
+type DueChipProps = { dueDate: string | null | undefined; t: TFunction; className?: string };
 
 /** The day as one speaks of it; its hint shows how it is typed. */
-export function DueChip({ dueDate, className = '' }: DueChipProps) {
-  const { t } = useTranslation();
+export function DueChip({ dueDate, t, className = '' }: DueChipProps) {
   if (!dueDate) return null;
   const day = formatRelativeTime(getDayKey(dueDate), t);
   return (

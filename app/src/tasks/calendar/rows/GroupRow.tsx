@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { type DragEvent, memo, useLayoutEffect, useRef, useState } from 'react';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
 import type { CalendarItem } from '../calendarItems';
@@ -13,6 +14,7 @@ type GroupRowProps = {
   onDrop: (event: DragEvent<HTMLElement>, target: CalendarItem) => void;
   selectedDay: string;
   changes: CalendarChanges;
+  t: TFunction;
 };
 
 /** A group may have a thousand rows: one renders again only when its own item or state changes. */
@@ -23,6 +25,7 @@ export const GroupRow = memo(function GroupRow({
   onDrop,
   selectedDay,
   changes,
+  t,
 }: GroupRowProps) {
   const { markClass, markHandlers } = useDropMark();
   const [edited, setEdited] = useState<EditedText | null>(null);
@@ -76,6 +79,7 @@ export const GroupRow = memo(function GroupRow({
           item={item}
           canDelete={!isFolded}
           changes={changes}
+          t={t}
           onExpand={() => onExpand(item)}
         />
       )}

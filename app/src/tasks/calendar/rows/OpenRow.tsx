@@ -43,7 +43,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
     <TaskCard task={task} expanded className="flex flex-col gap-1.5 text-note!">
       {/* biome-ignore lint/a11y: the button in it does the same for the keyboard. */}
       <div onClick={collapse} className="flex cursor-pointer items-start gap-2">
-        <ItemCheckbox item={task} changes={changes} className="calendar-task-checkbox" />
+        <ItemCheckbox item={task} {...{ changes, t }} className="calendar-task-checkbox" />
         {edited && idEquals(edited.id, task.id) ? (
           <TaskTextEditor
             autoFocus
@@ -66,7 +66,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
               <TaskTextWithReferences text={task.text} task={task} />
             </span>
             <div className="-ms-1.5">
-              <DueChip dueDate={task.dueDate} />
+              <DueChip dueDate={task.dueDate} t={t} />
             </div>
           </EditableText>
         )}

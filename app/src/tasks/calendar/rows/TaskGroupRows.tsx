@@ -1,4 +1,5 @@
 import { type DragEvent, memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { TaskId } from '../../../records/task/task';
@@ -27,8 +28,9 @@ export const TaskGroupRows = memo(function TaskGroupRows({
   selectedDay,
   changes,
 }: TaskGroupRowsProps) {
+  const { t } = useTranslation();
   const [pressedKey, setPressedKey] = useState('');
-  const { count, endRef, isComplete } = useMountedRows(items.length);
+  const { count, endRef, isComplete } = useMountedRows(items.length, 20);
   const { expand, drop } = useStableFunctions({
     expand(item: CalendarItem | null) {
       if (item) setPressedKey(getCalendarItemKey(item));
@@ -52,6 +54,7 @@ export const TaskGroupRows = memo(function TaskGroupRows({
           onDrop={drop}
           selectedDay={selectedDay}
           changes={changes}
+          t={t}
         />
       ))}
       {!isComplete && <li ref={endRef} aria-hidden />}

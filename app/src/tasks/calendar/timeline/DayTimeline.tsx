@@ -12,11 +12,13 @@ import type { TaskId } from '../../../records/task/task';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import type { CalendarItem } from '../calendarItems';
+import { getStripStyle } from '../getStripStyle';
 import type { CalendarDay } from '../monthGrid';
 import { formatMinute, HOUR_PX, toPx } from './hourScale';
 import { TimelineDay } from './TimelineDay';
 
 export type DayTimelineProps = {
+  /** Also those that come into view next while the days are pulled. */
   days: readonly CalendarDay[];
   /** All entries of the day, those without a time too. */
   getItems: (date: Date) => readonly CalendarItem[];
@@ -29,7 +31,6 @@ export type DayTimelineProps = {
   onScrollbarWidthChange: (px: number) => void;
   /** The strip of days, which slides with the grid above it. */
   trackRef: Ref<HTMLDivElement>;
-  adjacentDays: (page: -1 | 1) => readonly CalendarDay[];
 };
 
 /** The hours under the days, with what is due at a time of day. */
@@ -38,7 +39,6 @@ export function DayTimeline({
   getItems,
   onScrollbarWidthChange,
   trackRef,
-  adjacentDays,
   ...dayProps
 }: DayTimelineProps) {
   const area = useRef<HTMLDivElement>(null);
@@ -87,21 +87,18 @@ export function DayTimeline({
           <div
             ref={trackRef}
             data-timeline-track
-            style={{ gridTemplateColumns: `repeat(${3 * days.length}, minmax(0, 1fr))` }}
-            className="-left-full absolute grid h-full w-[300%] will-change-transform"
+            style={getStripStyle(days)}
+            className="grid h-full will-change-transform"
           >
-            {([-1, 0, 1] as const).map((page) =>
-              (page ? adjacentDays(page) : days).map(({ date }) => (
-                <TimelineDay
-                  key={dateOnlyFromDate(date)}
-                  {...dayProps}
-                  date={date}
-                  items={getItems(date)}
-                  isCurrentPage={page === 0}
-                  now={dateOnlyFromDate(date) === today ? minute : null}
-                />
-              )),
-            )}
+            {days.map((day) => (
+              <TimelineDay
+                key={dateOnlyFromDate(day.date)}
+                {...dayProps}
+                day={day}
+                items={getItems(day.date)}
+                now={dateOnlyFromDate(day.date) === today ? minute : null}
+              />
+            ))}
           </div>
         </div>
         {isTodayShown && (

@@ -1,6 +1,6 @@
+import type { TFunction } from 'i18next';
 import { CircleCheckIcon, CircleIcon } from 'lucide-react';
 import type { DragEvent, SyntheticEvent } from 'react';
-import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
 import { isClosed } from '../calendarItems';
@@ -9,6 +9,7 @@ import type { PlacedItem } from './placeInLanes';
 
 type TimelineBlockProps = {
   placed: PlacedItem;
+  t: TFunction;
   onDrag: (event: DragEvent<HTMLElement>) => void;
   onOpen: () => void;
   onToggle: (event: SyntheticEvent) => void;
@@ -16,11 +17,11 @@ type TimelineBlockProps = {
 
 export function TimelineBlock({
   placed: { item, minute, lane, columns },
+  t,
   onDrag,
   onOpen,
   onToggle,
 }: TimelineBlockProps) {
-  const { t } = useTranslation();
   const isDone = isClosed(item);
   const text = getTaskLabel(item);
   const time = formatMinute(minute);

@@ -1,6 +1,8 @@
 import { type DragEvent, memo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { type CalendarItem, getCalendarItemKey, listDayItems } from '../calendarItems';
+import type { CalendarDay } from '../monthGrid';
 import { hasLeft } from '../useDropMark';
 import type { DayTimelineProps } from './DayTimeline';
 import { formatMinute, getSlotAt, toPx } from './hourScale';
@@ -11,17 +13,14 @@ type TimelineDayProps = Pick<
   DayTimelineProps,
   'getTime' | 'onDropTask' | 'onDragTask' | 'onOpenTask' | 'onToggleTask'
 > & {
-  date: Date;
+  day: CalendarDay;
   items: readonly CalendarItem[];
-  /** False on the pages before and after, which only slide into view. */
-  isCurrentPage: boolean;
   /** The current minute, on the day of today. */
   now: number | null;
 };
 
 export const TimelineDay = memo(function TimelineDay({
-  date,
-  isCurrentPage,
+  day: { date, isBeside },
   now,
   items,
   getTime,
@@ -30,13 +29,14 @@ export const TimelineDay = memo(function TimelineDay({
   onOpenTask,
   onToggleTask,
 }: TimelineDayProps) {
+  const { t } = useTranslation();
   const [slot, setSlot] = useState<number | null>(null);
 
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only takes what is dropped on it.
     <div
-      data-timeline-date={isCurrentPage ? dateOnlyFromDate(date) : undefined}
-      aria-hidden={!isCurrentPage || undefined}
-      inert={!isCurrentPage}
+      data-timeline-date={isBeside ? undefined : dateOnlyFromDate(date)}
+      inert={isBeside}
       onDragOver={(event) => {
         event.preventDefault();
         event.stopPropagation();
@@ -58,6 +58,7 @@ export const TimelineDay = memo(function TimelineDay({
           <TimelineBlock
             key={getCalendarItemKey(item)}
             placed={placed}
+            t={t}
             onDrag={(event) => onDragTask(event, item)}
             onOpen={() => onOpenTask(date, item.parentId ?? item.id)}
             onToggle={(event) => {

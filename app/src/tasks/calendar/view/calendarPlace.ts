@@ -14,18 +14,27 @@ export type CalendarPlace = {
   firstDay: Date;
   /** How many days the strip of days was pulled on since. */
   pulled: number;
+  /** Whether it is being pulled right now. */
+  isMoving?: boolean;
 };
 
 export function goToToday(place: CalendarPlace, today = new Date()): CalendarPlace {
   return { ...place, month: today, selected: today, firstDay: today, pulled: 0 };
 }
 
-/** The days of the page that is shown, or of one before or after it. */
-export function getVisibleDays(place: CalendarPlace, page: -1 | 0 | 1 = 0): CalendarDay[] {
-  const { view, month, selected, firstDay, dayCount, pulled } = place;
-  if (view === 'month') return getMonthGrid(month).map(keepDay);
-  const [start, count] = view === 'week' ? [getMonday(selected), 7] : [firstDay, dayCount];
-  return getDaysFrom(buildRelativeDayDate(start, pulled + page * count), count).map(keepDay);
+export function getVisibleDays(place: CalendarPlace): CalendarDay[] {
+  if (place.view === 'month') return getMonthGrid(place.month).map(keepDay);
+  const [start, count] = getStrip(place);
+  return getDaysFrom(start, count).map(keepDay);
+}
+
+/** With the day on each side that comes into view first while the strip is pulled. */
+export function getMountedDays(place: CalendarPlace): CalendarDay[] {
+  if (!place.isMoving) return getVisibleDays(place);
+  const [start, count] = getStrip(place);
+  return getDaysFrom(buildRelativeDayDate(start, -1), count + 2).map((day, index) =>
+    keepDay({ ...day, isBeside: index === 0 || index > count }),
+  );
 }
 
 /** Of what was pulled, whole pages count, so that the next page never lies before this one. */
@@ -67,13 +76,18 @@ export function getTitleMonth(place: CalendarPlace): Date {
   return isInView ? place.month : (days[0] ?? place.month);
 }
 
+function getStrip({ view, selected, firstDay, dayCount, pulled }: CalendarPlace) {
+  const [start, count] = view === 'week' ? [getMonday(selected), 7] : [firstDay, dayCount];
+  return [buildRelativeDayDate(start, pulled), count] as const;
+}
+
 const DAY_MS = 86_400_000;
 
 const keptDays = new Map<string, CalendarDay>();
 
 /** A day stays the same record wherever it is shown, so that its cell need not render again. */
 function keepDay(day: CalendarDay): CalendarDay {
-  const key = `${day.isInMonth} ${day.date.getTime()}`;
+  const key = `${day.isInMonth} ${day.isBeside === true} ${day.date.getTime()}`;
   const kept = keptDays.get(key);
   if (!kept) keptDays.set(key, day);
   return kept ?? day;

@@ -7,6 +7,8 @@ type Strip = {
   getColumnWidth: () => number;
   /** Shows the days from so many on, before it returns. */
   shiftDays: (count: number) => void;
+  /** Has the days beside those in view on the page while the strip is out of its place. */
+  showBeside: (isMoving: boolean) => void;
   /** Whether one finger is enough. */
   isTouchLike: () => boolean;
 };
@@ -62,8 +64,8 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     const { deltaX, deltaY, deltaMode } = event;
     if (event.ctrlKey || Math.abs(deltaX) <= 1.5 * Math.abs(deltaY)) return;
     event.preventDefault();
-    const width = strip.getLayers()[0]?.offsetWidth ?? 0;
-    const unit = { [WheelEvent.DOM_DELTA_LINE]: 16, [WheelEvent.DOM_DELTA_PAGE]: width }[deltaMode];
+    const { DOM_DELTA_LINE, DOM_DELTA_PAGE } = WheelEvent;
+    const unit = { [DOM_DELTA_LINE]: 16, [DOM_DELTA_PAGE]: pane.offsetWidth }[deltaMode];
     hold();
     move(-deltaX * (unit ?? 1), event.timeStamp);
     clearTimeout(wheelTimer);
@@ -158,6 +160,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
   }
 
   function place(x: number) {
+    if ((x !== 0) !== (offset !== 0)) strip.showBeside(x !== 0);
     offset = x;
     for (const layer of strip.getLayers()) layer.style.transform = x ? `translateX(${x}px)` : '';
   }

@@ -21,6 +21,12 @@ export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: S
   const shiftDays = useEffectEvent((days: number) =>
     flushSync(() => changePlace((place) => ({ ...place, pulled: place.pulled + days }))),
   );
+  const showBeside = useEffectEvent((isMoving: boolean) => {
+    const change = () => changePlace((place) => ({ ...place, isMoving }));
+    // They must be there before the strip moves; when it rests, nobody waits for them to go.
+    if (isMoving) flushSync(change);
+    else change();
+  });
   const startAnew = useEffectEvent(() =>
     changePlace((place) => (place.pulled ? { ...place, pulled: 0 } : place)),
   );
@@ -38,6 +44,7 @@ export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: S
         return day?.width || (listLayers()[0]?.offsetWidth || 350) / columns;
       },
       shiftDays: (days) => shiftDays(days),
+      showBeside: (isMoving) => showBeside(isMoving),
       isTouchLike: () =>
         isNarrow || navigator.maxTouchPoints > 0 || matchMedia('(pointer: coarse)').matches,
     });
