@@ -1,5 +1,5 @@
 import { CheckIcon, XIcon } from 'lucide-react';
-import type { MouseEvent } from 'react';
+import type { KeyboardEvent, MouseEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ModuleHeaderButton } from './ModuleHeaderButton';
 
@@ -12,8 +12,15 @@ export function InlineConfirm({ onConfirm, onCancel }: InlineConfirmProps) {
     event.stopPropagation();
     act();
   };
+  const cancelByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    // What lies around it would close.
+    event.preventDefault();
+    onCancel();
+  };
   return (
-    <span className="inline-flex shrink-0 gap-1">
+    // biome-ignore lint/a11y/noStaticElementInteractions: both buttons hear the key.
+    <span onKeyDown={cancelByKey} className="inline-flex shrink-0 gap-1">
       <ModuleHeaderButton confirming title={t('common.confirm')} onClick={press(onConfirm)}>
         <CheckIcon />
       </ModuleHeaderButton>

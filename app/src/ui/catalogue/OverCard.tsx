@@ -12,6 +12,7 @@ import { Button } from '../Button';
 import { Card } from '../Card';
 import { CardHeader } from '../CardHeader';
 import { ConfirmDialog } from '../ConfirmDialog';
+import { InlineConfirm } from '../InlineConfirm';
 import { ModuleHeaderButton } from '../ModuleHeaderButton';
 import { Popover } from '../Popover';
 import { PopoverMenu } from '../PopoverMenu';
@@ -28,6 +29,7 @@ export function OverCard({ texts }: { texts: Samples }) {
   const [settings, setSettings] = useState<HTMLElement | null>(null);
   const [isWrapping, setWrapping] = useState(true);
   const [asking, ask] = useState(false);
+  const [askingInline, askInline] = useState(false);
   const [toasts, setToasts] = useState<readonly string[]>([]);
   const show = (toast: string) => setToasts([...new Set([...toasts, toast])]);
   const close = (toast: string) => setToasts((shown) => shown.filter((other) => other !== toast));
@@ -67,6 +69,13 @@ export function OverCard({ texts }: { texts: Samples }) {
         <Button look="plain" onClick={() => setToasts(TOASTS)}>
           {t('common.all')}
         </Button>
+        {askingInline ? (
+          <InlineConfirm onConfirm={() => askInline(false)} onCancel={() => askInline(false)} />
+        ) : (
+          <ModuleHeaderButton tone="danger" title={texts.remove} onClick={() => askInline(true)}>
+            <Trash2Icon />
+          </ModuleHeaderButton>
+        )}
       </div>
 
       {settings && (

@@ -53,7 +53,7 @@ test('a question stays with its entry while another window changes the list', as
   await expect.element(row('Cups')).not.toBeInTheDocument();
 });
 
-test('the keyboard alone deletes a list, and a key that is held down does not', async () => {
+test('the keyboard alone deletes a list, and only by a key of its own', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
   store('nefo-cycle', { cycleLength: 28 });
   await openStorage();
@@ -63,6 +63,8 @@ test('the keyboard alone deletes a list, and a key that is held down does not', 
   await userEvent.keyboard('{Tab}{Enter}');
   expect(focused()).toBe('Cancel');
   await userEvent.keyboard('{Enter}');
+  expect(focused()).toBe('Delete');
+  await userEvent.keyboard('{Enter}{Escape}');
   expect(focused()).toBe('Delete');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('alert')).toHaveTextContent('“Current Tasks”');

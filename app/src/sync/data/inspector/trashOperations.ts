@@ -66,7 +66,7 @@ function replaceTrash(entries: readonly unknown[], follow: () => boolean): boole
 function restoreRecord({ sourceKey, content }: TrashEntry): boolean {
   // Whoever moved the record here did not say where it came from.
   if (!sourceKey?.startsWith('nefo-')) return false;
-  const list = [parseOr<unknown>(readText(sourceKey), [])].flat();
+  const list = [parseOr<unknown>(readText(sourceKey), null) ?? []].flat();
   const id = (content as { id?: string | number } | null)?.id;
   if (id == null) {
     writeStorageList(sourceKey, [...list, content]);
