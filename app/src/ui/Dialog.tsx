@@ -4,10 +4,21 @@ import { Overlay } from './Overlay';
 import { PreviewBackdrop } from './PreviewBackdrop';
 import { usePresenceTransition } from './usePresenceTransition';
 
-type DialogProps = ComponentProps<'div'> & { isOpen: boolean; onClose: () => void };
+type DialogProps = ComponentProps<'div'> & {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Not where a stray key would interrupt a longer text. */
+  closesOnEscape?: boolean;
+};
 
 /** The frame of every dialog. `aria-label` or `aria-labelledby` names it; `autoFocus` inside holds. */
-export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProps) {
+export function Dialog({
+  isOpen,
+  onClose,
+  closesOnEscape = true,
+  className = '',
+  ...props
+}: DialogProps) {
   const { renderedId, overlayRef } = usePresenceTransition(isOpen || null, () => null);
   useModal(isOpen, overlayRef);
   const isShown = isOpen && renderedId !== null;
@@ -23,7 +34,7 @@ export function Dialog({ isOpen, onClose, className = '', ...props }: DialogProp
     // A dialog above has made this one inert.
     if (event.key !== 'Escape' || taken || overlayRef.current?.closest('[inert]')) return;
     event.preventDefault();
-    onClose();
+    if (closesOnEscape) onClose();
   });
   useEffect(() => {
     if (!isShown) return;

@@ -115,7 +115,7 @@ const PRESETS: Preset[] = [
     id: 'preset-anxiety-future',
     scenes: ['anxiety'],
     en: [
-      'I’ll never cope with what’s coming.',
+      'I can’t cope with what’s coming.',
       'The future scares me, and today only asks for today.',
     ],
     zh: ['以后的事我肯定应付不了。', '未来让我害怕，但今天只需要应付今天。'],

@@ -21,7 +21,7 @@ export function getPresetThoughts(language: unknown): ReframerThought[] {
   return structuredClone(REFRAMER_PRESET_SETS[reframerLanguage(language)]);
 }
 
-export function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
+function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
   return /^zh/i.test(String(language)) ? 'zh-CN' : 'en';
 }
 

@@ -62,9 +62,8 @@ export function ReframerLibraryModal({
       <Dialog
         isOpen={isOpen}
         onClose={onClose}
+        closesOnEscape={false}
         aria-labelledby={`${id}-title`}
-        // Too easy to press in the middle of a sentence.
-        onKeyDown={(event) => event.key === 'Escape' && event.preventDefault()}
         className="flex max-h-[85dvh] max-w-2xl flex-col overflow-hidden p-0"
       >
         <header className="flex items-center gap-2 py-4 ps-6 pe-4">

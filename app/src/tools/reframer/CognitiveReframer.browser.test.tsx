@@ -1,0 +1,121 @@
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { i18n } from '../../services/i18n';
+import CognitiveReframer from './CognitiveReframer';
+import { getPresetThoughts } from './reframerThoughts';
+
+const THOUGHTS = 'nefo-reframer-thoughts-v7';
+const FILTER = 'nefo-reframer-active-tags-v2';
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
+const thought = (id: string, ...tags: string[]) => ({
+  id,
+  neg: `No ${id}`,
+  pos: `Yes ${id}`,
+  tags,
+});
+const shown = () => document.querySelector('[title="Tap for next shift"] .grid > :not(.invisible)');
+
+test('a thought that the user adds is shown among the others, and is still there after a deletion is undone', async () => {
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await page.getByLabelText('Automatic Thought').fill('I am slow');
+  await page.getByPlaceholder('New Tag').fill('Home');
+  await page.getByLabelText('Empowered Reframe').fill('Slow is a speed');
+  await userEvent.keyboard('{Enter}');
+  const added = { neg: 'I am slow', pos: 'Slow is a speed', tags: ['🧘 General', 'Home'] };
+  await expect.poll(() => read(THOUGHTS)).toHaveLength(25);
+  expect(read(THOUGHTS)[24]).toMatchObject(added);
+
+  await button('Delete: I am slow').click();
+  await expect.poll(() => read(THOUGHTS)).toHaveLength(24);
+  expect(Object.keys(read('nefo-deleted-ids')[THOUGHTS])).toHaveLength(1);
+  await button('Undo').click();
+  await expect.poll(() => read(THOUGHTS)[24]).toMatchObject(added);
+
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();
+  await button(/^Change Focus/).click();
+  await button('Home').click();
+  await expect.poll(() => shown()?.textContent).toContain('Slow is a speed');
+});
+
+test.each([
+  ['presets alone speak the new language', [], 'en', ['__ALL__']],
+  [
+    'with a thought of the user nothing is translated',
+    [thought('own', 'Own')],
+    'zh-CN',
+    ['🛌 躺平'],
+  ],
+])('when the language changes, %s', async (_rule, own, language, filter) => {
+  await i18n.changeLanguage('zh-CN');
+  const presets = getPresetThoughts('zh-CN').slice(1).reverse();
+  store(THOUGHTS, [...presets, ...own]);
+  store(FILTER, ['🛌 躺平']);
+  await render(<CognitiveReframer />);
+  await i18n.changeLanguage('en');
+  const expected = getPresetThoughts(language).slice(1).reverse();
+  await expect.poll(() => read(THOUGHTS)).toEqual([...expected, ...own]);
+  expect(read(FILTER)).toEqual(filter);
+});
+
+test.each([
+  ['Move to Default', { a: ['🧘 General'], b: ['Home'], c: ['Home', 'Rest'] }],
+  ['Delete Thoughts', { b: ['Home'], c: ['Home', 'Rest'] }],
+  ['Cancel', { a: ['Work'], b: ['Work', 'Home'], c: ['Home', 'Work', 'Rest'] }],
+])('a tag that is the only one of a thought is deleted with "%s"', async (choice, expected) => {
+  store(THOUGHTS, [
+    thought('a', 'Work'),
+    thought('b', 'Work', 'Home'),
+    thought('c', 'Home', 'Work', 'Rest'),
+  ]);
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await button('Manage Tags').click();
+  // Its chip never holds still.
+  await button('Delete: Work').click({ force: true });
+  await expect.element(page.getByText('This tag is the only one for 1 thoughts.')).toBeVisible();
+  await button(choice).click();
+  const tags = () =>
+    read(THOUGHTS).map(({ id, tags }: { id: string; tags: string[] }) => [id, tags]);
+  await expect.poll(() => Object.fromEntries(tags())).toEqual(expected);
+});
+
+test('a tag that gets the name of another becomes one with it', async () => {
+  store(THOUGHTS, [thought('a', 'Work'), thought('b', 'Work', 'Home')]);
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await button('Manage Tags').click();
+  await button('Work').click({ force: true });
+  await page.getByRole('textbox', { name: 'New name for this tag' }).fill('Home');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => read(THOUGHTS)).toMatchObject([{ tags: ['Home'] }, { tags: ['Home'] }]);
+});
+
+test('an emptied library stays empty, and the presets go round until it is filled again', async () => {
+  store(THOUGHTS, []);
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
+  const passTime = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+  await render(<CognitiveReframer />);
+  const [first, second, third] = getPresetThoughts('en').map(({ pos }) => pos);
+  expect(shown()?.textContent).toContain(first);
+  await passTime(6299);
+  expect(shown()?.textContent).toContain(first);
+  await passTime(1);
+  expect(shown()?.textContent).toContain(second);
+  await page.getByTitle('Tap for next shift').click();
+  expect(shown()?.textContent).toContain(third);
+  vi.useRealTimers();
+
+  await button('Edit').click();
+  await expect.element(page.getByText('Library empty.')).toBeVisible();
+  expect(read(THOUGHTS)).toEqual([]);
+  await button('Restore Defaults').click();
+  await button('Confirm').click();
+  await expect.poll(() => read(THOUGHTS)).toMatchObject(getPresetThoughts('en'));
+});

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { ALL_TAGS_FILTER, chooseTag, getChosenTags } from './thoughtTags';
+
+const TAGS = ['Rest', 'Work'];
+
+test.each([
+  [[ALL_TAGS_FILTER], 'Rest', ['Rest']],
+  [['Rest'], 'Work', ['Rest', 'Work']],
+  [['Rest', 'Work'], 'Rest', ['Work']],
+  [['Rest'], 'Rest', []],
+  [['Rest'], ALL_TAGS_FILTER, []],
+  // Another device had all tags, this one had not.
+  [[ALL_TAGS_FILTER, 'Rest'], 'Rest', ['Rest']],
+  [['Gone'], 'Rest', ['Rest']],
+  [null, 'Rest', ['Rest']],
+])('with %j stored, choosing "%s" shows %j', (stored, tag, expected) => {
+  expect(getChosenTags(chooseTag(stored, tag), TAGS)).toEqual(expected);
+});
