@@ -43,7 +43,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
       className={`relative isolate grid h-full place-items-center overflow-hidden border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
     >
       {/* The bare gradient is louder than everything around it. */}
-      <span className="absolute inset-0 bg-slate-300/35 dark:bg-slate-600/35" />
+      <span className="absolute inset-0 bg-slate-300/35 dark:bg-slate-600/25" />
       <span style={movement} className={`size-40 ${GLOW} ${LAYER}`} />
       <span style={movement} className={`size-16 @min-[180px]:size-20 ${ORB} ${LAYER}`} />
       <div className="absolute inset-0 rounded-[inherit]" inert={isPicking}>

@@ -1,0 +1,96 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import BreathOrb from './BreathOrb';
+
+const orb = page.getByRole('button', { name: 'Breathing Orb' });
+const words = page.getByRole('status');
+const openPicker = () => page.getByRole('button', { name: 'Switch Mode' }).click();
+
+async function show() {
+  const playSound = Object.assign(vi.fn(), { stopAll: vi.fn() });
+  const { container } = await render(<BreathOrb playSound={playSound} />);
+  const heard = () => playSound.mock.calls.filter(([name]) => name !== 'click');
+  const movements = () => container.getAnimations({ subtree: true }).filter(isScaling);
+  return { playSound, heard, movements };
+}
+
+const isScaling = (animation: Animation) =>
+  animation instanceof CSSTransition &&
+  animation.transitionProperty === 'scale' &&
+  (animation.effect as KeyframeEffect).target instanceof HTMLSpanElement;
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('the orb, its words and its tones keep the pace of the chosen pattern', async () => {
+  const { heard, movements } = await show();
+  await openPicker();
+  await page.getByRole('button', { name: 'Phys. Sigh' }).click();
+  expect(heard()).toEqual([]);
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await orb.click();
+  const round = [
+    { text: 'Inhale', seconds: 2, tone: 'breathIn', scale: '1.2' },
+    { text: 'Inhale', seconds: 1, tone: 'breathInShort', scale: '1.35' },
+    { text: 'Exhale', seconds: 6, tone: 'breathOut', scale: '0.7' },
+  ];
+  for (const { text, seconds, tone, scale } of [...round, ...round]) {
+    await expect.element(words).toHaveTextContent(`${text}${seconds}s`);
+    await expect.poll(() => heard().at(-1)).toEqual([tone, 1, seconds]);
+    for (const { effect } of movements()) {
+      expect(effect?.getTiming().duration).toBe(seconds * 1000);
+      expect((effect as KeyframeEffect).getKeyframes().at(-1)?.scale).toBe(scale);
+    }
+    expect(movements()).toHaveLength(2);
+    vi.advanceTimersByTime(seconds * 1000);
+  }
+});
+
+test('a press silences the orb, and the next one begins with the first step', async () => {
+  const { playSound, heard } = await show();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await orb.click();
+  await expect.element(words).toHaveTextContent('Inhale');
+  vi.advanceTimersByTime(4000);
+  await expect.element(words).toHaveTextContent('Hold');
+  await orb.click();
+  await expect.element(words).toHaveTextContent('Box Focus');
+  expect(playSound.stopAll).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(60_000);
+  expect(heard()).toHaveLength(1);
+  await orb.click();
+  await expect.element(words).toHaveTextContent('Inhale');
+});
+
+test('the patterns close without a choice, and the keyboard is back at the orb', async () => {
+  const { playSound } = await show();
+  const current = page.getByRole('button', { name: 'Box Focus' });
+  for (const close of [
+    () => userEvent.keyboard('{Escape}'),
+    () => page.getByRole('button', { name: 'Close' }).click(),
+    () => page.getByText('Switch Mode').click(),
+  ]) {
+    await openPicker();
+    await expect.element(current).toHaveFocus();
+    await close();
+    await expect.element(current).not.toBeInTheDocument();
+    await expect.element(orb).toHaveFocus();
+  }
+  expect(playSound).not.toHaveBeenCalled();
+});
+
+test('for whoever asks for less motion the orb holds still and its words go on', async () => {
+  const prefer = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', {
+      features: [{ name: 'prefers-reduced-motion', value }],
+    });
+  await prefer('reduce');
+  const { movements } = await show();
+  await orb.click();
+  await expect.element(words).toHaveTextContent('Inhale4s');
+  expect(movements()).toEqual([]);
+  await prefer('');
+});
