@@ -12,6 +12,7 @@ import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
 
 const BreathCard = lazyWithRetry(() => import('./BreathCard'), 'breath-orb');
+const EnergyMenuCard = lazyWithRetry(() => import('./EnergyMenuCard'), 'neuro-menu');
 const NoiseStrip = lazyWithRetry(() => import('../../tools/noise/NoiseStrip'), 'noise-strip');
 const FocusPill = lazyWithRetry(() => import('../../tools/timer/FocusPill'), 'focus-pill');
 
@@ -70,6 +71,13 @@ export function useModuleRenderer({
             <NoiseStrip playSound={playSound} />
           </MountInTurn>
         );
+      }
+      if (id === 'neuroMenu') {
+        const menu = (
+          <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
+        );
+        if (isMaximized) return menu;
+        return <MountInTurn preload={EnergyMenuCard.preload}>{menu}</MountInTurn>;
       }
       const isCalendar = id === 'calendar';
       const module = isCalendar ? (

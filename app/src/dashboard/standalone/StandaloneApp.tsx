@@ -113,6 +113,12 @@ export function StandaloneApp({
             />
           )}
           {feature === 'breath-orb' && <BreathOrb {...{ titleControl, onReady }} />}
+          {feature === 'energy-menu' && (
+            <EnergyMenu
+              {...module}
+              initialMode={new URLSearchParams(location.search).get('mode')}
+            />
+          )}
           {!BUILT.includes(feature) && (
             <StandaloneReadySignal onReady={onReady}>
               <UnbuiltModule id={id} titleControl={titleControl} />
@@ -143,7 +149,13 @@ const PAGES = {
   'focus-clock': { id: 'timer', width: 'max-w-2xl' },
 } as const;
 
-const BUILT: readonly Feature[] = ['brain-dump', 'calendar', 'focus-clock', 'breath-orb'];
+const BUILT: readonly Feature[] = [
+  'brain-dump',
+  'calendar',
+  'focus-clock',
+  'breath-orb',
+  'energy-menu',
+];
 
 /** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
 const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
@@ -153,3 +165,4 @@ const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standal
 const FocusClock = lazyModule(() => import('../widget/FocusWidget'), 'standalone-focus-clock');
 const BreathOrb = lazyModule(() => import('../modules/BreathCard'), 'standalone-breath-orb');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');
+const EnergyMenu = lazyModule(() => import('./EnergyMenuPage'), 'standalone-energy-menu');

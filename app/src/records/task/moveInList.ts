@@ -1,4 +1,4 @@
-import { idEquals } from '../../utils/taskIdentity';
+import { moveTo } from '../moveTo';
 import type { Task, TaskId, TaskPartition } from './task';
 import { getTasksInPartition } from './taskPartition';
 import { renumberOrder } from './taskTree';
@@ -33,11 +33,4 @@ export function moveSubtask(task: Task, id: TaskId, targetId: TaskId, now: strin
     ...task,
     subtasks: moved.map((subtask, order) => ({ ...subtask, order, updatedAt: now })),
   };
-}
-
-function moveTo(tasks: readonly Task[], id: TaskId, targetId: TaskId): Task[] | null {
-  const from = tasks.findIndex((task) => idEquals(task.id, id));
-  const to = tasks.findIndex((task) => idEquals(task.id, targetId));
-  const task = tasks[from];
-  return task && to >= 0 ? tasks.toSpliced(from, 1).toSpliced(to, 0, task) : null;
 }

@@ -1,0 +1,24 @@
+import { memo } from 'react';
+import type { useTaskActions } from '../../tasks/useTaskActions';
+import NeuroMenu, { type NeuroMenuProps } from '../../tools/energy/NeuroMenu';
+import type { ModuleId } from '../../ui/moduleProps';
+
+type EnergyMenuCardProps = Pick<NeuroMenuProps, 'playSound' | 'isMaximized'> & {
+  toggleModuleMaximize: (id: ModuleId) => void;
+  actions: ReturnType<typeof useTaskActions>;
+};
+
+export default memo(function EnergyMenuCard({
+  toggleModuleMaximize,
+  actions,
+  ...module
+}: EnergyMenuCardProps) {
+  return (
+    <NeuroMenu
+      {...module}
+      toggleMaximize={() => toggleModuleMaximize('neuroMenu')}
+      onAddToTodo={actions.addTask}
+      onArchiveCompleted={actions.archiveBingoRecords}
+    />
+  );
+});

@@ -1,0 +1,14 @@
+import { useTaskActions } from '../../tasks/useTaskActions';
+import { useTaskLists } from '../../tasks/useTaskLists';
+import NeuroMenu, { type NeuroMenuProps } from '../../tools/energy/NeuroMenu';
+
+/** The energy menu where no dashboard holds the user's tasks. */
+export default function EnergyMenuPage(
+  props: Pick<NeuroMenuProps, 'playSound' | 'titleControl' | 'initialMode'>,
+) {
+  const { addTask, archiveBingoRecords } = useTaskActions({
+    ...useTaskLists(),
+    playSound: props.playSound,
+  });
+  return <NeuroMenu {...props} onAddToTodo={addTask} onArchiveCompleted={archiveBingoRecords} />;
+}

@@ -1,0 +1,152 @@
+import { DicesIcon, Grid2x2Icon, PenIcon, SaveIcon, ZapIcon } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { resolveEnergyItemColor } from '../../records/energy/energyColors';
+import type { EnergyItem } from '../../records/energy/energyMenu';
+import { getEnergyItemTitle } from '../../records/energy/energyTitles';
+import { CardHeader } from '../../ui/CardHeader';
+import { InlineField } from '../../ui/InlineField';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
+import type { ModuleProps } from '../../ui/moduleProps';
+import { ScrollArea } from '../../ui/ScrollArea';
+import { DeleteButton } from './blocks/DeleteButton';
+import { EditableBlocks } from './blocks/EditableBlocks';
+import { MenuBlocks } from './blocks/MenuBlocks';
+import { MenuDots } from './MenuDots';
+import { RandomPick } from './RandomPick';
+import type { useEnergyMenu } from './useEnergyMenu';
+
+type EnergyMenuViewProps = Pick<
+  ModuleProps,
+  'playSound' | 'isMaximized' | 'toggleMaximize' | 'titleControl'
+> & {
+  energy: ReturnType<typeof useEnergyMenu>;
+  isEditing: boolean;
+  setEditing: (isEditing: boolean) => void;
+  onPlayBingo: () => void;
+  onAct: (title: string, isDone: boolean) => boolean;
+};
+
+export function EnergyMenuView({
+  energy,
+  isEditing,
+  setEditing,
+  onPlayBingo,
+  onAct,
+  playSound,
+  isMaximized,
+  toggleMaximize,
+  titleControl,
+}: EnergyMenuViewProps) {
+  const { t } = useTranslation();
+  const [isPicking, setPicking] = useState(false);
+  const dice = useRef<HTMLButtonElement>(null);
+  const { menu, edit } = energy;
+  const isOwn = menu.type === 'custom';
+  const isCovered = isPicking && menu.items.length > 0;
+
+  const uncover = () => {
+    flushSync(() => setPicking(false));
+    dice.current?.focus();
+  };
+  const getColor = (item: EnergyItem) =>
+    resolveEnergyItemColor(
+      item,
+      menu.categories.find(({ id }) => id === item.category),
+    );
+
+  return (
+    <>
+      <div inert={isCovered} className="flex min-h-0 grow flex-col">
+        <CardHeader
+          quiet={!isEditing}
+          title={
+            isEditing && isOwn ? (
+              <InlineField
+                autoFocus={menu.isDraft}
+                value={menu.title}
+                onChange={({ target }) => edit((latest) => ({ ...latest, title: target.value }))}
+                placeholder={t('neuroMenu.newMenuPlaceholder')}
+                aria-label={t('neuroMenu.newMenuPlaceholder')}
+              />
+            ) : (
+              <ModuleTitleToggle
+                icon={ZapIcon}
+                expanded={isMaximized}
+                onToggle={toggleMaximize}
+                control={titleControl}
+              >
+                {isOwn ? menu.title || t('neuroMenu.customMenu') : t('neuroMenu.energyMenu')}
+              </ModuleTitleToggle>
+            )
+          }
+          middle={
+            <MenuDots
+              {...energy}
+              onAdd={() => {
+                energy.addMenu();
+                setEditing(true);
+              }}
+            />
+          }
+        >
+          {!isEditing && (
+            <>
+              <ModuleHeaderButton title={t('energyBingo.enter')} onClick={onPlayBingo}>
+                <Grid2x2Icon aria-hidden />
+              </ModuleHeaderButton>
+              <ModuleHeaderButton
+                ref={dice}
+                title={t('neuroMenu.randomSelect')}
+                disabled={!menu.items.length}
+                onClick={() => setPicking(true)}
+              >
+                <DicesIcon aria-hidden />
+              </ModuleHeaderButton>
+            </>
+          )}
+          {isEditing && isOwn && (
+            <DeleteButton
+              key={menu.id}
+              label={t('neuroMenu.deleteMenu')}
+              onDelete={() => {
+                energy.deleteMenu();
+                setEditing(false);
+              }}
+            />
+          )}
+          <ModuleHeaderButton
+            active={isEditing}
+            title={t(isEditing ? 'common.save' : 'common.edit')}
+            onClick={() => setEditing(!isEditing)}
+          >
+            {isEditing ? <SaveIcon aria-hidden /> : <PenIcon aria-hidden />}
+          </ModuleHeaderButton>
+        </CardHeader>
+        <ScrollArea className="-mx-2 -mb-2 min-h-0 grow px-2 pb-2">
+          <div className="grid auto-rows-min grid-cols-1 gap-3 @sm:grid-cols-2">
+            {isEditing ? (
+              <EditableBlocks key={menu.id} {...{ menu, edit, playSound }} />
+            ) : (
+              <MenuBlocks key={menu.id} menu={menu} onAct={onAct} />
+            )}
+          </div>
+        </ScrollArea>
+      </div>
+      {isCovered && (
+        <RandomPick
+          items={menu.items}
+          getColor={getColor}
+          playSound={playSound}
+          onChoose={(item) => {
+            onAct(getEnergyItemTitle(item, t), false);
+            uncover();
+          }}
+          onClose={uncover}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { RefreshCwIcon } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../../ui/Button';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { Popover } from '../../../ui/Popover';
+
+type NewCardButtonProps = {
+  /** Tiles are lit, which a new card would not have. */
+  hasProgress: boolean;
+  disabled: boolean;
+  onDeal: () => void;
+};
+
+export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonProps) {
+  const { t } = useTranslation();
+  const [isAsking, ask] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const finish = () => {
+    ask(false);
+    button.current?.focus();
+  };
+
+  return (
+    <>
+      <ModuleHeaderButton
+        ref={button}
+        title={t('energyBingo.replace')}
+        disabled={disabled}
+        aria-expanded={isAsking}
+        onClick={() => (hasProgress ? ask(!isAsking) : onDeal())}
+      >
+        <RefreshCwIcon aria-hidden />
+      </ModuleHeaderButton>
+      {isAsking && button.current && (
+        <Popover
+          label={t('energyBingo.replace')}
+          trigger={button.current}
+          onClose={() => ask(false)}
+          className="w-64 p-4"
+        >
+          <p className="text-balance">{t('energyBingo.confirm')}</p>
+          <div className="mt-3 flex flex-wrap gap-2">
+            <Button look="plain" onClick={finish}>
+              {t('energyBingo.keep')}
+            </Button>
+            <Button
+              onClick={() => {
+                onDeal();
+                finish();
+              }}
+            >
+              {t('energyBingo.replace')}
+            </Button>
+          </div>
+        </Popover>
+      )}
+    </>
+  );
+}

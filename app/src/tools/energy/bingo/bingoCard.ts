@@ -1,0 +1,123 @@
+import type { EnergyItem } from '../../../records/energy/energyMenu';
+import type { Task } from '../../../records/task/task';
+import { createUuid } from '../../../utils/createUuid';
+
+/** Tiles are named by their place, row by row. */
+export type BingoCard = {
+  cardId: string;
+  /** Copies, so that the card stays as it is while its menu changes. */
+  cells: readonly EnergyItem[];
+  /** The lit tiles, in the order in which they were lit, and when that was. */
+  completed: readonly number[];
+  completionTimes: Readonly<Record<number, string>>;
+  /** Tiles that the archive has. They stay here when they are switched off. */
+  saved: readonly number[];
+};
+
+export const BINGO_SIZE = 9;
+
+const BINGO_LINES = [
+  [0, 1, 2],
+  [3, 4, 5],
+  [6, 7, 8],
+  [0, 3, 6],
+  [1, 4, 7],
+  [2, 5, 8],
+  [0, 4, 8],
+  [2, 4, 6],
+] as const;
+
+/** The actions that a card can be made of: each title counts once. */
+export function getDistinctItems(
+  items: readonly EnergyItem[],
+  getTitle: (item: EnergyItem) => string,
+): EnergyItem[] {
+  const byTitle = new Map<string, EnergyItem>();
+  for (const item of items) {
+    const title = getTitle(item).trim();
+    if (title && !byTitle.has(title)) byTitle.set(title, { ...item, title });
+  }
+  return [...byTitle.values()];
+}
+
+/** Draws from every block in turn, so that no card is all of one kind. Null for too few actions. */
+export function createBingoCard(
+  items: readonly EnergyItem[],
+  random: () => number = Math.random,
+): BingoCard | null {
+  if (items.length < BINGO_SIZE) return null;
+  const blocks = [...new Set(items.map(({ category }) => category))];
+  const piles = shuffleWith(
+    blocks.map((block) =>
+      shuffleWith(
+        items.filter(({ category }) => category === block),
+        random,
+      ),
+    ),
+    random,
+  );
+  const drawn: EnergyItem[] = [];
+  while (drawn.length < BINGO_SIZE) drawn.push(...piles.flatMap((pile) => pile.pop() ?? []));
+  return {
+    cardId: createUuid(),
+    cells: shuffleWith(drawn.slice(0, BINGO_SIZE), random),
+    completed: [],
+    completionTimes: {},
+    saved: [],
+  };
+}
+
+export function getCompletedBingoLines(completed: readonly number[]) {
+  return BINGO_LINES.filter((line) => line.every((tile) => completed.includes(tile)));
+}
+
+export function toggleTile(card: BingoCard, tile: number, now: string): BingoCard {
+  const { [tile]: _, ...completionTimes } = card.completionTimes;
+  return card.completed.includes(tile)
+    ? { ...card, completed: card.completed.filter((lit) => lit !== tile), completionTimes }
+    : {
+        ...card,
+        completed: [...card.completed, tile],
+        completionTimes: { ...completionTimes, [tile]: now },
+      };
+}
+
+export function getUnsavedTiles({ completed, saved }: BingoCard): number[] {
+  return completed.filter((tile) => !saved.includes(tile));
+}
+
+/** Only tiles that the archive does not have yet; their ids keep it from taking one twice. */
+export function bingoCellsToArchivedTasks(
+  card: BingoCard,
+  getTitle: (item: EnergyItem) => string,
+  now = new Date().toISOString(),
+): Task[] {
+  return getUnsavedTiles(card).map((tile) => {
+    const item = card.cells[tile] as EnergyItem;
+    const completedAt = card.completionTimes[tile] ?? now;
+    return {
+      id: `bingo-${card.cardId}-${tile}`,
+      text: getTitle(item),
+      done: true,
+      subtasks: [],
+      completedAt,
+      archivedAt: completedAt,
+      updatedAt: now,
+      source: 'energy-bingo',
+      rotation: 0,
+      sizeClass: 'text-sm',
+      colorClass: item.color || PLAIN_COLOR,
+    };
+  });
+}
+
+const PLAIN_COLOR = 'bg-emerald-50 text-emerald-700 dark:bg-emerald-900/30 dark:text-emerald-200';
+
+function shuffleWith<Item>(list: readonly Item[], random: () => number): Item[] {
+  const shuffled = [...list];
+  for (let last = shuffled.length - 1; last > 0; last -= 1) {
+    const other = Math.floor(random() * (last + 1));
+    [shuffled[last], shuffled[other]] = [shuffled[other] as Item, shuffled[last] as Item];
+  }
+  return shuffled;
+}

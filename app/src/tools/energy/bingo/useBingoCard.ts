@@ -1,0 +1,43 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useStickyState } from '../../../hooks/useStickyState';
+import type { EnergyItem } from '../../../records/energy/energyMenu';
+import { createUuid } from '../../../utils/createUuid';
+import { BINGO_SIZE, type BingoCard, createBingoCard } from './bingoCard';
+
+type StoredCards = Record<string, Partial<BingoCard> | undefined>;
+
+const NO_CARDS: StoredCards = {};
+
+/** The card of one menu or block. It is dealt as soon as there are enough actions. */
+export function useBingoCard(key: string, actions: readonly EnergyItem[]) {
+  const [cards, setCards] = useStickyState(NO_CARDS, 'nefo-energy-bingo-v1');
+  const card = readCard(cards, key);
+
+  const change = (edit: (card: BingoCard) => BingoCard) =>
+    setCards((latest) => {
+      const stored = readCard(latest, key);
+      return stored ? { ...latest, [key]: edit(stored) } : latest;
+    });
+  const deal = () => {
+    const dealt = createBingoCard(actions);
+    if (dealt) setCards((latest) => ({ ...latest, [key]: dealt }));
+  };
+
+  const isMissing = !card && actions.length >= BINGO_SIZE;
+  const isNameless = card?.cardId === '';
+  const prepare = useEffectEvent(() => {
+    if (isMissing) deal();
+    if (isNameless) change((card) => ({ ...card, cardId: createUuid() }));
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each card is prepared once.
+  useEffect(() => prepare(), [key, isMissing, isNameless]);
+
+  return { card, change, deal };
+}
+
+function readCard(cards: StoredCards | null, key: string): BingoCard | null {
+  const stored = cards?.[key];
+  if (stored?.cells?.length !== BINGO_SIZE) return null;
+  const { cells } = stored;
+  return { cardId: '', completed: [], completionTimes: {}, saved: [], ...stored, cells };
+}

@@ -1,0 +1,176 @@
+import { PlusIcon, XIcon } from 'lucide-react';
+import { type ComponentProps, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { setSortDragData } from '../../../hooks/drag/taskDragData';
+import { useReorderDrag } from '../../../hooks/drag/useReorderDrag';
+import { resolveEnergyItemColor } from '../../../records/energy/energyColors';
+import type { EnergyCategory, EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu';
+import { getBlockTitle, getEnergyItemTitle } from '../../../records/energy/energyTitles';
+import type { PlaySound } from '../../../services/useSound';
+import { EnergyActionLabel, energyActionChipClass } from '../../EnergyActionChip';
+import { addItem, deleteBlock, moveItem, renameBlock, renameItem } from '../menuEdits';
+import type { EditMenu } from '../useEnergyMenu';
+import { BlockPaper } from './BlockPaper';
+import { DeleteButton } from './DeleteButton';
+import { InlineTitleInput } from './InlineTitleInput';
+
+type EditableBlockProps = Omit<ComponentProps<typeof BlockPaper>, 'heading'> & {
+  menu: EnergyMenu;
+  block: EnergyCategory;
+  edit: EditMenu;
+  playSound: PlaySound;
+  /** The id of the one thing that has a field in its place: an action, a block, or what is added. */
+  open: string | null;
+  setOpen: (id: string | null) => void;
+  onRemove: (item: EnergyItem) => void;
+};
+
+export function EditableBlock({
+  menu,
+  block,
+  edit,
+  playSound,
+  open,
+  setOpen,
+  onRemove,
+  ...props
+}: EditableBlockProps) {
+  const { t } = useTranslation();
+  const [over, setOver] = useState<number | null>(null);
+  const items = menu.items.filter(({ category }) => category === block.id);
+  const close = () => setOpen(null);
+
+  const sort = useReorderDrag<EnergyItem>({
+    onDragStartData: setSortDragData,
+    onDragOverIndexChange: setOver,
+    onReorder: ({ item, toIndex }) => {
+      const target = items[toIndex];
+      if (target) edit((latest) => moveItem(latest, item.id, target.id));
+    },
+    // The block can be dragged too.
+    stopPropagation: { start: true, end: true },
+  });
+
+  const add = (title: string) => {
+    close();
+    if (!title.trim()) return;
+    edit((latest) => addItem(latest, block, title));
+    playSound('success');
+  };
+  const rename = (item: EnergyItem, typed: string) => {
+    close();
+    const title = typed.trim();
+    if (!title) return;
+    edit((latest) => renameItem(latest, item.id, title));
+    playSound('success');
+  };
+
+  const blockTitle = getBlockTitle(menu, block, t);
+  const isOwn = menu.type === 'custom';
+  const heading =
+    isOwn && open === block.id ? (
+      <InlineTitleInput
+        label={t('common.rename')}
+        value={block.title}
+        onSave={(title) => {
+          close();
+          edit((latest) => renameBlock(latest, block.id, title));
+        }}
+        onCancel={close}
+      />
+    ) : (
+      <>
+        {isOwn ? (
+          <button
+            type="button"
+            onClick={() => setOpen(block.id)}
+            className="press min-h-6 min-w-6 truncate rounded-md text-start coarse:min-h-11"
+          >
+            {blockTitle}
+          </button>
+        ) : (
+          <span className="truncate">{blockTitle}</span>
+        )}
+        {isOwn && (
+          <span className="ms-auto">
+            <DeleteButton
+              compact
+              label={t('neuroMenu.deleteBlock')}
+              onDelete={() => edit((latest) => deleteBlock(latest, block.id))}
+            />
+          </span>
+        )}
+      </>
+    );
+
+  return (
+    <BlockPaper block={block} heading={heading} {...props}>
+      {items.map((item, index) => {
+        const title = getEnergyItemTitle(item, t);
+        const isOpen = open === String(item.id);
+        return (
+          <li
+            key={item.id}
+            draggable={!isOpen}
+            onDragStart={(event) => sort.handleDragStart(event, index, item)}
+            onDragEnter={(event) => sort.handleDragEnter(event, index)}
+            onDragEnd={sort.handleDragEnd}
+            className={`hover-area cursor-move pe-1 ${CHIP} ${resolveEnergyItemColor(item, block)} ${over === index ? 'inset-ring-2 inset-ring-accent' : ''}`}
+          >
+            {isOpen ? (
+              <InlineTitleInput
+                label={t('common.rename')}
+                value={item.title || title}
+                onSave={(typed) => rename(item, typed)}
+                onCancel={close}
+                className="font-bold text-xs"
+              />
+            ) : (
+              <>
+                <button
+                  type="button"
+                  title={title}
+                  onClick={() => setOpen(String(item.id))}
+                  className="flex min-w-0 items-center gap-1.5 rounded-md"
+                >
+                  <EnergyActionLabel icon={item.icon} title={title} />
+                </button>
+                <button
+                  type="button"
+                  aria-label={`${t('common.delete')}: ${title}`}
+                  onClick={() => onRemove(item)}
+                  className="quiet touch-target press grid size-5 shrink-0 place-items-center rounded-full hover:bg-current/15"
+                >
+                  <XIcon aria-hidden className="size-3" />
+                </button>
+              </>
+            )}
+          </li>
+        );
+      })}
+      <li className="min-w-0 max-w-full">
+        {open === `add-${block.id}` ? (
+          <InlineTitleInput
+            label={t('neuroMenu.addItemPlaceholder')}
+            placeholder={t('neuroMenu.addItemPlaceholder')}
+            saveOnBlur={false}
+            onSave={add}
+            onCancel={close}
+            className={`border border-line-strong bg-surface font-bold text-xs ${CHIP}`}
+          />
+        ) : (
+          <button
+            type="button"
+            onClick={() => setOpen(`add-${block.id}`)}
+            className={`press border border-line-strong border-dashed font-semibold text-muted text-xs hover:text-ink ${CHIP}`}
+          >
+            <PlusIcon aria-hidden className="size-3.5" />
+            {t('neuroMenu.addItem')}
+          </button>
+        )}
+      </li>
+    </BlockPaper>
+  );
+}
+
+const CHIP = `coarse:min-h-11 ${energyActionChipClass}`;

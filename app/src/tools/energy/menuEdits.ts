@@ -1,0 +1,91 @@
+import {
+  type BlockColors,
+  ENERGY_BLOCK_PALETTES,
+  PLAIN_ITEM_COLOR,
+} from '../../records/energy/energyColors';
+import type { EnergyCategory, EnergyItem, EnergyMenu } from '../../records/energy/energyMenu';
+import { PRESET_ACTIONS } from '../../records/energy/energyPresets';
+import { moveTo } from '../../records/moveTo';
+
+export const MOST_MENUS = 3;
+export const MOST_BLOCKS = 6;
+
+export function createMenu(menus: readonly EnergyMenu[]): EnergyMenu {
+  return {
+    id: `custom-${freeId(menus)}`,
+    type: 'custom',
+    title: '',
+    isDraft: true,
+    userModified: false,
+    categories: [],
+    items: [],
+    updatedAt: new Date().toISOString(),
+  };
+}
+
+export function addBlock(menu: EnergyMenu, title: string): EnergyMenu {
+  if (menu.categories.length >= MOST_BLOCKS) return menu;
+  const colors = ENERGY_BLOCK_PALETTES[
+    Math.floor(Math.random() * ENERGY_BLOCK_PALETTES.length)
+  ] as BlockColors;
+  const block = { id: `block-${freeId(menu.categories)}`, title, ...colors };
+  return { ...menu, categories: [...menu.categories, block] };
+}
+
+export function renameBlock(menu: EnergyMenu, id: string, title: string): EnergyMenu {
+  const rename = (block: EnergyCategory) => (block.id === id ? { ...block, title } : block);
+  return { ...menu, categories: menu.categories.map(rename) };
+}
+
+/** Its actions go with it. */
+export function deleteBlock(menu: EnergyMenu, id: string): EnergyMenu {
+  return {
+    ...menu,
+    categories: menu.categories.filter((block) => block.id !== id),
+    items: menu.items.filter(({ category }) => category !== id),
+  };
+}
+
+export function moveBlock(menu: EnergyMenu, id: string, targetId: string): EnergyMenu {
+  return { ...menu, categories: moveTo(menu.categories, id, targetId) ?? menu.categories };
+}
+
+export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
+  const item = {
+    id: freeId(menu.items),
+    title,
+    icon: 'Sparkles',
+    color: block.itemColor || PLAIN_ITEM_COLOR,
+    category: block.id,
+  };
+  return { ...menu, items: [...menu.items, item] };
+}
+
+export function renameItem(menu: EnergyMenu, id: number, title: string): EnergyMenu {
+  const rename = (item: EnergyItem) => {
+    if (item.id !== id) return item;
+    const customTitle = Boolean(PRESET_ACTIONS[id - 1] || item.customTitle);
+    return { ...item, title, customTitle };
+  };
+  return { ...menu, items: menu.items.map(rename) };
+}
+
+export function removeItem(menu: EnergyMenu, id: number): EnergyMenu {
+  return { ...menu, items: menu.items.filter((item) => item.id !== id) };
+}
+
+export function restoreItem(menu: EnergyMenu, item: EnergyItem, at: number): EnergyMenu {
+  return { ...menu, items: menu.items.toSpliced(at, 0, item) };
+}
+
+export function moveItem(menu: EnergyMenu, id: number, targetId: number): EnergyMenu {
+  return { ...menu, items: moveTo(menu.items, id, targetId) ?? menu.items };
+}
+
+/** The time in milliseconds, or the next moment that no record is named after. */
+function freeId(records: readonly { id: string | number }[]): number {
+  const isTaken = (time: number) => records.some(({ id }) => String(id).endsWith(String(time)));
+  let time = Date.now();
+  while (isTaken(time)) time += 1;
+  return time;
+}

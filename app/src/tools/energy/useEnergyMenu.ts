@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import { useStickyState } from '../../hooks/useStickyState';
+import type { EnergyMenu } from '../../records/energy/energyMenu';
+import { createMenu } from './menuEdits';
+import { buryMenu, useNeuroMenus } from './useNeuroMenus';
+
+export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
+
+/** The user's menus, and the one of them that is shown. */
+export function useEnergyMenu() {
+  const { t } = useTranslation();
+  const [stored, setMenus, defaults] = useNeuroMenus(t);
+  const [selected, selectMenu] = useStickyState(0, 'nefo-energy-selected-menu');
+
+  const orDefaults = (menus: readonly EnergyMenu[]) => (menus.length ? menus : defaults);
+  const menus = orDefaults(stored);
+  const index = menus[selected] ? selected : 0;
+  const menu = menus[index] as EnergyMenu;
+
+  const edit: EditMenu = (change) => {
+    const mark = { userModified: true, isDraft: false, updatedAt: new Date().toISOString() };
+    setMenus((latest) =>
+      orDefaults(latest).map((one) => (one.id === menu.id ? { ...change(one), ...mark } : one)),
+    );
+  };
+
+  const addMenu = () => {
+    const added = createMenu(menus);
+    setMenus((latest) => [...orDefaults(latest), added]);
+    selectMenu(menus.length);
+  };
+
+  const deleteMenu = () => {
+    if (!buryMenu(menu.id)) return;
+    setMenus((latest) => latest.filter(({ id }) => id !== menu.id));
+    selectMenu(0);
+  };
+
+  return { menus, index, menu, selectMenu, edit, addMenu, deleteMenu };
+}
