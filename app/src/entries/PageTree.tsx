@@ -2,12 +2,14 @@ import { type ReactNode, StrictMode } from 'react';
 import '../ui/styles.css';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
+import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { GlobalTooltip } from '../ui/GlobalTooltip';
 import { installImeGuard } from '../utils/installImeGuard';
 
 // Before any screen listens to keys.
 installImeGuard();
 installInputModalityTracking();
+undoBrokenReplacements();
 
 /** What every window has around its one surface. */
 export function PageTree({ children }: { children: ReactNode }) {

@@ -1,5 +1,6 @@
 import { listRecords } from '../records/exportLines';
 import { BOARD_KEY } from '../utils/boardSync';
+import { replaceTexts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
 import { parseOr, readText } from './storedText';
@@ -14,30 +15,25 @@ export const readBackup = () => snapshotStorage(localStorage, isBackupKey);
 
 /**
  * Stores all that a backup holds, or throws and leaves everything as it was. What the backup lacks
- * stays, unless it is to overwrite. Nothing is announced: the page has to be loaded anew.
+ * stays, unless it is to overwrite.
  */
-export function restoreBackup(file: string, mode: ImportMode) {
+export async function restoreBackup(file: string, mode: ImportMode) {
   const restored = readTexts(parseOr<unknown>(file, null));
   const isOverwrite = mode === 'overwrite';
   if (isOverwrite && !restored.length) throw new Error(INVALID_BACKUP);
   const gone = Object.keys(localStorage).filter(
     (key) => isSyncInternalKey(key) || (isOverwrite && isBackupKey(key)),
   );
-  const texts: Texts = new Map([
-    ...gone.map((key) => [key, null] as const),
-    ...restored,
-    // The next start of the sync engine asks for these two, and the dashboard for the last.
-    ['nefo-sync-paused', 'true'],
-    ['nefo-import-overwrite-cloud', isOverwrite ? 'true' : null],
-    ['nefo-import-success', 'true'],
-  ]);
-  const before: Texts = new Map([...texts.keys()].map((key) => [key, localStorage.getItem(key)]));
-  try {
-    replaceTexts(before, texts);
-  } catch (error) {
-    replaceTexts(texts, before);
-    throw error;
-  }
+  await replaceTexts(
+    new Map([
+      ...gone.map((key) => [key, null] as const),
+      ...restored,
+      // The next start of the sync engine asks for these two, and the dashboard for the last.
+      ['nefo-sync-paused', 'true'],
+      ['nefo-import-overwrite-cloud', isOverwrite ? 'true' : null],
+      ['nefo-import-success', 'true'],
+    ]),
+  );
 }
 
 /** Whether an import could take the place of anything that the user wrote. */
@@ -48,8 +44,6 @@ export function hasLocalData(): boolean {
     return Array.isArray(list) && list.length > 0;
   });
 }
-
-type Texts = ReadonlyMap<string, string | null>;
 
 const RECORD_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks', BOARD_KEY];
 
@@ -72,14 +66,4 @@ function readTexts(backup: unknown): [key: string, text: string][] {
 function isRecordList(value: unknown): boolean {
   const list = typeof value === 'string' ? parseOr<unknown>(value, null) : value;
   return Array.isArray(list) && listRecords(list).length === list.length;
-}
-
-/** What shrinks goes first, so that there is never less room than before or after. */
-function replaceTexts(old: Texts, next: Texts) {
-  const growth = (key: string) => (next.get(key)?.length ?? 0) - (old.get(key)?.length ?? 0);
-  for (const key of [...next.keys()].sort((a, b) => growth(a) - growth(b))) {
-    const text = next.get(key) ?? null;
-    if (text === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, text);
-  }
 }

@@ -7,7 +7,7 @@ import { showMessage } from './showMessage';
 export async function importData(playSound: PlaySound, file: File | undefined, mode: ImportMode) {
   if (!file) return;
   try {
-    restoreBackup(await file.text(), mode);
+    await restoreBackup(await file.text(), mode);
     location.reload();
   } catch (error) {
     console.error('Import failed:', error);
