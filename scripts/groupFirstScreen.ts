@@ -34,7 +34,10 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
   const taskList = findImports('tasks/braindump/BrainDump.tsx', modules);
   return new Map([
     ...[...taskList].map((id) => [id, 'task-list'] as const),
-    ...[...dashboard].map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
+    // Not the entry itself: whichever page shared a file with it would open the dashboard.
+    ...[...dashboard]
+      .slice(1)
+      .map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
   ]);
 }
 
