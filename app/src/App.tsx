@@ -49,7 +49,7 @@ const CognitiveReframer = lazyWithRetry(
     return import('./tools/reframer/CognitiveReframer');
   },
   'cognitive-reframer',
-  <div className="mt-3 h-8" />,
+  <div className="mt-3 h-8 max-sm:h-13 coarse:h-24" />,
 );
 
 const LayoutTools = lazyWithRetry(
