@@ -1,5 +1,5 @@
 import { TriangleAlertIcon } from 'lucide-react';
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ImportMode } from '../../storage/backup';
 import { Button } from '../../ui/Button';
@@ -16,6 +16,9 @@ type ImportChoiceProps = {
 export function ImportChoice({ isOpen, fileName, onChoose, onCancel }: ImportChoiceProps) {
   const { t } = useTranslation();
   const id = useId();
+  // The name stays while the dialog fades.
+  const [shownName, showName] = useState(fileName);
+  if (isOpen && shownName !== fileName) showName(fileName);
   return (
     <Dialog
       isOpen={isOpen}
@@ -33,9 +36,9 @@ export function ImportChoice({ isOpen, fileName, onChoose, onCancel }: ImportCho
       <p id={`${id}-text`} className="mt-2 text-muted">
         {t('backup.importChoiceDesc')}
       </p>
-      {fileName && (
+      {shownName && (
         <p className="mt-3 rounded-control bg-sunken px-3 py-2 font-mono text-muted text-xs wrap-anywhere">
-          {fileName}
+          {shownName}
         </p>
       )}
       <div className="mt-6 grid gap-2">
