@@ -1,3 +1,4 @@
+import { getTaskLabel } from '../reference/getTaskLabel';
 import type { TaskId } from './task';
 
 /** What every place that a task can be dropped on reads. */
@@ -44,7 +45,10 @@ export function getScheduleDataAttributes(item: ScheduledItem) {
     status: item.status,
     originDate: item.dueDate,
   });
-  return { 'data-schedule-payload': JSON.stringify(payload), 'data-schedule-text': item.text };
+  return {
+    'data-schedule-payload': JSON.stringify(payload),
+    'data-schedule-text': getTaskLabel(item),
+  };
 }
 
 /** Null for anything that is no task: a drag may come from any page or program. */

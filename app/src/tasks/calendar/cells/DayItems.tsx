@@ -50,7 +50,7 @@ export function DayItems({
       <ScrollArea
         as="ul"
         axis="managed"
-        className={`@container/day relative mx-1.5 flex min-h-0 flex-col gap-1 pb-1 ${view === 'month' ? '@max-xl:hidden' : ''}`}
+        className="@container/day relative mx-1.5 flex min-h-0 flex-col gap-1 pb-1"
       >
         {shown.map((item) => (
           <DayItem
@@ -68,7 +68,7 @@ export function DayItems({
             event.stopPropagation();
             actions.openDay(date);
           }}
-          className="relative mx-1.5 truncate rounded-md px-1 text-start text-hint text-muted hover:text-accent-ink"
+          className="relative mx-1.5 overflow-hidden whitespace-nowrap rounded-md px-1 text-start text-hint text-muted hover:text-accent-ink"
         >
           +{rest} {t('common.more')}
         </button>

@@ -3,7 +3,6 @@ import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
 import { applyEditedText } from '../../../records/task/taskEdits';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
-import { getEditText } from '../../pieces/textDraft';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
 
 /** The fields of a task that a change replaced, before and after it. */
@@ -27,7 +26,6 @@ export function readEdit(
   edited: string,
   keepsDate: boolean,
 ): Pick<Task, 'text' | 'dueDate'> | null {
-  if (edited === getEditText(task)) return null;
   const before = task.dueDate ?? null;
   const { text, dueDate: read } = applyEditedText(task, edited);
   const dueDate = read ?? (keepsDate ? before : null);

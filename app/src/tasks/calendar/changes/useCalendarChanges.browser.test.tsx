@@ -107,12 +107,21 @@ test('the steps of an open task are put in order, and go to days of their own', 
   await userEvent.dragAndDrop(step('Draw the charts'), step('Collect the numbers'));
   await expect.poll(() => task(1).subtasks?.map(({ id }) => id)).toEqual([12, 11]);
 
-  // The day is selected already, and that alone gives a step no date.
+  // Where its task is due, it is already.
   await userEvent.dragAndDrop(step('Collect the numbers'), day('2026-09-18'));
-  await expect.poll(() => task(1).subtasks?.[1]?.dueDate).toBe('2026-09-18');
+  await userEvent.dragAndDrop(step('Collect the numbers'), day('2026-09-22'));
+  await expect.poll(() => task(1).subtasks?.[1]?.dueDate).toBe('2026-09-22');
   await undo();
   expect(task(1).subtasks).toMatchObject([{ id: 12 }, { id: 11 }]);
   expect(task(1).subtasks?.[1]).not.toHaveProperty('dueDate');
+});
+
+test('after a task is deleted by keyboard, the keyboard goes on in the next row', async () => {
+  await render(<Calendar />);
+  sidebar().getByRole('button', { name: 'Delete' }).first().element().focus();
+  await userEvent.keyboard('{Enter}');
+  expect(task(1)).toBeUndefined();
+  await expect.element(sidebar().getByRole('button', { name: 'Call Ada' })).toHaveFocus();
 });
 
 test('tasks are edited, broken down, ticked and deleted beside the calendar, and all is undone', async () => {

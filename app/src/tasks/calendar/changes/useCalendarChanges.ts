@@ -2,6 +2,7 @@ import { type DragEvent, type RefObject, type SyntheticEvent, useRef } from 'rea
 import { setTaskDragData } from '../../../hooks/drag/taskDragData';
 import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { parseTaskLine } from '../../../records/task/captureParser';
 import { moveSubtask } from '../../../records/task/moveInList';
 import type { Task, TaskId } from '../../../records/task/task';
@@ -69,13 +70,13 @@ export function useCalendarChanges(state: CalendarState) {
       if (minute === undefined && getDayKey(originDate) === dateOnlyFromDate(date)) return;
       const task = findTask(taskId);
       const item = subtaskId === null ? task : findStep(task, subtaskId);
-      const dueDate = getDroppedDueDate(item?.dueDate, date, minute);
-      if (!task || !item || dueDate === item.dueDate) return;
+      if (!task || !item || !state.onUpdateTask) return;
+      const dueDate = getDroppedDueDate(item.dueDate, date, minute);
       const update =
         item === task
           ? updateTask(task, { dueDate })
           : updateSubtask(task, item.id, toNow(), () => ({ dueDate }));
-      if (change([update], selectedDate)) selectDate(date);
+      if (dueDate === item.dueDate || change([update], selectedDate)) selectDate(date);
     },
 
     /** The dragged item goes before or after the one that it is dropped on, by the half it is over. */
@@ -222,7 +223,7 @@ function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem, co
     status: item.status,
     originDate: item.dueDate,
   });
-  setTaskDragData(event, payload, { text: item.text, done: isClosed(item), compact });
+  setTaskDragData(event, payload, { text: getTaskLabel(item), done: isClosed(item), compact });
 }
 
 function findStep(task: Task | undefined, id: TaskId): Task | undefined {

@@ -5,6 +5,7 @@ import type { CalendarItem } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { useDropMark } from '../useDropMark';
 import { ClosedRow } from './ClosedRow';
+import { focusRow } from './focusRow';
 import { type EditedText, OpenRow } from './OpenRow';
 
 type GroupRowProps = {
@@ -37,7 +38,7 @@ export const GroupRow = memo(function GroupRow({
   // biome-ignore lint/correctness/useExhaustiveDependencies: these change the look.
   useLayoutEffect(() => {
     if (!hasFocus.current || document.activeElement !== document.body) return;
-    row.current?.querySelector<HTMLElement>('button:not([role=checkbox])')?.focus();
+    focusRow(row.current);
   }, [isExpanded, edited === null]);
 
   useLayoutEffect(() => {

@@ -125,7 +125,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
   function renderDate({ dueDate }: Task) {
     const time = getTimeOfDay(dueDate);
     const isSelected = getDayKey(dueDate) === selectedDay;
-    if (isSelected && !time) return null;
+    if (!dueDate || (isSelected && !time)) return null;
     return (
       <>
         {' '}
@@ -138,7 +138,10 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
 
   /** A step that is dropped on another one takes its place, and anywhere else it gets a date. */
   function getStepProps(step: Task) {
-    const item = { ...step, type: 'subtask', parentId: task.id, status: 'active' } as const;
+    // Without a date of its own it is due with its task.
+    const dueDate = step.dueDate ?? (getDayKey(task.dueDate) === selectedDay ? selectedDay : null);
+    const marks = { type: 'subtask', parentId: task.id, status: 'active' } as const;
+    const item = { ...step, dueDate, ...marks };
     return {
       ...getScheduleDataAttributes(item),
       draggable: true,

@@ -1,4 +1,4 @@
-import { type DragEvent, memo, useState } from 'react';
+import { type DragEvent, memo, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
@@ -7,6 +7,7 @@ import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import { idEquals } from '../../../utils/taskIdentity';
 import { type CalendarItem, getCalendarItemKey } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
+import { focusRow } from './focusRow';
 import { GroupRow } from './GroupRow';
 
 type TaskGroupRowsProps = {
@@ -39,12 +40,31 @@ export const TaskGroupRows = memo(function TaskGroupRows({
     drop: (event: DragEvent<HTMLElement>, target: CalendarItem) =>
       changes.reorderCalendarItems(event, items, target),
   });
+  const list = useRef<HTMLUListElement>(null);
+  const focusedIndex = useRef(-1);
   const expanded = findExpanded();
   // A day opens it from afar.
   const shown = Math.max(count, expanded ? items.indexOf(expanded) + 1 : 0);
 
+  // A row that goes away takes the focus with it, and the keyboard goes on in the one that follows.
+  useLayoutEffect(() => {
+    if (focusedIndex.current < 0 || document.activeElement !== document.body) return;
+    focusRow(list.current?.children[Math.min(focusedIndex.current, items.length - 1)]);
+  }, [items]);
+
   return (
-    <ul onDragStartCapture={keepEditor} className="flex flex-col gap-1.5">
+    <ul
+      ref={list}
+      onFocus={({ currentTarget, target }) => {
+        const rows = [...currentTarget.children];
+        focusedIndex.current = rows.findIndex((row) => row.contains(target));
+      }}
+      onBlur={() => {
+        focusedIndex.current = -1;
+      }}
+      onDragStartCapture={keepEditor}
+      className="flex flex-col gap-1.5"
+    >
       {items.slice(0, shown).map((item) => (
         <GroupRow
           key={getCalendarItemKey(item)}
