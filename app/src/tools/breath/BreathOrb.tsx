@@ -40,7 +40,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
 
   return (
     <Card
-      className={`relative isolate grid h-full place-items-center overflow-hidden border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
+      className={`relative isolate grid h-full grid-cols-[100%] grid-rows-[100%] place-items-center overflow-hidden border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
     >
       {/* The bare gradient is louder than everything around it. */}
       <span className="absolute inset-0 bg-slate-300/35 dark:bg-slate-600/25" />
@@ -67,7 +67,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
             tone="overlay"
             title={t('breathOrb.switchMode')}
             onClick={() => setPicking(true)}
-            className="absolute end-4 top-4 text-slate-950!"
+            className="absolute end-2 top-2 text-slate-950! @min-[180px]:end-4 @min-[180px]:top-4"
           >
             <RepeatIcon aria-hidden />
           </ModuleHeaderButton>
@@ -86,7 +86,9 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
           !isPicking && (
             <>
               <pattern.Icon aria-hidden className="mx-auto mb-1 size-6" />
-              <p className="font-semibold text-body">{t('breathOrb.title')}</p>
+              <p className="font-semibold text-note @min-[180px]:text-body">
+                {t('breathOrb.title')}
+              </p>
               <p className="hidden text-note @min-[180px]:block">{t(pattern.name)}</p>
             </>
           )

@@ -26,15 +26,15 @@ export function PatternPicker({ current, onChoose, onClose }: PatternPickerProps
         event.preventDefault();
         onClose();
       }}
-      className="absolute inset-0 flex flex-col gap-2 rounded-[inherit] bg-slate-950/65 p-4 text-white backdrop-blur-md transition-opacity duration-(--motion-enter) starting:opacity-0"
+      className="absolute inset-0 flex flex-col gap-2 rounded-[inherit] bg-slate-950/65 p-3 @min-[180px]:p-4 text-white backdrop-blur-md transition-opacity duration-(--motion-enter) starting:opacity-0"
     >
       <header className="flex items-center justify-between ps-1 font-semibold text-body">
-        {t('breathOrb.switchMode')}
+        <span className="truncate">{t('breathOrb.switchMode')}</span>
         <ModuleHeaderButton tone="overlay" aria-label={t('common.close')}>
           <XIcon aria-hidden />
         </ModuleHeaderButton>
       </header>
-      <ScrollArea className="-m-1 grid min-h-0 grow auto-rows-fr grid-cols-2 gap-2 p-1">
+      <ScrollArea className="-m-1 grid min-h-0 grow auto-rows-[minmax(min-content,1fr)] gap-2 p-1 @min-[180px]:grid-cols-2">
         {Object.values(BREATH_PATTERNS).map((pattern) => (
           <button
             key={pattern.name}

@@ -25,12 +25,12 @@ export default function NoiseStrip({ playSound }: Pick<ModuleProps, 'playSound'>
         className={`relative isolate flex size-full min-h-25 items-center gap-3 rounded-[inherit] px-5 text-start transition-colors duration-(--motion-enter) -outline-offset-6 focus-visible:outline-current ${isPlaying ? PLAYING : OFF}`}
       >
         {isPlaying && (
-          <span className="-z-(--layer-lifted) absolute inset-0 flex items-center justify-between gap-2 px-5 opacity-20">
+          <span className="-z-(--layer-lifted) absolute inset-0 flex items-center justify-between gap-2 px-5">
             {bars.map((bar) => (
               <span
                 key={bar.height}
                 style={{ height: `${bar.height}%`, animationDuration: `${bar.seconds}s` }}
-                className="grow rounded-full bg-white motion-safe:animate-pulse"
+                className="grow rounded-full bg-white/20 motion-safe:animate-pulse"
               />
             ))}
           </span>
