@@ -1,3 +1,4 @@
+import { createUuid } from '../utils/createUuid';
 import { listenToStorage, readText } from './storedText';
 
 /** Null stands for a key that is not stored. */
@@ -13,8 +14,8 @@ const ARRIVAL_MS = 10_000;
  * has to be loaded anew.
  */
 export function replaceTexts(next: Texts): Promise<void> {
-  return navigator.locks.request(JOURNAL, async () => {
-    const id = crypto.randomUUID();
+  return holdLock(async () => {
+    const id = createUuid();
     // Where the browser keeps no database, the texts are safe from all but a window that closes.
     await openJournal((journal) => journal.put(readTexts(next), id)).catch(console.warn);
     const before = readTexts(next);
@@ -42,16 +43,24 @@ export function undoBrokenReplacements() {
 
 async function settleReplacement() {
   if (readText(MARK_KEY) === null) return;
-  await navigator.locks.request(JOURNAL, { ifAvailable: true }, async (lock) => {
-    const id = localStorage.getItem(MARK_KEY);
-    // The browser frees the lock of a window that closes, but not of one that is still at it.
-    if (!lock || id === null) return;
-    if (id === DONE) return dropJournal();
-    const before = await openJournal<Texts | undefined>((journal) => journal.get(id));
-    if (before) storeTexts(readTexts(before), before);
-    localStorage.setItem(MARK_KEY, DONE);
-    location.reload();
-  });
+  // The browser frees the lock of a window that closes, but not of one that is still at it.
+  await holdLock(undoReplacement, { ifAvailable: true });
+}
+
+async function undoReplacement() {
+  const id = localStorage.getItem(MARK_KEY);
+  if (id === null) return;
+  if (id === DONE) return dropJournal();
+  const before = await openJournal<Texts | undefined>((journal) => journal.get(id));
+  if (before) storeTexts(readTexts(before), before);
+  localStorage.setItem(MARK_KEY, DONE);
+  location.reload();
+}
+
+async function holdLock(run: () => Promise<void>, options: LockOptions = {}) {
+  // Pages without a secure origin have no locks. Two windows rarely do this at once.
+  if (!navigator.locks) return run();
+  await navigator.locks.request(JOURNAL, options, (lock) => (lock ? run() : undefined));
 }
 
 const readTexts = (texts: Texts): Texts =>
