@@ -32,6 +32,9 @@ export function ModuleHeaderButton({
   );
 }
 
+/** For a header with many tools: in a narrow card the title needs the room. */
+export const moduleToolClass = '@max-md:min-w-7 @max-md:px-1 coarse:@max-md:min-w-8';
+
 const TONES = {
   default: 'text-muted enabled:hover:text-accent-ink',
   /** Over pictures and videos. */

@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { CardHeader } from '../../ui/CardHeader';
-import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ModuleHeaderButton, moduleToolClass } from '../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
 import { PageDots } from './pages/PageDots';
@@ -52,7 +52,7 @@ export function BrainDumpHeader({
       }
     >
       <ModuleHeaderButton
-        className={TOOL}
+        className={moduleToolClass}
         title={t(isSoloMode ? 'brainDump.soloModeExit' : 'brainDump.soloModeHint')}
         active={isSoloMode}
         aria-pressed={isSoloMode}
@@ -61,7 +61,7 @@ export function BrainDumpHeader({
         <FocusIcon />
       </ModuleHeaderButton>
       <ModuleHeaderButton
-        className={TOOL}
+        className={moduleToolClass}
         title={t('brainDump.viewArchived')}
         onClick={onOpenArchive}
       >
@@ -69,7 +69,7 @@ export function BrainDumpHeader({
       </ModuleHeaderButton>
       {onClearCompleted && (
         <ModuleHeaderButton
-          className={TOOL}
+          className={moduleToolClass}
           title={t('brainDump.clearCompleted')}
           onClick={onClearCompleted}
         >
@@ -79,6 +79,3 @@ export function BrainDumpHeader({
     </CardHeader>
   );
 }
-
-/** In a narrow card the title and the dots need the room. */
-const TOOL = '@max-md:min-w-7 @max-md:px-1 coarse:@max-md:min-w-8';

@@ -7,7 +7,7 @@ import type { EnergyItem } from '../../records/energy/energyMenu';
 import { getEnergyItemTitle } from '../../records/energy/energyTitles';
 import { CardHeader } from '../../ui/CardHeader';
 import { InlineField } from '../../ui/InlineField';
-import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ModuleHeaderButton, moduleToolClass } from '../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -94,11 +94,16 @@ export function EnergyMenuView({
         >
           {!isEditing && (
             <>
-              <ModuleHeaderButton title={t('energyBingo.enter')} onClick={onPlayBingo}>
+              <ModuleHeaderButton
+                className={moduleToolClass}
+                title={t('energyBingo.enter')}
+                onClick={onPlayBingo}
+              >
                 <Grid2x2Icon aria-hidden />
               </ModuleHeaderButton>
               <ModuleHeaderButton
                 ref={dice}
+                className={moduleToolClass}
                 title={t('neuroMenu.randomSelect')}
                 disabled={!menu.items.length}
                 onClick={() => setPicking(true)}
@@ -118,6 +123,7 @@ export function EnergyMenuView({
             />
           )}
           <ModuleHeaderButton
+            className={moduleToolClass}
             active={isEditing}
             title={t(isEditing ? 'common.save' : 'common.edit')}
             onClick={() => setEditing(!isEditing)}

@@ -53,7 +53,7 @@ export function RandomPick({ items, getColor, playSound, onChoose, onClose }: Ra
         event.preventDefault();
         onClose();
       }}
-      className="absolute inset-0 z-(--layer-lifted) flex flex-col items-center overflow-y-auto rounded-[inherit] bg-surface/95 p-5 text-center outline-hidden transition-opacity duration-(--motion-enter) starting:opacity-0"
+      className="absolute inset-0 z-(--layer-lifted) flex flex-col items-center overflow-y-auto rounded-[inherit] bg-surface p-5 text-center outline-hidden transition-opacity duration-(--motion-enter) starting:opacity-0"
     >
       <div className="my-auto flex max-w-full flex-col items-center gap-4">
         <span

@@ -43,7 +43,7 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
           </div>
         </div>
       )}
-      <div className="grid min-h-60 grow auto-rows-fr grid-cols-3 gap-2">
+      <div className="grid max-h-[100cqi] min-h-60 grow auto-rows-fr grid-cols-3 gap-2">
         {card.cells.map((item, tile) => {
           const isLit = card.completed.includes(tile);
           const ActionIcon = isLit ? CheckIcon : (ENERGY_ACTION_ICONS.get(item.icon) ?? StarIcon);
@@ -52,6 +52,7 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
               // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its place.
               key={tile}
               type="button"
+              title={getTitle(item)}
               aria-pressed={isLit}
               onClick={() => onToggle(tile)}
               className={`press flex min-w-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-note border-2 p-2 text-center font-semibold text-hint @lg:gap-2 @lg:text-note ${
@@ -61,7 +62,7 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
               }`}
             >
               <ActionIcon aria-hidden className="size-4 shrink-0 @lg:size-5" />
-              <span className="line-clamp-2 max-w-full wrap-anywhere">{getTitle(item)}</span>
+              <span className="line-clamp-3 max-w-full wrap-anywhere">{getTitle(item)}</span>
             </button>
           );
         })}

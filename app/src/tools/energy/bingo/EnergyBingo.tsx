@@ -106,18 +106,20 @@ export function EnergyBingo({
             >
               Bingo
             </ModuleTitleToggle>
-            {card && (
-              <NewCardButton
-                key={key}
-                hasProgress={card.completed.length > 0}
-                disabled={missing > 0}
-                onDeal={deal}
-              />
-            )}
           </>
         }
       >
-        {card && <SaveTiles card={card} onSave={save} />}
+        {card && (
+          <>
+            <NewCardButton
+              key={key}
+              hasProgress={card.completed.length > 0}
+              disabled={missing > 0}
+              onDeal={deal}
+            />
+            <SaveTiles card={card} onSave={save} />
+          </>
+        )}
       </CardHeader>
       {menus.length > 1 && (
         <SourceRow

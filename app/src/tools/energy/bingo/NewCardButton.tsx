@@ -1,5 +1,5 @@
 import { RefreshCwIcon } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../ui/Button';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
@@ -16,6 +16,10 @@ export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonPr
   const { t } = useTranslation();
   const [isAsking, ask] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
+  const keep = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isAsking) keep.current?.focus();
+  }, [isAsking]);
   const finish = () => {
     ask(false);
     button.current?.focus();
@@ -41,7 +45,7 @@ export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonPr
         >
           <p className="text-balance">{t('energyBingo.confirm')}</p>
           <div className="mt-3 flex flex-wrap gap-2">
-            <Button look="plain" onClick={finish}>
+            <Button ref={keep} look="plain" onClick={finish}>
               {t('energyBingo.keep')}
             </Button>
             <Button

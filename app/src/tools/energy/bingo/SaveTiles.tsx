@@ -14,7 +14,7 @@ export function SaveTiles({ card, onSave }: SaveTilesProps) {
 
   if (isSaved && !count) {
     return (
-      <p role="status" className="text-end text-muted text-note">
+      <p role="status" className="self-center text-end text-muted text-note">
         {t('energyBingo.savedToBrainDump')}{' '}
         <a
           href={getWebUrl('/brain-dump?view=archived')}
@@ -36,6 +36,11 @@ export function SaveTiles({ card, onSave }: SaveTilesProps) {
   return (
     <ModuleHeaderButton title={label} active={count > 0} disabled={!count} onClick={onSave}>
       <ArchiveIcon aria-hidden />
+      {count > 0 && (
+        <span aria-hidden className="tabular-nums @lg:hidden">
+          {count}
+        </span>
+      )}
       <span className="hidden truncate @lg:inline">{label}</span>
     </ModuleHeaderButton>
   );

@@ -139,7 +139,7 @@ export function EditableBlock({
                   type="button"
                   aria-label={`${t('common.delete')}: ${title}`}
                   onClick={() => onRemove(item)}
-                  className="quiet touch-target press grid size-5 shrink-0 place-items-center rounded-full hover:bg-current/15"
+                  className="quiet press grid size-4 shrink-0 coarse:h-11 coarse:w-8 place-items-center rounded-full hover:bg-current/15"
                 >
                   <XIcon aria-hidden className="size-3" />
                 </button>

@@ -73,9 +73,9 @@ export function InlineTitleInput({
       <button
         type="submit"
         title={t('common.confirm')}
-        className="touch-target press grid size-5 shrink-0 place-items-center rounded-full bg-solid text-on-solid"
+        className="touch-target press grid size-4 shrink-0 place-items-center rounded-full bg-solid text-on-solid"
       >
-        <CheckIcon aria-hidden className="size-3" />
+        <CheckIcon aria-hidden className="size-2.5" />
       </button>
     </form>
   );
