@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { openSecondWindow } from '../../tests/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './dashboard/layout/defaultLayout';
@@ -93,4 +94,30 @@ test('an address and the settings lead to the data, and Escape back to the setti
   await userEvent.keyboard('{Escape}');
   await expect.element(data).not.toBeInTheDocument();
   await expect.element(button('Data Management')).toHaveFocus();
+});
+
+test('a command and the key reach the timer once, however often its card is hidden', async () => {
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const showTimer = (visible: boolean) => {
+    const layout = DEFAULT_LAYOUT.map((card) =>
+      card.id === 'timer' ? { ...card, visible } : card,
+    );
+    openSecondWindow().localStorage.setItem('nefo-layout', JSON.stringify(layout));
+  };
+  showTimer(false);
+  await render(<App />);
+  await expect.element(composer).toBeVisible();
+
+  shell.push('desktop:command', { type: 'toggle-focus-timer', commandId: 'a' });
+  await expect.element(button('Pause')).toBeVisible();
+  await expect.poll(() => isShown('calendar')).toBe(false);
+  await userEvent.keyboard('f');
+  await expect.element(button('Resume focus')).toBeVisible();
+
+  showTimer(false);
+  await expect.poll(() => card('timer')).toBeNull();
+  showTimer(true);
+  await expect.element(button('Resume focus')).toBeVisible();
+  expect(read('nefo-timer-active')).toBe(false);
 });

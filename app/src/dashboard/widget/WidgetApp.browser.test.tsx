@@ -80,3 +80,13 @@ test('the window has its own buttons only while the pointer is near them', async
   await userEvent.keyboard('{Escape}');
   expect(shown()).toHaveLength(4);
 });
+
+test('the timer in a window of its own does what the shell asks', async () => {
+  history.replaceState(null, '', '?type=focus&id=w1');
+  const shell = createFakeShell();
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  await render(<WidgetApp />);
+  await expect.element(page.getByRole('button', { name: 'Start Focus' })).toBeVisible();
+  shell.push('widget:command', { type: 'start-focus-timer', seconds: 599.6 });
+  await expect.poll(() => document.title).toBe('10:00 - Focus');
+});

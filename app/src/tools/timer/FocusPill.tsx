@@ -126,7 +126,7 @@ export default function FocusPill({
         />
       </div>
       {titleControl && (
-        <h2 className="flex">
+        <h2 className="mb-2 flex">
           <ModuleTitleToggle icon={TimerIcon} control={titleControl}>
             {t('focusPill.title')}
           </ModuleTitleToggle>
@@ -141,7 +141,7 @@ export default function FocusPill({
           <ModeIcon aria-hidden />
           <span aria-hidden>{t(isFocus ? 'focusPill.focus' : 'focusPill.break')}</span>
         </ModuleHeaderButton>
-        <div className={`-me-2 flex ${isStandalone ? '' : 'quiet'}`}>
+        <div className={`-me-2 flex items-center ${isStandalone ? '' : 'quiet'}`}>
           <SettingsToggleButton
             ref={settings}
             active={isSettingsOpen}

@@ -33,7 +33,7 @@ export function TimerSettings({
   const tick = () => volume > 0 && playSound('tick', volume);
 
   return (
-    <div className="grid gap-1 p-1.5">
+    <div className="grid grid-cols-[minmax(0,1fr)] gap-1 px-0.5">
       <SettingsRow label={t('focusPill.clockAppearance')}>
         <SegmentedControl
           label={t('helpModal.clockStyle')}
@@ -124,5 +124,5 @@ function SettingsRow({ label, children }: SettingsRowProps) {
 }
 
 /** The narrowest cards leave little room beside the labels. */
-const COMPACT = 'grow *:grow *:justify-center *:px-1.5! *:text-hint';
+const COMPACT = 'grow *:grow *:justify-center *:px-0.5! *:text-hint';
 const RANGE_KEYS = /^(Arrow|Page|Home|End)/;
