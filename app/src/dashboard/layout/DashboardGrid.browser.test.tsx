@@ -126,6 +126,15 @@ test('a card changes places with the one that it is dragged to, unless the drag 
   expect(stored('timer')?.order).toBe(0);
 });
 
+test('a task that is dragged from one card to another moves neither', async () => {
+  await render(<Dashboard />);
+  const layout = localStorage.getItem('nefo-layout');
+  const task = card('brainDump').querySelector('button') as HTMLElement;
+  task.draggable = true;
+  await userEvent.dragAndDrop(task, card('calendar'));
+  expect(localStorage.getItem('nefo-layout')).toBe(layout);
+});
+
 test('the layout is edited by keyboard, and the keyboard stays where it was', async () => {
   await edit();
   (cardOf('brainDump').getByTitle('Drag to resize').element() as HTMLElement).focus();

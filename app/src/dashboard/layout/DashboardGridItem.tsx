@@ -49,7 +49,10 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       inert={isMaximized}
       aria-hidden={isMaximized}
       draggable={isLayoutEditing && !tools.isResizing}
-      onDragStart={(event) => onDragStart(event, id)}
+      onDragStart={(event) => {
+        // A task that is dragged out of its module is none of the card's business.
+        if (event.target === event.currentTarget) onDragStart(event, id);
+      }}
       onDragEnter={() => onDragEnter(id)}
       onDragOver={(event) => event.preventDefault()}
       onDragEnd={onDragEnd}
