@@ -43,7 +43,10 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
           </div>
         </div>
       )}
-      <div className="grid max-h-[100cqi] min-h-60 grow auto-rows-fr grid-cols-3 gap-2">
+      <fieldset
+        aria-label="Bingo"
+        className="grid min-w-0 max-h-[100cqi] min-h-60 grow auto-rows-fr grid-cols-3 gap-2"
+      >
         {card.cells.map((item, tile) => {
           const isLit = card.completed.includes(tile);
           const ActionIcon = isLit ? CheckIcon : (ENERGY_ACTION_ICONS.get(item.icon) ?? StarIcon);
@@ -66,7 +69,7 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
             </button>
           );
         })}
-      </div>
+      </fieldset>
     </>
   );
 

@@ -1,0 +1,158 @@
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { NOW } from '../../../../tests/moment';
+import type { EnergyMenu } from '../../records/energy/energyMenu';
+import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
+
+const stored = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+const menus = (): EnergyMenu[] => stored('nefo-neuro-menu-v5');
+const titles = (menu = menus()[0]) => menu?.items.map(({ title }) => title);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+async function open(props: Partial<NeuroMenuProps> = {}) {
+  const playSound = Object.assign(vi.fn(), { stopAll: vi.fn() });
+  const onAddToTodo = vi.fn<NeuroMenuProps['onAddToTodo']>(() => true);
+  const onArchiveCompleted = vi.fn<NeuroMenuProps['onArchiveCompleted']>(() => true);
+  const screen = await render(
+    <div style={{ height: 600 }}>
+      <NeuroMenu {...{ playSound, onAddToTodo, onArchiveCompleted }} {...props} />
+    </div>,
+  );
+  const heard = () => playSound.mock.calls.map(([name]) => name);
+  return { ...screen, heard, onAddToTodo, onArchiveCompleted };
+}
+
+test('a press plans an action, and a long one notes it as done', async () => {
+  const { onAddToTodo } = await open();
+  await button('Hype Playlist').click();
+  expect(onAddToTodo.mock.calls).toEqual([['Hype Playlist']]);
+
+  await button('Pet a Cat/Dog').click({ delay: 900 });
+  const now = NOW.toISOString();
+  const done = { done: true, completedAt: now, updatedAt: now };
+  expect(onAddToTodo.mock.calls.slice(1)).toEqual([['Pet a Cat/Dog', done]]);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Noted: Pet a Cat/Dog');
+});
+
+test('whoever cannot decide gets an action drawn', async () => {
+  const { onAddToTodo, heard } = await open();
+  await button('Surprise Me').click();
+  await expect.element(page.getByText('Deciding...')).toBeVisible();
+  await expect.element(button("Let's do this!")).toHaveFocus();
+  const drawn = page.getByRole('dialog').getByRole('status').element().textContent;
+  await userEvent.keyboard('{Enter}');
+  expect(onAddToTodo.mock.calls).toEqual([[drawn]]);
+  expect(heard()).toEqual(['click', 'success', 'recharge']);
+  await expect.element(button('Surprise Me')).toHaveFocus();
+});
+
+test('the preset actions can be written anew, put in order, removed and brought back', async () => {
+  await open();
+  await button('Edit').click();
+  await button('Clear Desk Surface').click();
+  await userEvent.fill(page.getByRole('textbox'), ' Make tea ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Make tea')).toHaveFocus();
+  expect(menus()[0]?.items[1]).toMatchObject({ title: 'Make tea', customTitle: true });
+
+  await userEvent.dragAndDrop(button('5 Jumping Jacks'), button('Hype Playlist'));
+  const ordered = ['Make tea', 'Hype Playlist', '5 Jumping Jacks'];
+  await expect.poll(() => titles()?.slice(0, 3)).toEqual(ordered);
+  await userEvent.dragAndDrop(button('5 Jumping Jacks'), button('Pet a Cat/Dog'));
+  expect(titles()?.slice(0, 3)).toEqual(ordered);
+
+  await button('Delete: Hype Playlist').click();
+  expect(titles()).not.toContain('Hype Playlist');
+  await button('Undo').click();
+  expect(titles()?.slice(0, 3)).toEqual(ordered);
+});
+
+test('users make menus of their own, and a deleted one stays deleted', async () => {
+  await open();
+  await button('Add New Menu').click();
+  await userEvent.keyboard('Evening');
+  await button('Add Section').click();
+  await button('New Section').click();
+  await userEvent.fill(page.getByRole('textbox', { name: 'Rename' }), 'Quiet');
+  await button('Add').click();
+  await expect.element(button('Quiet')).toBeVisible();
+  await userEvent.keyboard('Read{Enter}');
+  await userEvent.keyboard('{Enter}{Escape}');
+  for (const _ of [2, 3, 4, 5, 6]) await button('Add Section').click();
+  await expect.element(button('Add Section')).not.toBeInTheDocument();
+
+  const [, own] = menus();
+  expect(own).toMatchObject({ title: 'Evening', type: 'custom', isDraft: false });
+  expect(new Set(own?.categories.map(({ id }) => id)).size).toBe(6);
+  expect(titles(own)).toEqual(['Read']);
+  await button('Save').click();
+  // Sections without actions are only there to be filled.
+  await expect.poll(() => page.getByRole('heading', { level: 3 }).elements().length).toBe(1);
+
+  await button('Add New Menu').click();
+  await expect.element(button('Add New Menu')).not.toBeInTheDocument();
+  await button('Evening').click();
+  await button('Delete menu').click();
+  await button('Confirm').click();
+  await expect.element(page.getByText('Dopamine Snacks')).toBeVisible();
+  expect(menus().map(({ title }) => title)).toEqual(['Dopamine Snacks', '']);
+  expect(stored('nefo-deleted-ids')['nefo-neuro-menu-v5']).toHaveProperty(own?.id ?? '');
+});
+
+test('a menu that the cycle tracker once kept is removed for good', async () => {
+  const menu = (id: string) => ({ id, type: 'custom', title: id });
+  const list = ['custom-1', 'custom-cycle-energy-v1', 'custom-2'].map(menu);
+  localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify(list));
+  localStorage.setItem('nefo-energy-selected-menu', '2');
+  await open();
+  await expect.element(page.getByRole('heading', { name: 'custom-1' })).toBeVisible();
+  expect(menus().map(({ id }) => id)).toEqual(['custom-1', 'custom-2']);
+  expect(Object.keys(stored('nefo-deleted-ids')['nefo-neuro-menu-v5'])).toEqual([
+    'custom-cycle-energy-v1',
+  ]);
+});
+
+test('lit tiles go to the archive, and stay unsaved when it could not be written', async () => {
+  const { onArchiveCompleted, heard } = await open({ initialMode: 'bingo' });
+  const tiles = page.getByRole('group', { name: 'Bingo' }).getByRole('button', { pressed: false });
+  await expect.poll(() => tiles.elements().length).toBe(9);
+  const [first, second, third] = tiles.elements().map(({ textContent }) => textContent ?? '');
+  for (const tile of [first, second, third]) await button(tile ?? '').click();
+  await expect.element(page.getByText('Bingo! 1 lines · Completed 3/9')).toBeVisible();
+  expect(heard()).toEqual(['click', 'click', 'recharge']);
+
+  onArchiveCompleted.mockReturnValueOnce(false);
+  await button('Save completed actions (3)').click();
+  await button('Save completed actions (3)').click();
+  const [refused, taken] = onArchiveCompleted.mock.calls;
+  expect(taken).toEqual(refused);
+  expect(taken?.[0].map(({ text }) => text)).toEqual([first, second, third]);
+  await expect.element(page.getByRole('link', { name: 'BrainDump' })).toBeVisible();
+  expect(heard().slice(3)).toEqual(['save']);
+
+  await button('New card').click();
+  await expect.element(button('Keep this card')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('New card')).toHaveFocus();
+  await button('New card').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'New card' }).click();
+  await expect.poll(() => tiles.elements().length).toBe(9);
+  expect(stored('nefo-energy-standalone-mode')).toBe('bingo');
+});
+
+test('a menu with too few different actions says how many are missing', async () => {
+  const items = [1, 2, 3, 4, 5, 6, 7, 8, 8, 8].map((number, index) => ({
+    id: 100 + index,
+    title: `Action ${number}`,
+    category: 'a',
+  }));
+  const menu = { id: 'custom-1', type: 'custom', title: 'Mine', categories: [], items };
+  localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify([menu]));
+  await open({ initialMode: 'bingo' });
+  await expect
+    .element(page.getByText('Add 1 more distinct action to create a nine-tile card.'))
+    .toBeVisible();
+  await button('Back to menu to add actions').click();
+  await expect.element(button('Save')).toBeVisible();
+});
