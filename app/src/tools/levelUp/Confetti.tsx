@@ -36,6 +36,13 @@ export function Confetti({ active, subtle = false }: ConfettiProps) {
   }, [active, subtle]);
 
   return (
-    active && <canvas ref={ref} className="pointer-events-none fixed inset-0 z-(--layer-toast)" />
+    active && (
+      // biome-ignore lint/a11y/noAriaHiddenOnFocusable: nothing can focus it.
+      <canvas
+        ref={ref}
+        aria-hidden="true"
+        className="pointer-events-none fixed inset-0 z-(--layer-toast)"
+      />
+    )
   );
 }

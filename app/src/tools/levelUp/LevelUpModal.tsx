@@ -24,7 +24,7 @@ export function LevelUpModal({ level, onClose }: LevelUpModalProps) {
       <span className="mx-auto grid size-14 place-items-center rounded-full bg-clay-soft text-clay-ink">
         <TrophyIcon aria-hidden className="size-6" />
       </span>
-      <div role="status">
+      <div role="alert">
         <h2 className="mt-4 font-bold text-xl tracking-tight">{t('xp.levelUpTitle')}</h2>
         <p className="mt-1 text-muted tabular-nums">
           {t('xp.congrats')} <strong className="font-semibold text-clay-ink">Lv.{level}</strong>

@@ -76,7 +76,7 @@ test.each([
   ]);
   await render(<CognitiveReframer />);
   await button('Edit').click();
-  await button('Manage Tags').click();
+  await button('Manage Tags: Edit').click();
   // Its chip never holds still.
   await button('Delete: Work').click({ force: true });
   await expect.element(page.getByText('This tag is the only one for 1 thoughts.')).toBeVisible();
@@ -90,7 +90,7 @@ test('a tag that gets the name of another becomes one with it', async () => {
   store(THOUGHTS, [thought('a', 'Work'), thought('b', 'Work', 'Home')]);
   await render(<CognitiveReframer />);
   await button('Edit').click();
-  await button('Manage Tags').click();
+  await button('Manage Tags: Edit').click();
   await button('Work').click({ force: true });
   await page.getByRole('textbox', { name: 'New name for this tag' }).fill('Home');
   await userEvent.keyboard('{Enter}');

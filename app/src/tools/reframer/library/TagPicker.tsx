@@ -35,6 +35,7 @@ export function TagPicker({
   const [renamed, setRenamed] = useState<string | null>(null);
   const [doomed, setDoomed] = useState<string | null>(null);
   const tags = [...new Set([...getTags(thoughts), ...selected])];
+  const editLabel = t(isEditing ? 'reframer.done' : 'reframer.edit');
 
   const toggle = (tag: string) =>
     select(selected.includes(tag) ? selected.filter((one) => one !== tag) : [...selected, tag]);
@@ -61,14 +62,14 @@ export function TagPicker({
         </span>
         <ModuleHeaderButton
           title={t('reframer.manageTags')}
-          aria-pressed={isEditing}
+          aria-label={`${t('reframer.manageTags')}: ${editLabel}`}
           active={isEditing}
           onClick={() => {
             setEditing(!isEditing);
             setRenamed(null);
           }}
         >
-          {t(isEditing ? 'reframer.done' : 'reframer.edit')}
+          {editLabel}
         </ModuleHeaderButton>
       </div>
       <fieldset aria-labelledby={id} className="ph-no-capture flex flex-wrap gap-2">

@@ -1,0 +1,19 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { writeStorageList } from '../../storage/writeStorageList';
+import { LevelUps } from './LevelUps';
+
+test('the work that brings a new level is celebrated, the level of the start is not', async () => {
+  const finish = (count: number) =>
+    writeStorageList(
+      'nefo-archived-tasks',
+      Array.from({ length: count }, (_, id) => ({ id, text: 'Done', done: true })),
+    );
+  finish(20);
+  const playSound = Object.assign(vi.fn(), { stopAll() {} });
+  await render(<LevelUps playSound={playSound} />);
+  finish(31);
+  await expect.element(page.getByText('Congratulations on reaching Lv.3')).toBeVisible();
+  expect(playSound.mock.calls).toEqual([['levelup']]);
+});
