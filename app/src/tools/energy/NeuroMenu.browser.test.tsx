@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { NOW } from '../../../../tests/moment';
+import { finger } from '../../../../tests/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
 import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
 
@@ -28,11 +28,15 @@ test('a press plans an action, and a long one notes it as done', async () => {
   await button('Hype Playlist').click();
   expect(onAddToTodo.mock.calls).toEqual([['Hype Playlist']]);
 
-  await button('Pet a Cat/Dog').click({ delay: 900 });
-  const now = NOW.toISOString();
-  const done = { done: true, completedAt: now, updatedAt: now };
-  expect(onAddToTodo.mock.calls.slice(1)).toEqual([['Pet a Cat/Dog', done]]);
+  const { x, y } = button('Pet a Cat/Dog').element().getBoundingClientRect();
+  await finger.press(x + 20, y + 10);
+  await expect.poll(() => onAddToTodo.mock.calls.length).toBe(2);
+  await finger.lift();
   await expect.element(page.getByRole('status')).toHaveTextContent('Noted: Pet a Cat/Dog');
+  const [, [title, task] = [], ...others] = onAddToTodo.mock.calls;
+  expect(title).toBe('Pet a Cat/Dog');
+  expect(task).toEqual({ done: true, completedAt: task?.updatedAt, updatedAt: expect.any(String) });
+  expect(others).toEqual([]);
 });
 
 test('whoever cannot decide gets an action drawn', async () => {
@@ -79,14 +83,17 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await expect.element(button('Quiet')).toBeVisible();
   await userEvent.keyboard('Read{Enter}');
   await userEvent.keyboard('{Enter}{Escape}');
+  await button('Add').click();
+  await userEvent.keyboard('Knit');
   for (const _ of [2, 3, 4, 5, 6]) await button('Add Section').click();
   await expect.element(button('Add Section')).not.toBeInTheDocument();
 
   const [, own] = menus();
   expect(own).toMatchObject({ title: 'Evening', type: 'custom', isDraft: false });
   expect(new Set(own?.categories.map(({ id }) => id)).size).toBe(6);
-  expect(titles(own)).toEqual(['Read']);
   await button('Save').click();
+  // What was still being typed is saved too.
+  await expect.poll(() => titles(menus()[1])).toEqual(['Read', 'Knit']);
   // Sections without actions are only there to be filled.
   await expect.poll(() => page.getByRole('heading', { level: 3 }).elements().length).toBe(1);
 

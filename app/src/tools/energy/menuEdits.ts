@@ -51,6 +51,8 @@ export function moveBlock(menu: EnergyMenu, id: string, targetId: string): Energ
 }
 
 export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
+  // It may have been deleted while the title was typed.
+  if (!menu.categories.some(({ id }) => id === block.id)) return menu;
   const item = {
     id: freeId(menu.items),
     title,

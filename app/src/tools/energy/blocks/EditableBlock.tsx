@@ -86,7 +86,7 @@ export function EditableBlock({
             onClick={() => setOpen(block.id)}
             className="press min-h-6 min-w-6 truncate rounded-md text-start coarse:min-h-11"
           >
-            {blockTitle}
+            {blockTitle.trim() || t('neuroMenu.newBlock')}
           </button>
         ) : (
           <span className="truncate">{blockTitle}</span>

@@ -1,5 +1,5 @@
 import { CheckIcon } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 
@@ -34,6 +34,12 @@ export function InlineTitleInput({
     isFinished.current = true;
     act();
   };
+  // Whatever takes the field away, for example the end of editing: nothing typed is lost.
+  const leave = useEffectEvent(() => {
+    if (text.trim()) finish(() => onSave(text));
+  });
+  useEffect(() => () => leave(), []);
+
   const finishByKey = (form: HTMLFormElement, act: () => void) => {
     const place = form.parentElement;
     flushSync(() => finish(act));
