@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
 import { addTombstones } from '../../storage/tombstones';
 import {
@@ -40,15 +41,17 @@ export function useReframer() {
     if (!isSame(thoughts, list)) setFilter([ALL_TAGS_FILTER]);
   };
 
-  const setThoughts = (list: readonly ReframerThought[]) => {
-    const next = normalizeReframerThoughts(list, defaultTag);
-    const ids = new Set(next.map(({ id }) => id));
-    keep(next);
-    addTombstones(
-      THOUGHTS_KEY,
-      library.map(({ id }) => id).filter((id) => !ids.has(id)),
-    );
-  };
+  const { setThoughts } = useStableFunctions({
+    setThoughts(list: readonly ReframerThought[]) {
+      const next = normalizeReframerThoughts(list, defaultTag);
+      const ids = new Set(next.map(({ id }) => id));
+      keep(next);
+      addTombstones(
+        THOUGHTS_KEY,
+        library.map(({ id }) => id).filter((id) => !ids.has(id)),
+      );
+    },
+  });
 
   useEffect(() => {
     if (!isSame(normalized, stored ?? [])) store(normalized);

@@ -1,5 +1,5 @@
 import { ArrowRightIcon, Trash2Icon } from 'lucide-react';
-import { useId, useState } from 'react';
+import { memo, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '../../../ui/EmptyState';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
@@ -7,7 +7,8 @@ import { Toast } from '../../../ui/Toast';
 import type { ReframerThought } from '../reframerThoughts';
 import type { Library } from './ReframerLibraryModal';
 
-export function ThoughtList({ thoughts, setThoughts }: Library) {
+/** Apart from the fields above it, in which every key must show at once. */
+export const ThoughtList = memo(function ThoughtList({ thoughts, setThoughts }: Library) {
   const { t } = useTranslation();
   const id = useId();
   const [deleted, setDeleted] = useState<{ at: number; thought: ReframerThought } | null>(null);
@@ -69,4 +70,4 @@ export function ThoughtList({ thoughts, setThoughts }: Library) {
       )}
     </section>
   );
-}
+});
