@@ -4,8 +4,10 @@ import { listenToStorage, readText } from './storedText';
 /** Null stands for a key that is not stored. */
 export type Texts = ReadonlyMap<string, string | null>;
 
-/** While texts are replaced, it holds the journal's id. */
-const MARK_KEY = 'tavrin-import';
+/**
+ * Names the lock, the cache with the old texts, and the key that holds their id while they are replaced.
+ */
+const JOURNAL = 'tavrin-import';
 const DONE = 'done';
 const ARRIVAL_MS = 10_000;
 
@@ -16,14 +18,14 @@ const ARRIVAL_MS = 10_000;
 export function replaceTexts(next: Texts): Promise<void> {
   return holdLock(async () => {
     const id = createUuid();
-    // Where the browser keeps no database, the texts are safe from all but a window that closes.
-    await openJournal((journal) => journal.put(readTexts(next), id)).catch(console.warn);
+    // Where the browser has no room for them, the texts are safe from all but a window that closes.
+    await writeJournal(id, readTexts(next)).catch(console.warn);
     const before = readTexts(next);
     try {
-      localStorage.setItem(MARK_KEY, id);
+      localStorage.setItem(JOURNAL, id);
       storeTexts(before, next);
       // A window that closes now may still lose its last writes, so the next one drops the journal.
-      localStorage.setItem(MARK_KEY, DONE);
+      localStorage.setItem(JOURNAL, DONE);
     } catch (error) {
       storeTexts(next, before);
       dropJournal();
@@ -37,23 +39,24 @@ export function undoBrokenReplacements() {
   settleReplacement();
   // By then, all that another window has written is here.
   listenToStorage((key) => {
-    if (key === MARK_KEY) setTimeout(settleReplacement, ARRIVAL_MS);
+    if (key === JOURNAL) setTimeout(settleReplacement, ARRIVAL_MS);
   });
 }
 
 async function settleReplacement() {
-  if (readText(MARK_KEY) === null) return;
+  if (readText(JOURNAL) === null) return;
   // The browser frees the lock of a window that closes, but not of one that is still at it.
   await holdLock(undoReplacement, { ifAvailable: true });
 }
 
 async function undoReplacement() {
-  const id = localStorage.getItem(MARK_KEY);
+  const id = localStorage.getItem(JOURNAL);
   if (id === null) return;
   if (id === DONE) return dropJournal();
-  const before = await openJournal<Texts | undefined>((journal) => journal.get(id));
+  // What cannot be read now must not come back later, over newer work.
+  const before = await readJournal(id).catch(console.warn);
   if (before) storeTexts(readTexts(before), before);
-  localStorage.setItem(MARK_KEY, DONE);
+  localStorage.setItem(JOURNAL, DONE);
   location.reload();
 }
 
@@ -77,27 +80,22 @@ function storeTexts(old: Texts, next: Texts) {
   }
 }
 
+/** Page storage has no room for the old texts beside the new ones. */
+async function writeJournal(id: string, texts: Texts) {
+  const journal = await caches.open(JOURNAL);
+  await journal.put(getAddress(id), new Response(JSON.stringify([...texts])));
+}
+
+async function readJournal(id: string): Promise<Texts | undefined> {
+  const texts = await caches.match(getAddress(id));
+  return texts && new Map(await texts.json());
+}
+
 function dropJournal() {
-  localStorage.removeItem(MARK_KEY);
-  indexedDB.deleteDatabase(JOURNAL);
+  localStorage.removeItem(JOURNAL);
+  // Pages without a secure origin have no caches either.
+  window.caches?.delete(JOURNAL);
 }
 
-const JOURNAL = 'tavrin-import';
-
-/** Holds the old texts, since page storage has no room for them beside the new ones. */
-async function openJournal<Result>(
-  ask: (journal: IDBObjectStore) => IDBRequest<Result>,
-): Promise<Result> {
-  const opening = indexedDB.open(JOURNAL);
-  opening.onupgradeneeded = () => void opening.result.createObjectStore('texts');
-  const database = await new Promise<IDBDatabase>((resolve, reject) => {
-    opening.onsuccess = () => resolve(opening.result);
-    opening.onerror = () => reject(opening.error);
-  });
-  const transaction = database.transaction('texts', 'readwrite');
-  const request = ask(transaction.objectStore('texts'));
-  return new Promise<Result>((resolve, reject) => {
-    transaction.oncomplete = () => resolve(request.result);
-    transaction.onabort = () => reject(transaction.error);
-  }).finally(() => database.close());
-}
+/** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */
+const getAddress = (id: string) => `https://tavrin.invalid/${id}`;
