@@ -33,9 +33,10 @@ export function ImportChoice({ isOpen, fileName, onChoose, onCancel }: ImportCho
       <h2 id={`${id}-title`} className="mt-4 text-balance font-semibold text-body">
         {t('backup.importChoiceTitle')}
       </h2>
-      <p id={`${id}-text`} className="mt-2 text-muted">
-        {t('backup.importChoiceDesc')}
-      </p>
+      <div id={`${id}-text`} className="mt-2 grid gap-2 text-muted">
+        <p>{t('backup.importChoiceDesc')}</p>
+        <p>{t('backup.importMergeHint')}</p>
+      </div>
       {shownName && (
         <p className="mt-3 rounded-control bg-sunken px-3 py-2 font-mono text-muted text-xs wrap-anywhere">
           {shownName}
