@@ -7,7 +7,7 @@ test.each([
   ['zh', 'zh', 'zh-CN'],
   ['fr', 'fr', 'fr'],
   ['"en"', 'en', 'en'],
-  [JSON.stringify('"zh-CN"'), 'zh-CN', 'zh-CN'],
+  [JSON.stringify('" zh-CN"'), 'zh-CN', 'zh-CN'],
   ['"en', 'zh-CN', 'zh-CN'],
   ['not a tag', 'zh-CN', 'zh-CN'],
   ['', 'zh-CN', 'zh-CN'],

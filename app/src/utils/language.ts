@@ -5,7 +5,7 @@ export const LANGUAGE_KEY = 'nefo-language';
 export function normalizeLanguageTag(value: unknown): string {
   if (typeof value !== 'string') return 'zh-CN';
   try {
-    return Intl.getCanonicalLocales(unquote(value.trim()))[0] ?? 'zh-CN';
+    return Intl.getCanonicalLocales(unquote(value))[0] ?? 'zh-CN';
   } catch {
     return 'zh-CN';
   }
@@ -13,7 +13,8 @@ export function normalizeLanguageTag(value: unknown): string {
 
 /** Older versions stored the tag as JSON, and sometimes that text as JSON again. */
 function unquote(text: string): string {
-  return /^".*"$/.test(text) ? unquote(JSON.parse(text)) : text;
+  const tag = text.trim();
+  return /^".*"$/.test(tag) ? unquote(JSON.parse(tag)) : tag;
 }
 
 /** The form in which a chosen language is stored. */
