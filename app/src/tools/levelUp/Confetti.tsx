@@ -1,13 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { createBurst, moveParticle } from './burst';
 
-type ConfettiProps = {
-  active: boolean;
-  /** On narrow screens a small burst at the lower edge. */
-  subtle?: boolean;
-};
-
-export function Confetti({ active, subtle = false }: ConfettiProps) {
+export function Confetti({ active }: { active: boolean }) {
   const ref = useRef<HTMLCanvasElement>(null);
 
   useLayoutEffect(() => {
@@ -17,9 +11,8 @@ export function Confetti({ active, subtle = false }: ConfettiProps) {
     canvas.width = window.innerWidth;
     canvas.height = window.innerHeight;
     const { width, height } = canvas;
-    const isCompact = subtle && width <= 640;
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    let particles = isStill ? [] : createBurst(width, height, isCompact);
+    let particles = isStill ? [] : createBurst(width, height);
 
     let frame = requestAnimationFrame(function draw() {
       context.clearRect(0, 0, width, height);
@@ -33,16 +26,13 @@ export function Confetti({ active, subtle = false }: ConfettiProps) {
       if (particles.length) frame = requestAnimationFrame(draw);
     });
     return () => cancelAnimationFrame(frame);
-  }, [active, subtle]);
+  }, [active]);
 
   return (
     active && (
-      // biome-ignore lint/a11y/noAriaHiddenOnFocusable: nothing can focus it.
-      <canvas
-        ref={ref}
-        aria-hidden="true"
-        className="pointer-events-none fixed inset-0 z-(--layer-toast)"
-      />
+      <div aria-hidden className="pointer-events-none fixed inset-0 z-(--layer-toast)">
+        <canvas ref={ref} />
+      </div>
     )
   );
 }

@@ -1,39 +1,39 @@
 const COLORS = ['#6C63FF', '#FF6584', '#FFD93D', '#4ADE80', '#38BDF8'];
+const DOTS = 100;
+const SPREAD = 20;
+const GRAVITY = 0.5;
 
 type Particle = {
   x: number;
   y: number;
   vx: number;
   vy: number;
-  gravity: number;
   color: string;
   size: number;
   /** In frames. */
   life: number;
 };
 
-export function createBurst(width: number, height: number, isCompact: boolean): Particle[] {
-  const { count, spread, extraSize, ...shared } = isCompact
-    ? { count: 28, y: height - 96, spread: 9, gravity: 0.32, extraSize: 5, life: 65 }
-    : { count: 100, y: height / 2, spread: 20, gravity: 0.5, extraSize: 8, life: 100 };
-  return Array.from({ length: count }, () => ({
-    ...shared,
+export function createBurst(width: number, height: number): Particle[] {
+  return Array.from({ length: DOTS }, () => ({
     x: width / 2,
-    vx: (Math.random() - 0.5) * spread,
+    y: height / 2,
+    vx: (Math.random() - 0.5) * SPREAD,
     // Most of them start upwards.
-    vy: (Math.random() - 0.75) * spread,
+    vy: (Math.random() - 0.75) * SPREAD,
     color: COLORS[Math.floor(Math.random() * COLORS.length)] ?? '',
-    size: Math.random() * extraSize + 3,
+    size: Math.random() * 8 + 3,
+    life: 100,
   }));
 }
 
 export function moveParticle(particle: Particle): Particle {
-  const { x, y, vx, vy, gravity, size, life } = particle;
+  const { x, y, vx, vy, size, life } = particle;
   return {
     ...particle,
     x: x + vx,
     y: y + vy,
-    vy: vy + gravity,
+    vy: vy + GRAVITY,
     size: size * 0.96,
     life: life - 1,
   };
