@@ -20,9 +20,12 @@ const saveScheme = vi.fn();
 function Module({ id, toggle }: { id: ModuleId; toggle: (id: ModuleId) => void }) {
   rendered(id);
   return (
-    <button type="button" className="module-title-toggle" onClick={() => toggle(id)}>
-      {id}
-    </button>
+    <>
+      <button type="button" className="module-title-toggle" onClick={() => toggle(id)}>
+        {id}
+      </button>
+      <p draggable>Task</p>
+    </>
   );
 }
 
@@ -129,9 +132,9 @@ test('a card changes places with the one that it is dragged to, unless the drag 
 test('a task that is dragged from one card to another moves neither', async () => {
   await render(<Dashboard />);
   const layout = localStorage.getItem('nefo-layout');
-  const task = card('brainDump').querySelector('button') as HTMLElement;
-  task.draggable = true;
-  await userEvent.dragAndDrop(task, card('calendar'));
+  const ended = new Promise((resolve) => addEventListener('dragend', resolve, { once: true }));
+  await userEvent.dragAndDrop(cardOf('brainDump').getByText('Task'), card('timer'));
+  await ended;
   expect(localStorage.getItem('nefo-layout')).toBe(layout);
 });
 
