@@ -1,3 +1,5 @@
+import { isRecord } from '../utils/isRecord';
+
 /** Longer images and files inside a card would only hide the text around them. */
 export const EXPORT_DATA_URL_LIMIT = 512;
 
@@ -41,5 +43,5 @@ export function formatExportSubtasks(subtasks: unknown): string[] {
 
 /** Whatever was stored, an export shows what can be read of it. */
 export function listRecords(value: unknown): Record<string, unknown>[] {
-  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'object' && entry) : [];
+  return Array.isArray(value) ? value.filter(isRecord) : [];
 }

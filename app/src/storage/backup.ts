@@ -1,5 +1,5 @@
-import { listRecords } from '../records/exportLines';
 import { BOARD_KEY } from '../utils/boardSync';
+import { isRecord } from '../utils/isRecord';
 import { replaceTexts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
@@ -53,8 +53,7 @@ const isBackupKey = (key: string) =>
 
 /** All is read before anything is written. */
 function readTexts(backup: unknown): [key: string, text: string][] {
-  const isRecord = typeof backup === 'object' && backup && !Array.isArray(backup);
-  if (!isRecord) throw new Error(INVALID_BACKUP);
+  if (!isRecord(backup)) throw new Error(INVALID_BACKUP);
   return Object.entries(backup)
     .filter(([key]) => isBackupKey(key))
     .map(([key, value]) => {
@@ -65,5 +64,5 @@ function readTexts(backup: unknown): [key: string, text: string][] {
 
 function isRecordList(value: unknown): boolean {
   const list = typeof value === 'string' ? parseOr<unknown>(value, null) : value;
-  return Array.isArray(list) && listRecords(list).length === list.length;
+  return Array.isArray(list) && list.every(isRecord);
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '../utils/isRecord';
 import { parseOr, readText, writeText } from './storedText';
 
 /** When each record was deleted: by the storage key of its list, then by its id. */
@@ -13,7 +14,7 @@ export function readTombstones(): TombstoneMap {
 
 /** A damaged map may have held ids that nobody knows any more. */
 export function areTombstonesReadable(): boolean {
-  return isMap(parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null));
+  return isRecord(parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null));
 }
 
 /** Whatever is no map counts as an empty one. */
@@ -54,9 +55,5 @@ export function getIds(list: unknown): Id[] {
 
 /** Without a prototype, so that an id such as `__proto__` is a key like any other. */
 function toMap<Value>(value: unknown): Record<string, Value> {
-  return Object.assign(Object.create(null), isMap(value) ? value : {});
-}
-
-function isMap(value: unknown): boolean {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
+  return Object.assign(Object.create(null), isRecord(value) ? value : {});
 }

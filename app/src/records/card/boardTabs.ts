@@ -1,3 +1,5 @@
+import { isRecord } from '../../utils/isRecord';
+
 /** Older versions stored a tab as a record with its name. */
 export function getBoardTabName(tab: unknown): string {
   const name = isRecord(tab) ? tab.name : tab;
@@ -14,8 +16,4 @@ export function normalizeTabList(value: unknown, fallback: string[] = []): strin
     /^\d/.test(position) && typeof name === 'string' ? [name] : [],
   );
   return names.length ? names : fallback;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

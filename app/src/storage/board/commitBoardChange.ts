@@ -12,6 +12,7 @@ import {
   stampBoardItem,
   stampPartitionList,
 } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
 import { createJournal } from '../createJournal';
 import { reportLocalFailure } from '../reportLocalFailure';
 import { readText } from '../storedText';
@@ -118,10 +119,8 @@ function withTombstones(
   returning: ReadonlySet<string>,
   deletedAt: string,
 ): TombstoneMap {
-  const lists = JSON.parse(readText(DELETED_IDS_KEY) ?? '{}');
-  if (typeof lists !== 'object' || !lists || Array.isArray(lists)) {
-    throw new Error('Invalid deletion markers');
-  }
+  const lists: TombstoneMap = JSON.parse(readText(DELETED_IDS_KEY) ?? '{}');
+  if (!isRecord(lists)) throw new Error('Invalid deletion markers');
   const deleted = [
     ...Object.entries(lists[BOARD_KEY] ?? {}).filter(([id]) => !returning.has(id)),
     ...removed.map(({ id }) => [id, deletedAt]),
