@@ -6,7 +6,7 @@ import {
   RotateCcwIcon,
   TimerIcon,
 } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { KeyCombo } from '../../services/appShortcuts';
 import { useGlobalShortcut } from '../../services/useGlobalShortcut';
@@ -17,10 +17,9 @@ import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
 import { Popover } from '../../ui/Popover';
 import { SettingsToggleButton } from '../SettingsToggleButton';
-import { CircularTimePicker } from './CircularTimePicker';
+import { DialFace } from './DialFace';
 import { DurationFields } from './DurationFields';
-import { clampFocusMinutes } from './durationEditor';
-import { getStatusLine } from './getStatusLine';
+import { createStatusFormats, getStatusLine } from './getStatusLine';
 import { TimeDisplay } from './TimeDisplay';
 import { MODE_ICONS, TimerAlertCover } from './TimerAlertCover';
 import { type ClockStyle, TimerSettings } from './TimerSettings';
@@ -74,6 +73,7 @@ export default function FocusPill({
   const editor = useDurationEditor(timer);
   const { state, now, remaining, alert } = timer;
   const { mode, duration, active, endTime, untilTarget, pausedLeft, showClock } = state;
+  const formats = useMemo(() => createStatusFormats(i18n.language), [i18n.language]);
   const runs = isRunning(state);
   const isFocus = mode === 'focus';
   const isAnalog = clockStyle === 'analog';
@@ -83,7 +83,10 @@ export default function FocusPill({
   const settings = useRef<HTMLButtonElement>(null);
   if (isLayoutEditing && isSettingsOpen) setSettingsOpen(false);
 
-  useTimerCommands({ timer, externalCommand, onExternalCommandApplied, triggerTimer });
+  useTimerCommands({
+    ...{ timer, externalCommand, onExternalCommandApplied, triggerTimer },
+    onStart: () => setSettingsOpen(false),
+  });
   useGlobalShortcut(
     shortcuts?.toggleFocusTimer,
     timer.toggleTimer,
@@ -99,10 +102,13 @@ export default function FocusPill({
   const pageTitle = isCounting(state) ? countdown : idleTitle;
   useEffect(() => {
     document.title = pageTitle;
-    return () => {
+  }, [pageTitle]);
+  useEffect(
+    () => () => {
       document.title = idleTitle;
-    };
-  }, [pageTitle, idleTitle]);
+    },
+    [idleTitle],
+  );
 
   const chosenEnd = endTime ?? untilTarget ?? (timer.hasChosen ? now + remaining * 1000 : null);
   const elapsed = Math.max(0, Math.round((1 - remaining / duration) * 100));
@@ -121,94 +127,96 @@ export default function FocusPill({
     >
       <div className="-z-(--layer-lifted) absolute inset-0 overflow-hidden rounded-[inherit]">
         <div
-          style={{ height: `${elapsed}%` }}
-          className={`absolute inset-x-0 bottom-0 transition-[height] duration-1000 ease-linear motion-reduce:transition-none ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
+          // Moved, not stretched, and only by whole parts: the page need not be laid out or painted.
+          style={{ translate: `0 ${100 - elapsed}%` }}
+          className={`size-full transition-[translate] duration-1000 ease-linear motion-reduce:transition-none ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
         />
       </div>
-      {titleControl && (
-        <h2 className="mb-2 flex">
-          <ModuleTitleToggle icon={TimerIcon} control={titleControl}>
-            {t('focusPill.title')}
-          </ModuleTitleToggle>
-        </h2>
-      )}
-      <header className="flex items-center justify-between gap-2">
-        <ModuleHeaderButton
-          title={t(isFocus ? 'focusPill.switchToBreak' : 'focusPill.switchToFocus')}
-          onClick={timer.switchTimerMode}
-          className={`rounded-full! ${isFocus ? 'bg-accent-soft text-accent-ink!' : 'bg-success-soft text-success-ink!'}`}
-        >
-          <ModeIcon aria-hidden />
-          <span aria-hidden>{t(isFocus ? 'focusPill.focus' : 'focusPill.break')}</span>
-        </ModuleHeaderButton>
-        <div className={`-me-2 flex items-center ${isStandalone ? '' : 'quiet'}`}>
-          <SettingsToggleButton
-            ref={settings}
-            active={isSettingsOpen}
-            aria-label={t('common.settings')}
-            aria-haspopup="dialog"
-            onClick={() => setSettingsOpen(!isSettingsOpen)}
-            className={isStandalone ? 'h-11 min-w-11' : ''}
-          />
-          {isFocus && !isWidgetMode && (
-            <ModuleHeaderButton
-              title={t('focusPill.zenMode')}
-              active={isZen}
-              aria-pressed={isZen}
-              onClick={(event) => {
-                event.stopPropagation();
-                onZenToggle(!isZen);
-              }}
-            >
-              <ZenIcon aria-hidden />
-            </ModuleHeaderButton>
-          )}
-          <ModuleHeaderButton title={t('common.reset')} onClick={timer.resetTimer}>
-            <RotateCcwIcon aria-hidden />
+      {/* Nobody can reach what the alert covers. */}
+      <div inert={alert !== null} className="contents">
+        {titleControl && (
+          <h2 className="mb-2 flex">
+            <ModuleTitleToggle icon={TimerIcon} control={titleControl}>
+              {t('focusPill.title')}
+            </ModuleTitleToggle>
+          </h2>
+        )}
+        <header className="flex items-center justify-between gap-2">
+          <ModuleHeaderButton
+            title={t(isFocus ? 'focusPill.switchToBreak' : 'focusPill.switchToFocus')}
+            onClick={timer.switchTimerMode}
+            className={`rounded-full! ${isFocus ? 'bg-accent-soft text-accent-ink!' : 'bg-success-soft text-success-ink!'}`}
+          >
+            <ModeIcon aria-hidden />
+            <span aria-hidden>{t(isFocus ? 'focusPill.focus' : 'focusPill.break')}</span>
           </ModuleHeaderButton>
-        </div>
-      </header>
-      <div className="grid grow place-content-center justify-items-center gap-2 py-2">
-        {isAnalog ? (
-          <div className={isStandalone ? 'size-60 [@media(max-height:600px)]:size-45' : 'size-45'}>
-            <CircularTimePicker
-              currentTime={new Date(now)}
-              selectedTime={chosenEnd === null ? null : new Date(chosenEnd)}
-              onTimeSelect={(time) => {
-                const minutes = (time.getTime() - now) / 60_000;
-                const target = Math.max(Date.now() + 60_000, time.getTime());
-                timer.selectDuration(clampFocusMinutes(minutes, 1), target);
-              }}
-              color={isFocus ? 'indigo' : 'emerald'}
-              readOnly={runs}
-              centerLabel={showClock ? null : formatSeconds(remaining)}
+          <div className={`-me-2 flex items-center ${isStandalone ? '' : 'quiet'}`}>
+            <SettingsToggleButton
+              ref={settings}
+              active={isSettingsOpen}
+              aria-label={t('common.settings')}
+              aria-haspopup="dialog"
+              onClick={() => setSettingsOpen(!isSettingsOpen)}
+              className={isStandalone ? 'h-11 min-w-11' : ''}
             />
+            {isFocus && !isWidgetMode && (
+              <ModuleHeaderButton
+                title={t('focusPill.zenMode')}
+                active={isZen}
+                aria-pressed={isZen}
+                onClick={(event) => {
+                  event.stopPropagation();
+                  onZenToggle(!isZen);
+                }}
+              >
+                <ZenIcon aria-hidden />
+              </ModuleHeaderButton>
+            )}
+            <ModuleHeaderButton title={t('common.reset')} onClick={timer.resetTimer}>
+              <RotateCcwIcon aria-hidden />
+            </ModuleHeaderButton>
           </div>
-        ) : editor.draft ? (
-          <DurationFields editor={editor} draft={editor.draft} now={now} />
-        ) : (
-          <TimeDisplay timer={timer} editor={editor} />
-        )}
-        <p className="min-h-4.5 text-center text-muted text-note tabular-nums">
-          {getStatusLine({ timer, editor, isAnalog, isZen, t, language: i18n.language })}
-        </p>
+        </header>
+        <div className="grid grow place-content-center justify-items-center gap-2 py-2">
+          {isAnalog ? (
+            <div
+              className={isStandalone ? 'size-60 [@media(max-height:600px)]:size-45' : 'size-45'}
+            >
+              <DialFace
+                now={Math.floor(now / DIAL_STEP) * DIAL_STEP}
+                end={chosenEnd}
+                mode={mode}
+                readOnly={runs}
+                label={showClock ? null : formatSeconds(remaining)}
+                selectDuration={timer.selectDuration}
+              />
+            </div>
+          ) : editor.draft ? (
+            <DurationFields editor={editor} draft={editor.draft} now={now} />
+          ) : (
+            <TimeDisplay timer={timer} editor={editor} />
+          )}
+          <p className="min-h-4.5 text-center text-muted text-note tabular-nums">
+            {getStatusLine({ timer, editor, isAnalog, isZen, t, formats })}
+          </p>
+        </div>
+        <Button
+          look={runs ? 'plain' : mode}
+          aria-pressed={runs}
+          // A press that took the focus would close the editor before it counts.
+          onMouseDown={(event) => event.preventDefault()}
+          disabled={editor.draft !== null && !editor.choice}
+          onClick={editor.draft ? editor.start : timer.toggleTimer}
+          className="self-center"
+        >
+          {runs ? (
+            <PauseIcon aria-hidden className="fill-current" />
+          ) : (
+            <PlayIcon aria-hidden className="fill-current" />
+          )}
+          {t(runs ? 'focusPill.pause' : pausedLeft === null ? startLabel : resumeLabel)}
+        </Button>
       </div>
-      <Button
-        look={runs ? 'plain' : mode}
-        aria-pressed={runs}
-        // A press that took the focus would close the editor before it counts.
-        onMouseDown={(event) => event.preventDefault()}
-        disabled={editor.draft !== null && !editor.choice}
-        onClick={editor.draft ? editor.start : timer.toggleTimer}
-        className="self-center"
-      >
-        {runs ? (
-          <PauseIcon aria-hidden className="fill-current" />
-        ) : (
-          <PlayIcon aria-hidden className="fill-current" />
-        )}
-        {t(runs ? 'focusPill.pause' : pausedLeft === null ? startLabel : resumeLabel)}
-      </Button>
 
       {isSettingsOpen && settings.current && (
         <Popover
@@ -231,3 +239,6 @@ export default function FocusPill({
     </Card>
   );
 }
+
+/** In this time the dial's hand moves by less than a pixel. */
+const DIAL_STEP = 10_000;

@@ -1,4 +1,4 @@
-import type { i18n, TFunction } from 'i18next';
+import type { TFunction } from 'i18next';
 import { chooseEnd, formatClock } from './durationEditor';
 import { isRunning } from './timerRun';
 import type { DurationEditor } from './useDurationEditor';
@@ -10,7 +10,7 @@ type StatusLineOptions = {
   isAnalog: boolean;
   isZen: boolean;
   t: TFunction;
-  language: i18n['language'];
+  formats: StatusFormats;
 };
 
 /** What the face does not say: the end of a run, or its length. */
@@ -20,15 +20,12 @@ export function getStatusLine({
   isAnalog,
   isZen,
   t,
-  language,
+  formats,
 }: StatusLineOptions): string {
   const { mode, session, endTime, pausedLeft, untilTarget, showClock } = state;
   const about = (minutes: number) =>
     `${t('focusPill.approxDuration')} ${minutes}${t('focusPill.minuteUnit')}`;
-  const endsAt = (instant: number) => {
-    const time = new Date(instant).toLocaleTimeString(language, TIME);
-    return `${t('focusPill.endsAt')} ${time}`;
-  };
+  const endsAt = (instant: number) => `${t('focusPill.endsAt')} ${formats.time.format(instant)}`;
 
   if (choice) {
     return choice.target ? about(choice.minutes) : endsAt(now + choice.minutes * 60_000);
@@ -50,10 +47,17 @@ export function getStatusLine({
   }
   if (isRunning(state)) return endsAt(endTime ?? now);
   if (untilTarget) return about(chooseEnd(untilTarget, now).minutes);
-  if (!hasChosen) return new Date(now).toLocaleDateString(language, DAY);
+  if (!hasChosen) return formats.day.format(now);
   if (isAnalog) return endsAt(now + remaining * 1000);
   return `${Math.max(1, Math.round(remaining / 60))}${t('focusPill.minuteUnit')}`;
 }
 
-const TIME = { hour: '2-digit', minute: '2-digit' } as const;
-const DAY = { month: 'long', day: 'numeric', weekday: 'short' } as const;
+export type StatusFormats = ReturnType<typeof createStatusFormats>;
+
+/** Takes longer than all the rest of a render, so a screen keeps them. */
+export function createStatusFormats(language: string) {
+  return {
+    time: new Intl.DateTimeFormat(language, { hour: '2-digit', minute: '2-digit' }),
+    day: new Intl.DateTimeFormat(language, { month: 'long', day: 'numeric', weekday: 'short' }),
+  };
+}

@@ -32,12 +32,11 @@ export function useDurationEditor(timer: FocusTimer) {
   const press = usePressToDrag();
 
   const target = state.untilTarget ?? state.session?.deadline ?? null;
-  const shown = (now: number): RunChoice =>
-    target === null
-      ? { minutes: Math.max(1, Math.round(remaining / 60)), target }
-      : chooseEnd(target, now);
+  const minutesLeft = Math.max(1, Math.round(remaining / 60));
   const typed = (now: number) => draft && parseDurationEditor(draft, remaining, now);
-  const isOpen = draft !== null && !isRunning(state);
+  const isOpen = draft !== null;
+  // Another window may have started the run meanwhile.
+  if (isOpen && isRunning(state)) setDraft(null);
 
   const type = ({ minutes, target }: RunChoice) =>
     setDraft((draft) => {
@@ -63,7 +62,8 @@ export function useDurationEditor(timer: FocusTimer) {
   }, [isOpen]);
 
   function startDrag() {
-    const from = isOpen ? typed(Date.now()) : shown(Date.now());
+    const shown = target ? chooseEnd(target, Date.now()) : { minutes: minutesLeft, target };
+    const from = isOpen ? typed(Date.now()) : shown;
     if (!from || isRunning(state)) return null;
     let choice = from;
     let origin: { x: number; y: number } | undefined;
@@ -92,7 +92,7 @@ export function useDurationEditor(timer: FocusTimer) {
   }
 
   return {
-    draft: isOpen ? draft : null,
+    draft,
     setDraft,
     type,
     display,
@@ -103,7 +103,7 @@ export function useDurationEditor(timer: FocusTimer) {
     open() {
       opened.current = {
         type: target === null ? 'duration' : 'until',
-        minutes: String(Math.max(1, Math.round(remaining / 60))),
+        minutes: String(minutesLeft),
         end: formatClock(target ?? Date.now() + remaining * 1000),
       };
       setDraft(opened.current);

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { askToNotify, notify } from './notifications';
@@ -19,7 +20,7 @@ import {
   switchMode,
 } from './timerRun';
 import type { TimerState } from './timerState';
-import { useEachSecond } from './useEachSecond';
+import { MINUTE, SECOND, useBeat } from './useBeat';
 import { useTimerAlert } from './useTimerAlert';
 import { useTimerSounds } from './useTimerSounds';
 import { useTimerState } from './useTimerState';
@@ -46,12 +47,13 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     isRinging: alert?.strong === true && alert.id === ownAlertId,
   });
 
-  useEachSecond(
+  useBeat(
     () => {
       setNow(Date.now());
       announceEnd(state);
     },
     isCounting(state) ? state.endTime : null,
+    isCounting(state) || state.untilTarget ? SECOND : MINUTE,
   );
 
   // Where this page slept through the end, a window that opened meanwhile may have dropped the run.
@@ -62,14 +64,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
   });
   useEffect(() => follow(state), [state]);
 
-  return {
-    state,
-    now,
-    alert,
-    remaining: getRemaining(state, now),
-    /** The next length or end was chosen in this window. */
-    hasChosen,
-
+  const operations = useStableFunctions({
     toggleTimer() {
       const change = (state: TimerState, now: number) =>
         isRunning(state) ? pauseRun(state, now) : startRun(state, now);
@@ -78,6 +73,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       playSound('click');
     },
     startChosen(minutes: number, target: number | null) {
+      setChosen(true);
       welcomeRun(
         changeTimer((state, now) => startRun(selectDuration(state, minutes, target), now)),
       );
@@ -108,6 +104,16 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       if (alert) clearTimerAlert(alert.id);
       playSound('click');
     },
+  });
+
+  return {
+    state,
+    now,
+    alert,
+    remaining: getRemaining(state, now),
+    /** The next length or end was chosen in this window. */
+    hasChosen,
+    ...operations,
   };
 
   function welcomeRun({ mode }: TimerState) {

@@ -18,6 +18,7 @@ type TimerCommandsOptions = {
   onExternalCommandApplied?: (receipt: CommandReceipt) => void;
   /** Each rise toggles the timer. */
   triggerTimer: number;
+  onStart: () => void;
 };
 
 /** Does what the host asks, and each thing once, however often the host renders. */
@@ -26,6 +27,7 @@ export function useTimerCommands({
   externalCommand,
   onExternalCommandApplied,
   triggerTimer,
+  onStart,
 }: TimerCommandsOptions) {
   const applied = useRef<unknown>(null);
   const receive = useEffectEvent((command: FocusTimerCommand | null) => {
@@ -35,6 +37,7 @@ export function useTimerCommands({
     const isLate = expiresAt !== undefined && Date.now() > expiresAt;
     if (!isLate && !run(command, timer)) return;
     applied.current = id ?? command;
+    if (command.action === 'start' && !isLate) onStart();
     onExternalCommandApplied?.({ id, success: !isLate });
   });
   useEffect(() => receive(externalCommand), [externalCommand]);

@@ -7,7 +7,7 @@ import {
   type TimerStatus,
   toPositive,
 } from './timerStatus';
-import { useEachSecond } from './useEachSecond';
+import { SECOND, useBeat } from './useBeat';
 import { useStoredTexts } from './useStoredTexts';
 
 /** The timer for a screen that shows it and changes nothing. */
@@ -17,6 +17,6 @@ export function useTimerStatus(): TimerStatus {
   const status = computeTimerStatus(values, Date.now());
 
   const [, renew] = useReducer((count: number) => count + 1, 0);
-  useEachSecond(renew, toPositive(values[2]), status.state === 'running');
+  useBeat(renew, toPositive(values[2]), status.state === 'running' ? SECOND : null);
   return status;
 }

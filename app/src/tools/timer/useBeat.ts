@@ -2,20 +2,23 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 
 const LONGEST_TIMEOUT = 2 ** 31 - 1;
 
+export const SECOND = 1000;
+export const MINUTE = 60_000;
+
 /**
- * Calls at once, and then whenever the seconds until the end change, so that all windows count
- * together. Without an end nothing happens while the page is hidden.
+ * Calls at once, and then whenever a whole second or minute is left until the end, so that all
+ * windows count together. Without an end it keeps to the clock, and rests while the page is hidden.
  */
-export function useEachSecond(onSecond: () => void, endTime: number | null, isOn = true) {
-  const call = useEffectEvent(onSecond);
+export function useBeat(onBeat: () => void, endTime: number | null, every: number | null) {
+  const call = useEffectEvent(onBeat);
 
   useLayoutEffect(() => {
-    if (!isOn) return;
+    if (every === null) return;
     let next = 0;
     const beat = () => {
       window.clearTimeout(next);
-      const late = (((Date.now() - (endTime ?? 0)) % 1000) + 1000) % 1000;
-      if (!document.hidden || endTime !== null) next = window.setTimeout(beat, 1000 - late);
+      const late = (((Date.now() - (endTime ?? 0)) % every) + every) % every;
+      if (!document.hidden || endTime !== null) next = window.setTimeout(beat, every - late);
       call();
     };
     beat();
@@ -31,5 +34,5 @@ export function useEachSecond(onSecond: () => void, endTime: number | null, isOn
       window.clearTimeout(end);
       for (const type of wakes) window.removeEventListener(type, beat);
     };
-  }, [endTime, isOn]);
+  }, [endTime, every]);
 }

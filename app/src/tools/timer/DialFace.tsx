@@ -1,0 +1,38 @@
+import { memo } from 'react';
+import { CircularTimePicker } from './CircularTimePicker';
+import { clampFocusMinutes } from './durationEditor';
+import type { TimerMode } from './timerStatus';
+import type { FocusTimer } from './useFocusTimer';
+
+type DialFaceProps = {
+  now: number;
+  end: number | null;
+  mode: TimerMode;
+  readOnly: boolean;
+  label: string | null;
+  selectDuration: FocusTimer['selectDuration'];
+};
+
+/** The analog face. It is drawn anew only when something moves that can be seen. */
+export const DialFace = memo(function DialFace({
+  now,
+  end,
+  mode,
+  readOnly,
+  label,
+  selectDuration,
+}: DialFaceProps) {
+  return (
+    <CircularTimePicker
+      currentTime={new Date(now)}
+      selectedTime={end === null ? null : new Date(end)}
+      onTimeSelect={(time) => {
+        const minutes = clampFocusMinutes((time.getTime() - now) / 60_000, 1);
+        selectDuration(minutes, Math.max(Date.now() + 60_000, time.getTime()));
+      }}
+      color={mode === 'focus' ? 'indigo' : 'emerald'}
+      readOnly={readOnly}
+      centerLabel={label}
+    />
+  );
+});
