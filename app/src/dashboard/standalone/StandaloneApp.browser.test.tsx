@@ -9,7 +9,8 @@ const root = document.documentElement;
 test('in zen mode the module is the whole page, and its title or Escape leads back', async () => {
   await render(<StandaloneApp feature="focus-clock" />);
   const enter = page.getByRole('button', { name: 'Zen Mode' }).first();
-  await enter.click();
+  // Pressed while the module with the way back still loads.
+  (enter.element() as HTMLElement).click();
   const leave = page.getByRole('button', { name: 'Exit Zen Mode' });
   await expect.element(leave).toHaveFocus();
   await expect.element(page.getByRole('banner')).not.toBeInTheDocument();

@@ -1,25 +1,28 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 
-/** Zen mode with the button that leaves it, which has the focus whenever the mode has changed. */
+/** Zen mode with the button that leaves it, which gets the focus whenever the mode has changed. */
 export function useStandaloneZen() {
   const [isZen, setZen] = useState(false);
-  const button = useRef<HTMLButtonElement>(null);
-  const shown = useRef(isZen);
+  const wantsFocus = useRef(false);
+  // The button may come late, with a module that still loads.
+  const button = useCallback((element: HTMLButtonElement | null) => {
+    if (!element || !wantsFocus.current) return;
+    wantsFocus.current = false;
+    element.focus();
+  }, []);
 
-  useEffect(() => {
-    if (shown.current === isZen) return;
-    shown.current = isZen;
-    button.current?.focus();
-  }, [isZen]);
-
+  const toggle = () => {
+    wantsFocus.current = true;
+    setZen(!isZen);
+  };
+  const leave = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.defaultPrevented) toggle();
+  });
   useEffect(() => {
     if (!isZen) return;
-    const leave = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented) setZen(false);
-    };
     window.addEventListener('keydown', leave);
     return () => window.removeEventListener('keydown', leave);
   }, [isZen]);
 
-  return [isZen, () => setZen((isZen) => !isZen), button] as const;
+  return [isZen, toggle, button] as const;
 }
