@@ -6,22 +6,22 @@ import { formatDateForInput } from '../../utils/dateUtils';
 /** A task's text while it is edited. */
 export type TextDraft = { opened: string; text: string; caret: number | null };
 
-/** Begins where the text was clicked. Beside it one goes on with the text, and not with its date. */
+/**
+ * The date stands behind the text, so that both are edited on one line. The caret begins where that
+ * was clicked; beside it, and with the keyboard, one goes on with the text and not with its date.
+ */
 export function openDraft(task: Task, click: MouseEvent): TextDraft {
-  const text = getEditText(task);
+  // Outside writers may have stored a number, or nothing.
+  const words = String(task.text ?? '');
+  const date = formatDateForInput(task.dueDate);
+  const text = date ? `${words} ${date}` : words;
   const clicked = getClickTextOffset(click, text);
   const isBeside =
     clicked === null || (clicked === text.length && click.target === click.currentTarget);
-  return { opened: text, text, caret: isBeside ? task.text.length : clicked };
+  return { opened: text, text, caret: isBeside ? words.length : clicked };
 }
 
 /** What was only looked at is not saved: another window may have changed it meanwhile. */
 export function saveDraft({ opened, text }: TextDraft, save: (text: string) => boolean): boolean {
   return text === opened || save(text);
-}
-
-/** The date stands behind the text, so that both are edited on one line. */
-export function getEditText({ text, dueDate }: Task): string {
-  const date = formatDateForInput(dueDate);
-  return date ? `${text} ${date}` : text;
 }

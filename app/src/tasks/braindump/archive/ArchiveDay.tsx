@@ -17,6 +17,7 @@ type ArchiveDayProps = {
   tab: ArchiveTab;
   editedId: TaskId | null;
   onEdit: (id: TaskId | null) => void;
+  /** The task that a preview was opened for. */
   previewId: string | null;
   copiedKey: string | null;
   actions: ArchiveActions;

@@ -1,24 +1,12 @@
-import { memo } from 'react';
+import { type ComponentProps, memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
-import type { Task, TaskId } from '../../../records/task/task';
 import { EmptyState } from '../../../ui/EmptyState';
 import { ScrollArea } from '../../../ui/ScrollArea';
-import type { ArchiveTab } from '../view/useArchiveView';
 import { ArchiveDay } from './ArchiveDay';
-import type { ArchiveActions } from './archiveActions';
 import { groupByDay } from './archiveDays';
 
-type ArchiveListProps = {
-  tasks: readonly Task[];
-  tab: ArchiveTab;
-  editedId: TaskId | null;
-  onEdit: (id: TaskId | null) => void;
-  /** The task that a preview was opened for. */
-  previewId: string | null;
-  copiedKey: string | null;
-  actions: ArchiveActions;
-};
+type ArchiveListProps = Omit<ComponentProps<typeof ArchiveDay>, 'day' | 'mounted'>;
 
 /** They fill the view, and more of them would hold it up. */
 const FIRST_ROWS = 16;

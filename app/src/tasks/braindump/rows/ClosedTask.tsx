@@ -1,5 +1,6 @@
 import { CalendarIcon, XIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
 import { formatRelativeTime } from '../../../utils/dateUtils';
 import { TaskCard } from '../../pieces/TaskCard';
@@ -18,12 +19,13 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
     <div onClick={() => actions.expand(task.id)}>
       <TaskCard
         task={task}
-        className={`hover-area relative cursor-pointer px-8 in-data-touch:ps-10 in-data-touch:pe-4 transition-[scale] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
+        style={task.done === true ? { rotate: 'none' } : undefined}
+        className={`hover-area relative cursor-pointer px-8 in-data-touch:ps-10 in-data-touch:pe-4 transition-[scale,rotate] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
       >
         {/* It covers the note, so the focus ring is the note's; a pointer reaches what lies below. */}
         <button
           type="button"
-          aria-label={task.text}
+          aria-label={getTaskLabel(task)}
           aria-expanded={false}
           data-row-start
           className="pointer-events-none absolute inset-0 rounded-note"

@@ -1,3 +1,4 @@
+import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
 import { Checkbox } from '../../../ui/Checkbox';
 import type { RowActions } from './rowActions';
@@ -9,7 +10,7 @@ export function TaskCheckbox({ task, actions }: TaskCheckboxProps) {
     <Checkbox
       variant="brainDump"
       checked={task.done}
-      ariaLabel={task.text}
+      ariaLabel={getTaskLabel(task)}
       onChange={() => actions.toggleTask(task.id)}
       className="analytics-task-checkbox"
     />
