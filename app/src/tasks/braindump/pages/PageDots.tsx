@@ -104,7 +104,7 @@ export function PageDots({
               onCancel={() => finishRename(true)}
             />
           ) : (
-            <span className="whitespace-nowrap">{named.name}</span>
+            <span className="block max-w-60 truncate">{named.name}</span>
           )}
         </div>
       )}

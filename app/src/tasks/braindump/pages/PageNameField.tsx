@@ -22,7 +22,7 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
         event.stopPropagation();
         onCancel();
       }}
-      className="flex items-center gap-2"
+      className="flex items-center gap-2 coarse:gap-7"
     >
       <input
         // biome-ignore lint/a11y/noAutofocus: the user asked to write here.
@@ -38,7 +38,7 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
           event.preventDefault();
           onSave(false);
         }}
-        className="ph-no-capture w-32 bg-transparent py-1 outline-hidden placeholder:text-muted coarse:text-base"
+        className="ph-no-capture w-32 coarse:w-24 bg-transparent py-1 outline-hidden placeholder:text-muted coarse:text-base"
       />
       {PAGE_COLOR_ORDER.map((color) => (
         <button
