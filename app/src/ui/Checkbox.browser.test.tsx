@@ -5,7 +5,7 @@ import { render } from 'vitest-browser-react';
 import { Checkbox } from './Checkbox';
 
 test.each(['native', 'brainDump'] as const)(
-  'the %s box is ticked by mouse and keyboard, and the row around it hears nothing',
+  'the %s box is ticked by mouse and keyboard, and the row around it hears only other keys',
   async (variant) => {
     const open = vi.fn();
     const screen = await render(<Row variant={variant} open={open} />);
@@ -17,6 +17,8 @@ test.each(['native', 'brainDump'] as const)(
     await box.dblClick();
     await expect.element(box).not.toBeChecked();
     expect(open).not.toHaveBeenCalled();
+    await userEvent.keyboard('{Escape}');
+    expect(open).toHaveBeenCalledOnce();
   },
 );
 

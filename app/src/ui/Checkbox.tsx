@@ -1,5 +1,5 @@
 import { CheckIcon } from 'lucide-react';
-import type { SyntheticEvent } from 'react';
+import type { KeyboardEvent, SyntheticEvent } from 'react';
 
 type CheckboxProps = {
   /** Anything but `true` is unchecked: the mark may come from stored records. */
@@ -85,6 +85,10 @@ export function Checkbox({
 }
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
+/** Escape and shortcuts are meant for whatever is around. */
+const stopTicking = (event: KeyboardEvent) => {
+  if (event.key === ' ' || event.key === 'Enter') event.stopPropagation();
+};
 const KEPT_FROM_THE_ROW = {
   onPointerDown: stop,
   onPointerMove: stop,
@@ -97,6 +101,6 @@ const KEPT_FROM_THE_ROW = {
   onMouseDown: stop,
   onDoubleClick: stop,
   onClick: stop,
-  onKeyDown: stop,
-  onKeyUp: stop,
+  onKeyDown: stopTicking,
+  onKeyUp: stopTicking,
 };
