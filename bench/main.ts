@@ -14,6 +14,7 @@ const RECORDS = heavyUser(Date.now());
 type Press = {
   what: string;
   lists: string[];
+  goal?: number;
   prepare?: (page: Page) => Promise<void>;
   press: (page: Page) => Promise<void>;
 };
@@ -42,6 +43,13 @@ const PRESSES: Press[] = [
     // Its tools come with the pointer.
     prepare: (page) => page.locator('[data-braindump-task-id]').first().hover(),
     press: (page) => page.locator('[data-braindump-task-id] [aria-label=Delete]').first().click(),
+  },
+  {
+    what: 'changing the month',
+    lists: [],
+    goal: 50,
+    prepare: openLargeCalendar,
+    press: (page) => page.getByRole('button', { name: 'Next month' }).last().click(),
   },
 ];
 
@@ -109,16 +117,24 @@ async function measurePresses(newProfile: NewProfile) {
   await page.goto('/');
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
   await page.locator('[data-board-mention=input]').click();
-  for (const { what, lists, prepare, press } of PRESSES) {
+  for (const { what, lists, goal, prepare, press } of PRESSES) {
     const rows: Row[] = [];
     for (let run = 0; run < RUNS; run++) {
       await prepare?.(page);
       const measured = await pressToPaint(page, () => press(page));
       // In turn, so that whatever else the machine does slows down both.
-      rows.push({ what, measured, floor: await floor(lists) });
+      rows.push({ what, measured, floor: await floor(lists), goal });
     }
     printRows(rows);
   }
+}
+
+/** There a month names what is due on its days. */
+async function openLargeCalendar(page: Page) {
+  const calendars = page.locator('[data-calendar-module]');
+  if ((await calendars.count()) > 1) return;
+  await calendars.locator('.module-title-toggle').click();
+  await calendars.nth(1).waitFor();
 }
 
 /** The least that any application would need: the same records once through storage, and a frame. */
