@@ -27,8 +27,9 @@ export const DialFace = memo(function DialFace({
       currentTime={new Date(now)}
       selectedTime={end === null ? null : new Date(end)}
       onTimeSelect={(time) => {
-        const minutes = clampFocusMinutes((time.getTime() - now) / 60_000, 1);
-        selectDuration(minutes, Math.max(Date.now() + 60_000, time.getTime()));
+        // The clock went on since the dial was drawn.
+        const ahead = Math.max(60_000, time.getTime() - now);
+        selectDuration(clampFocusMinutes(ahead / 60_000, 1), Date.now() + ahead);
       }}
       color={mode === 'focus' ? 'indigo' : 'emerald'}
       readOnly={readOnly}

@@ -98,14 +98,25 @@ test('a closed window loses nothing of a run, and a run that nobody saw end is o
   expect([stored('endtime'), stored('alert')]).toEqual([null, null]);
 });
 
-test('a window that slept through the end announces it, though a new window has dropped the run', async () => {
+test.each([
+  ['a new window has dropped', { endtime: null }, 'Confirm', ['click', 'complete']],
+  [
+    'another window has paused',
+    { session: { runningSince: null }, endtime: null, 'paused-left': 900, active: false },
+    'Resume focus',
+    ['click'],
+  ],
+])('a window that slept meets a run that %s', async (_change, changes, shown, sounds) => {
   const { element, heard } = createTimer();
   await render(element);
   await button('Start Focus').click();
   vi.setSystemTime(NOW.getTime() + 26 * 60_000);
-  openSecondWindow().localStorage.setItem('nefo-timer-endtime', 'null');
-  await expect.element(page.getByText('Focus Done')).toBeVisible();
-  expect(heard()).toEqual(['click', 'complete']);
+  const { localStorage: other } = openSecondWindow();
+  for (const [name, value] of Object.entries(changes)) {
+    other.setItem(`nefo-timer-${name}`, JSON.stringify(value));
+  }
+  await expect.element(button(shown)).toBeVisible();
+  expect(heard()).toEqual(sounds);
 });
 
 test('the next run is typed as a length or as an end', async () => {

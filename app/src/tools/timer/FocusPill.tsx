@@ -114,6 +114,8 @@ export default function FocusPill({
   const elapsed = Math.max(0, Math.round((1 - remaining / duration) * 100));
   const ModeIcon = MODE_ICONS[mode];
   const ZenIcon = isZen ? Minimize2Icon : Maximize2Icon;
+  const modeName = t(isFocus ? 'focusPill.focus' : 'focusPill.break');
+  const switchLabel = t(isFocus ? 'focusPill.switchToBreak' : 'focusPill.switchToFocus');
   const startLabel = isFocus ? 'focusPill.startFocus' : 'focusPill.startBreak';
   const resumeLabel = isFocus ? 'focusPill.resumeFocus' : 'focusPill.resumeBreak';
 
@@ -143,12 +145,13 @@ export default function FocusPill({
         )}
         <header className="flex items-center justify-between gap-2">
           <ModuleHeaderButton
-            title={t(isFocus ? 'focusPill.switchToBreak' : 'focusPill.switchToFocus')}
+            title={switchLabel}
+            aria-label={`${modeName} · ${switchLabel}`}
             onClick={timer.switchTimerMode}
             className={`rounded-full! ${isFocus ? 'bg-accent-soft text-accent-ink!' : 'bg-success-soft text-success-ink!'}`}
           >
             <ModeIcon aria-hidden />
-            <span aria-hidden>{t(isFocus ? 'focusPill.focus' : 'focusPill.break')}</span>
+            {modeName}
           </ModuleHeaderButton>
           <div className={`-me-2 flex items-center ${isStandalone ? '' : 'quiet'}`}>
             <SettingsToggleButton

@@ -1,4 +1,4 @@
-import type { TimerState } from './timerState';
+import type { SavedFocus, TimerState } from './timerState';
 import { computeTimerStatus } from './timerStatus';
 
 const BREAK_SECONDS = 300;
@@ -19,7 +19,7 @@ export function startRun(state: TimerState, now: number): TimerState {
     },
     duration: isNewDeadline ? Math.max(1, Math.ceil((deadline - now) / 1000)) : state.duration,
     pausedLeft: null,
-    restoredLeft: null,
+    savedFocus: shelve(state.savedFocus),
     active: true,
   };
 }
@@ -47,7 +47,7 @@ export function resetRun(state: TimerState): TimerState {
     session: null,
     pausedLeft: null,
     untilTarget: null,
-    restoredLeft: null,
+    savedFocus: shelve(state.savedFocus),
     active: false,
   };
 }
@@ -66,7 +66,7 @@ export function switchMode(state: TimerState, now: number): TimerState {
     ...idle,
     mode: 'focus',
     duration: savedFocus?.duration ?? getUsualSeconds(state, 'focus'),
-    restoredLeft: savedFocus?.timeLeft ?? null,
+    savedFocus: savedFocus && { ...savedFocus, isNext: true },
   };
 }
 
@@ -92,10 +92,20 @@ export function completeRun(state: TimerState): TimerState {
   return { ...resetRun(state), mode, duration: getUsualSeconds(state, mode) };
 }
 
-/** A run of fixed length that ended while no window showed the timer is over without a word. */
+/**
+ * A run of fixed length that ended while no window showed the timer is over without a word. Its
+ * record stays, by which a window that only slept can still tell that nobody stopped it.
+ */
 export function dropMissedRun(state: TimerState, now: number): TimerState {
   if (state.endTime === null || state.session?.kind === 'until') return state;
-  return state.endTime > now ? { ...state, active: true } : resetRun(state);
+  return state.endTime > now
+    ? { ...state, active: true }
+    : { ...state, endTime: null, active: false };
+}
+
+/** Nobody has paused, stopped or replaced the run since. */
+export function isSameRun(before: TimerState, after: TimerState): boolean {
+  return before.session?.runningSince === after.session?.runningSince;
 }
 
 export function isRunning({ active, endTime }: TimerState): boolean {
@@ -116,8 +126,9 @@ export function hasEnded(
 
 /** In whole seconds. */
 export function getRemaining(state: TimerState, now: number): number {
-  const { mode, duration, endTime, pausedLeft, restoredLeft } = state;
-  const values = [mode, duration, endTime, isCounting(state), pausedLeft ?? restoredLeft];
+  const { mode, duration, endTime, pausedLeft, savedFocus } = state;
+  const left = pausedLeft ?? (savedFocus?.isNext ? savedFocus.timeLeft : null);
+  const values = [mode, duration, endTime, isCounting(state), left];
   return computeTimerStatus(values, now).remaining;
 }
 
@@ -131,6 +142,11 @@ function getRunningMs({ session, endTime }: TimerState, now: number): number {
   const { elapsedMs, runningSince } = session;
   if (runningSince === null) return elapsedMs;
   return elapsedMs + Math.max(0, Math.min(now, endTime ?? now) - runningSince);
+}
+
+/** An interrupted focus run stays for the next time, though the next run is another. */
+function shelve(saved: SavedFocus | null): SavedFocus | null {
+  return saved && { timeLeft: saved.timeLeft, duration: saved.duration };
 }
 
 function getUsualSeconds({ customMinutes, breakMinutes }: TimerState, mode: TimerState['mode']) {

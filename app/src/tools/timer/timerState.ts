@@ -12,8 +12,6 @@ export type TimerState = {
   untilTarget: number | null;
   /** The focus run that a break interrupted. */
   savedFocus: SavedFocus | null;
-  /** The next run takes up an interrupted one, and is only as long as what was left of it. */
-  restoredLeft: number | null;
   customMinutes: number;
   breakMinutes: number;
   autoBreak: boolean;
@@ -33,17 +31,22 @@ export type TimerSession = {
   runningSince: number | null;
 };
 
-export type SavedFocus = { timeLeft: number; duration: number };
+export type SavedFocus = {
+  timeLeft: number;
+  duration: number;
+  /** The next run takes it up, and is only as long as what was left. */
+  isNext?: boolean;
+};
 
 type Field = keyof TimerState;
 
 /**
- * Keys reach other windows one by one, in this order: the end comes first and the switch last, so
- * that no window sees a run with the end of another.
+ * Keys reach other windows one by one, in this order: the run and its end come first and the switch
+ * last, so that no window sees a run with the end of another.
  */
 const FIELDS: { [Name in Field]: [key: string, read: (value: unknown) => TimerState[Name]] } = {
-  endTime: ['nefo-timer-endtime', toPositive],
   session: ['nefo-timer-session', readSession],
+  endTime: ['nefo-timer-endtime', toPositive],
   pausedLeft: ['nefo-timer-paused-left', (value) => (value === 0 ? 0 : toPositive(value))],
   mode: ['nefo-timer-mode', (value) => (value === 'break' ? 'break' : 'focus')],
   duration: [
@@ -52,7 +55,6 @@ const FIELDS: { [Name in Field]: [key: string, read: (value: unknown) => TimerSt
   ],
   untilTarget: ['nefo-timer-until-target', toPositive],
   savedFocus: ['nefo-timer-saved-focus', readSavedFocus],
-  restoredLeft: ['nefo-timer-restored-left', toPositive],
   customMinutes: ['nefo-timer-custom-duration', (value = 30) => toPositive(value) ?? 0],
   breakMinutes: ['nefo-timer-break-duration', (value = 5) => toPositive(value) ?? 0],
   autoBreak: ['nefo-timer-auto-break', (value) => value === true],
@@ -99,7 +101,8 @@ function readSession(value: unknown): TimerSession | null {
 
 function readSavedFocus(value: unknown): SavedFocus | null {
   if (typeof value !== 'object' || value === null) return null;
-  const { timeLeft, duration } = value as Record<string, unknown>;
+  const { timeLeft, duration, isNext } = value as Record<string, unknown>;
   const [left, length] = [toPositive(timeLeft), toPositive(duration)];
-  return left && length && left < length ? { timeLeft: left, duration: length } : null;
+  if (!left || !length || left >= length) return null;
+  return { timeLeft: left, duration: length, ...(isNext === true && { isNext }) };
 }

@@ -12,6 +12,7 @@ import {
   hasEnded,
   isCounting,
   isRunning,
+  isSameRun,
   pauseRun,
   resetRun,
   selectDuration,
@@ -35,7 +36,7 @@ type FocusTimerOptions = {
 /** The timer as a window runs it that can also change it and announce its end. */
 export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusTimerOptions) {
   const { t, i18n } = useTranslation();
-  const [state, changeTimer] = useTimerState();
+  const [state, changeTimer, readTimer] = useTimerState();
   const [now, setNow] = useState(Date.now);
   const [hasChosen, setChosen] = useState(false);
 
@@ -124,7 +125,8 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
 
   function announceEnd(run: TimerState) {
     const now = Date.now();
-    if (!hasEnded(run, now) || run.endTime === ownAlertId) return;
+    // Another window may have stopped the run while this page slept.
+    if (!hasEnded(run, now) || !isSameRun(run, readTimer())) return;
     const { endTime: id, mode, autoBreak } = run;
     const strong = soundIntensity >= 1;
     try {
@@ -134,9 +136,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       reportLocalFailure(error);
     }
     setOwnAlertId(id);
-    changeTimer((state) =>
-      isCounting(state) && !hasEnded(state, now) ? state : completeRun(state),
-    );
+    changeTimer(completeRun);
     playAlert(playSound, soundIntensity);
     if (mode === 'focus') onZenToggle(false);
 

@@ -17,12 +17,13 @@ export function useTimerState() {
   const [isOpen, setOpen] = useState(false);
   const getUnsaved = (texts: unknown) =>
     unsaved && unsaved.texts === JSON.stringify(texts) ? unsaved.state : null;
+  /** The screen may not know yet what another window has just stored. */
+  const readTimer = (texts = readTexts(TIMER_KEYS)) => getUnsaved(texts) ?? readTimerState(texts);
 
   const { changeTimer } = useStableFunctions({
     changeTimer(change: Change, write = writeText): TimerState {
-      // The screen may not know yet what another window has just stored.
       const texts = readTexts(TIMER_KEYS);
-      const state = change(getUnsaved(texts) ?? readTimerState(texts), Date.now());
+      const state = change(readTimer(texts), Date.now());
       try {
         for (const [index, [key, text]] of writeTimerState(state).entries()) {
           if (text !== texts[index]) write(key, text);
@@ -43,5 +44,5 @@ export function useTimerState() {
 
   const state = getUnsaved(texts) ?? stored;
   // Nobody may take the missed run of the first moment for one that ends now.
-  return [isOpen ? state : dropMissedRun(state, Date.now()), changeTimer] as const;
+  return [isOpen ? state : dropMissedRun(state, Date.now()), changeTimer, readTimer] as const;
 }
