@@ -44,8 +44,8 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
     >
       {/* The bare gradient is louder than everything around it. */}
       <span className="absolute inset-0 bg-slate-300/35 dark:bg-slate-600/25" />
-      <span style={movement} className={`size-40 ${GLOW} ${LAYER}`} />
-      <span style={movement} className={`size-16 @min-[180px]:size-20 ${ORB} ${LAYER}`} />
+      <span style={movement} className={`${GLOW} ${LAYER}`} />
+      <span style={movement} className={`${ORB} ${LAYER}`} />
       <div className="absolute inset-0 rounded-[inherit]" inert={isPicking}>
         <button
           ref={orb}
@@ -109,9 +109,10 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
 }
 
 const LAYER =
-  'pointer-events-none relative col-start-1 row-start-1 scale-(--scale) rounded-full [transition:scale_var(--breath),opacity_var(--fade)] motion-reduce:scale-100 motion-reduce:transition-none';
+  'pointer-events-none relative col-start-1 row-start-1 aspect-square scale-(--scale) rounded-full [transition:scale_var(--breath),opacity_var(--fade)] motion-reduce:scale-100 motion-reduce:transition-none';
 /** Painted soft: a filter would be worked out anew for each frame of the movement. */
-const GLOW = 'bg-radial from-white/35 to-transparent to-70%';
-const ORB = 'bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)]';
+const GLOW = 'h-[max(10rem,min(40cqw,40%))] bg-radial from-white/35 to-transparent to-70%';
+const ORB =
+  'h-16 bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)] @min-[180px]:h-[max(5rem,min(20cqw,20%))]';
 const ENTERING =
   'transition-[scale,opacity] duration-(--motion-enter) ease-enter starting:scale-75 starting:opacity-0';
