@@ -99,7 +99,7 @@ export function CalendarPane({
                 <DayCell
                   key={day}
                   {...tints[index]}
-                  {...{ cell, isDetailed, view, itemLimit, changes, actions }}
+                  {...{ cell, isDetailed, view, itemLimit, changes, actions, t }}
                   isSelected={day === selected}
                   isToday={day === today}
                   items={days.getItems(cell.date)}

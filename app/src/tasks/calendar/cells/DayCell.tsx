@@ -1,5 +1,4 @@
 import { memo, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import type { TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, getDateFormat } from '../../../utils/dateUtils';
 import type { CalendarDay } from '../monthGrid';
@@ -41,9 +40,8 @@ export const DayCell = memo(function DayCell({
   endsBand = true,
   ...list
 }: DayCellProps) {
-  const { t } = useTranslation();
   const [isHovered, setIsHovered] = useState(false);
-  const { changes, actions, view } = list;
+  const { changes, actions, view, t } = list;
 
   return (
     // biome-ignore lint/a11y: the button inside does the same for the keyboard.

@@ -1,5 +1,5 @@
+import type { TFunction } from 'i18next';
 import { type DragEvent, useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
 import { readTaskDragPayload } from '../../../records/task/taskDragPayload';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
@@ -23,6 +23,7 @@ export type DayItemsProps = {
   wraps: boolean;
   changes: CalendarChanges;
   actions: DayActions;
+  t: TFunction;
 };
 
 /** What is due on a day. Over the hour grid only what has no time, and there all of it. */
@@ -34,8 +35,8 @@ export function DayItems({
   wraps,
   changes,
   actions,
+  t,
 }: DayItemsProps & { date: Date }) {
-  const { t } = useTranslation();
   const hasHours = view === 'days';
   const listed = useMemo(() => {
     const all = listDayItems(items);

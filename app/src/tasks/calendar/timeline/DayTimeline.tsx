@@ -67,7 +67,7 @@ export function DayTimeline({
       ref={area}
       axis="managed"
       data-calendar-timeline
-      className="relative max-h-[65dvh] min-h-40 border-line border-t"
+      className="relative max-h-[65dvh] min-h-40 border-line border-t @3xl:max-h-none"
     >
       <div style={{ height: 24 * HOUR_PX + 32 }} className="relative overflow-clip">
         {HOURS.map((hour) => (

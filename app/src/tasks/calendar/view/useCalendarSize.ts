@@ -16,12 +16,16 @@ export function useCalendarSize(
   const isNarrow = width < 576;
   const isMonth = place.view === 'month';
   const isSmallMonth = isMonth && isWidgetMode && (width < 768 || height < 560);
-  const rows = getVisibleDays(place).length / 7;
   return {
     isNarrow,
     /** Cells name what is due, and do not only mark it. */
     isDetailed: !isMonth || (isMaximized && !isNarrow && !isSmallMonth),
     /** In px. Any other month takes what it needs. */
-    monthHeight: isSmallMonth ? Math.max(rows * 36 + 24, Math.min(height / 2, 360)) : undefined,
+    monthHeight: isSmallMonth ? getSmallMonthHeight() : undefined,
   };
+
+  function getSmallMonthHeight(): number {
+    const rows = getVisibleDays(place).length / 7;
+    return Math.max(rows * 36 + 24, Math.min(height / 2, 360));
+  }
 }
