@@ -182,6 +182,8 @@ test.each([
 
 test('the dial takes the end from the pointer and from the keyboard', async () => {
   await render(createTimer().element);
+  // The dial is drawn once a minute; what is chosen counts from the moment itself.
+  vi.setSystemTime(NOW.getTime() + 50_000);
   const dial = page.getByRole('slider', { name: 'End time' });
   const { width } = dial.element().getBoundingClientRect();
   await dial.click({ position: { x: width - 10, y: width / 2 } });
@@ -190,7 +192,7 @@ test('the dial takes the end from the pointer and from the keyboard', async () =
   await expect.element(dial).toHaveAttribute('aria-valuetext', '14:46');
   await button('Start Focus').click();
   await expect.element(dial).not.toBeInTheDocument();
-  expect(stored('endtime')).toBe(Date.parse('2026-09-18T14:46:00+02:00'));
+  expect(stored('endtime')).toBe(Date.parse('2026-09-18T14:46:50+02:00'));
 });
 
 test('a command is done once, unless it comes too late or makes no sense', async () => {

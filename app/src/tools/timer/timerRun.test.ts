@@ -13,7 +13,7 @@ import {
   startRun,
   switchMode,
 } from './timerRun';
-import { readTimerState, type TimerState } from './timerState';
+import { readTimerState, type TimerState, writeTimerState } from './timerState';
 
 const START = Date.parse('2026-09-18T10:00:00Z');
 const minute = (minutes: number) => START + minutes * 60_000;
@@ -25,8 +25,12 @@ const until = (minutes: number) => (state: TimerState) =>
 const choose = (minutes: number) => (state: TimerState) => selectDuration(state, minutes);
 const autoBreak = (state: TimerState): TimerState => ({ ...state, autoBreak: true });
 
+/** Every step is taken by a window that knows only what is stored. */
 const play = (steps: Step[]) =>
-  steps.reduce((state, [at, change]) => change(state, minute(at)), readTimerState([]));
+  steps.reduce((state, [at, change]) => {
+    const texts = writeTimerState(change(state, minute(at))).map(([, text]) => text);
+    return readTimerState(texts);
+  }, readTimerState([]));
 
 test.each<[string, Step[], atMinute: number, expected: string]>([
   ['a first run lasts 25 minutes', [[0, startRun]], 10, 'focus, running, 15'],
