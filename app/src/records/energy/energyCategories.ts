@@ -43,11 +43,11 @@ export function buildEnergyCategories(
 
 // The cycle settings store both kinds of id.
 
-export function energyCategoryKey(menuId: string, blockId: string): string {
+function energyCategoryKey(menuId: string, blockId: string): string {
   return JSON.stringify([menuId, blockId]);
 }
 
-export function energyEntryId(menuId: string, itemId: number): string {
+function energyEntryId(menuId: string, itemId: number): string {
   return `energy:${JSON.stringify([menuId, itemId])}`;
 }
 

@@ -59,7 +59,11 @@ export function EnergyMenuView({
 
   return (
     <>
-      <div inert={isCovered} className="flex min-h-0 grow flex-col">
+      <div
+        inert={isCovered}
+        // In a narrow card the title needs more room than the middle leaves it.
+        className="flex min-h-0 grow flex-col @max-sm:*:grid-cols-[1fr_auto_auto]"
+      >
         <CardHeader
           quiet={!isEditing}
           title={
@@ -106,7 +110,10 @@ export function EnergyMenuView({
                 className={moduleToolClass}
                 title={t('neuroMenu.randomSelect')}
                 disabled={!menu.items.length}
-                onClick={() => setPicking(true)}
+                onClick={() => {
+                  playSound('click');
+                  setPicking(true);
+                }}
               >
                 <DicesIcon aria-hidden />
               </ModuleHeaderButton>
@@ -132,7 +139,7 @@ export function EnergyMenuView({
           </ModuleHeaderButton>
         </CardHeader>
         <ScrollArea className="-mx-2 -mb-2 min-h-0 grow px-2 pb-2">
-          <div className="grid auto-rows-min grid-cols-1 gap-3 @sm:grid-cols-2">
+          <div className="grid min-h-[min(100%,29rem)] grid-cols-1 gap-3 @sm:auto-rows-fr @sm:grid-cols-2 @sm:grid-rows-2">
             {isEditing ? (
               <EditableBlocks key={menu.id} {...{ menu, edit, playSound }} />
             ) : (

@@ -1,3 +1,4 @@
+import { StrictMode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
@@ -18,6 +19,7 @@ async function open(props: Partial<NeuroMenuProps> = {}) {
     <div style={{ height: 600 }}>
       <NeuroMenu {...{ playSound, onAddToTodo, onArchiveCompleted }} {...props} />
     </div>,
+    { wrapper: StrictMode },
   );
   const heard = () => playSound.mock.calls.map(([name]) => name);
   return { ...screen, heard, onAddToTodo, onArchiveCompleted };

@@ -24,10 +24,11 @@ export function RandomPick({ items, getColor, playSound, onChoose, onClose }: Ra
   const [{ item, step }, setPick] = useState(() => ({ item: draw(), step: 0 }));
   const isRolling = step < STEPS;
 
-  const turn = useEffectEvent(() => setPick({ item: draw(), step: step + 1 }));
-  const sound = useEffectEvent(() => playSound(isRolling ? 'click' : 'success'));
+  const turn = useEffectEvent(() => {
+    setPick({ item: draw(), step: step + 1 });
+    if (step + 1 === STEPS) playSound('success');
+  });
   useEffect(() => {
-    sound();
     if (!isRolling) return;
     const timer = setInterval(() => turn(), STEP_MS);
     return () => clearInterval(timer);
@@ -69,7 +70,13 @@ export function RandomPick({ items, getColor, playSound, onChoose, onClose }: Ra
         {!isRolling && (
           <div className="flex flex-wrap justify-center gap-2">
             <Button onClick={() => onChoose(item)}>{t('neuroMenu.pickThis')}</Button>
-            <Button look="plain" onClick={() => setPick({ item: draw(), step: 0 })}>
+            <Button
+              look="plain"
+              onClick={() => {
+                playSound('click');
+                setPick({ item: draw(), step: 0 });
+              }}
+            >
               {t('neuroMenu.retry')}
             </Button>
             <Button look="plain" onClick={onClose}>

@@ -16,10 +16,6 @@ export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonPr
   const { t } = useTranslation();
   const [isAsking, ask] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
-  const keep = useRef<HTMLButtonElement>(null);
-  useEffect(() => {
-    if (isAsking) keep.current?.focus();
-  }, [isAsking]);
   const finish = () => {
     ask(false);
     button.current?.focus();
@@ -43,22 +39,32 @@ export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonPr
           onClose={() => ask(false)}
           className="w-64 p-4"
         >
-          <p className="text-balance">{t('energyBingo.confirm')}</p>
-          <div className="mt-3 flex flex-wrap gap-2">
-            <Button ref={keep} look="plain" onClick={finish}>
-              {t('energyBingo.keep')}
-            </Button>
-            <Button
-              onClick={() => {
-                onDeal();
-                finish();
-              }}
-            >
-              {t('energyBingo.replace')}
-            </Button>
-          </div>
+          <NewCardQuestion
+            onKeep={finish}
+            onDeal={() => {
+              onDeal();
+              finish();
+            }}
+          />
         </Popover>
       )}
+    </>
+  );
+}
+
+function NewCardQuestion({ onKeep, onDeal }: { onKeep: () => void; onDeal: () => void }) {
+  const { t } = useTranslation();
+  const keep = useRef<HTMLButtonElement>(null);
+  useEffect(() => keep.current?.focus(), []);
+  return (
+    <>
+      <p className="text-balance">{t('energyBingo.confirm')}</p>
+      <div className="mt-3 flex flex-wrap gap-2">
+        <Button ref={keep} look="plain" onClick={onKeep}>
+          {t('energyBingo.keep')}
+        </Button>
+        <Button onClick={onDeal}>{t('energyBingo.replace')}</Button>
+      </div>
     </>
   );
 }

@@ -27,6 +27,7 @@ export function InlineTitleInput({
   const { t } = useTranslation();
   const [text, setText] = useState(value);
   const isFinished = useRef(false);
+  const field = useRef<HTMLFormElement>(null);
 
   // Taking the field away takes its focus too, which would save a second time.
   const finish = (act: () => void) => {
@@ -38,7 +39,12 @@ export function InlineTitleInput({
   const leave = useEffectEvent(() => {
     if (text.trim()) finish(() => onSave(text));
   });
-  useEffect(() => () => leave(), []);
+  useEffect(() => {
+    const form = field.current;
+    return () => {
+      if (!form?.isConnected) leave();
+    };
+  }, []);
 
   const finishByKey = (form: HTMLFormElement, act: () => void) => {
     const place = form.parentElement;
@@ -49,6 +55,7 @@ export function InlineTitleInput({
 
   return (
     <form
+      ref={field}
       className={`flex min-w-0 max-w-full items-center gap-1 ${className}`}
       onSubmit={(event: FormEvent<HTMLFormElement>) => {
         event.preventDefault();
