@@ -69,6 +69,7 @@ export function EnergyMenuView({
           title={
             isEditing && isOwn ? (
               <InlineField
+                key={menu.id}
                 autoFocus={menu.isDraft}
                 value={menu.title}
                 onChange={({ target }) => edit((latest) => ({ ...latest, title: target.value }))}

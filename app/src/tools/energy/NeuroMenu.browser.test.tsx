@@ -56,11 +56,14 @@ test('whoever cannot decide gets an action drawn', async () => {
 test('the preset actions can be written anew, put in order, removed and brought back', async () => {
   await open();
   await button('Edit').click();
+  await button('Watch a funny clip').click();
   await button('Clear Desk Surface').click();
   await userEvent.fill(page.getByRole('textbox'), ' Make tea ');
   await userEvent.keyboard('{Enter}');
   await expect.element(button('Make tea')).toHaveFocus();
   expect(menus()[0]?.items[1]).toMatchObject({ title: 'Make tea', customTitle: true });
+  // Looking is no change.
+  expect(menus()[0]?.items[11]).not.toHaveProperty('customTitle', true);
 
   await userEvent.dragAndDrop(button('5 Jumping Jacks'), button('Hype Playlist'));
   const ordered = ['Make tea', 'Hype Playlist', '5 Jumping Jacks'];
@@ -87,7 +90,10 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await userEvent.keyboard('{Enter}{Escape}');
   await button('Add').click();
   await userEvent.keyboard('Knit');
-  for (const _ of [2, 3, 4, 5, 6]) await button('Add Section').click();
+  await button('Add Section').click();
+  await button('Add').click();
+  await expect.element(page.getByRole('textbox', { name: 'New item' })).toHaveValue('');
+  for (const _ of [3, 4, 5, 6]) await button('Add Section').click();
   await expect.element(button('Add Section')).not.toBeInTheDocument();
 
   const [, own] = menus();

@@ -4,26 +4,20 @@ import { useTranslation } from 'react-i18next';
 import { setSortDragData } from '../../../hooks/drag/taskDragData';
 import { useReorderDrag } from '../../../hooks/drag/useReorderDrag';
 import { resolveEnergyItemColor } from '../../../records/energy/energyColors';
-import type { EnergyCategory, EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu';
-import { getBlockTitle, getEnergyItemTitle } from '../../../records/energy/energyTitles';
+import type { EnergyItem } from '../../../records/energy/energyMenu';
+import { getEnergyItemTitle } from '../../../records/energy/energyTitles';
 import type { PlaySound } from '../../../services/useSound';
 import { EnergyActionLabel, energyActionChipClass } from '../../EnergyActionChip';
-import { addItem, deleteBlock, moveItem, renameBlock, renameItem } from '../menuEdits';
-import type { EditMenu } from '../useEnergyMenu';
+import { addItem, moveItem, renameItem } from '../menuEdits';
 import { BlockPaper } from './BlockPaper';
-import { DeleteButton } from './DeleteButton';
+import { EditableHeading } from './EditableHeading';
 import { InlineTitleInput } from './InlineTitleInput';
 
-type EditableBlockProps = Omit<ComponentProps<typeof BlockPaper>, 'heading'> & {
-  menu: EnergyMenu;
-  block: EnergyCategory;
-  edit: EditMenu;
-  playSound: PlaySound;
-  /** The id of the one thing that has a field in its place: an action, a block, or what is added. */
-  open: string | null;
-  setOpen: (id: string | null) => void;
-  onRemove: (item: EnergyItem) => void;
-};
+type EditableBlockProps = Omit<ComponentProps<typeof BlockPaper>, 'heading'> &
+  ComponentProps<typeof EditableHeading> & {
+    playSound: PlaySound;
+    onRemove: (item: EnergyItem) => void;
+  };
 
 export function EditableBlock({
   menu,
@@ -38,7 +32,8 @@ export function EditableBlock({
   const { t } = useTranslation();
   const [over, setOver] = useState<number | null>(null);
   const items = menu.items.filter(({ category }) => category === block.id);
-  const close = () => setOpen(null);
+  // Another field may have been opened meanwhile.
+  const close = () => setOpen((latest) => (latest === open ? null : latest));
 
   const sort = useReorderDrag<EnergyItem>({
     onDragStartData: setSortDragData,
@@ -65,46 +60,12 @@ export function EditableBlock({
     playSound('success');
   };
 
-  const blockTitle = getBlockTitle(menu, block, t);
-  const isOwn = menu.type === 'custom';
-  const heading =
-    isOwn && open === block.id ? (
-      <InlineTitleInput
-        label={t('common.rename')}
-        value={block.title}
-        onSave={(title) => {
-          close();
-          edit((latest) => renameBlock(latest, block.id, title));
-        }}
-        onCancel={close}
-      />
-    ) : (
-      <>
-        {isOwn ? (
-          <button
-            type="button"
-            onClick={() => setOpen(block.id)}
-            className="press min-h-6 min-w-6 truncate rounded-md text-start coarse:min-h-11"
-          >
-            {blockTitle.trim() || t('neuroMenu.newBlock')}
-          </button>
-        ) : (
-          <span className="truncate">{blockTitle}</span>
-        )}
-        {isOwn && (
-          <span className="ms-auto">
-            <DeleteButton
-              compact
-              label={t('neuroMenu.deleteBlock')}
-              onDelete={() => edit((latest) => deleteBlock(latest, block.id))}
-            />
-          </span>
-        )}
-      </>
-    );
-
   return (
-    <BlockPaper block={block} heading={heading} {...props}>
+    <BlockPaper
+      block={block}
+      heading={<EditableHeading {...{ menu, block, edit, open, setOpen }} />}
+      {...props}
+    >
       {items.map((item, index) => {
         const title = getEnergyItemTitle(item, t);
         const isOpen = open === String(item.id);
@@ -120,7 +81,7 @@ export function EditableBlock({
             {isOpen ? (
               <InlineTitleInput
                 label={t('common.rename')}
-                value={item.title || title}
+                value={title}
                 onSave={(typed) => rename(item, typed)}
                 onCancel={close}
                 className="font-bold text-xs"

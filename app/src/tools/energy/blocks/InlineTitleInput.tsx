@@ -35,9 +35,11 @@ export function InlineTitleInput({
     isFinished.current = true;
     act();
   };
+  const save = () => (text === value ? onCancel() : onSave(text));
+
   // Whatever takes the field away, for example the end of editing: nothing typed is lost.
   const leave = useEffectEvent(() => {
-    if (text.trim()) finish(() => onSave(text));
+    if (text.trim()) finish(save);
   });
   useEffect(() => {
     const form = field.current;
@@ -59,7 +61,7 @@ export function InlineTitleInput({
       className={`flex min-w-0 max-w-full items-center gap-1 ${className}`}
       onSubmit={(event: FormEvent<HTMLFormElement>) => {
         event.preventDefault();
-        finishByKey(event.currentTarget, () => onSave(text));
+        finishByKey(event.currentTarget, save);
       }}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
@@ -70,7 +72,7 @@ export function InlineTitleInput({
       }}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (currentTarget.contains(relatedTarget)) return;
-        if (saveOnBlur) finish(() => onSave(text));
+        if (saveOnBlur) finish(save);
         else if (!text.trim()) finish(onCancel);
       }}
     >

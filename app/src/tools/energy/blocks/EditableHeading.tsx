@@ -1,0 +1,54 @@
+import type { Dispatch, SetStateAction } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { EnergyCategory, EnergyMenu } from '../../../records/energy/energyMenu';
+import { getBlockTitle } from '../../../records/energy/energyTitles';
+import { deleteBlock, renameBlock } from '../menuEdits';
+import type { EditMenu } from '../useEnergyMenu';
+import { DeleteButton } from './DeleteButton';
+import { InlineTitleInput } from './InlineTitleInput';
+
+type EditableHeadingProps = {
+  menu: EnergyMenu;
+  block: EnergyCategory;
+  edit: EditMenu;
+  /** What has a field in its place: the id of a block or an action, or `add-` and a block's id. */
+  open: string | null;
+  setOpen: Dispatch<SetStateAction<string | null>>;
+};
+
+/** The blocks that came with the application keep their names. */
+export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHeadingProps) {
+  const { t } = useTranslation();
+  const title = getBlockTitle(menu, block, t);
+  if (menu.type === 'preset') return <span className="truncate">{title}</span>;
+
+  if (open === block.id) {
+    return (
+      <InlineTitleInput
+        label={t('common.rename')}
+        value={title}
+        onSave={(typed) => {
+          setOpen(null);
+          edit((latest) => renameBlock(latest, block.id, typed));
+        }}
+        onCancel={() => setOpen(null)}
+      />
+    );
+  }
+  return (
+    <>
+      <button
+        type="button"
+        onClick={() => setOpen(block.id)}
+        className="press me-auto min-h-6 truncate rounded-md text-start coarse:min-h-11"
+      >
+        {title.trim() || t('neuroMenu.newBlock')}
+      </button>
+      <DeleteButton
+        compact
+        label={t('neuroMenu.deleteBlock')}
+        onDelete={() => edit((latest) => deleteBlock(latest, block.id))}
+      />
+    </>
+  );
+}
