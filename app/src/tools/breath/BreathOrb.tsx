@@ -111,8 +111,8 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
 const LAYER =
   'pointer-events-none relative col-start-1 row-start-1 aspect-square scale-(--scale) rounded-full [transition:scale_var(--breath),opacity_var(--fade)] motion-reduce:scale-100 motion-reduce:transition-none';
 /** Painted soft: a filter would be worked out anew for each frame of the movement. */
-const GLOW = 'h-[max(10rem,min(40cqw,40%))] bg-radial from-white/35 to-transparent to-70%';
+const GLOW = 'h-[min(40cqw,40%)] min-h-40 bg-radial from-white/35 to-transparent to-70%';
 const ORB =
-  'h-16 bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)] @min-[180px]:h-[max(5rem,min(20cqw,20%))]';
+  'h-[min(20cqw,20%)] min-h-16 bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)] @min-[180px]:min-h-20';
 const ENTERING =
   'transition-[scale,opacity] duration-(--motion-enter) ease-enter starting:scale-75 starting:opacity-0';
