@@ -1,5 +1,6 @@
 import { ArrowUpIcon, CornerDownLeftIcon } from 'lucide-react';
 import { type ElementType, type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
@@ -27,10 +28,12 @@ export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
   );
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
 
-  // Whoever is writing keeps the field with its caret, its selection and its half-written word.
-  const changeEditor = () => {
-    if (document.activeElement !== field.current) showEditor(() => editor);
-  };
+  // Whoever is writing keeps the field with its caret, its selection and its half-written word. It is
+  // exchanged at once, or it could get the focus meanwhile and take it along.
+  const changeEditor = () =>
+    queueMicrotask(() => {
+      if (document.activeElement !== field.current) flushSync(() => showEditor(() => editor));
+    });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor is a reason.
   useEffect(changeEditor, [editor]);
 
