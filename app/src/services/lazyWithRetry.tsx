@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'react';
+import { type ComponentType, memo, type ReactNode, useLayoutEffect, useState } from 'react';
 import { markReload, removeReloadMark } from '../storage/reloadMarks';
 import { ComponentSkeleton } from '../ui/ComponentSkeleton';
 
@@ -38,7 +38,7 @@ export function lazyWithRetry<Props extends object>(
     return typeof Placeholder === 'function' ? <Placeholder {...props} /> : Placeholder;
   };
 
-  return Object.assign(Screen, {
+  return Object.assign(memo(Screen), {
     /** The first showing then needs no placeholder. Should this fail, that one tries again. */
     async preload() {
       loaded = await importer().catch(() => undefined);

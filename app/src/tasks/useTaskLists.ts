@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { whenIdle } from '../services/whenIdle';
 import { runArchivedDuplicateCleanup } from '../storage/runArchivedDuplicateCleanup';
 import type { TaskLists } from './taskLists';
@@ -16,5 +16,9 @@ export function useTaskLists(): TaskLists {
   // Searching a long archive must not hold up the first screen.
   useEffect(() => whenIdle(() => cleanUp()), []);
 
-  return { tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks };
+  // Modules get it through a context, and render again with every new one.
+  return useMemo(
+    () => ({ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks }),
+    [tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks],
+  );
 }
