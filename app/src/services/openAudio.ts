@@ -1,4 +1,10 @@
+import { afterFirstScreen } from './afterFirstScreen';
+
 const FADE_MS = 20;
+
+// Asked for its devices, a browser starts its audio beside the page. Left to the first sound, that
+// would hold up the page for as long as it takes.
+afterFirstScreen.then(() => navigator.mediaDevices?.enumerateDevices()).catch(() => {});
 
 /** Whatever sounds here goes through `output`, so that it can be silenced as a whole. */
 export function openAudio() {
