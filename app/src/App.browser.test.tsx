@@ -78,6 +78,15 @@ test('a start puts in order what older versions and an import have left', async 
   expect(shell.calls).toContainEqual(['settings:update-preferences', { language: 'en' }]);
 });
 
+test('the keyboard goes along into the editing of the layout, and back', async () => {
+  await render(<App />);
+  await button('Layouts & Templates').click();
+  await button('Edit layout').click();
+  await expect.element(page.getByRole('region', { name: 'Edit Canvas' })).toHaveFocus();
+  await button('Done').click();
+  await expect.element(button('Layouts & Templates')).toHaveFocus();
+});
+
 test('an address and the settings lead to the data, and Escape back to the settings', async () => {
   const address = location.href;
   onTestFinished(() => history.replaceState(null, '', address));

@@ -58,15 +58,17 @@ test('in the corner only help shows, until the pointer, the keyboard or the layo
 test('a finger sees what there is before it opens anything', async () => {
   await render(<Screen />);
   await expect.poll(width).toBe(44);
-  const press = async () => {
-    const { x, y } = button('Help').element().getBoundingClientRect();
+  const press = async (name: string) => {
+    const { x, y } = button(name).element().getBoundingClientRect();
     await finger.press(x + 22, y + 22);
     await finger.lift();
   };
-  await press();
+  await press('Help');
   await expect.poll(width).toBeGreaterThan(200);
   expect(onHelp).not.toHaveBeenCalled();
-  await press();
+  await press('Layouts');
+  await expect.element(button('Layouts')).toHaveAttribute('aria-expanded', 'true');
+  await press('Help');
   await expect.poll(() => onHelp.mock.calls.length).toBe(1);
 });
 

@@ -36,18 +36,22 @@ export function Navigation({ autoHide, level, onHelp, ...controls }: NavigationP
       return;
     // A finger cannot point first, so its first press shows what there is.
     event.stopPropagation();
-    event.currentTarget.querySelector('button')?.focus();
+    event.currentTarget.focus();
     setFocused(true);
   };
 
   return (
     <nav
       aria-label="Tavrin"
+      // Safari focuses no button that is pressed, but what is around it.
+      tabIndex={-1}
       inert={isZen}
       onPointerEnter={point}
       onPointerLeave={point}
       onFocus={({ target }) => target.matches(':focus-visible') && setFocused(true)}
-      onBlur={() => setFocused(false)}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget)) setFocused(false);
+      }}
       onClickCapture={expandByTouch}
       className={`fixed bottom-6 z-(--layer-navigation) flex w-max max-w-[calc(100vw-1rem)] rounded-full border transition-[left,translate,opacity,padding,background-color,border-color,box-shadow] duration-700 ease-out motion-reduce:transition-none ${
         autoHide ? 'left-6' : 'left-1/2 -translate-x-1/2'
@@ -114,6 +118,7 @@ const NavigationControls = memo(function NavigationControls({
       />
       <Divider />
       <NavigationButton
+        data-layouts-button
         icon={LayoutGridIcon}
         title={t('nav.layout')}
         aria-expanded={isLayoutPopoverOpen}

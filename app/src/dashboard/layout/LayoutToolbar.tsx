@@ -8,7 +8,7 @@ import {
   SaveIcon,
   Undo2Icon,
 } from 'lucide-react';
-import { type ComponentProps, useRef } from 'react';
+import { type ComponentProps, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useModuleKeys } from '../../services/useModuleKeys';
 import type { PlaySound } from '../../services/useSound';
@@ -40,6 +40,14 @@ export default function LayoutToolbar({
   const root = useRef<HTMLElement>(null);
   const { undoLayout, redoLayout } = dashboard;
 
+  // The navigation with the button that leads here is gone meanwhile.
+  useEffect(() => {
+    root.current?.focus({ preventScroll: true });
+    return () => {
+      document.querySelector<HTMLElement>('[data-layouts-button]')?.focus({ preventScroll: true });
+    };
+  }, []);
+
   useModuleKeys(root, (event) => {
     if (!event.metaKey && !event.ctrlKey) return;
     const key = event.key.toLowerCase();
@@ -55,6 +63,7 @@ export default function LayoutToolbar({
     <section
       ref={root}
       aria-label={t('layout.editCanvas')}
+      tabIndex={-1}
       className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 rounded-full border border-line bg-raised p-2 shadow-popover"
     >
       {/* The way out stays in sight where the others have to be scrolled. */}
