@@ -57,7 +57,8 @@ export function usePreferences() {
     setCopyDatePrefix,
     copyWithNote,
     setCopyWithNote,
-    shortcuts,
+    // Storage may hold a null.
+    shortcuts: shortcuts ?? DEFAULT_SHORTCUTS,
     setShortcuts,
   };
 }

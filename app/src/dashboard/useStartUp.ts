@@ -27,7 +27,7 @@ export function useStartUp({ darkMode, setDarkMode, shortcuts, setShortcuts }: P
     analytics.track('app_opened', { version: APP_VERSION });
     autoDetectLanguage();
     // Actions that came with a newer version have no key of the user's yet.
-    const known = Object.entries(shortcuts ?? {}).filter(([, shortcut]) => shortcut);
+    const known = Object.entries(shortcuts).filter(([, shortcut]) => shortcut);
     const complete = { ...DEFAULT_SHORTCUTS, ...Object.fromEntries(known) };
     if (Object.keys(complete).length > known.length) setShortcuts(complete);
   });

@@ -36,17 +36,17 @@ const LOOKS = { success: 'success', error: 'error', no_change: 'info' } as const
 const CARRIED = {
   push: 'data.sync.toast.upload',
   pull: 'data.sync.toast.download',
-  both: 'data.sync.toast.updated',
 } as const;
 
 function describe(detail: SyncToastDetail, t: TFunction): string {
-  const { kind, direction = 'both', count = 0, categories, reason, scope } = detail;
+  const { kind, direction, count = 0, categories, reason, scope } = detail;
   if (kind === 'no_change') return t('data.sync.toast.noChange');
   if (kind === 'success') {
     const areas = (categories ?? []).map(
       ({ id, count }) => `${t(`data.sync.toast.category.${id}`, id)} ${count}`,
     );
-    return t(CARRIED[direction], { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
+    const carried = (direction && CARRIED[direction]) ?? 'data.sync.toast.updated';
+    return t(carried, { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
   }
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
   return reason ? t('data.sync.toast.failed', { reason }) : t('data.sync.toast.failedGeneric');

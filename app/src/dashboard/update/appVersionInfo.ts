@@ -14,7 +14,9 @@ const LONGEST_WAIT_MS = 8000;
 /** Null when nobody answers, which does not mean that there is nothing newer. */
 export async function fetchAppVersionInfo(): Promise<AppVersionInfo | null> {
   try {
-    const response = await fetch(`${findVersionUrl()}?t=${Date.now()}`, {
+    // An installed page lies beside the version that it came with.
+    const origin = isPackagedContext() ? settings.publicOrigin : '';
+    const response = await fetch(`${origin}/version.json?t=${Date.now()}`, {
       cache: 'no-store',
       signal: AbortSignal.timeout(LONGEST_WAIT_MS),
     });
@@ -40,11 +42,4 @@ export function getVersionNotes({ notes }: AppVersionInfo, language: string): st
   if (typeof notes === 'string') return notes;
   const text = notes?.[language.split('-')[0] ?? ''] || notes?.en || notes?.zh;
   return typeof text === 'string' ? text : '';
-}
-
-/** An installed page lies beside the version that it came with. */
-function findVersionUrl() {
-  if (isPackagedContext()) return `${settings.publicOrigin}/version.json`;
-  const isLocal = ['localhost', '127.0.0.1'].includes(location.hostname);
-  return isLocal ? '/version.json' : './version.json';
 }
