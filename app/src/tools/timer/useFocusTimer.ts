@@ -4,6 +4,7 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { askToNotify, notify } from './notifications';
+import { takeTurn } from './takeTurn';
 import { clearTimerAlert, postTimerAlert } from './timerAlert';
 import {
   completeRun,
@@ -56,6 +57,14 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     isCounting(state) ? state.endTime : null,
     isCounting(state) || state.untilTarget ? SECOND : MINUTE,
   );
+
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   // Where this page slept through the end, a window that opened meanwhile may have dropped the run.
   const seen = useRef(state);
@@ -124,13 +133,19 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
   }
 
   function announceEnd(run: TimerState) {
+    if (hasEnded(run, Date.now())) void takeTurn(() => announce(run));
+  }
+
+  /** Answers whether it was this window's to announce. */
+  function announce(run: TimerState & { endTime: number }): boolean {
+    // Another window may have stopped the run while this one slept or waited for its turn.
+    if (!isShown.current || !isSameRun(run, readTimer())) return false;
     const now = Date.now();
-    // Another window may have stopped the run while this page slept.
-    if (!hasEnded(run, now) || !isSameRun(run, readTimer())) return;
     const { endTime: id, mode, autoBreak } = run;
     const strong = soundIntensity >= 1;
     try {
-      if (!postTimerAlert({ id, mode, strong, actualSeconds: getActualSeconds(run, now) })) return;
+      if (!postTimerAlert({ id, mode, strong, actualSeconds: getActualSeconds(run, now) }))
+        return false;
     } catch (error) {
       // The user still hears of the end, though other windows may announce it too.
       reportLocalFailure(error);
@@ -145,6 +160,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     const time = new Date(now).toLocaleTimeString(i18n.language);
     const title = t(mode === 'focus' ? 'focusPill.focusFinished' : 'focusPill.breakFinished');
     notify({ title, body: `${message} ${time}`, requireInteraction: strong }, soundIntensity);
+    return true;
   }
 }
 

@@ -18,12 +18,13 @@ export function useTimerState() {
   const getUnsaved = (texts: unknown) =>
     unsaved && unsaved.texts === JSON.stringify(texts) ? unsaved.state : null;
   /** The screen may not know yet what another window has just stored. */
-  const readTimer = (texts = readTexts(TIMER_KEYS)) => getUnsaved(texts) ?? readTimerState(texts);
+  const read = (texts = readTexts(TIMER_KEYS)) => getUnsaved(texts) ?? readTimerState(texts);
 
-  const { changeTimer } = useStableFunctions({
+  const { readTimer, changeTimer } = useStableFunctions({
+    readTimer: () => read(),
     changeTimer(change: Change, write = writeText): TimerState {
       const texts = readTexts(TIMER_KEYS);
-      const state = change(readTimer(texts), Date.now());
+      const state = change(read(texts), Date.now());
       try {
         for (const [index, [key, text]] of writeTimerState(state).entries()) {
           if (text !== texts[index]) write(key, text);
