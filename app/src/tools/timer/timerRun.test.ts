@@ -6,6 +6,7 @@ import {
   getRemaining,
   hasEnded,
   isRunning,
+  isSameRun,
   pauseRun,
   resetRun,
   selectDuration,
@@ -257,4 +258,14 @@ test('a window that opens finds a run going on, a missed end only of a run towar
   expect(dropMissedRun(run, minute(24))).toEqual(run);
   expect(dropMissedRun(run, minute(25))).toMatchObject({ active: false, endTime: null });
   expect(dropMissedRun(towards, minute(900))).toBe(towards);
+});
+
+test.each<[string, (state: TimerState, now: number) => TimerState, boolean]>([
+  ['dropped', dropMissedRun, true],
+  ['paused', pauseRun, false],
+  ['reset', resetRun, false],
+  ['completed', completeRun, false],
+])('a window that slept meets a run that was %s', (_change, change, expected) => {
+  const run = play([[0, startRun]]);
+  expect(isSameRun(run, change(run, minute(26)))).toBe(expected);
 });

@@ -103,9 +103,10 @@ export function dropMissedRun(state: TimerState, now: number): TimerState {
     : { ...state, endTime: null, active: false };
 }
 
-/** Nobody has paused, stopped or replaced the run since. */
+/** Nobody has paused, stopped or replaced the run since, though a new window may have dropped it. */
 export function isSameRun(before: TimerState, after: TimerState): boolean {
-  return before.session?.runningSince === after.session?.runningSince;
+  const since = after.session?.runningSince;
+  return after.endTime === before.endTime || (!!since && since === before.session?.runningSince);
 }
 
 export function isRunning({ active, endTime }: TimerState): boolean {
