@@ -16,6 +16,14 @@ const EnergyMenuCard = lazyWithRetry(() => import('./EnergyMenuCard'), 'neuro-me
 const NoiseStrip = lazyWithRetry(() => import('../../tools/noise/NoiseStrip'), 'noise-strip');
 const FocusPill = lazyWithRetry(() => import('../../tools/timer/FocusPill'), 'focus-pill');
 
+const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['preload']>> = {
+  timer: FocusPill.preload,
+  noise: NoiseStrip.preload,
+  breath: BreathCard.preload,
+  neuroMenu: EnergyMenuCard.preload,
+  calendar: preloadCalendar,
+};
+
 type ModuleRendererOptions = Pick<FocusModule, 'pendingFocus' | 'clearPendingFocus'> &
   Pick<ComponentProps<typeof CalendarCard>, 'actions' | 'toggleModuleMaximize'> & {
     preferences: Preferences;
@@ -51,42 +59,18 @@ export function useModuleRenderer({
           />
         );
       }
-      if (id === 'timer') {
-        return (
-          <MountInTurn preload={FocusPill.preload}>
-            <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />
-          </MountInTurn>
-        );
-      }
-      if (id === 'breath') {
-        return (
-          <MountInTurn preload={BreathCard.preload}>
-            <BreathCard />
-          </MountInTurn>
-        );
-      }
-      if (id === 'noise') {
-        return (
-          <MountInTurn preload={NoiseStrip.preload}>
-            <NoiseStrip playSound={playSound} />
-          </MountInTurn>
-        );
-      }
-      if (id === 'neuroMenu') {
-        const menu = (
+      const module = {
+        timer: <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />,
+        noise: <NoiseStrip playSound={playSound} />,
+        breath: <BreathCard />,
+        cycle: <UnbuiltModule id="cycle" />,
+        neuroMenu: (
           <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
-        );
-        if (isMaximized) return menu;
-        return <MountInTurn preload={EnergyMenuCard.preload}>{menu}</MountInTurn>;
-      }
-      const isCalendar = id === 'calendar';
-      const module = isCalendar ? (
-        <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />
-      ) : (
-        <UnbuiltModule id={id} />
-      );
-      if (isMaximized) return module;
-      return <MountInTurn preload={isCalendar ? preloadCalendar : undefined}>{module}</MountInTurn>;
+        ),
+        pasteboard: <UnbuiltModule id="pasteboard" />,
+        calendar: <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />,
+      }[id];
+      return isMaximized ? module : <MountInTurn preload={PRELOADS[id]}>{module}</MountInTurn>;
     },
     [
       playSound,
