@@ -19,7 +19,8 @@ test('a bar that is closed half-way through its opening shrinks from there', asy
   const { rerender } = await render(<Bar open={false} />);
   const bar = page.getByRole('toolbar').element() as HTMLElement;
   const animation = () => bar.getAnimations()[0] as Animation;
-  await new Promise(requestAnimationFrame);
+  // The first frame ends with the measuring.
+  for (const _frame of [1, 2]) await new Promise(requestAnimationFrame);
   expect(bar.getAnimations()).toEqual([]);
 
   await rerender(<Bar open />);

@@ -1,4 +1,11 @@
-import { type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItem } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
@@ -45,6 +52,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
   const unplaced = useRef<Pick<Mention, 'field' | 'query' | 'ownerKey'> & { card: CreatedCard }>(
     null,
   );
+  const written = useRef<{ field: MentionField; caret: number }>(null);
   const {
     archivedPartitions,
     ownerKey,
@@ -66,6 +74,16 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
       if (mention?.field.contains(event.target as Node)) popup.current?.press(event);
     },
   }));
+
+  // The text is on the page by now, and whoever types on finds the caret behind the link.
+  useEffect(() => {
+    if (mention || !written.current) return;
+    const { field, caret } = written.current;
+    written.current = null;
+    if (!field.isConnected) return;
+    field.focus({ preventScroll: true });
+    field.setSelectionRange(caret, caret);
+  }, [mention]);
 
   if (!mention) return null;
   const { field, query } = mention;
@@ -92,14 +110,8 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     // An editor may have closed the brackets by itself.
     const after = value.slice(trigger.end).replace(/^(\]\]|】】)/, '');
     store(value.slice(0, trigger.start) + link + after, field);
+    written.current = { field, caret: trigger.start + link.length };
     close();
-
-    const caret = trigger.start + link.length;
-    requestAnimationFrame(() => {
-      if (!field.isConnected) return;
-      field.focus({ preventScroll: true });
-      field.setSelectionRange(caret, caret);
-    });
     return true;
   };
 

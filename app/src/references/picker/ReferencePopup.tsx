@@ -121,7 +121,6 @@ export function ReferencePopup({
     onChange({ isConfirmed: false });
     confirm();
   });
-  // The new text has to be on the page before the next frame, which sets the caret.
   useLayoutEffect(() => {
     if (mention.isConfirmed && !search.pending) confirmFound();
   }, [mention.isConfirmed, search.pending]);

@@ -168,8 +168,11 @@ test.each<[string, Partial<ListProps>, () => Promise<unknown>, unknown[]]>([
     {},
     async () => {
       const [x, y] = centre('Call mum');
-      await finger.press(x, y);
-      for (const step of [15, 30, 45]) await finger.move(x, y - step);
+      // One right after the other, however busy the machine is.
+      await Promise.all([
+        finger.press(x, y),
+        ...[15, 30, 45].map((step) => finger.move(x, y - step)),
+      ]);
       await afterHold();
       await finger.lift();
     },
