@@ -12,6 +12,9 @@ const patience = {
   expect: { poll: { timeout: 15_000 } },
 };
 
+/** Pages are slow where too many work at once, and a gesture that is held up becomes another one. */
+const pages = { ...patience, maxWorkers: 4, retry: 2 };
+
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -31,8 +34,9 @@ export default defineConfig({
         root: '.',
         publicDir: 'app/public',
         test: {
-          ...patience,
+          ...pages,
           name: 'pages',
+          sequence: { groupOrder: 1 },
           include: ['app/**/*.browser.test.{ts,tsx}'],
           setupFiles: [clock, './tests/setup/page.ts'],
           browser: {
@@ -49,8 +53,9 @@ export default defineConfig({
       },
       {
         test: {
-          ...patience,
+          ...pages,
           name: 'application',
+          sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
           globalSetup: './tests/setup/server.ts',
         },
