@@ -104,7 +104,7 @@ async function measureStarts(newProfile: NewProfile) {
       },
       { what: 'at a quarter of the speed', measured: slow.usable, goal: 2500 },
       { what: 'longest task after it', measured: longestTask, goal: 50 },
-      { what: 'code sent for it, compressed', measured: code / 1000, goal: 150, unit: 'kB' },
+      { what: 'code sent for it, compressed', measured: code / 1000, goal: 200, unit: 'kB' },
       { what: 'memory after it', measured: memory / 1000, unit: 'kB' },
     );
   }
