@@ -185,10 +185,7 @@ test.each<[string, [dx: number, dy: number][], number, number, string]>([
   }
   timestamp += rest / 1000;
   await touch('touchEnd');
-  await vi.waitFor(() => {
-    expect(getDays()[0]).toBe(first);
-    expect(document.getAnimations()).toEqual([]);
-  });
+  await expect.poll(() => [getDays()[0], document.getAnimations().length]).toEqual([first, 0]);
 });
 
 test('the next day comes along while the week is pulled', async () => {
@@ -216,13 +213,14 @@ test('the wheel pulls the week, which then stays in place under a click', async 
   await turn(200, 150);
   await turn(200, 0, CTRL);
   await turn(290);
-  await vi.waitFor(() => expect(getDays()[0]).toBe('2026-09-17'));
+  await expect.poll(() => getDays()[0]).toBe('2026-09-17');
   // A click right after a pull only ends it.
   const monday = day('September 21, 2026');
-  await vi.waitFor(async () => {
+  const clickMonday = async () => {
     await monday.click();
-    expect(monday.element()).toHaveAttribute('aria-pressed', 'true');
-  });
+    return monday.element().getAttribute('aria-pressed');
+  };
+  await expect.poll(clickMonday).toBe('true');
   expect(getDays()[0]).toBe('2026-09-17');
   await page.getByRole('button', { name: 'Next week' }).click();
   expect(getDays()[0]).toBe('2026-09-28');
@@ -255,6 +253,6 @@ test('a task that is held at an edge turns the page', async () => {
   const { left, top } = pane.getBoundingClientRect();
   const at = { clientX: left + 9, clientY: top + 99 };
   pane.dispatchEvent(new DragEvent('dragover', { bubbles: true, dataTransfer, ...at }));
-  await vi.waitFor(() => expect(getDays()[0]).toBe('2026-07-27'));
+  await expect.poll(() => getDays()[0]).toBe('2026-07-27');
   pane.dispatchEvent(new DragEvent('dragend', { bubbles: true }));
 });

@@ -71,7 +71,7 @@ const centre = (text: string): [number, number] => {
 const floating = () => document.querySelector('[data-touch-drag-preview]');
 const pickUp = async (text: string) => {
   await finger.press(...centre(text));
-  await vi.waitFor(() => expect(floating()).not.toBeNull(), { interval: 10 });
+  await expect.poll(floating, { interval: 10 }).not.toBeNull();
 };
 
 test.each([

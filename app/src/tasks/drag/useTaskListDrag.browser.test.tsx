@@ -88,7 +88,7 @@ const floating = () => document.querySelector('[data-touch-drag-preview]');
 
 async function pickUp(text: string) {
   await finger.press(...centre(text));
-  await vi.waitFor(() => expect(floating()).not.toBeNull(), { interval: 10 });
+  await expect.poll(floating, { interval: 10 }).not.toBeNull();
 }
 
 async function dragByFinger(from: string, to: string) {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/finger';
@@ -90,11 +90,15 @@ test('a finger carries a task from the list to a quarter of an hour', async () =
   const section = page.getByText('To schedule');
   await section.click();
   const row = find('[data-schedule-text="Buy milk"]').getBoundingClientRect();
-  const column = find('[data-timeline-date="2026-09-18"]').getBoundingClientRect();
   await finger.press(row.x + 120, row.y + row.height / 2);
-  await vi.waitFor(() => find('[data-touch-drag-preview]'), { interval: 10 });
-  await finger.move(column.x + 80, column.y + 11.25 * 64 + 5);
-  await expect.element(page.getByText('11:15')).toBeVisible();
+  await expect.poll(() => document.querySelector('[data-touch-drag-preview]')).toBeTruthy();
+  // The hours may still be finding their place while the finger is on its way.
+  const moveToSlot = async () => {
+    const column = find('[data-timeline-date="2026-09-18"]').getBoundingClientRect();
+    await finger.move(column.x + 80, column.y + 11.25 * 64 + 5);
+    return page.getByText('11:15').query();
+  };
+  await expect.poll(moveToSlot).toBeTruthy();
   await finger.lift();
   await expect.poll(() => task(3).dueDate).toBe('2026-09-18T09:15:00.000Z');
   await expect.element(page.getByTitle('11:15 Buy milk')).toBeVisible();
