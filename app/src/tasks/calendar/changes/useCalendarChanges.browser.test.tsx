@@ -95,7 +95,7 @@ test('a finger carries a task from the list to a quarter of an hour', async () =
   // The hours may still be finding their place while the finger is on its way.
   const moveToSlot = async () => {
     const column = find('[data-timeline-date="2026-09-18"]').getBoundingClientRect();
-    await finger.move(column.x + 80, column.y + 11.25 * 64 + 5);
+    await finger.move(column.x + 80, column.y + 11.25 * 64);
     return page.getByText('11:15').query();
   };
   await expect.poll(moveToSlot).toBeTruthy();
