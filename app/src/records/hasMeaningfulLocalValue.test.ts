@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_CYCLE_SETTINGS } from './cycleSettings';
+import { DEFAULT_CYCLE_SETTINGS } from './cycle/cycleSettings';
 import { hasMeaningfulLocalValue } from './hasMeaningfulLocalValue';
 
 const cycle = { ...DEFAULT_CYCLE_SETTINGS, updatedAt: '2026-09-18T08:24:00.000Z' };
@@ -20,7 +20,8 @@ test.each<[string, unknown, boolean]>([
   ['nefo-cycle', { cycleLength: '28', irregular: true, actionMenus: [] }, false],
   ['nefo-cycle', { ...cycle, startDate: '2026-09-01' }, true],
   ['nefo-cycle', { ...cycle, showInCalendar: false }, true],
-  ['nefo-cycle', { ...cycle, energySections: [{ id: 'rest' }] }, true],
+  ['nefo-cycle', { ...cycle, energySections: {} }, false],
+  ['nefo-cycle', { ...cycle, energySections: { menstrual: [] } }, true],
 ])('%s with %j counts as the user’s: %s', (key, value, isMeaningful) => {
   expect(hasMeaningfulLocalValue(key, value)).toBe(isMeaningful);
 });

@@ -1,4 +1,4 @@
-import { isCycleDefault } from './cycleSettings';
+import { isCycleDefault } from './cycle/cycleSettings';
 import { isLegacyXpKey } from './experience';
 
 /** Whether a stored value holds anything of the user's, so that it is worth asking about. */

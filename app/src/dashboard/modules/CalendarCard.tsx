@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
-import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycleSettings';
+import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { TaskLists } from '../../tasks/taskLists';
 import type { useTaskActions } from '../../tasks/useTaskActions';

@@ -1,5 +1,5 @@
 import { useStickyState } from '../../hooks/useStickyState';
-import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycleSettings';
+import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
 import type { PlaySound } from '../../services/useSound';
 import CalendarModule from '../../tasks/calendar/CalendarModule';
 import type { CalendarProps } from '../../tasks/calendar/calendarProps';

@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CycleSettings } from '../../records/cycleSettings';
+import type { CycleSettings } from '../../records/cycle/cycleSettings';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
 import { getTimeOfDay } from './calendarItems';
 import { type DayActions, DayCell } from './cells/DayCell';

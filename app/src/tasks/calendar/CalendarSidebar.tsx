@@ -1,6 +1,6 @@
 import type { PointerEvent, Ref, TouchEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { CycleSettings } from '../../records/cycleSettings';
+import type { CycleSettings } from '../../records/cycle/cycleSettings';
 import type { TaskId } from '../../records/task/task';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../utils/dateUtils';

@@ -1,4 +1,4 @@
-import type { CycleSettings } from '../../records/cycleSettings';
+import type { CycleSettings } from '../../records/cycle/cycleSettings';
 import type { Task, TaskId } from '../../records/task/task';
 import type { ModuleProps } from '../../ui/moduleProps';
 

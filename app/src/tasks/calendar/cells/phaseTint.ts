@@ -1,5 +1,5 @@
-import { getCyclePhaseInfo } from '../../../records/cyclePhase';
-import type { CycleSettings } from '../../../records/cycleSettings';
+import { getCyclePhaseInfo } from '../../../records/cycle/cyclePhase';
+import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { CalendarDay } from '../monthGrid';
 
 type PhaseHue = 'rose' | 'emerald' | 'amber' | 'indigo';

@@ -1,7 +1,9 @@
-import { dateOnlyFromDate } from '../utils/dateUtils';
+import { dateOnlyFromDate } from '../../utils/dateUtils';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from './cycleSettings';
 
 export type CyclePhase = 'menstrual' | 'follicular' | 'ovulatory' | 'luteal' | 'unknown';
+
+export type DetailedCyclePhase = Exclude<CyclePhase, 'luteal'> | 'lutealEarly' | 'lutealLate';
 
 /** The calendar draws the lines between the phases in its own way. */
 type CalendarPhase = Exclude<CyclePhase, 'luteal'> | 'luteal_stable' | 'luteal_pms';
@@ -53,6 +55,21 @@ export function getCyclePhase(day: number | null, lengths: CycleLengths): CycleP
   if (lengths.irregular || day > cycleLength || fertileStart <= periodLength) return 'unknown';
   if (day < fertileStart) return 'follicular';
   return day <= fertileStart + 4 ? 'ovulatory' : 'luteal';
+}
+
+export function getDetailedCyclePhase(
+  day: number | null,
+  lengths: CycleLengths,
+): DetailedCyclePhase {
+  const phase = getCyclePhase(day, lengths);
+  if (phase !== 'luteal') return phase;
+  return Number(day) > Number(lengths.cycleLength) - 7 ? 'lutealLate' : 'lutealEarly';
+}
+
+export function getCycleDaysLate(day: number | null, lengths: CycleLengths): number {
+  const cycleLength = Number(lengths.cycleLength);
+  const isExpected = !lengths.irregular && Number.isInteger(cycleLength) && cycleLength > 0;
+  return isExpected && day ? Math.max(0, day - cycleLength) : 0;
 }
 
 function readLengths({ cycleLength, periodLength }: CycleLengths) {

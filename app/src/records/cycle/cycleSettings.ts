@@ -1,3 +1,5 @@
+import type { CycleStage } from './cycleEnergy';
+
 export type CycleSettings = {
   startDate: string | null;
   /** Both lengths are in days. */
@@ -7,6 +9,9 @@ export type CycleSettings = {
   hasPCOS: boolean;
   showInCalendar: boolean;
   irregular?: boolean;
+  /** The blocks of the energy menus that suit each stage; a stage without a list takes the usual ones. */
+  energySections?: Partial<Record<CycleStage, readonly string[]>>;
+  updatedAt?: string;
 };
 
 export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({
@@ -20,7 +25,7 @@ export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({
 
 export function normalizeCycleSettings(
   value: unknown,
-): CycleSettings & { updatedAt: string | null } {
+): Omit<CycleSettings, 'updatedAt'> & { updatedAt: string | null } {
   const stored = fieldsOf(value);
   return {
     startDate: stored.startDate || null,
@@ -38,16 +43,12 @@ export function isCycleDefault(value: unknown): boolean {
   const { actionMenus, energySections } = fieldsOf(value);
   const { updatedAt, ...settings } = normalizeCycleSettings(value);
   return (
-    !actionMenus?.length &&
-    !energySections?.length &&
+    !Object.keys(actionMenus ?? {}).length &&
+    !Object.keys(energySections ?? {}).length &&
     JSON.stringify(settings) === JSON.stringify(DEFAULT_CYCLE_SETTINGS)
   );
 }
 
-type StoredCycle = Partial<CycleSettings> & {
-  updatedAt?: string;
-  actionMenus?: unknown[];
-  energySections?: unknown[];
-};
+type StoredCycle = Partial<CycleSettings> & { actionMenus?: object };
 
 const fieldsOf = (value: unknown): StoredCycle => (typeof value === 'object' && value) || {};

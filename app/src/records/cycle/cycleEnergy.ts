@@ -1,0 +1,77 @@
+import { type EnergyCategoryEntry, isLegacyEnergySection } from '../energy/energyCategories';
+import type { DetailedCyclePhase } from './cyclePhase';
+import type { CycleSettings } from './cycleSettings';
+
+/** In the order in which they are offered. */
+export const CYCLE_STAGES = [
+  'menstrual',
+  'follicular',
+  'ovulatory',
+  'lutealEarly',
+  'lutealLate',
+  'pms',
+  'unknown',
+] as const;
+
+/** What suits the user's energy depends on the phase, and on whether its end is hard for them. */
+export type CycleStage = (typeof CYCLE_STAGES)[number];
+
+export function getEnergyStage(phase: DetailedCyclePhase, hasPMS: boolean): CycleStage {
+  return hasPMS && phase === 'lutealLate' ? 'pms' : phase;
+}
+
+/** The ids of the linked blocks. An empty list is the user's own choice. */
+export function getStageEnergySections(
+  settings: Pick<CycleSettings, 'energySections'>,
+  stage: CycleStage,
+  categories: readonly EnergyCategoryEntry[],
+): readonly string[] {
+  const linked = stripLegacyCycleEnergy(settings).energySections?.[stage];
+  if (Array.isArray(linked)) return linked;
+  const usual = PHASE_ENERGY_CATEGORIES[stage];
+  return categories
+    .filter(({ isDefault, categoryId }) => isDefault && usual.includes(categoryId))
+    .map(({ id }) => id);
+}
+
+export function setStageEnergySections(
+  settings: CycleSettings,
+  stage: CycleStage,
+  ids: readonly string[],
+): CycleSettings {
+  return replaceSections(settings, { ...settings.energySections, [stage]: [...new Set(ids)] });
+}
+
+/**
+ * Takes out links to the menu that the tracker once kept for itself. The same object when there
+ * are none; a stage that had no others takes what stands in for them.
+ */
+export function stripLegacyCycleEnergy<Settings extends Pick<CycleSettings, 'energySections'>>(
+  settings: Settings,
+  fallback?: (stage: CycleStage) => readonly string[],
+): Settings {
+  let sections = settings.energySections;
+  for (const stage of CYCLE_STAGES) {
+    const ids = sections?.[stage];
+    if (!Array.isArray(ids) || !ids.some(isLegacyEnergySection)) continue;
+    const kept = ids.filter((id) => !isLegacyEnergySection(id));
+    sections = { ...sections, [stage]: kept.length ? kept : fallback?.(stage) };
+  }
+  return sections === settings.energySections ? settings : replaceSections(settings, sections);
+}
+
+const replaceSections = <Settings>(
+  settings: Settings,
+  energySections: CycleSettings['energySections'],
+) => ({ ...settings, energySections, updatedAt: new Date().toISOString() });
+
+/** Blocks of the menu that every user starts with. */
+const PHASE_ENERGY_CATEGORIES: Record<CycleStage, readonly string[]> = {
+  menstrual: ['endorphin', 'oxytocin'],
+  follicular: ['dopamine', 'serotonin'],
+  ovulatory: ['dopamine', 'oxytocin'],
+  lutealEarly: ['endorphin', 'serotonin'],
+  lutealLate: ['oxytocin', 'serotonin'],
+  pms: ['endorphin', 'oxytocin', 'serotonin'],
+  unknown: ['dopamine', 'serotonin'],
+};
