@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
+import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -16,7 +17,6 @@ import { useCalendarPlace } from './view/useCalendarPlace';
 import { useCalendarSize } from './view/useCalendarSize';
 import { useSidebar } from './view/useSidebar';
 import { useSwipePaging } from './view/useSwipePaging';
-import { useToday } from './view/useToday';
 
 /** The tasks on their days, and beside them those that wait for one. */
 export default function CalendarModule(props: CalendarProps) {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { dateOnlyFromDate } from '../../../utils/dateUtils';
+import { dateOnlyFromDate } from '../utils/dateUtils';
 
 const CHECK_MS = 60_000;
 
