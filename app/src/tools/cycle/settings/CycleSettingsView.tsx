@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CycleStage } from '../../../records/cycle/cycleEnergy';
+import type { CycleSettings } from '../../../records/cycle/cycleSettings';
+import type { EnergyCategoryEntry } from '../../../records/energy/energyCategories';
+import { Button } from '../../../ui/Button';
+import { Switch } from '../../../ui/Switch';
+import { TextField } from '../../../ui/TextField';
+import { dateOnlyFromDate } from '../../../utils/dateUtils';
+import { type CycleForm, fillCycleForm, readCycleForm } from './cycleForm';
+import { StageSectionPicker } from './StageSectionPicker';
+
+export type CycleSettingsViewProps = {
+  /** From `useCycleSettingsView`. */
+  id: string;
+  cycleData: CycleSettings;
+  setCycleData: (change: (latest: CycleSettings) => CycleSettings) => void;
+  /** The blocks of all energy menus. */
+  sections: readonly EnergyCategoryEntry[];
+  /** Today's. */
+  stage: CycleStage;
+};
+
+/** Whatever is right is stored at once. */
+export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps) {
+  const { t } = useTranslation();
+  const [form, setForm] = useState(() => fillCycleForm(data.cycleData));
+  const [isInvalid, setInvalid] = useState(false);
+  const today = dateOnlyFromDate(new Date());
+
+  function edit(change: Partial<CycleForm>) {
+    const edited = { ...form, ...change };
+    const settings = readCycleForm(edited, today);
+    setForm(edited);
+    setInvalid(settings === 'invalid');
+    if (typeof settings === 'string') return;
+    data.setCycleData((latest) => ({
+      ...latest,
+      ...settings,
+      updatedAt: new Date().toISOString(),
+    }));
+  }
+
+  return (
+    <section id={id} aria-label={t('cycleTracker.radar.settings')} className="flex flex-col gap-4">
+      <div className="flex items-end gap-2">
+        <TextField
+          type="date"
+          label={t('cycleTracker.lastPeriodStart')}
+          max={today}
+          value={form.startDate}
+          onChange={(event) => edit({ startDate: event.target.value })}
+          className="min-w-0 flex-1"
+        />
+        <Button onClick={() => edit({ startDate: today })}>{t('cycleTracker.today')}</Button>
+      </div>
+      <div className="flex gap-3 *:min-w-0 *:flex-1">
+        {!form.irregular && (
+          <TextField
+            type="number"
+            label={t('cycleTracker.cycleLength')}
+            min={15}
+            max={120}
+            value={form.cycleLength}
+            onChange={(event) => edit({ cycleLength: event.target.value })}
+          />
+        )}
+        <TextField
+          type="number"
+          label={t('cycleTracker.periodLength')}
+          min={1}
+          max={20}
+          value={form.periodLength}
+          onChange={(event) => edit({ periodLength: event.target.value })}
+        />
+      </div>
+      <div>
+        <Switch checked={form.irregular} onChange={(irregular) => edit({ irregular })}>
+          {t('cycleTracker.radar.uncertainSetting')}
+        </Switch>
+        <Switch checked={form.hasPMS} onChange={(hasPMS) => edit({ hasPMS })}>
+          {t('cycleTracker.radar.pmsMode')}
+        </Switch>
+        <Switch
+          checked={form.showInCalendar}
+          onChange={(showInCalendar) => edit({ showInCalendar })}
+        >
+          {t('cycleTracker.showInCalendar')}
+        </Switch>
+      </div>
+      {isInvalid && (
+        <p role="alert" className="text-danger-ink text-note">
+          {t('cycleTracker.radar.invalidSettings')}
+        </p>
+      )}
+      <StageSectionPicker initialStage={stage} {...data} />
+      <p className="text-hint text-muted">{t('cycleTracker.radar.suggestionNote')}</p>
+    </section>
+  );
+}

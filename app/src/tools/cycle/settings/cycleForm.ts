@@ -1,0 +1,43 @@
+import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../../records/cycle/cycleSettings';
+
+export type CycleForm = {
+  startDate: string;
+  /** Both lengths are as they were typed. */
+  cycleLength: string;
+  periodLength: string;
+  irregular: boolean;
+  hasPMS: boolean;
+  showInCalendar: boolean;
+};
+
+export function fillCycleForm(settings: CycleSettings): CycleForm {
+  return {
+    startDate: settings.startDate ?? '',
+    cycleLength: String(settings.cycleLength || DEFAULT_CYCLE_SETTINGS.cycleLength),
+    periodLength: String(settings.periodLength || DEFAULT_CYCLE_SETTINGS.periodLength),
+    irregular: Boolean(settings.irregular),
+    hasPMS: Boolean(settings.hasPMS),
+    showInCalendar: settings.showInCalendar !== false,
+  };
+}
+
+/** The settings that it stands for, unless it is still being filled in or cannot be right. */
+export function readCycleForm(
+  { cycleLength, periodLength, ...form }: CycleForm,
+  today: string,
+): Partial<CycleSettings> | 'incomplete' | 'invalid' {
+  // A year is typed digit by digit, and each step is a date.
+  const hasDate = form.startDate >= '1000';
+  if (!hasDate || !periodLength || !(cycleLength || form.irregular)) return 'incomplete';
+
+  const [cycle, period] = [Number(cycleLength), Number(periodLength)];
+  const isRight =
+    form.startDate <= today &&
+    isWholeWithin(period, 1, 20) &&
+    (form.irregular || isWholeWithin(cycle, Math.max(15, period), 120));
+  if (!isRight) return 'invalid';
+  return { ...form, periodLength: period, ...(!form.irregular && { cycleLength: cycle }) };
+}
+
+const isWholeWithin = (value: number, lowest: number, highest: number) =>
+  Number.isInteger(value) && value >= lowest && value <= highest;

@@ -1,0 +1,47 @@
+import { type RefObject, useEffect, useEffectEvent, useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+
+/** Lets the settings take the place of what the module shows, and bring it back as it was. */
+export function useCycleSettingsView(moduleRef: RefObject<HTMLElement | null>) {
+  const { t } = useTranslation();
+  const id = useId();
+  const [isOpen, setOpen] = useState(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const offset = useRef(0);
+
+  function toggle() {
+    if (!isOpen) offset.current = moduleRef.current?.scrollTop ?? 0;
+    flushSync(() => setOpen(!isOpen));
+    moduleRef.current?.scrollTo(0, isOpen ? offset.current : 0);
+    if (isOpen) button.current?.focus({ preventScroll: true });
+  }
+
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const isMeantElsewhere = event.defaultPrevented || button.current?.closest('[inert]');
+    if (event.key !== 'Escape' || isMeantElsewhere) return;
+    event.preventDefault();
+    event.stopPropagation();
+    toggle();
+  });
+  useEffect(() => {
+    if (!isOpen) return;
+    const hear = (event: KeyboardEvent) => press(event);
+    document.addEventListener('keydown', hear);
+    return () => document.removeEventListener('keydown', hear);
+  }, [isOpen]);
+
+  return {
+    isOpen,
+    /** For the view. */
+    id,
+    /** For the `SettingsToggleButton`. */
+    toggleButton: {
+      ref: button,
+      active: isOpen,
+      title: t('cycleTracker.radar.settings'),
+      'aria-controls': id,
+      onClick: toggle,
+    },
+  };
+}

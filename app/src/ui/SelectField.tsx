@@ -1,0 +1,18 @@
+import { ChevronDownIcon } from 'lucide-react';
+import type { ComponentProps, ReactNode } from 'react';
+import { fieldClass } from './TextField';
+
+type SelectFieldProps = ComponentProps<'select'> & { label: ReactNode };
+
+/** One of many choices; a few stand beside each other in a `SegmentedControl`. */
+export function SelectField({ label, className = '', ...props }: SelectFieldProps) {
+  return (
+    <label className={`block ${className}`}>
+      <span className="mb-1.5 block font-medium text-note">{label}</span>
+      <span className="relative block">
+        <select className={`${fieldClass} appearance-none truncate pe-10`} {...props} />
+        <ChevronDownIcon className="pointer-events-none absolute inset-y-0 end-4 my-auto size-4 text-muted" />
+      </span>
+    </label>
+  );
+}
