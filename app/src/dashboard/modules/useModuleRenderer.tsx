@@ -12,6 +12,7 @@ import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
 
 const BreathCard = lazyWithRetry(() => import('./BreathCard'), 'breath-orb');
+const CycleCard = lazyWithRetry(() => import('./CycleCard'), 'cycle-tracker');
 const EnergyMenuCard = lazyWithRetry(() => import('./EnergyMenuCard'), 'neuro-menu');
 const NoiseStrip = lazyWithRetry(() => import('../../tools/noise/NoiseStrip'), 'noise-strip');
 const FocusPill = lazyWithRetry(() => import('../../tools/timer/FocusPill'), 'focus-pill');
@@ -20,6 +21,7 @@ const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['pre
   timer: FocusPill.preload,
   noise: NoiseStrip.preload,
   breath: BreathCard.preload,
+  cycle: CycleCard.preload,
   neuroMenu: EnergyMenuCard.preload,
   calendar: preloadCalendar,
 };
@@ -63,7 +65,7 @@ export function useModuleRenderer({
         timer: <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />,
         noise: <NoiseStrip playSound={playSound} />,
         breath: <BreathCard />,
-        cycle: <UnbuiltModule id="cycle" />,
+        cycle: <CycleCard />,
         neuroMenu: (
           <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
         ),

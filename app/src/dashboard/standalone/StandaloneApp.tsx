@@ -119,6 +119,7 @@ export function StandaloneApp({
               initialMode={new URLSearchParams(location.search).get('mode')}
             />
           )}
+          {feature === 'hormone-radar' && <HormoneRadar {...{ titleControl, onReady }} />}
           {!BUILT.includes(feature) && (
             <StandaloneReadySignal onReady={onReady}>
               <UnbuiltModule id={id} titleControl={titleControl} />
@@ -155,6 +156,7 @@ const BUILT: readonly Feature[] = [
   'focus-clock',
   'breath-orb',
   'energy-menu',
+  'hormone-radar',
 ];
 
 /** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
@@ -164,5 +166,6 @@ const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
 const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standalone-brain-dump');
 const FocusClock = lazyModule(() => import('../widget/FocusWidget'), 'standalone-focus-clock');
 const BreathOrb = lazyModule(() => import('../modules/BreathCard'), 'standalone-breath-orb');
+const HormoneRadar = lazyModule(() => import('../modules/CycleCard'), 'standalone-hormone-radar');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');
 const EnergyMenu = lazyModule(() => import('./EnergyMenuPage'), 'standalone-energy-menu');

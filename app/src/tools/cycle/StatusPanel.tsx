@@ -1,0 +1,86 @@
+import { useTranslation } from 'react-i18next';
+import { NubbletAvatar } from '../../content/mascot/NubbletAvatar';
+import { ProgressBar } from '../../ui/ProgressBar';
+import { type EnergyStats, energyAvatarExpression } from './energyStats';
+import { clampLevel, LEVELS } from './radar/levels';
+import type { CheckIn } from './useCheckIn';
+
+type StatusPanelProps = { checkIn: CheckIn; stats: EnergyStats; onShowActions: () => void };
+
+/** The day as in a game: what was done gives points, and so does a good night. */
+export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps) {
+  const { t } = useTranslation();
+  const { levels, setLevel } = checkIn;
+  const expression = energyAvatarExpression(levels.sleep, levels.mood, stats.mp);
+
+  return (
+    <div className="flex flex-none flex-col gap-2">
+      <div className="flex items-center gap-3">
+        <div className="size-14 shrink-0">
+          <NubbletAvatar
+            expression={expression}
+            label={t(`cycleTracker.radar.expressions.${expression}`)}
+          />
+        </div>
+        <div className="grid grow grid-cols-[auto_1fr_auto] items-center gap-x-2 gap-y-1 text-hint text-muted">
+          <StatusBar
+            name="HP"
+            label={t('cycleTracker.radar.hp')}
+            value={stats.hp}
+            look="text-[#fb7185]"
+          />
+          <StatusBar
+            name="MP"
+            label={t('cycleTracker.radar.mp')}
+            value={stats.mp}
+            look="text-[#818cf8]"
+          />
+        </div>
+      </div>
+      <div className="flex flex-wrap items-center gap-1.5 text-hint">
+        <span className="text-muted">{t('cycleTracker.radar.feelings')}</span>
+        {(['sleep', 'mood'] as const).map((kind) => {
+          const level = levels[kind];
+          return (
+            <button
+              key={kind}
+              type="button"
+              onClick={() => setLevel(kind, clampLevel((level + 1) % 3))}
+              className={BUTTON}
+            >
+              {t(LEVELS[kind].name)}
+              <b className="font-semibold">{t(LEVELS[kind].values[level])}</b>
+            </button>
+          );
+        })}
+        {stats.count > 0 && (
+          <button type="button" onClick={onShowActions} className={BUTTON}>
+            {t('cycleTracker.radar.completed', { count: stats.count })}
+          </button>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const BUTTON = 'press touch-target whitespace-pre rounded-full bg-sunken px-2 py-1';
+
+type StatusBarProps = { name: string; label: string; value: number; look: string };
+
+function StatusBar({ name, label, value, look }: StatusBarProps) {
+  return (
+    <>
+      <span aria-hidden title={label}>
+        {name}
+      </span>
+      <ProgressBar
+        {...{ label, value }}
+        max={100}
+        className={`${look} motion-safe:[--motion-enter:420ms]`}
+      />
+      <span aria-hidden className="min-w-[2ch] text-end tabular-nums">
+        {value}
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CycleStage } from '../../../records/cycle/cycleEnergy';
+import type { CycleSettings } from '../../../records/cycle/cycleSettings';
+import type { EnergyStats } from '../energyStats';
+import { RADAR_VIEW_BOX } from '../radarGeometry';
+import type { CheckIn } from '../useCheckIn';
+import { CycleRing } from './CycleRing';
+import { PhaseInfo } from './PhaseInfo';
+import { RadarCenter } from './RadarCenter';
+import { RadarSlider } from './RadarSlider';
+import { RadarStars } from './RadarStars';
+
+type CycleRadarProps = {
+  settings: CycleSettings;
+  day: number | null;
+  daysLate: number;
+  stage: CycleStage;
+  checkIn: CheckIn;
+  stats: EnergyStats;
+};
+
+/** The cycle as a ring, and around it what the user says and did today. */
+export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: CycleRadarProps) {
+  const { t } = useTranslation();
+  const [inspected, inspect] = useState<CycleStage | null>(null);
+  const shown = stage === 'unknown' ? null : inspected;
+  const close = () => inspect(null);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: What it hears comes from the controls in it.
+    <div
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget)) close();
+      }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || !shown) return;
+        event.preventDefault();
+        close();
+      }}
+      className={`relative ${SIZE}`}
+    >
+      <div
+        onPointerLeave={({ pointerType }) => pointerType !== 'touch' && close()}
+        className="absolute inset-y-0 left-1/2 aspect-[390/355] -translate-x-1/2"
+      >
+        <svg
+          viewBox={RADAR_VIEW_BOX}
+          aria-label={t('cycleTracker.radar.radarLabel')}
+          className="size-full select-none"
+        >
+          <CycleRing {...{ settings, day, inspect }} inspected={shown} />
+          <RadarSlider kind="sleep" checkIn={checkIn} />
+          <RadarSlider kind="mood" checkIn={checkIn} />
+          <RadarStars {...stats} />
+        </svg>
+        <RadarCenter {...{ day, daysLate, stage, checkIn }} />
+      </div>
+      {shown && shown !== 'unknown' && <PhaseInfo stage={shown} onClose={close} />}
+    </div>
+  );
+}
+
+/** Takes the height that the module leaves, in a chart that is from 170 to 340 pixels wide. */
+const SIZE =
+  'my-[7px] min-h-[calc(min(100cqw,170px)*355/390)] max-h-[calc(min(100cqw,340px)*355/390)] flex-[1_1_0]';

@@ -1,0 +1,47 @@
+import { XIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import type { CycleStage } from '../../../records/cycle/cycleEnergy';
+import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { CYCLE_STAGE_COLORS, getStageLabel } from './stages';
+
+type PhaseInfoProps = { stage: Exclude<CycleStage, 'unknown'>; onClose: () => void };
+
+/** What a phase may feel like, and what to plan for it. */
+export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
+  const { t } = useTranslation();
+  const [title, experience, planning] =
+    stage === 'pms'
+      ? ([
+          'cycleTracker.radar.pmsTitle',
+          'cycleTracker.radar.pmsExperience',
+          'cycleTracker.radar.pmsPlanning',
+        ] as const)
+      : ([
+          `cycleTracker.radar.educationTitles.${stage}`,
+          `cycleTracker.radar.phaseInfo.${stage}.experience`,
+          `cycleTracker.radar.phaseInfo.${stage}.planning`,
+        ] as const);
+  return (
+    <aside
+      aria-label={getStageLabel(stage, t)}
+      className="absolute inset-x-0 top-full z-(--layer-lifted) flex gap-3 rounded-inner border border-line bg-raised p-3 text-note shadow-popover transition-opacity delay-75 duration-(--motion-enter) starting:opacity-0"
+    >
+      <span
+        style={{ backgroundColor: CYCLE_STAGE_COLORS[stage] }}
+        className="w-1 shrink-0 rounded-full"
+      />
+      <div className="min-w-0 grow">
+        <h3 className="font-semibold">{t(title)}</h3>
+        <p className="mt-1">{t(experience)}</p>
+        <p className="mt-1 text-muted">{t(planning)}</p>
+      </div>
+      <ModuleHeaderButton
+        aria-label={t('cycleTracker.radar.closeInfo')}
+        onClick={onClose}
+        className="-me-1 -mt-1 hidden any-pointer-coarse:flex"
+      >
+        <XIcon aria-hidden />
+      </ModuleHeaderButton>
+    </aside>
+  );
+}
