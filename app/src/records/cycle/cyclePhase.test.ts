@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { getCycleDay, getCyclePhase, getCyclePhaseInfo } from './cyclePhase';
+import {
+  getCycleDay,
+  getCycleDaysLate,
+  getCyclePhaseInfo,
+  getDetailedCyclePhase,
+} from './cyclePhase';
 
 const lengths = { cycleLength: 28, periodLength: 5 };
 const startDate = '2026-03-02';
@@ -11,13 +16,14 @@ it.each([
   [12, 'ovulatory', 'follicular'],
   [13, 'ovulatory', 'ovulatory'],
   [16, 'ovulatory', 'ovulatory'],
-  [17, 'luteal', 'luteal_stable'],
-  [21, 'luteal', 'luteal_pms'],
-  [28, 'luteal', 'luteal_pms'],
+  [17, 'lutealEarly', 'luteal_stable'],
+  [21, 'lutealEarly', 'luteal_pms'],
+  [22, 'lutealLate', 'luteal_pms'],
+  [28, 'lutealLate', 'luteal_pms'],
   [29, 'unknown', 'unknown'],
 ])('names day %i for the radar and for the calendar', (day, radar, calendar) => {
   const date = new Date(2026, 2, 1 + day);
-  expect(getCyclePhase(day, lengths)).toBe(radar);
+  expect(getDetailedCyclePhase(day, lengths)).toBe(radar);
   expect(getCyclePhaseInfo(date, { ...lengths, startDate })).toEqual({
     currentDay: day,
     phaseKey: calendar,
@@ -30,8 +36,8 @@ it('repeats a regular cycle backwards before its start, and guesses nothing for 
   expect(getCyclePhaseInfo(dayBefore, cycle)).toEqual({ currentDay: 28, phaseKey: 'luteal_pms' });
   expect(getCyclePhaseInfo(new Date(2026, 1, 2), cycle)?.currentDay).toBe(1);
   expect(getCyclePhaseInfo(dayBefore, { ...cycle, irregular: true })?.phaseKey).toBe('unknown');
-  expect(getCyclePhase(9, { ...lengths, irregular: true })).toBe('unknown');
-  expect(getCyclePhase(9, { cycleLength: 20, periodLength: 5 })).toBe('unknown');
+  expect(getDetailedCyclePhase(9, { ...lengths, irregular: true })).toBe('unknown');
+  expect(getDetailedCyclePhase(9, { cycleLength: 20, periodLength: 5 })).toBe('unknown');
 });
 
 it('counts days across a changed clock, and only from a whole date', () => {
@@ -39,4 +45,14 @@ it('counts days across a changed clock, and only from a whole date', () => {
   expect(getCycleDay(startDate, '2026-03-01')).toBeNull();
   expect(getCycleDay('2026-3-2', '2026-03-30')).toBeNull();
   expect(getCyclePhaseInfo(new Date(), { ...lengths, startDate: null })).toBeNull();
+  const beforeAutumn = new Date(2026, 9, 24);
+  const cycle = { ...lengths, startDate: '2026-11-10' };
+  expect(getCyclePhaseInfo(beforeAutumn, cycle)?.currentDay).toBe(12);
+});
+
+it('counts the days that a period is late, unless no day was expected', () => {
+  expect(getCycleDaysLate(31, lengths)).toBe(3);
+  expect(getCycleDaysLate(28, lengths)).toBe(0);
+  expect(getCycleDaysLate(null, lengths)).toBe(0);
+  expect(getCycleDaysLate(31, { ...lengths, irregular: true })).toBe(0);
 });

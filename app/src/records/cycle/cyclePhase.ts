@@ -1,12 +1,12 @@
 import { dateOnlyFromDate } from '../../utils/dateUtils';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from './cycleSettings';
 
-export type CyclePhase = 'menstrual' | 'follicular' | 'ovulatory' | 'luteal' | 'unknown';
-
-export type DetailedCyclePhase = Exclude<CyclePhase, 'luteal'> | 'lutealEarly' | 'lutealLate';
+export type DetailedCyclePhase =
+  'menstrual' | 'follicular' | 'ovulatory' | 'lutealEarly' | 'lutealLate' | 'unknown';
 
 /** The calendar draws the lines between the phases in its own way. */
-type CalendarPhase = Exclude<CyclePhase, 'luteal'> | 'luteal_stable' | 'luteal_pms';
+type CalendarPhase =
+  'menstrual' | 'follicular' | 'ovulatory' | 'luteal_stable' | 'luteal_pms' | 'unknown';
 
 type CycleLengths = Partial<Pick<CycleSettings, 'cycleLength' | 'periodLength' | 'irregular'>>;
 
@@ -22,7 +22,7 @@ export function getCyclePhaseInfo(
   const isBefore = sinceStart < 0;
   const isUnknown = isBefore
     ? lengths.irregular
-    : getCyclePhase(sinceStart + 1, lengths) === 'unknown';
+    : getDetailedCyclePhase(sinceStart + 1, lengths) === 'unknown';
   if (isUnknown) return { currentDay: isBefore ? null : sinceStart + 1, phaseKey: 'unknown' };
 
   const { cycleLength, periodLength } = readLengths(lengths);
@@ -47,29 +47,22 @@ export function getCycleDay(
   return days !== null && days >= 0 ? days + 1 : null;
 }
 
-export function getCyclePhase(day: number | null, lengths: CycleLengths): CyclePhase {
+export function getDetailedCyclePhase(
+  day: number | null,
+  lengths: CycleLengths,
+): DetailedCyclePhase {
   const { cycleLength, periodLength } = readLengths(lengths);
   const fertileStart = cycleLength - 16;
   if (!day) return 'unknown';
   if (day <= periodLength) return 'menstrual';
   if (lengths.irregular || day > cycleLength || fertileStart <= periodLength) return 'unknown';
   if (day < fertileStart) return 'follicular';
-  return day <= fertileStart + 4 ? 'ovulatory' : 'luteal';
-}
-
-export function getDetailedCyclePhase(
-  day: number | null,
-  lengths: CycleLengths,
-): DetailedCyclePhase {
-  const phase = getCyclePhase(day, lengths);
-  if (phase !== 'luteal') return phase;
-  return Number(day) > Number(lengths.cycleLength) - 7 ? 'lutealLate' : 'lutealEarly';
+  if (day <= fertileStart + 4) return 'ovulatory';
+  return day > cycleLength - 7 ? 'lutealLate' : 'lutealEarly';
 }
 
 export function getCycleDaysLate(day: number | null, lengths: CycleLengths): number {
-  const cycleLength = Number(lengths.cycleLength);
-  const isExpected = !lengths.irregular && Number.isInteger(cycleLength) && cycleLength > 0;
-  return isExpected && day ? Math.max(0, day - cycleLength) : 0;
+  return day && !lengths.irregular ? Math.max(0, day - readLengths(lengths).cycleLength) : 0;
 }
 
 function readLengths({ cycleLength, periodLength }: CycleLengths) {

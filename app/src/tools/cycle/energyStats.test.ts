@@ -38,6 +38,6 @@ it.each([
   [2, 2, 39, 'tired'],
   [2, 2, 40, 'happy'],
   [2, 1, 75, 'neutral'],
-])('with sleep %i, mood %i and energy %i the mascot is %4$s', (sleep, mood, mp, expression) => {
+])('sleep %i, mood %i and energy %i make the mascot look %s', (sleep, mood, mp, expression) => {
   expect(energyAvatarExpression(sleep, mood, mp)).toBe(expression);
 });

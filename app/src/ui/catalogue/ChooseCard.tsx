@@ -5,6 +5,7 @@ import { CardHeader } from '../CardHeader';
 import { Checkbox } from '../Checkbox';
 import { Chip } from '../Chip';
 import { SegmentedControl } from '../SegmentedControl';
+import { SelectField } from '../SelectField';
 import { Switch } from '../Switch';
 import type { Samples } from './samples';
 
@@ -56,6 +57,11 @@ export function ChooseCard({ texts }: { texts: Samples }) {
           <Switch checked={false} onChange={() => {}} disabled>
             {texts.confetti}
           </Switch>
+          <SelectField label={texts.view} className="mt-3">
+            {texts.views.map((view) => (
+              <option key={view}>{view}</option>
+            ))}
+          </SelectField>
         </div>
       </div>
       <div className="mt-5 flex flex-wrap gap-2">

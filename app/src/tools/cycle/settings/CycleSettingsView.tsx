@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { EnergyCategoryEntry } from '../../../records/energy/energyCategories';
-import { Button } from '../../../ui/Button';
 import { Switch } from '../../../ui/Switch';
 import { TextField } from '../../../ui/TextField';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
@@ -43,18 +42,23 @@ export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps
 
   return (
     <section id={id} aria-label={t('cycleTracker.radar.settings')} className="flex flex-col gap-4">
-      <div className="flex items-end gap-2">
+      <div className="relative">
         <TextField
           type="date"
           label={t('cycleTracker.lastPeriodStart')}
           max={today}
           value={form.startDate}
           onChange={(event) => edit({ startDate: event.target.value })}
-          className="min-w-0 flex-1"
         />
-        <Button onClick={() => edit({ startDate: today })}>{t('cycleTracker.today')}</Button>
+        <button
+          type="button"
+          onClick={() => edit({ startDate: today })}
+          className="touch-target press absolute end-0 top-0 rounded-sm font-medium text-accent-ink text-note"
+        >
+          {t('cycleTracker.today')}
+        </button>
       </div>
-      <div className="flex gap-3 *:min-w-0 *:flex-1">
+      <div className="flex items-end gap-3 *:min-w-0 *:flex-1">
         {!form.irregular && (
           <TextField
             type="number"

@@ -41,8 +41,11 @@ export function StageSectionPicker({
 
   return (
     <CollapsibleSection
-      title={t('cycleTracker.radar.actionSettings')}
+      title={
+        <span className="font-normal text-body">{t('cycleTracker.radar.actionSettings')}</span>
+      }
       aria-label={t('cycleTracker.radar.actionSettings')}
+      className="border-line border-t pt-2"
       contentClassName="flex flex-col gap-3 pt-1"
     >
       <SelectField
@@ -111,7 +114,7 @@ type SectionRowProps = {
 function SectionRow({ label, isLinked, onToggle, children }: SectionRowProps) {
   return (
     <li>
-      <label className="flex min-h-11 cursor-pointer items-center gap-2 py-1">
+      <label className="-ms-1 flex min-h-11 cursor-pointer items-center gap-2 py-1">
         <Checkbox ariaLabel={label} checked={isLinked} onChange={onToggle} />
         <span className="min-w-0 break-words">{children}</span>
       </label>
