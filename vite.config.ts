@@ -5,6 +5,7 @@ import react from '@vitejs/plugin-react';
 import { type Connect, defineConfig, type Plugin } from 'vite';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
+import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
 
@@ -20,6 +21,7 @@ export default defineConfig(({ mode }) => ({
     react(),
     tailwindcss(),
     pages(),
+    firstTexts(),
     groupFirstScreen(),
     versionRecord(),
     mode !== 'production' && standIns(),
@@ -36,13 +38,21 @@ function pages(): Plugin {
       const input = files
         .filter((file) => file !== 'controls.html')
         .map((file) => `${root}/${file}`);
-      return { build: { rolldownOptions: { input } } };
+      const assetFileNames = ({ names }: { names: string[] }) =>
+        FONTS[names[0] ?? ''] ?? 'assets/[name]-[hash][extname]';
+      return { build: { rolldownOptions: { input, output: { assetFileNames } } } };
     },
     configureServer: (server) => void server.middlewares.use(leadToModule),
     configurePreviewServer: (server) => void server.middlewares.use(leadToModule),
     transformIndexHtml: { order: 'pre', handler: includeFiles },
   };
 }
+
+/** The site's own faces keep their addresses, whatever package they come from. */
+const FONTS: Record<string, string> = {
+  'caveat-latin-400-normal.woff2': 'fonts/changelog-hand.woff2',
+  'vt323-latin-400-normal.woff2': 'fonts/changelog-pixel.woff2',
+};
 
 const leadToModule: Connect.NextHandleFunction = (request, _response, next) => {
   const [path = '', query = ''] = (request.url ?? '').split('?');

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Plugin, Rolldown } from 'vite';
 
@@ -13,7 +14,7 @@ export function groupFirstScreen(): Plugin {
     includeDependenciesRecursively: false,
     name(id: string, modules: Rolldown.ChunkingContext) {
       groups ??= findGroups(modules);
-      return groups.get(id) ?? null;
+      return groups.get(id) ?? (id.includes('/lucide-react/') ? 'icons' : null);
     },
   };
   return {
@@ -45,7 +46,30 @@ function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlyS
   const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);
   // A set also walks through what is added on the way.
   for (const id of found) {
-    for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) found.add(imported);
+    const { importedIds = [], code } = modules.getModuleInfo(id) ?? {};
+    const names = new Set(
+      code
+        ?.match(/import {[^}]+}/g)
+        ?.join()
+        .match(/\w+/g),
+    );
+    for (const imported of importedIds) {
+      for (const needed of followIndex(imported, names, modules)) found.add(needed);
+    }
   }
   return found;
+}
+
+/** The index of a package imports all of it, and a module needs only what it names. */
+function followIndex(
+  id: string,
+  names: ReadonlySet<string>,
+  modules: Rolldown.ChunkingContext,
+): string[] {
+  const code = (id.includes('/node_modules/') && modules.getModuleInfo(id)?.code) || '';
+  const files = [...code.matchAll(/export {([^}]+)} from '([^']+)'/g)];
+  if (!files.length) return [id];
+  return files
+    .filter(([, exported = '']) => exported.match(/\w+(?=,| *$)/g)?.some((name) => names.has(name)))
+    .map(([, , file = '']) => join(id, '..', file));
 }

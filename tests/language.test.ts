@@ -6,7 +6,7 @@ test('the other language waits for the first screen, and when it did not arrive 
   const elsewhere = await openWindow('/icon48.png');
   const profile = elsewhere.context();
   const sent: string[] = [];
-  await profile.route('**/BrainDump-*.js', async (route) => {
+  await profile.route('**/task-list-*.js', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1000));
     sent.push('screen');
     await route.continue();
@@ -28,3 +28,29 @@ test('the other language waits for the first screen, and when it did not arrive 
   await elsewhere.evaluate(() => localStorage.setItem('nefo-language', 'zh-CN'));
   await page.locator('html[lang=zh-CN]').getByText('大脑是用来想事情的').waitFor();
 });
+
+test.each(['en', 'zh-CN'])(
+  'the first screen needs no texts that come later, in %s',
+  async (locale) => {
+    const tasks = [
+      { id: 1, text: 'Buy milk', dueDate: '2026-09-19' },
+      { id: 2, text: 'Buy tea', done: true, completedAt: '2026-09-18T08:00:00.000Z' },
+    ];
+    const { openWindow } = await openApplication({ locale, records: { 'nefo-tasks': tasks } });
+    const page = await openWindow('/icon48.png');
+    await page.route('**/{en,zhCN}-*.js', () => new Promise(() => {}));
+    await page.goto('/');
+    await page.getByText('Buy tea').waitFor();
+
+    const texts = await page
+      .locator('body *')
+      .evaluateAll((elements) =>
+        elements.flatMap((element) => [
+          ...[...element.childNodes].map((node) => node.nodeValue),
+          ...[...element.attributes].map(({ value }) => value),
+        ]),
+      );
+    const names = texts.filter((text) => /^[a-z]+(\.[a-z]+)+$/i.test(text?.trim() ?? ''));
+    expect(names).toEqual([]);
+  },
+);

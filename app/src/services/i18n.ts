@@ -1,6 +1,7 @@
 import i18n from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import type { EN_MESSAGES } from '../content/en';
+import { FIRST_TEXTS } from '../content/firstTexts';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, readText, writeText } from '../storage/storedText';
 import { LANGUAGE_KEY, normalizeLanguageChoice, normalizeLanguageTag } from '../utils/language';
@@ -25,17 +26,17 @@ const SCREEN_CHECK_MS = 500;
 const first = dictionaryFor(embeddedLanguage() || readText(LANGUAGE_KEY) || navigator.language);
 const second = first === 'en' ? 'zh-CN' : 'en';
 let wanted: Language = first;
+const loaded = new Set<Language>();
 
 i18n.on('languageChanged', (language) => {
   document.documentElement.lang = language;
 });
 
-// Every screen waits for this module, so that nobody ever sees a key.
-await i18n.use(initReactI18next).init({
+i18n.use(initReactI18next).init({
   lng: first,
   supportedLngs: ['zh-CN', 'en'],
   fallbackLng: ['zh-CN', 'en'],
-  resources: { [first]: { translation: await DICTIONARIES[first]() } },
+  resources: FIRST_TEXTS,
   interpolation: { escapeValue: false },
 });
 
@@ -47,6 +48,12 @@ listenToStorage((key) => {
 });
 
 export { i18n };
+
+/** Brings the texts along that only parts show which come after the first screen. */
+export async function withTexts<Part>(loading: Promise<Part>): Promise<Part> {
+  const [part] = await Promise.all([loading, load(dictionaryFor(i18n.language))]);
+  return part;
+}
 
 /** Switches every window. */
 export function setLanguage(tag: unknown) {
@@ -62,34 +69,36 @@ export function setLanguage(tag: unknown) {
 
 async function show(tag: string) {
   wanted = dictionaryFor(tag);
-  await load(wanted);
-  if (isLoaded(wanted) && wanted !== i18n.language) i18n.changeLanguage(wanted);
+  if (wanted === i18n.language) return;
+  await tryToLoad(wanted);
+  if (loaded.has(wanted)) i18n.changeLanguage(wanted);
 }
 
 /** Makes a switch immediate, but takes nothing from the first screen while that still loads. */
 function prepareSecond() {
   if (document.querySelector('[data-loading]')) setTimeout(prepareSecond, SCREEN_CHECK_MS);
-  else whenIdle(() => load(second));
+  else whenIdle(() => tryToLoad(second));
 }
 
 /** What did not arrive is asked for again by the next switch. */
-async function load(language: Language) {
-  if (isLoaded(language)) return;
+async function tryToLoad(language: Language) {
   try {
-    i18n.addResourceBundle(language, 'translation', await DICTIONARIES[language]());
+    await load(language);
   } catch (error) {
     console.warn('Failed to load a language:', error);
   }
+}
+
+async function load(language: Language) {
+  if (loaded.has(language)) return;
+  i18n.addResourceBundle(language, 'translation', await DICTIONARIES[language]());
+  loaded.add(language);
 }
 
 /** A site that embeds a module says in which language. */
 function embeddedLanguage(): string | null {
   const isEmbedded = location.pathname.startsWith('/embed/');
   return isEmbedded ? new URLSearchParams(location.search).get('lang') : null;
-}
-
-function isLoaded(language: Language) {
-  return i18n.hasResourceBundle(language, 'translation');
 }
 
 function dictionaryFor(tag: string): Language {

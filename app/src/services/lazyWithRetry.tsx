@@ -1,6 +1,7 @@
 import { type ComponentType, memo, type ReactNode, useLayoutEffect, useState } from 'react';
 import { markReload, removeReloadMark } from '../storage/reloadMarks';
 import { ComponentSkeleton } from '../ui/ComponentSkeleton';
+import { withTexts } from './i18n';
 
 /** As the browsers put it. */
 const LOAD_FAILURES = [
@@ -17,7 +18,10 @@ export function lazyWithRetry<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
   Placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
+  /** The texts of what stands on the first screen come with the page. */
+  { isFirst = false } = {},
 ) {
+  const importScreen = () => (isFirst ? importer() : withTexts(importer()));
   let loading: ReturnType<typeof importer> | undefined;
   let loaded: Awaited<typeof loading>;
 
@@ -41,13 +45,13 @@ export function lazyWithRetry<Props extends object>(
   return Object.assign(memo(Screen), {
     /** The first showing then needs no placeholder. Should this fail, that one tries again. */
     async preload() {
-      loaded = await importer().catch(() => undefined);
+      loaded = await importScreen().catch(() => undefined);
     },
   });
 
   async function load() {
     try {
-      loaded = await importer();
+      loaded = await importScreen();
       removeReloadMark(name);
       return loaded;
     } catch (error) {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { afterFirstScreen } from './afterFirstScreen';
+import { withTexts } from './i18n';
 
 /**
  * A part that comes after the first screen. Should it not arrive, the screen goes on without it.
@@ -8,7 +9,7 @@ export function useIdleImport<Part extends object>(importer: () => Promise<Part>
   const [part, setPart] = useState<Part>();
   const load = useEffectEvent(async () => {
     await afterFirstScreen;
-    importer().then(setPart, (error) => console.warn('Failed to load a part:', error));
+    withTexts(importer()).then(setPart, (error) => console.warn('Failed to load a part:', error));
   });
   useEffect(() => void load(), []);
   return part;

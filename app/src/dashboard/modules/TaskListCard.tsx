@@ -2,10 +2,16 @@ import { memo } from 'react';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BrainDumpProps } from '../../tasks/braindump/brainDumpProps';
 import type { TaskLists } from '../../tasks/taskLists';
+import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
 import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
 
-const BrainDump = lazyWithRetry(() => import('../../tasks/braindump/BrainDump'), 'brain-dump');
+const BrainDump = lazyWithRetry(
+  () => import('../../tasks/braindump/BrainDump'),
+  'brain-dump',
+  <ComponentSkeleton />,
+  { isFirst: true },
+);
 /** The first screen waits for it, and everything else on the dashboard too. */
 export const taskListLoaded = BrainDump.preload();
 
