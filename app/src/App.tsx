@@ -44,21 +44,17 @@ const StuckMode = lazyWithRetry(() => import('./tools/stuck/StuckMode'), 'stuck-
 afterFirstScreen.then(StuckMode.preload);
 
 const CognitiveReframer = lazyWithRetry(
-  async () => {
-    await afterFirstScreen;
-    return import('./tools/reframer/CognitiveReframer');
-  },
+  () => import('./tools/reframer/CognitiveReframer'),
   'cognitive-reframer',
   <div className="mt-3 h-8 max-sm:h-13 coarse:h-24" />,
+  'late',
 );
 
 const LayoutTools = lazyWithRetry(
-  async () => {
-    await afterFirstScreen;
-    return import('./dashboard/chrome/LayoutTools');
-  },
+  () => import('./dashboard/chrome/LayoutTools'),
   'layout-popover',
   null,
+  'late',
 );
 
 /** The dashboard: every module that the user wants to see, and what belongs to all of them. */

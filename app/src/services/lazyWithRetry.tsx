@@ -1,6 +1,7 @@
 import { type ComponentType, memo, type ReactNode, useLayoutEffect, useState } from 'react';
 import { markReload, removeReloadMark } from '../storage/reloadMarks';
 import { ComponentSkeleton } from '../ui/ComponentSkeleton';
+import { afterFirstScreen } from './afterFirstScreen';
 import { withTexts } from './i18n';
 
 /** As the browsers put it. */
@@ -18,10 +19,9 @@ export function lazyWithRetry<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
   Placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
-  /** The texts of what stands on the first screen come with the page. */
-  { isFirst = false } = {},
+  /** What the first screen consists of has its texts already. What is late keeps out of its way. */
+  order?: 'first' | 'late',
 ) {
-  const importScreen = () => (isFirst ? importer() : withTexts(importer()));
   let loading: ReturnType<typeof importer> | undefined;
   let loaded: Awaited<typeof loading>;
 
@@ -48,6 +48,12 @@ export function lazyWithRetry<Props extends object>(
       loaded = await importScreen().catch(() => undefined);
     },
   });
+
+  async function importScreen() {
+    if (order === 'first') return importer();
+    if (order === 'late') await afterFirstScreen;
+    return withTexts(importer());
+  }
 
   async function load() {
     try {

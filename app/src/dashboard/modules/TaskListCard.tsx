@@ -10,7 +10,7 @@ const BrainDump = lazyWithRetry(
   () => import('../../tasks/braindump/BrainDump'),
   'brain-dump',
   <ComponentSkeleton />,
-  { isFirst: true },
+  'first',
 );
 /** The first screen waits for it, and everything else on the dashboard too. */
 export const taskListLoaded = BrainDump.preload();

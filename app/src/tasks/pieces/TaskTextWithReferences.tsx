@@ -1,6 +1,5 @@
 import { hasLink, splitReferenceSegments } from '../../records/reference/referenceText';
 import type { Task } from '../../records/task/task';
-import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 
 export type TaskTextWithReferencesProps = {
@@ -15,10 +14,7 @@ export function TaskTextWithReferences(props: TaskTextWithReferencesProps) {
 }
 
 const TextWithChips = lazyWithRetry(
-  async () => {
-    await afterFirstScreen;
-    return import('./TextWithChips');
-  },
+  () => import('./TextWithChips'),
   'task-text-chips',
   ({ text }: TaskTextWithReferencesProps) =>
     splitReferenceSegments(text).map((segment, index) =>
@@ -32,4 +28,5 @@ const TextWithChips = lazyWithRetry(
         segment.text
       ),
     ),
+  'late',
 );
