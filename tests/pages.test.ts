@@ -46,6 +46,20 @@ test('a widget opens in the desktop application, and leads a browser tab to the 
   await page.locator('[data-calendar-module]').waitFor();
 });
 
+test('the settings lead to the changelog, which gives each release its day wherever one reads', async () => {
+  const { openWindow } = await openApplication({ timezoneId: 'America/Los_Angeles' });
+  const dashboard = await openWindow();
+  await dashboard.getByRole('button', { name: 'Help' }).click();
+  const opened = dashboard.waitForEvent('popup');
+  await dashboard.getByRole('link', { name: 'Changelog' }).click();
+
+  const page = await opened;
+  const latest = page.locator('time').first();
+  const [year, , day] = String(await latest.getAttribute('datetime')).split('-');
+  expect(await latest.textContent()).toMatch(new RegExp(` ${Number(day)}, ${year}$`));
+  expect(await page.title()).toBe('Changelog · Tavrin');
+});
+
 test('the dashboard opens at an unknown address, and from a file', async () => {
   const { openWindow } = await openApplication();
   const file = new URL('../.cache/tests/index.html', import.meta.url);
@@ -55,9 +69,12 @@ test('the dashboard opens at an unknown address, and from a file', async () => {
   }
 });
 
-test.each(['/calendar', '/embed/clock?theme=dark'])('%s can be used by everyone', async (path) => {
-  const { openWindow } = await openApplication();
-  const page = await openWindow(path);
-  await page.locator('.launch-screen').waitFor({ state: 'detached' });
-  expect(await findAccessibilityFaults(page)).toEqual([]);
-});
+test.each(['/calendar', '/embed/clock?theme=dark', '/changelog'])(
+  '%s can be used by everyone',
+  async (path) => {
+    const { openWindow } = await openApplication();
+    const page = await openWindow(path);
+    await page.locator('.launch-screen').waitFor({ state: 'detached' });
+    expect(await findAccessibilityFaults(page)).toEqual([]);
+  },
+);

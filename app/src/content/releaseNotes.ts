@@ -5,3 +5,5 @@ import entries from './releaseNotes.json' with { type: 'json' };
 export const RELEASE_NOTES = (entries as ReleaseNotesEntry[]).toSorted((a, b) =>
   b.date.localeCompare(a.date),
 );
+
+export const getReleaseNotes = (count?: number) => RELEASE_NOTES.slice(0, count);

@@ -96,14 +96,14 @@ export function getReleaseTitle(
   return typeof title === 'string' ? title : '';
 }
 
+export function toLocale(language: string) {
+  return language.startsWith('zh') ? 'zh-CN' : 'en';
+}
+
 const TYPE_LABELS = {
   'zh-CN': { feature: '新功能', improvement: '优化', fix: '修复' },
   en: { feature: 'New', improvement: 'Improved', fix: 'Fixed' },
 };
-
-function toLocale(language: string) {
-  return language.startsWith('zh') ? 'zh-CN' : 'en';
-}
 
 function findRelease({ version }: VersionInfo, releases: Releases) {
   return releases.find((release) => bareVersion(release.version) === bareVersion(version));

@@ -11,9 +11,8 @@ export const settings = {
   /** The pages that lead to a newer desktop application and a newer browser extension. */
   desktopDownloadUrl: address(env.VITE_DESKTOP_DOWNLOAD_URL) ?? publicOrigin,
   extensionUpdateUrl: address(env.VITE_EXTENSION_UPDATE_URL) ?? publicOrigin,
-  /** Pages of the public site about the ideas behind Tavrin and about what each version brought. */
+  /** A page about the ideas behind Tavrin. */
   philosophyUrl: address(env.VITE_PHILOSOPHY_URL),
-  changelogUrl: address(env.VITE_CHANGELOG_URL),
   backendUrl: address(env.VITE_BACKEND_URL),
   backendKey: env.VITE_BACKEND_KEY,
   /** Takes one event a request, as JSON: `{ key, device, user?, event, properties }`. */

@@ -2,7 +2,7 @@ import { CheckIcon, RefreshCwIcon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { APP_VERSION } from '../../services/appVersion';
-import { settings } from '../../services/settings';
+import { getWebUrl } from '../../services/getWebUrl';
 import { Button } from '../../ui/Button';
 import {
   type AppVersionInfo,
@@ -54,19 +54,15 @@ export function HelpFooter({ onClose }: { onClose: () => void }) {
         Tavrin v{newer?.version ?? APP_VERSION}
         <br />
         Zuzo → Zara
-        {settings.changelogUrl && (
-          <>
-            <br />
-            <a
-              href={settings.changelogUrl}
-              target="_blank"
-              rel="noopener noreferrer"
-              className="touch-target underline underline-offset-2 hover:text-ink"
-            >
-              {t('common.changelog')}
-            </a>
-          </>
-        )}
+        <br />
+        <a
+          href={getWebUrl('/changelog')}
+          target="_blank"
+          rel="noopener noreferrer"
+          className="touch-target underline underline-offset-2 hover:text-ink"
+        >
+          {t('common.changelog')}
+        </a>
       </p>
       <div aria-live="polite" className="contents">
         {notes && (
