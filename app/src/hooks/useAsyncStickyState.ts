@@ -1,4 +1,5 @@
 import { type SetStateAction, useCallback, useState, useSyncExternalStore } from 'react';
+import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { announceText, listenToStorage, readText } from '../storage/storedText';
@@ -75,7 +76,7 @@ function createStore<Value>(
       if (next !== base || stored === null) {
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
         const saved = serialize(next);
-        text = storeText(key, JSON.stringify(saved), stored);
+        text = storeText(key, stringifyList(saved), stored);
         shareParsed(key, text, saved);
       }
       commit(next, text);

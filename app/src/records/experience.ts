@@ -1,3 +1,4 @@
+import { perObject } from './perObject';
 import type { Task } from './task/task';
 
 type TaskList = readonly (Task | null)[] | null | undefined;
@@ -12,8 +13,8 @@ export const isLegacyXpKey = (key: string) => LEGACY_XP_KEYS.includes(key);
 /** What was done, whatever the difficulty: archiving a task that is done changes nothing. */
 export function rawXpUnits(activeTasks: TaskList, archivedTasks: TaskList): number {
   const archived = listOf(archivedTasks);
-  const done = listOf(activeTasks).filter((task) => task?.done).length + archived.length;
-  return done * 10 + archived.filter((task) => task?.liked).length * 5;
+  const done = countMarks(listOf(activeTasks)).done + archived.length;
+  return done * 10 + countMarks(archived).liked * 5;
 }
 
 export function totalXp(
@@ -53,6 +54,12 @@ function climb(xp: number): { level: number; rest: number } {
   while (rest >= xpForLevel(level)) rest -= xpForLevel(level++);
   return { level, rest };
 }
+
+/** Only one of the two long lists changes at a time. */
+const countMarks = perObject((tasks: readonly (Task | null)[]) => ({
+  done: tasks.filter((task) => task?.done).length,
+  liked: tasks.filter((task) => task?.liked).length,
+}));
 
 function listOf(tasks: TaskList): readonly (Task | null)[] {
   return Array.isArray(tasks) ? tasks : [];

@@ -2,7 +2,7 @@
  * Reads something out of each record or list only once. That is sound because stored records are
  * replaced and never changed in place.
  */
-export function perObject<Source extends object, Result extends object>(
+export function perObject<Source extends object, Result extends object | string>(
   read: (source: Source) => Result,
 ): (source: Source) => Result {
   const results = new WeakMap<Source, Result>();

@@ -1,6 +1,6 @@
 import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
-import { nextFreeTaskId } from '../records/task/taskIds';
+import { getFormerIds, nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
 import {
@@ -9,7 +9,7 @@ import {
   readTombstones,
   removeTombstones,
 } from '../storage/tombstones';
-import { flattenTasks, idEquals, taskWithPreviousId } from '../utils/taskIdentity';
+import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import {
   type CanWrite,
   changeTaskList,
@@ -92,8 +92,8 @@ export function cancelTaskWithReceipt({
 
   const deletedBefore = readTombstones();
   const deletedIds = Object.values(deletedBefore).flatMap(Object.keys);
-  const formerIds = lists.flatMap(flattenTasks).flatMap((task) => task.previousTaskIds ?? []);
-  const cancelledId = nextFreeTaskId(lists, [...reservedIds, ...deletedIds, ...formerIds], startId);
+  const takenIds = [...reservedIds, ...deletedIds, ...lists.flatMap(getFormerIds)];
+  const cancelledId = nextFreeTaskId(lists, takenIds, startId);
   if (cancelledId === null) return refuse('id_unavailable');
 
   const obstacle = findObstacle(setTasks, canWrite, task);

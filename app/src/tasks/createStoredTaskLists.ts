@@ -1,11 +1,12 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { asTaskList } from '../records/task/task';
+import { getFormerIds } from '../records/task/taskIds';
 import { changeAtPath, nextOrder } from '../records/task/taskTree';
 import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText } from '../storage/storedText';
 import { addTombstones, removeTombstones } from '../storage/tombstones';
-import { flattenTasks, idEquals } from '../utils/taskIdentity';
+import { idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
 import type { TaskLists } from './taskLists';
 
@@ -32,10 +33,7 @@ export function createStoredTaskLists(setters: TaskListSetters) {
     /** What a new id must not meet: a link to any of these has to lead where it always led. */
     readTakenIds() {
       const reservedCollections = [active, archive, cancelled].map((list) => list.read());
-      const reservedIds = reservedCollections
-        .flatMap(flattenTasks)
-        .flatMap(({ previousTaskIds }) => previousTaskIds ?? []);
-      return { reservedCollections, reservedIds };
+      return { reservedCollections, reservedIds: reservedCollections.flatMap(getFormerIds) };
     },
   };
 }

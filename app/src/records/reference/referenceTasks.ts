@@ -27,13 +27,22 @@ const withCancelled = perObject((tasks: readonly ReferenceTask[]) =>
   perObject((cancelled: readonly Task[]): readonly ReferenceTask[] => [...tasks, ...cancelled]),
 );
 
-const withArchived = perObject((tasks: readonly Task[]) => {
-  const known = new Set(tasks.map(({ id }) => String(id)));
-  return perObject((archivedTasks: readonly Task[]): readonly ReferenceTask[] => [
-    ...tasks,
-    ...archivedTasks.filter(({ id }) => !known.has(String(id))).map(markArchived),
-  ]);
-});
+const withArchived = perObject((tasks: readonly Task[]) =>
+  perObject((archivedTasks: readonly Task[]): readonly ReferenceTask[] => {
+    const { ids, marked } = readArchive(archivedTasks);
+    const shared = new Set(tasks.map(({ id }) => String(id)).filter((id) => ids.has(id)));
+    return [
+      ...tasks,
+      ...(shared.size ? marked.filter(({ id }) => !shared.has(String(id))) : marked),
+    ];
+  }),
+);
+
+/** The archive is the longest list, and hardly ever the one that changes. */
+const readArchive = perObject((archivedTasks: readonly Task[]) => ({
+  ids: new Set(archivedTasks.map(({ id }) => String(id))),
+  marked: archivedTasks.map(markArchived),
+}));
 
 const markArchived = perObject(
   (task: Task): ReferenceTask => ({ ...task, referenceArchived: true }),

@@ -1,4 +1,5 @@
 import { flattenTasks } from '../../utils/taskIdentity';
+import { perObject } from '../perObject';
 import type { Task, TaskId } from './task';
 
 type Collections = readonly (readonly Task[])[];
@@ -20,9 +21,16 @@ export function* freeTaskIds(
 ): Generator<number, undefined> {
   // Hardly any id lies ahead, and thousands of them are slow to turn into texts.
   const isAhead = (id: TaskId) => Number(id) >= start;
-  const used = collections.map((tasks) => flattenTasks(tasks).map(({ id }) => id));
-  const taken = new Set([reservedIds, ...used].flatMap((ids) => ids.filter(isAhead)).map(String));
+  const used = [reservedIds, ...collections.map(getIds)];
+  const taken = new Set(used.flatMap((ids) => ids.filter(isAhead)).map(String));
   for (let id = start; id >= 0 && Number.isSafeInteger(id); id += 1) {
     if (!taken.has(String(id))) yield id;
   }
 }
+
+/** Links may still lead to them. */
+export const getFormerIds = perObject((tasks: readonly Task[]) =>
+  flattenTasks(tasks).flatMap(({ previousTaskIds }) => previousTaskIds ?? []),
+);
+
+const getIds = perObject((tasks: readonly Task[]) => flattenTasks(tasks).map(({ id }) => id));

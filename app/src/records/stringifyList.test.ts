@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { stringifyList } from './stringifyList';
+
+test.each([
+  [[]],
+  [
+    [
+      { id: 1, text: '"修暖气", 5°', due: undefined },
+      { id: '2', subtasks: [{ id: 3 }] },
+    ],
+  ],
+  [[null, undefined, 'a', 1, [2, undefined]]],
+  [{ id: 1 }],
+])('gives the text that anybody else would store: %j', (value) => {
+  expect(stringifyList(value)).toBe(JSON.stringify(value));
+  expect(stringifyList(value)).toBe(JSON.stringify(value));
+});

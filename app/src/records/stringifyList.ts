@@ -1,0 +1,15 @@
+import { perObject } from './perObject';
+
+/**
+ * The same text as `JSON.stringify`. A press changes one record out of thousands, and only that one
+ * is turned into text again.
+ */
+export function stringifyList(value: unknown): string {
+  if (!Array.isArray(value)) return JSON.stringify(value);
+  return `[${Array.from(value, stringifyEntry).join()}]`;
+}
+
+const stringifyEntry = (entry: unknown) =>
+  typeof entry === 'object' && entry ? stringifyRecord(entry) : (JSON.stringify(entry) ?? 'null');
+
+const stringifyRecord = perObject((record: object) => JSON.stringify(record));
