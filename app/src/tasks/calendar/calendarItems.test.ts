@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest';
 import type { Task } from '../../records/task/task';
-import { getTimeOfDay, inCalendarOrder, indexCalendarDays, listDayItems } from './calendarItems';
+import {
+  getDayMark,
+  getTimeOfDay,
+  inCalendarOrder,
+  indexCalendarDays,
+  listDayItems,
+} from './calendarItems';
 import { getMonthGrid } from './monthGrid';
 
 const task = (fields: Partial<Task>): Task => ({ id: 1, text: 'Water the plants', ...fields });
@@ -16,18 +22,13 @@ it('shows dated tasks and sub-tasks on their days, whatever the other one has', 
     [task({ id: 5, dueDate, subtasks: [task({ id: 6, dueDate })] })],
   );
 
-  expect(days.items.get(dueDate)).toMatchObject([
+  expect(days.get(dueDate)).toMatchObject([
     { id: 2, type: 'subtask', parentId: 1, parentText: 'Water the plants' },
     { id: 5, type: 'task', status: 'archived' },
     { id: 6, type: 'subtask', parentArchived: true },
   ]);
-  expect([...days.items.keys()]).toEqual([dueDate, '2026-09-22']);
-  expect([days.openSubtask, days.done, days.liked, days.openTask].map((set) => [...set])).toEqual([
-    [dueDate],
-    ['2026-09-22', dueDate],
-    ['2026-09-22'],
-    [],
-  ]);
+  expect([...days.keys()]).toEqual([dueDate, '2026-09-22']);
+  expect([...days.values()].map(getDayMark)).toEqual(['openSubtask', 'liked']);
 });
 
 it('shows a finished task and its copy once, and open ones as often as they stand there', () => {
@@ -38,9 +39,10 @@ it('shows a finished task and its copy once, and open ones as often as they stan
 
   const ids = (tasks: Task[], archived: Task[]) =>
     indexCalendarDays(tasks, archived)
-      .items.get(dueDate)
+      .get(dueDate)
       ?.map(({ id }) => id);
   expect(ids([], [finished, copy])).toEqual([1]);
+  expect(ids([finished], [copy])).toEqual([1]);
   expect(ids(open, [])).toEqual([1, 7]);
 });
 
@@ -52,7 +54,7 @@ it('puts open items first and moved ones where the user put them', () => {
       task({ id: 3, text: 'c', dueDate, calendarOrder: 0 }),
     ],
     [],
-  ).items.get(dueDate);
+  ).get(dueDate);
   expect(listDayItems(items).map(({ id }) => id)).toEqual([2, 3, 1]);
   expect(inCalendarOrder(items ?? []).map(({ id }) => id)).toEqual([1, 3, 2]);
 });

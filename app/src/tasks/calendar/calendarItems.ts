@@ -14,15 +14,13 @@ export type CalendarItem = Task & {
   parentArchived?: boolean;
 };
 
-/** What the calendar knows of its days, by `YYYY-MM-DD`. */
-export type CalendarDays = {
-  items: ReadonlyMap<string, readonly CalendarItem[]>;
-  liked: ReadonlySet<string>;
-  openTask: ReadonlySet<string>;
-  openSubtask: ReadonlySet<string>;
-  done: ReadonlySet<string>;
-};
+/** What is due on each day, by `YYYY-MM-DD`. */
+export type CalendarDays = ReadonlyMap<string, readonly CalendarItem[]>;
 
+/** What a day has to offer first: what is still to be done. */
+export type DayMark = (typeof MARKS)[number];
+
+const MARKS = ['openTask', 'openSubtask', 'liked', 'done'] as const;
 const ORDER_STEP = 10_000;
 const READ_STEP = 500;
 
@@ -30,38 +28,21 @@ export function indexCalendarDays(
   tasks: readonly Task[],
   archivedTasks: readonly Task[],
 ): CalendarDays {
-  const items = new Map<string, CalendarItem[]>();
-  const marks = {
-    liked: new Set<string>(),
-    openTask: new Set<string>(),
-    openSubtask: new Set<string>(),
-    done: new Set<string>(),
-  };
-  const shown = new Set<string>();
+  const index = createDayIndex();
+  for (const task of tasks) readActive(task).forEach(index.add);
 
-  for (const task of tasks) {
-    for (const entry of readActive(task)) add(entry);
-  }
-  for (const task of archivedTasks) {
-    for (const entry of readArchived(task)) {
-      // A copy of an archived task is left out with all that belongs to it.
-      if (!add(entry) && entry.item.type === 'task') break;
-    }
-  }
-  return { items, ...marks };
-
-  /** Answers false for a finished item that stands there already. */
-  function add({ day, item, twinKey }: Entry): boolean {
-    if (isClosed(item) && shown.has(twinKey)) return false;
-    shown.add(twinKey);
-    const others = items.get(day);
-    if (others) others.push(item);
-    else items.set(day, [item]);
-    if (item.type === 'task' && item.liked) marks.liked.add(day);
-    if (item.status !== 'archived' || !item.liked) marks[markOf(item)].add(day);
-    return true;
-  }
+  const archive = indexArchive(archivedTasks);
+  const hasTwins = [...index.shown].some((twinKey) => archive.shown.has(twinKey));
+  const archived = hasTwins ? addArchive(archivedTasks, index.shown).days : archive.days;
+  const days = new Map<string, readonly CalendarItem[]>(index.days);
+  for (const [day, items] of archived) days.set(day, [...(days.get(day) ?? []), ...items]);
+  return days;
 }
+
+export const getDayMark = perObject((items: readonly CalendarItem[]): DayMark | '' => {
+  const marks = new Set(items.map(markOf));
+  return MARKS.find((mark) => marks.has(mark)) ?? '';
+});
 
 /** Reads long lists between whatever else the page does, so that the first index finds them read. */
 export async function readAhead(tasks: readonly Task[], archivedTasks: readonly Task[]) {
@@ -117,6 +98,38 @@ export function getTimeOfDay(dueDate: unknown): string {
   return parseStoredDate(dueDate)?.toTimeString().slice(0, 5) ?? '';
 }
 
+/** The archive is the longest list, and hardly ever the one that changes. */
+const indexArchive = perObject((archivedTasks: readonly Task[]) => addArchive(archivedTasks));
+
+function addArchive(archivedTasks: readonly Task[], shown?: ReadonlySet<string>) {
+  const index = createDayIndex(shown);
+  for (const task of archivedTasks) {
+    for (const entry of readArchived(task)) {
+      // A copy of an archived task is left out with all that belongs to it.
+      if (!index.add(entry) && entry.item.type === 'task') break;
+    }
+  }
+  return index;
+}
+
+function createDayIndex(before?: ReadonlySet<string>) {
+  const days = new Map<string, CalendarItem[]>();
+  const shown = new Set(before);
+  return {
+    days,
+    shown,
+    /** Answers false for a finished item that stands there already. */
+    add({ day, item, twinKey }: Entry): boolean {
+      if (isClosed(item) && shown.has(twinKey)) return false;
+      shown.add(twinKey);
+      const others = days.get(day);
+      if (others) others.push(item);
+      else days.set(day, [item]);
+      return true;
+    },
+  };
+}
+
 type Entry = { day: string; item: CalendarItem; twinKey: string };
 
 const readActive = perObject((task: Task) => readEntries(task, 'active'));
@@ -152,7 +165,7 @@ function twinKeyOf(day: string, item: CalendarItem): string {
   return [day, item.type, ...texts, closedAt].join('\0');
 }
 
-function markOf(item: CalendarItem): 'openTask' | 'openSubtask' | 'done' {
-  if (item.done || item.status === 'archived') return 'done';
-  return item.type === 'task' ? 'openTask' : 'openSubtask';
+function markOf({ type, status, done, liked }: CalendarItem): DayMark {
+  if (!done && status !== 'archived') return type === 'task' ? 'openTask' : 'openSubtask';
+  return liked && type === 'task' ? 'liked' : 'done';
 }

@@ -18,12 +18,9 @@ it('offers what is due on other days than the selected one and today, and what h
     task(7),
   ];
   const list = (selected: string) =>
-    getSidebarGroups(
-      tasks,
-      indexCalendarDays(tasks, []).items.get(selected),
-      selected,
-      '2026-09-18',
-    ).map(({ id, items }) => [id, ...items.map(({ id }) => id)]);
+    getSidebarGroups(tasks, indexCalendarDays(tasks, []).get(selected), selected, '2026-09-18').map(
+      ({ id, items }) => [id, ...items.map(({ id }) => id)],
+    );
 
   expect(list('2026-09-17')).toEqual([
     ['day', 1],

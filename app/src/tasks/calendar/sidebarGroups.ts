@@ -15,16 +15,18 @@ export function getSidebarGroups(
   selected: string,
   today: string,
 ): SidebarGroup[] {
-  const open = tasks.filter(({ done }) => done !== true).map(readTask);
+  const pending: CalendarItem[] = [];
+  const unassigned: CalendarItem[] = [];
+  for (const task of tasks) {
+    if (task.done === true) continue;
+    const { day, item } = readTask(task);
+    if (!item.dueDate) unassigned.push(item);
+    else if (day && day !== selected && day !== today) pending.push(item);
+  }
   const groups: SidebarGroup[] = [
     { id: 'day', items: dayItems },
-    {
-      id: 'pending',
-      items: open.flatMap(({ item, day }) =>
-        day && day !== selected && day !== today ? item : [],
-      ),
-    },
-    { id: 'unassigned', items: open.flatMap(({ item }) => (item.dueDate ? [] : item)) },
+    { id: 'pending', items: pending },
+    { id: 'unassigned', items: unassigned },
   ];
   return groups
     .filter(({ items }) => items.length > 0)

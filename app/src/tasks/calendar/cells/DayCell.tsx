@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import type { TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, getDateFormat } from '../../../utils/dateUtils';
+import type { DayMark } from '../calendarItems';
 import type { CalendarDay } from '../monthGrid';
 import { hasLeft } from '../useDropMark';
 import { DayItems, type DayItemsProps } from './DayItems';
@@ -16,9 +17,6 @@ export type DayActions = {
   quickAdd: (date: Date) => void;
 };
 
-/** What the dot of a small cell says. */
-export type DayMark = keyof typeof MARKS;
-
 type DayCellProps = Partial<DayTint> &
   DayItemsProps & {
     cell: CalendarDay;
@@ -26,7 +24,8 @@ type DayCellProps = Partial<DayTint> &
     isToday: boolean;
     /** Lists the day's items; a small cell only has a dot. */
     isDetailed: boolean;
-    mark: DayMark | null;
+    /** What the dot of a small cell says. */
+    mark: DayMark | '';
   };
 
 export const DayCell = memo(function DayCell({

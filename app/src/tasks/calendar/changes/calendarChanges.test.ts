@@ -119,7 +119,7 @@ function undo(task: Task, update: TaskUpdate | undefined): Task {
 }
 
 function listOf(tasks: readonly Task[]): CalendarItem[] {
-  return listDayItems(indexCalendarDays(tasks, []).items.get(day));
+  return listDayItems(indexCalendarDays(tasks, []).get(day));
 }
 
 function textOf(tasks: readonly Task[]): string {

@@ -1,8 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import type { Task } from '../../../records/task/task';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
-import { type CalendarItem, indexCalendarDays } from '../calendarItems';
-import type { DayMark } from '../cells/DayCell';
+import { type CalendarItem, getDayMark, indexCalendarDays } from '../calendarItems';
 
 /** What is due on which day. Days of which nothing changed keep their list, and their cells rest. */
 export function useCalendarDays(tasks: readonly Task[], archivedTasks: readonly Task[]) {
@@ -12,7 +11,7 @@ export function useCalendarDays(tasks: readonly Task[], archivedTasks: readonly 
   const getItems = useCallback(
     (date: Date) => {
       const day = dateOnlyFromDate(date);
-      const items = days.items.get(day) ?? NO_ITEMS;
+      const items = days.get(day) ?? NO_ITEMS;
       const before = kept.get(day);
       const isSame =
         before?.length === items.length && before.every((item, index) => item === items[index]);
@@ -23,16 +22,7 @@ export function useCalendarDays(tasks: readonly Task[], archivedTasks: readonly 
     [days, kept],
   );
 
-  return {
-    getItems,
-    getMark(date: Date): DayMark | null {
-      const day = dateOnlyFromDate(date);
-      return MARKS.find((mark) => days[mark].has(day)) ?? null;
-    },
-  };
+  return { getItems, getMark: (date: Date) => getDayMark(getItems(date)) };
 }
 
 const NO_ITEMS: readonly CalendarItem[] = [];
-
-/** What is still to be done comes first. */
-const MARKS: readonly DayMark[] = ['openTask', 'openSubtask', 'liked', 'done'];
