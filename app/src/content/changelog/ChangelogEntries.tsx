@@ -32,12 +32,16 @@ function Release({ entry, readingMode, isLatest }: ReleaseProps) {
   return (
     <article className={`changelog-entry ${isForReader ? '' : HIDDEN_WHERE_NARROW}`}>
       <details open={isLatest} className="group">
-        <summary className="flex min-h-16 cursor-pointer list-none items-center gap-4 px-5 py-4 -outline-offset-4 @min-[52rem]/changelog:px-8 [&::-webkit-details-marker]:hidden">
+        <summary className="flex min-h-16 cursor-pointer list-none items-center rounded-note gap-4 px-5 py-4 -outline-offset-4 @min-[52rem]/changelog:px-8 [&::-webkit-details-marker]:hidden">
           <div className="min-w-0 flex-1 @min-[52rem]/changelog:pe-[50%]">
             <p className="flex flex-wrap items-center gap-x-2.5 gap-y-1 text-muted text-note tabular-nums">
               {version && <span className="font-semibold text-ink">{version}</span>}
               <time dateTime={date}>{formatDay(date, i18n.language)}</time>
-              {isLatest && <Badge tone="clay">{t('common.changelogLatest')}</Badge>}
+              {isLatest && (
+                <Badge tone="clay" className="ring-1 ring-clay/40">
+                  {t('common.changelogLatest')}
+                </Badge>
+              )}
             </p>
             <h3 className="mt-1 font-semibold text-lg wrap-anywhere">
               {entry.title[locale] || version}
