@@ -1,13 +1,11 @@
 import { useState } from 'react';
 import { getDesktopBridge } from './bridge/pageHost';
-import { DashboardTOC } from './dashboard/chrome/DashboardTOC';
 import { Header } from './dashboard/chrome/Header';
 import { Navigation } from './dashboard/chrome/Navigation';
 import { TitleBarStrip } from './dashboard/chrome/TitleBarStrip';
 import { useReducedEffects } from './dashboard/chrome/useReducedEffects';
 import { ZenVeil } from './dashboard/chrome/ZenVeil';
 import { useDesktopCommands } from './dashboard/commands/useDesktopCommands';
-import { ImportSuccessToast } from './dashboard/ImportSuccessToast';
 import { DashboardGrid } from './dashboard/layout/DashboardGrid';
 import { MaximizedModule } from './dashboard/layout/MaximizedModule';
 import { useDashboardLayout } from './dashboard/layout/useDashboardLayout';
@@ -105,7 +103,11 @@ export function App() {
     ...{ isLayoutEditing, timerProps },
     ...focus,
   });
-  const reloadPrompt = useIdleImport(() => import('./dashboard/update/ReloadPrompt'));
+  const late = useIdleImport(async () => ({
+    ...(await import('./dashboard/chrome/DashboardTOC')),
+    ...(await import('./dashboard/ImportSuccessToast')),
+    ReloadPrompt: (await import('./dashboard/update/ReloadPrompt')).default,
+  }));
 
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
@@ -128,8 +130,8 @@ export function App() {
           </Header>
           <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />
         </main>
-        {!getDesktopBridge() && !isZen && !isLayoutEditing && !maximizedId && (
-          <DashboardTOC items={shownLayout} />
+        {late && !getDesktopBridge() && !isZen && !isLayoutEditing && !maximizedId && (
+          <late.DashboardTOC items={shownLayout} />
         )}
         {!isLayoutEditing && (
           <Navigation
@@ -167,9 +169,9 @@ export function App() {
           onClose={() => setDataOpen(false)}
         />
       )}
-      <ImportSuccessToast playSound={playSound} />
       <SyncToast />
-      {reloadPrompt && <reloadPrompt.default />}
+      {late && <late.ImportSuccessToast playSound={playSound} />}
+      {late && <late.ReloadPrompt />}
     </DashboardTasks>
   );
 }

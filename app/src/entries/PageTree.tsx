@@ -2,8 +2,8 @@ import { type ReactNode, StrictMode } from 'react';
 import '../ui/styles.css';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
+import { useIdleImport } from '../services/useIdleImport';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
-import { GlobalTooltip } from '../ui/GlobalTooltip';
 import { installImeGuard } from '../utils/installImeGuard';
 
 // Before any screen listens to keys.
@@ -13,9 +13,10 @@ undoBrokenReplacements();
 
 /** What every window has around its one surface. */
 export function PageTree({ children }: { children: ReactNode }) {
+  const tooltip = useIdleImport(() => import('../ui/GlobalTooltip'));
   return (
     <StrictMode>
-      <GlobalTooltip />
+      {tooltip && <tooltip.GlobalTooltip />}
       {children}
     </StrictMode>
   );

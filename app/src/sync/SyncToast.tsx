@@ -1,13 +1,14 @@
 import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useIdleImport } from '../services/useIdleImport';
 import type { SyncToastDetail } from '../storage/reportLocalFailure';
-import { Toast } from '../ui/Toast';
 
 /** Says what a sync has carried, and that a change could not be saved on this device. */
 export function SyncToast() {
   const { t } = useTranslation();
   const [shown, show] = useState<{ detail: SyncToastDetail; at: number } | null>(null);
+  const toast = useIdleImport(() => import('../ui/Toast'));
 
   useEffect(() => {
     const hear = ({ detail, timeStamp: at }: WindowEventMap['nefo-sync-toast']) => {
@@ -17,10 +18,10 @@ export function SyncToast() {
     return () => window.removeEventListener('nefo-sync-toast', hear);
   }, []);
 
-  if (!shown) return null;
+  if (!shown || !toast) return null;
   const { detail, at } = shown;
   return (
-    <Toast
+    <toast.Toast
       // The same message again gets its full time again.
       key={at}
       message={describe(detail, t)}

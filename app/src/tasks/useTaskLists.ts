@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useIdleImport } from '../services/useIdleImport';
 import { whenIdle } from '../services/whenIdle';
-import { runArchivedDuplicateCleanup } from '../storage/runArchivedDuplicateCleanup';
 import type { TaskLists } from './taskLists';
 import { useTaskList } from './useTaskList';
 
@@ -10,11 +10,14 @@ export function useTaskLists(): TaskLists {
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
 
-  const cleanUp = useEffectEvent(() => {
-    runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks });
-  });
   // Searching a long archive must not hold up the first screen.
-  useEffect(() => whenIdle(() => cleanUp()), []);
+  const cleanup = useIdleImport(() => import('../storage/runArchivedDuplicateCleanup'));
+  const cleanUp = useEffectEvent(() => {
+    cleanup?.runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks });
+  });
+  useEffect(() => {
+    if (cleanup) whenIdle(() => cleanUp());
+  }, [cleanup]);
 
   // Modules get it through a context, and render again with every new one.
   return useMemo(

@@ -1,5 +1,5 @@
 import { type DragEvent, useRef, useState } from 'react';
-import { setSortDragData } from '../../hooks/drag/taskDragData';
+import { setSortDragData } from '../../hooks/drag/sortDragData';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { ModuleId } from '../../ui/moduleProps';
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { SORT_DRAG_MIME, setSortDragData } from './taskDragData';
+import { SORT_DRAG_MIME, setSortDragData } from './sortDragData';
 import { useSubtaskSortDrag } from './useSubtaskSortDrag';
 
 const TRIP = { id: 17, subtasks: ['Passport', 'Tickets', 'Snacks'] };

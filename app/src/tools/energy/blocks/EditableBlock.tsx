@@ -1,7 +1,7 @@
 import { PlusIcon, XIcon } from 'lucide-react';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { setSortDragData } from '../../../hooks/drag/taskDragData';
+import { setSortDragData } from '../../../hooks/drag/sortDragData';
 import { useReorderDrag } from '../../../hooks/drag/useReorderDrag';
 import { resolveEnergyItemColor } from '../../../records/energy/energyColors';
 import type { EnergyItem } from '../../../records/energy/energyMenu';

@@ -1,7 +1,7 @@
 import { PanelsTopLeftIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { setSortDragData } from '../../../hooks/drag/taskDragData';
+import { setSortDragData } from '../../../hooks/drag/sortDragData';
 import { useReorderDrag } from '../../../hooks/drag/useReorderDrag';
 import type { EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu';
 import { getEnergyItemTitle } from '../../../records/energy/energyTitles';
