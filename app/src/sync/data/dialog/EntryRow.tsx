@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TrashEntry } from '../../../records/card/boardItem';
 import { TRASH_KEY } from '../../../storage/trash';
+import { focusNeighbour } from '../../../ui/focusNeighbour';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { BOARD_KEY } from '../../../utils/boardSync';
 import { formatBytes } from '../inspector/formatBytes';
@@ -14,7 +15,6 @@ import { writeShort } from '../inspector/searchStorage';
 import type { StorageKey } from '../inspector/storageKeys';
 import { deleteTrashEntryPermanently, restoreTrashEntry } from '../inspector/trashOperations';
 import { DeleteButton } from './DeleteButton';
-import { focusNeighbour } from './focusNeighbour';
 import { TrashedRecord } from './TrashedRecord';
 
 type EntryRowProps = {

@@ -5,13 +5,23 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 
 type DeleteButtonProps = { label: string; onDelete: () => void; compact?: boolean };
 
-/** Asks in its own place before it deletes. */
+/** Asks in its own place before it deletes, until the user turns to something else. */
 export function DeleteButton({ label, onDelete, compact }: DeleteButtonProps) {
   const [isAsking, ask] = useState(false);
-  if (isAsking) return <InlineConfirm onConfirm={onDelete} onCancel={() => ask(false)} />;
   return (
-    <ModuleHeaderButton tone="danger" compact={compact} title={label} onClick={() => ask(true)}>
-      <Trash2Icon />
-    </ModuleHeaderButton>
+    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons lose the focus.
+    <span
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (relatedTarget && !currentTarget.contains(relatedTarget)) ask(false);
+      }}
+    >
+      {isAsking ? (
+        <InlineConfirm onConfirm={onDelete} onCancel={() => ask(false)} />
+      ) : (
+        <ModuleHeaderButton tone="danger" compact={compact} title={label} onClick={() => ask(true)}>
+          <Trash2Icon />
+        </ModuleHeaderButton>
+      )}
+    </span>
   );
 }
