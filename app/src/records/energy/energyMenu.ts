@@ -42,7 +42,8 @@ export function stripLegacyCycleEnergyMenu(menus: readonly EnergyMenu[]): readon
 /** Null for what is no list of menus. */
 export function readEnergyMenus(stored: unknown): readonly EnergyMenu[] | null {
   if (!Array.isArray(stored)) return null;
-  return stored.filter(Boolean).map((menu) => ({
+  return stored.filter(Boolean).map((menu, index) => ({
+    id: `menu-${index}`,
     ...menu,
     categories: listRecords(menu.categories),
     items: listRecords(menu.items),

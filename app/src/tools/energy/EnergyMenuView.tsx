@@ -2,10 +2,13 @@ import { DicesIcon, Grid2x2Icon, PenIcon, SaveIcon, ZapIcon } from 'lucide-react
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
+import { useFlashId } from '../../hooks/useFlashId';
 import { resolveEnergyItemColor } from '../../records/energy/energyColors';
 import type { EnergyItem } from '../../records/energy/energyMenu';
 import { getEnergyItemTitle } from '../../records/energy/energyTitles';
+import { Button } from '../../ui/Button';
 import { CardHeader } from '../../ui/CardHeader';
+import { EmptyState } from '../../ui/EmptyState';
 import { InlineField } from '../../ui/InlineField';
 import { ModuleHeaderButton, moduleToolClass } from '../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
@@ -26,6 +29,7 @@ type EnergyMenuViewProps = Pick<
   isEditing: boolean;
   setEditing: (isEditing: boolean) => void;
   onPlayBingo: () => void;
+  /** Answers false when the action could not be noted. */
   onAct: (title: string, isDone: boolean) => boolean;
 };
 
@@ -42,11 +46,16 @@ export function EnergyMenuView({
 }: EnergyMenuViewProps) {
   const { t } = useTranslation();
   const [isPicking, setPicking] = useState(false);
+  const [noted, flash] = useFlashId<EnergyItem>();
   const dice = useRef<HTMLButtonElement>(null);
+  const pen = useRef<HTMLButtonElement>(null);
   const { menu, edit } = energy;
   const isOwn = menu.type === 'custom';
   const isCovered = isPicking && menu.items.length > 0;
 
+  const act = (item: EnergyItem, isDone: boolean) => {
+    if (onAct(getEnergyItemTitle(item, t), isDone)) flash(item);
+  };
   const uncover = () => {
     flushSync(() => setPicking(false));
     dice.current?.focus();
@@ -62,7 +71,7 @@ export function EnergyMenuView({
       <div
         inert={isCovered}
         // In a narrow card the title needs more room than the middle leaves it.
-        className="flex min-h-0 grow flex-col @max-sm:*:grid-cols-[1fr_auto_auto]"
+        className="flex min-h-0 grow flex-col @max-sm:[&>header]:grid-cols-[1fr_auto_auto]"
       >
         <CardHeader
           quiet={!isEditing}
@@ -125,12 +134,14 @@ export function EnergyMenuView({
               key={menu.id}
               label={t('neuroMenu.deleteMenu')}
               onDelete={() => {
+                pen.current?.focus();
                 energy.deleteMenu();
                 setEditing(false);
               }}
             />
           )}
           <ModuleHeaderButton
+            ref={pen}
             className={moduleToolClass}
             active={isEditing}
             title={t(isEditing ? 'common.save' : 'common.edit')}
@@ -139,15 +150,34 @@ export function EnergyMenuView({
             {isEditing ? <SaveIcon aria-hidden /> : <PenIcon aria-hidden />}
           </ModuleHeaderButton>
         </CardHeader>
-        <ScrollArea className="-mx-2 -mb-2 min-h-0 grow px-2 pb-2">
-          <div className="grid min-h-[min(100%,29rem)] grid-cols-1 gap-3 @sm:auto-rows-fr @sm:grid-cols-2 @sm:grid-rows-2">
+        {isOwn && !isEditing && !menu.items.length ? (
+          <div className="m-auto">
+            <EmptyState title={t('neuroMenu.emptyState')}>
+              <Button
+                onClick={() => {
+                  pen.current?.focus();
+                  setEditing(true);
+                }}
+              >
+                {t('neuroMenu.addItem')}
+              </Button>
+            </EmptyState>
+          </div>
+        ) : (
+          <ScrollArea
+            as="ul"
+            className="-mx-2 -mb-2 grid min-h-0 grow grid-cols-1 content-start gap-3 px-2 pb-2 @sm:auto-rows-[1fr] @sm:grid-cols-2 @sm:grid-rows-[1fr_1fr]"
+          >
             {isEditing ? (
               <EditableBlocks key={menu.id} {...{ menu, edit, playSound }} />
             ) : (
-              <MenuBlocks key={menu.id} menu={menu} onAct={onAct} />
+              <MenuBlocks menu={menu} notedId={noted?.id} onAct={act} />
             )}
-          </div>
-        </ScrollArea>
+          </ScrollArea>
+        )}
+        <p role="status" className="sr-only">
+          {noted && t('neuroMenu.noted', { title: getEnergyItemTitle(noted, t) })}
+        </p>
       </div>
       {isCovered && (
         <RandomPick
@@ -155,7 +185,7 @@ export function EnergyMenuView({
           getColor={getColor}
           playSound={playSound}
           onChoose={(item) => {
-            onAct(getEnergyItemTitle(item, t), false);
+            act(item, false);
             uncover();
           }}
           onClose={uncover}

@@ -73,6 +73,7 @@ test('the preset actions can be written anew, put in order, removed and brought 
 
   await button('Delete: Hype Playlist').click();
   expect(titles()).not.toContain('Hype Playlist');
+  await expect.element(button('5 Jumping Jacks')).toHaveFocus();
   await button('Undo').click();
   expect(titles()?.slice(0, 3)).toEqual(ordered);
 });
@@ -109,7 +110,11 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await expect.element(button('Add New Menu')).not.toBeInTheDocument();
   await button('Evening').click();
   await button('Delete menu').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Delete menu')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
   await button('Confirm').click();
+  await expect.element(button('Edit')).toHaveFocus();
   await expect.element(page.getByText('Dopamine Snacks')).toBeVisible();
   expect(menus().map(({ title }) => title)).toEqual(['Dopamine Snacks', '']);
   expect(stored('nefo-deleted-ids')['nefo-neuro-menu-v5']).toHaveProperty(own?.id ?? '');

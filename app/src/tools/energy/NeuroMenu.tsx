@@ -1,4 +1,5 @@
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useStickyState } from '../../hooks/useStickyState';
 import type { Task } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
@@ -28,11 +29,17 @@ export default function NeuroMenu({
   const energy = useEnergyMenu();
   const [mode, setMode] = useStickyState('menu', 'nefo-energy-standalone-mode');
   const [isEditing, setEditing] = useState(false);
+  const card = useRef<HTMLElement>(null);
 
   useLayoutEffect(() => {
     if (initialMode === 'menu' || initialMode === 'bingo') setMode(initialMode);
   }, [initialMode, setMode]);
 
+  const show = (next: 'menu' | 'bingo') => {
+    flushSync(() => setMode(next));
+    // The button that was pressed is gone, and the keyboard goes on at the other view's first one.
+    card.current?.querySelector<HTMLElement>('.module-header-button')?.focus();
+  };
   const act = (title: string, isDone: boolean) => {
     module.playSound('recharge');
     if (!isDone) return onAddToTodo(title);
@@ -42,6 +49,7 @@ export default function NeuroMenu({
 
   return (
     <Card
+      ref={card}
       className={`relative flex flex-col ${module.isMaximized ? maximizedCardClass : 'h-full'}`}
     >
       {mode === 'bingo' ? (
@@ -49,10 +57,10 @@ export default function NeuroMenu({
           {...module}
           {...energy}
           onArchiveCompleted={onArchiveCompleted}
-          onBack={() => setMode('menu')}
+          onBack={() => show('menu')}
           onEdit={() => {
-            setMode('menu');
             setEditing(true);
+            show('menu');
           }}
         />
       ) : (
@@ -60,7 +68,7 @@ export default function NeuroMenu({
           {...module}
           {...{ energy, isEditing, setEditing }}
           onAct={act}
-          onPlayBingo={() => setMode('bingo')}
+          onPlayBingo={() => show('bingo')}
         />
       )}
     </Card>

@@ -37,7 +37,7 @@ export function NewCardButton({ hasProgress, disabled, onDeal }: NewCardButtonPr
           label={t('energyBingo.replace')}
           trigger={button.current}
           onClose={() => ask(false)}
-          className="w-64 p-4"
+          className="w-80 p-4"
         >
           <NewCardQuestion
             onKeep={finish}

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import type { EnergyCategory } from '../../../records/energy/energyMenu';
 
-type BlockPaperProps = ComponentProps<'section'> & { block: EnergyCategory; heading: ReactNode };
+type BlockPaperProps = ComponentProps<'li'> & { block: EnergyCategory; heading: ReactNode };
 
 /** A block's colours are its record's. */
 export function BlockPaper({
@@ -12,11 +12,11 @@ export function BlockPaper({
   ...props
 }: BlockPaperProps) {
   return (
-    <section className={`min-w-0 rounded-note border p-3 ${bg} ${border} ${className}`} {...props}>
+    <li className={`min-w-0 rounded-note border p-3 ${bg} ${border} ${className}`} {...props}>
       <h3 className="mb-2 flex min-h-6 min-w-0 items-center gap-1 font-semibold text-note">
         {heading}
       </h3>
       <ul className="flex flex-wrap gap-1.5">{children}</ul>
-    </section>
+    </li>
   );
 }

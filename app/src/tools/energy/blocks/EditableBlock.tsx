@@ -7,6 +7,7 @@ import { resolveEnergyItemColor } from '../../../records/energy/energyColors';
 import type { EnergyItem } from '../../../records/energy/energyMenu';
 import { getEnergyItemTitle } from '../../../records/energy/energyTitles';
 import type { PlaySound } from '../../../services/useSound';
+import { focusNeighbour } from '../../../ui/focusNeighbour';
 import { EnergyActionLabel, energyActionChipClass } from '../../EnergyActionChip';
 import { addItem, moveItem, renameItem } from '../menuEdits';
 import { BlockPaper } from './BlockPaper';
@@ -76,7 +77,7 @@ export function EditableBlock({
             onDragStart={(event) => sort.handleDragStart(event, index, item)}
             onDragEnter={(event) => sort.handleDragEnter(event, index)}
             onDragEnd={sort.handleDragEnd}
-            className={`hover-area cursor-move pe-1 ${CHIP} ${resolveEnergyItemColor(item, block)} ${over === index ? 'inset-ring-2 inset-ring-accent' : ''}`}
+            className={`hover-area relative cursor-move coarse:pe-1 ${CHIP} ${resolveEnergyItemColor(item, block)} ${over === index ? 'inset-ring-2 inset-ring-accent' : ''}`}
           >
             {isOpen ? (
               <InlineTitleInput
@@ -99,8 +100,11 @@ export function EditableBlock({
                 <button
                   type="button"
                   aria-label={`${t('common.delete')}: ${title}`}
-                  onClick={() => onRemove(item)}
-                  className="quiet press grid size-4 shrink-0 coarse:h-11 coarse:w-8 place-items-center rounded-full hover:bg-current/15"
+                  onClick={({ currentTarget }) => {
+                    focusNeighbour(currentTarget);
+                    onRemove(item);
+                  }}
+                  className="quiet press absolute -end-1.5 -top-1.5 grid size-4 place-items-center rounded-full bg-solid text-on-solid coarse:static coarse:h-11 coarse:w-8 coarse:bg-transparent coarse:text-current"
                 >
                   <XIcon aria-hidden className="size-3" />
                 </button>
@@ -134,4 +138,4 @@ export function EditableBlock({
   );
 }
 
-const CHIP = `coarse:min-h-11 ${energyActionChipClass}`;
+const CHIP = `coarse:min-h-11 coarse:py-0 ${energyActionChipClass}`;

@@ -50,14 +50,16 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
         />
       ))}
       {menu.type === 'custom' && menu.categories.length < MOST_BLOCKS && (
-        <button
-          type="button"
-          onClick={() => edit((latest) => addBlock(latest, t('neuroMenu.newBlock')))}
-          className="press flex min-h-24 items-center justify-center gap-2 rounded-note border border-line-strong border-dashed font-semibold text-muted text-note hover:text-ink"
-        >
-          <PanelsTopLeftIcon aria-hidden className="size-4" />
-          {t('neuroMenu.addBlock')}
-        </button>
+        <li className="grid min-h-24">
+          <button
+            type="button"
+            onClick={() => edit((latest) => addBlock(latest, t('neuroMenu.newBlock')))}
+            className="press flex items-center justify-center gap-2 rounded-note border border-line-strong border-dashed font-semibold text-muted text-note hover:text-ink"
+          >
+            <PanelsTopLeftIcon aria-hidden className="size-4" />
+            {t('neuroMenu.addBlock')}
+          </button>
+        </li>
       )}
       {removed && (
         <Toast

@@ -80,6 +80,7 @@ export function InlineTitleInput({
         // biome-ignore lint/a11y/noAutofocus: whoever opened it wants to type.
         autoFocus
         value={text}
+        onFocus={({ target }) => target.select()}
         onChange={({ target }) => setText(target.value)}
         aria-label={label}
         placeholder={placeholder}
