@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { getDesktopBridge } from './bridge/pageHost';
 import { Header } from './dashboard/chrome/Header';
 import { Navigation } from './dashboard/chrome/Navigation';
@@ -6,16 +6,16 @@ import { TitleBarStrip } from './dashboard/chrome/TitleBarStrip';
 import { useReducedEffects } from './dashboard/chrome/useReducedEffects';
 import { ZenVeil } from './dashboard/chrome/ZenVeil';
 import { useDesktopCommands } from './dashboard/commands/useDesktopCommands';
+import { DashboardLevel } from './dashboard/DashboardLevel';
+import { LevelUps } from './dashboard/LevelUps';
 import { DashboardGrid } from './dashboard/layout/DashboardGrid';
 import { MaximizedModule } from './dashboard/layout/MaximizedModule';
 import { useDashboardLayout } from './dashboard/layout/useDashboardLayout';
 import { useMaximizedModule } from './dashboard/layout/useMaximizedModule';
 import { DashboardTasks } from './dashboard/modules/DashboardTasks';
 import { useModuleRenderer } from './dashboard/modules/useModuleRenderer';
-import { useCelebration } from './dashboard/useCelebration';
 import { useDashboardKeys } from './dashboard/useDashboardKeys';
 import { useFocusModule } from './dashboard/useFocusModule';
-import { useLevel } from './dashboard/useLevel';
 import { usePreferences } from './dashboard/usePreferences';
 import { useReframerPreference } from './dashboard/useReframerPreference';
 import { useStartUp } from './dashboard/useStartUp';
@@ -29,6 +29,7 @@ import { lazyWithRetry } from './services/lazyWithRetry';
 import { useIdleImport } from './services/useIdleImport';
 import { useSound } from './services/useSound';
 import { SyncToast } from './sync/SyncToast';
+import type { TaskListSetters } from './tasks/createStoredTaskLists';
 import { useTaskActions } from './tasks/useTaskActions';
 import { useTaskLists } from './tasks/useTaskLists';
 
@@ -55,17 +56,30 @@ const LayoutTools = lazyWithRetry(
   'late',
 );
 
-/** The dashboard: every module that the user wants to see, and what belongs to all of them. */
+/** Holds the tasks for all that show them. */
 export function App() {
+  const lists = useTaskLists();
+  const { setTasks, setArchivedTasks, setCancelledTasks } = lists;
+  return (
+    <DashboardTasks value={lists}>
+      <Dashboard {...{ setTasks, setArchivedTasks, setCancelledTasks }} />
+    </DashboardTasks>
+  );
+}
+
+/**
+ * Every module that the user wants to see, and what belongs to all of them. It need not render
+ * whenever a task changes.
+ */
+const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const preferences = usePreferences();
   const { darkMode, isMuted, xpMultiplier, shortcuts, autoHideNav } = preferences;
   useTheme(darkMode);
   useStartUp(preferences);
   const playSound = useSound(isMuted);
 
-  const lists = useTaskLists();
   const actions = useTaskActions({
-    ...lists,
+    ...setters,
     playSound,
     onComplete: ({ subtasks }) =>
       analytics.track('task_completed', {
@@ -73,8 +87,6 @@ export function App() {
         has_subtasks: Boolean(subtasks?.length),
       }),
   });
-  const { onLevelUp, celebration } = useCelebration(playSound);
-  const level = useLevel({ ...lists, xpMultiplier, onLevelUp });
 
   const { isZen, switchZen } = useZenMode();
   const dashboard = useDashboardLayout({ playSound });
@@ -116,7 +128,7 @@ export function App() {
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
 
   return (
-    <DashboardTasks value={lists}>
+    <>
       <div className="min-h-dvh overflow-x-clip bg-page pb-28">
         <ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />
         <TitleBarStrip />
@@ -135,7 +147,8 @@ export function App() {
         )}
         {!isLayoutEditing && (
           <Navigation
-            {...{ level, isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
+            {...{ isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
+            level={<DashboardLevel xpMultiplier={xpMultiplier} />}
             autoHide={autoHideNav}
             switchZen={hasReducedEffects ? undefined : switchZen}
             setMuted={preferences.setMuted}
@@ -151,7 +164,7 @@ export function App() {
         align={autoHideNav ? 'left' : 'center'}
       />
       {isStuck !== null && <StuckMode isOpen={isStuck} onClose={() => setStuck(false)} />}
-      {celebration}
+      <LevelUps {...{ xpMultiplier, playSound }} />
       {isHelpOpen !== null && (
         <HelpModal
           {...{ preferences, showReframer, setShowReframer }}
@@ -172,8 +185,8 @@ export function App() {
       <SyncToast />
       {late && <late.ImportSuccessToast playSound={playSound} />}
       {late && <late.ReloadPrompt />}
-    </DashboardTasks>
+    </>
   );
-}
+});
 
 const isDataAddress = () => new URLSearchParams(location.search).get('panel') === 'data' || null;

@@ -14,7 +14,7 @@ const DAY_MS = 86_400_000;
 
 type LevelOptions = Pick<TaskLists, 'tasks' | 'archivedTasks'> & {
   xpMultiplier: number;
-  onLevelUp: (level: number) => void;
+  onLevelUp?: (level: number) => void;
 };
 
 /** How far the user's finished work has brought them. */
@@ -37,7 +37,7 @@ export function useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp }: Leve
       previousLevel: last.level,
       nextLevel: level,
     };
-    if (shouldCelebrateLevelUp(change)) onLevelUp(level);
+    if (shouldCelebrateLevelUp(change)) onLevelUp?.(level);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change is compared once.
   useEffect(() => compare(), [rawUnits, level]);

@@ -1,10 +1,10 @@
 import { useLayoutEffect, useMemo, useRef } from 'react';
 import type { Task } from '../records/task/task';
 import type { SoundName } from '../services/sounds';
+import type { TaskListSetters } from './createStoredTaskLists';
 import { createTaskActions } from './createTaskActions';
-import type { TaskLists } from './taskLists';
 
-type TaskActionOptions = TaskLists & {
+type TaskActionOptions = TaskListSetters & {
   playSound: (name: SoundName) => void;
   /** Gets a completed task as it was before. */
   onComplete?: (task: Task) => void;

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
+import { LevelBadge } from './LevelBadge';
 import { Navigation } from './Navigation';
 
 const LEVEL = {
@@ -25,7 +26,7 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
       <Navigation
         {...{ isLayoutPopoverOpen, setLayoutPopoverOpen, onHelp }}
         autoHide
-        level={LEVEL}
+        level={<LevelBadge {...LEVEL} />}
         isZen={false}
         isMuted={false}
         setMuted={() => {}}

@@ -6,17 +6,16 @@ import {
   Volume2Icon,
   VolumeXIcon,
 } from 'lucide-react';
-import { type MouseEvent, memo, type PointerEvent, useState } from 'react';
+import { type MouseEvent, memo, type PointerEvent, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Level } from '../useLevel';
-import { LevelBadge } from './LevelBadge';
 import { NavigationButton } from './NavigationButton';
 import { SyncStatusButton } from './SyncStatusButton';
 
 type NavigationProps = NavigationControlsProps & {
   /** Only the help button shows until the navigation is pointed at, in the window's corner. */
   autoHide: boolean;
-  level: Level;
+  /** What the user's finished work has come to. */
+  level: ReactNode;
   onHelp: () => void;
 };
 
@@ -67,7 +66,7 @@ export function Navigation({ autoHide, level, onHelp, ...controls }: NavigationP
       >
         <div className="flex min-w-0 items-center">
           <SyncStatusButton />
-          <LevelBadge {...level} />
+          {level}
           <NavigationControls {...controls} />
         </div>
       </div>
@@ -87,7 +86,6 @@ type NavigationControlsProps = {
   onStuck?: () => void;
 };
 
-/** Apart from the level, which changes with every finished task. */
 const NavigationControls = memo(function NavigationControls({
   isZen,
   switchZen,

@@ -1,8 +1,8 @@
-import { type ReactNode, startTransition, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, startTransition, use, useEffect, useEffectEvent, useState } from 'react';
 import { whenIdle } from '../../services/whenIdle';
 import type { TaskLists } from '../../tasks/taskLists';
 import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
-import { useDashboardTasks } from './DashboardTasks';
+import { DashboardTasks } from './DashboardTasks';
 import { taskListLoaded } from './TaskListCard';
 
 let turn = taskListLoaded;
@@ -12,12 +12,13 @@ type MountInTurnProps = { preload?: (lists: TaskLists) => Promise<unknown>; chil
 /** Keeps a module's frame, and mounts the module when the page is at rest: one after the other. */
 export function MountInTurn({ preload, children }: MountInTurnProps) {
   const [isMounted, setMounted] = useState(false);
-  const lists = useDashboardTasks();
+  // The module is none of this frame's business, and so is what it does with tasks.
+  const lists = isMounted ? null : use(DashboardTasks);
 
   const mount = useEffectEvent(async () => {
     await new Promise<void>(whenIdle);
     // A part that does not arrive is asked for again when it is shown.
-    await preload?.(lists).catch(() => {});
+    if (lists) await preload?.(lists).catch(() => {});
     // What is there already renders piece by piece, between the user's keys.
     startTransition(() => setMounted(true));
   });

@@ -7,11 +7,11 @@ import { SyncToast } from '../../sync/SyncToast';
 import type { FocusTimerState } from '../../tools/timer/FocusPill';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import type { TitleControl } from '../../ui/ModuleTitleToggle';
+import { LevelUps } from '../LevelUps';
 import { MODULE_TITLES } from '../modules/moduleTitles';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
 import { HelpButton } from './HelpButton';
-import { LevelUps } from './LevelUps';
 import { lazyModule } from './lazyModule';
 import type { Feature } from './modulePath';
 import { parseCalendarViewParams } from './parseCalendarViewParams';
@@ -40,7 +40,7 @@ export function StandaloneApp({
   onFocusState,
 }: StandaloneAppProps) {
   const { t } = useTranslation();
-  const { darkMode, isMuted } = usePreferences();
+  const { darkMode, isMuted, xpMultiplier } = usePreferences();
   useTheme(themeOverride ?? darkMode);
   const playSound = useSound(isMuted);
 
@@ -127,7 +127,7 @@ export function StandaloneApp({
           )}
         </div>
       </main>
-      <LevelUps playSound={playSound} />
+      <LevelUps {...{ xpMultiplier, playSound }} />
       <SyncToast />
     </div>
   );

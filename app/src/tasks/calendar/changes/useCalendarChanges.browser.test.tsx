@@ -14,9 +14,8 @@ const playSound = () => {};
 function Calendar(props: CalendarProps) {
   const [tasks, setTasks] = useTaskList('nefo-tasks');
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
-  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const lists = { tasks, setTasks, archivedTasks, setArchivedTasks };
-  const actions = useTaskActions({ ...lists, cancelledTasks, setCancelledTasks, playSound });
+  const [, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  const actions = useTaskActions({ setTasks, setArchivedTasks, setCancelledTasks, playSound });
   return (
     <div style={{ height: '100dvh' }}>
       <CalendarModule

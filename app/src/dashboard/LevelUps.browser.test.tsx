@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { writeStorageList } from '../../storage/writeStorageList';
+import { writeStorageList } from '../storage/writeStorageList';
 import { LevelUps } from './LevelUps';
 
 test('the work that brings a new level is celebrated, the level of the start is not', async () => {
@@ -12,7 +12,7 @@ test('the work that brings a new level is celebrated, the level of the start is 
     );
   finish(20);
   const playSound = Object.assign(vi.fn(), { stopAll() {} });
-  await render(<LevelUps playSound={playSound} />);
+  await render(<LevelUps {...{ playSound }} xpMultiplier={0.6} />);
   finish(31);
   await expect.element(page.getByText('Congratulations on reaching Lv.3')).toBeVisible();
   expect(playSound.mock.calls).toEqual([['levelup']]);

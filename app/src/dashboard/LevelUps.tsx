@@ -1,0 +1,15 @@
+import type { PlaySound } from '../services/useSound';
+import { useTaskList } from '../tasks/useTaskList';
+import { useCelebration } from './useCelebration';
+import { useLevel } from './useLevel';
+
+type LevelUpsProps = { xpMultiplier: number; playSound: PlaySound };
+
+/** Apart from the page, which need not render whenever a task changes. */
+export function LevelUps({ xpMultiplier, playSound }: LevelUpsProps) {
+  const [tasks] = useTaskList('nefo-tasks');
+  const [archivedTasks] = useTaskList('nefo-archived-tasks');
+  const { onLevelUp, celebration } = useCelebration(playSound);
+  useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp });
+  return celebration;
+}
