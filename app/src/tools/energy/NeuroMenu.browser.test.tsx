@@ -58,6 +58,9 @@ test('the preset actions can be written anew, put in order, removed and brought 
   await button('Edit').click();
   await button('Watch a funny clip').click();
   await button('Clear Desk Surface').click();
+  // There the mouse selects text and moves no action.
+  await userEvent.dragAndDrop(page.getByRole('textbox'), button('Hype Playlist'));
+  expect(menus()[0]?.items[1]?.title).toBe('Clear Desk Surface');
   await userEvent.fill(page.getByRole('textbox'), ' Make tea ');
   await userEvent.keyboard('{Enter}');
   await expect.element(button('Make tea')).toHaveFocus();

@@ -58,13 +58,13 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
               title={getTitle(item)}
               aria-pressed={isLit}
               onClick={() => onToggle(tile)}
-              className={`press flex min-w-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-note border-2 p-2 text-center font-semibold text-hint @lg:gap-2 @lg:text-note ${
+              className={`press flex min-w-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-note border-2 p-2 text-center font-semibold text-hint @lg:gap-2 @lg:text-note @3xl:text-body ${
                 isLit
                   ? `${getColor(item)} ${winning.has(tile) ? 'border-current' : 'border-transparent'}`
                   : 'border-transparent bg-sunken text-muted hover:border-line-strong hover:text-ink'
               }`}
             >
-              <ActionIcon aria-hidden className="size-4 shrink-0 @lg:size-5" />
+              <ActionIcon aria-hidden className="size-4 shrink-0 @lg:size-5 @3xl:size-6" />
               <span className="line-clamp-3 max-w-full wrap-anywhere">{getTitle(item)}</span>
             </button>
           );

@@ -14,7 +14,7 @@ export function SaveTiles({ card, onSave }: SaveTilesProps) {
 
   if (isSaved && !count) {
     return (
-      <p role="status" className="self-center text-end text-muted text-note">
+      <p role="status" className="self-center text-end text-muted text-note @2xs:whitespace-nowrap">
         {t('energyBingo.savedToBrainDump')}{' '}
         <a
           href={getWebUrl('/brain-dump?view=archived')}

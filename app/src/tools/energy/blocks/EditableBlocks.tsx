@@ -41,7 +41,8 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
           key={block.id}
           {...{ menu, block, edit, playSound, open, setOpen }}
           onRemove={remove}
-          draggable={open !== block.id}
+          // The mouse selects text in an open field.
+          draggable={!open}
           onDragStart={(event) => sort.handleDragStart(event, index, block.id)}
           onDragEnter={(event) => sort.handleDragEnter(event, index)}
           onDragOver={(event) => event.preventDefault()}

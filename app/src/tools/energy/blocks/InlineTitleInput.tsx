@@ -70,6 +70,8 @@ export function InlineTitleInput({
         event.stopPropagation();
         finishByKey(event.currentTarget, onCancel);
       }}
+      // Selected text can be dragged too, without what the field stands in.
+      onDragStart={(event) => event.stopPropagation()}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (currentTarget.contains(relatedTarget)) return;
         if (saveOnBlur) finish(save);
