@@ -70,8 +70,8 @@ export function EnergyMenuView({
     <>
       <div
         inert={isCovered}
-        // In a narrow card the title needs more room than the middle leaves it.
-        className="flex min-h-0 grow flex-col @max-sm:[&>header]:grid-cols-[1fr_auto_auto]"
+        // In a narrow card the dots stand below the title, which needs their room.
+        className="flex min-h-0 grow flex-col [&>header]:shrink-0 @max-sm:[&>header]:grid-cols-[1fr_auto] @max-sm:[&>header>:nth-child(2)]:[grid-area:2/1/auto/-1]"
       >
         <CardHeader
           quiet={!isEditing}

@@ -10,7 +10,7 @@ type MenuDotsProps = Pick<ReturnType<typeof useEnergyMenu>, 'menus' | 'index' | 
 export function MenuDots({ menus, index, selectMenu, onAdd }: MenuDotsProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex h-8 items-center gap-2 rounded-full px-2 coarse:h-11 coarse:gap-7">
+    <div className="flex items-center justify-center gap-2 coarse:gap-7">
       {menus.map((menu, at) => (
         <button
           key={menu.id}
