@@ -83,9 +83,11 @@ export default function CycleTracker({ cycleData, setCycleData, titleControl }: 
       as={Card}
       ref={module}
       aria-label={t('cycleTracker.title')}
-      className="flex h-full flex-col"
+      className="flex h-full flex-col [&>header]:grid-cols-[1fr_auto_auto]"
     >
       <CardHeader
+        // Who has set nothing yet has to find the settings.
+        quiet={Boolean(settings.startDate)}
         title={
           titleControl ? (
             <ModuleTitleToggle

@@ -30,14 +30,14 @@ export function LinkedActionSuggestions({
 
   return (
     <>
-      <div ref={ref} className="mt-3 flex flex-none flex-col gap-3">
+      <div ref={ref} className="mt-4 flex flex-none flex-col gap-3 @lg:w-100 @lg:self-center">
         {sections.map(({ id, title, items, itemColor }) => {
           const shown = linked.includes(id) ? items : items.filter((item) => chosen.has(item.id));
           if (!shown.length) return null;
           return (
             <section key={id}>
               <h3 className="mb-1.5 font-medium text-hint text-muted">{title}</h3>
-              <div className="flex flex-wrap gap-1">
+              <div className="-mx-3 flex flex-wrap gap-1">
                 {shown.map((item) => {
                   const isChosen = chosen.has(item.id);
                   return (

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NubbletAvatar } from '../../content/mascot/NubbletAvatar';
 import { ProgressBar } from '../../ui/ProgressBar';
@@ -12,13 +13,25 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
   const { t } = useTranslation();
   const { levels, setLevel } = checkIn;
   const expression = energyAvatarExpression(levels.sleep, levels.mood, stats.mp);
+  const [isMoving, setMoving] = useState(false);
+
+  useEffect(() => {
+    if (!isMoving) return;
+    const timer = setTimeout(() => setMoving(false), SWAY_MS);
+    return () => clearTimeout(timer);
+  }, [isMoving]);
 
   return (
-    <div className="flex flex-none flex-col gap-2">
+    <div
+      // A mascot that never rests would never let the processor rest.
+      onPointerEnter={() => setMoving(true)}
+      className="flex flex-none flex-col gap-2 @lg:w-100 @lg:self-center"
+    >
       <div className="flex items-center gap-3">
-        <div className="size-14 shrink-0">
+        <div className="hr-avatar size-14 shrink-0">
           <NubbletAvatar
             expression={expression}
+            animated={isMoving}
             label={t(`cycleTracker.radar.expressions.${expression}`)}
           />
         </div>
@@ -62,6 +75,9 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
     </div>
   );
 }
+
+/** In this time the mascot is back where it began. */
+const SWAY_MS = 6400;
 
 const BUTTON = 'press touch-target whitespace-pre rounded-full bg-sunken px-2 py-1';
 

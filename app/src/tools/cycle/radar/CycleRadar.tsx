@@ -10,6 +10,7 @@ import { PhaseInfo } from './PhaseInfo';
 import { RadarCenter } from './RadarCenter';
 import { RadarSlider } from './RadarSlider';
 import { RadarStars } from './RadarStars';
+import type { KnownStage } from './stages';
 
 type CycleRadarProps = {
   settings: CycleSettings;
@@ -23,7 +24,7 @@ type CycleRadarProps = {
 /** The cycle as a ring, and around it what the user says and did today. */
 export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: CycleRadarProps) {
   const { t } = useTranslation();
-  const [inspected, inspect] = useState<CycleStage | null>(null);
+  const [inspected, inspect] = useState<KnownStage | null>(null);
   const shown = stage === 'unknown' ? null : inspected;
   const close = () => inspect(null);
 
@@ -56,7 +57,7 @@ export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: C
         </svg>
         <RadarCenter {...{ day, daysLate, stage, checkIn }} />
       </div>
-      {shown && shown !== 'unknown' && <PhaseInfo stage={shown} onClose={close} />}
+      {shown && <PhaseInfo stage={shown} onClose={close} />}
     </div>
   );
 }

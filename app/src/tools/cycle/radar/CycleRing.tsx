@@ -1,15 +1,15 @@
 import { useTranslation } from 'react-i18next';
-import { type CycleStage, getEnergyStage } from '../../../records/cycle/cycleEnergy';
+import { getEnergyStage } from '../../../records/cycle/cycleEnergy';
 import { getDetailedCyclePhase } from '../../../records/cycle/cyclePhase';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
-import { RADAR_CENTER, radarArcPath } from '../radarGeometry';
-import { CYCLE_STAGE_COLORS, getStageLabel } from './stages';
+import { RADAR_CENTER, radarArcPath, radarPoint } from '../radarGeometry';
+import { CYCLE_STAGE_COLORS, getStageLabel, type KnownStage } from './stages';
 
 type CycleRingProps = {
   settings: CycleSettings;
   day: number | null;
-  inspected: CycleStage | null;
-  inspect: (stage: CycleStage) => void;
+  inspected: KnownStage | null;
+  inspect: (stage: KnownStage) => void;
 };
 
 /** The days of a cycle, clockwise from the top. Where no phase is known the ring is plain. */
@@ -23,8 +23,7 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
   }
 
   const turn = 360 / settings.cycleLength;
-  const arc = (first: number, last: number, gap: number) =>
-    radarArcPath(RADIUS, (first - 1) * turn - 90 + gap, last * turn - 90 - gap);
+  const startOf = (each: number) => (each - 1) * turn - 90;
 
   return groupDays(settings).map(([stage, days]) => (
     // biome-ignore lint/a11y/useSemanticElements: A drawing has no buttons.
@@ -35,7 +34,8 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
       aria-label={t('cycleTracker.radar.learnPhase', { phase: getStageLabel(stage, t) })}
       aria-expanded={stage === inspected}
       onPointerEnter={({ pointerType }) => pointerType !== 'touch' && inspect(stage)}
-      onFocus={() => inspect(stage)}
+      // The focus also comes back by itself, with the window, to what was clicked last.
+      onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && inspect(stage)}
       onClick={() => inspect(stage)}
       onKeyDown={(event) => {
         if (event.key !== 'Enter' && event.key !== ' ') return;
@@ -43,15 +43,19 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
         inspect(stage);
       }}
       className="cycle-phase"
-      fill="none"
+      fill={CYCLE_STAGE_COLORS[stage]}
       stroke={CYCLE_STAGE_COLORS[stage]}
+      strokeWidth={2 * CORNER}
+      strokeLinejoin="round"
     >
-      <path d={arc(Math.min(...days), Math.max(...days), 0)} className="cycle-phase-grip" />
+      <path
+        d={radarArcPath(RADIUS, startOf(Math.min(...days)), startOf(Math.max(...days) + 1))}
+        className="cycle-phase-grip"
+      />
       {days.map((each) => (
         <path
           key={each}
-          d={arc(each, each, 1)}
-          strokeWidth={each === day ? 20 : 12}
+          d={drawTile(startOf(each) + 1, startOf(each + 1) - 1, each === day ? 20 : 12)}
           opacity={each === day || stage === inspected ? 1 : 0.55}
         />
       ))}
@@ -60,13 +64,21 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
 }
 
 const RADIUS = 107;
+const CORNER = 2.5;
 
-function groupDays(settings: CycleSettings): [CycleStage, number[]][] {
-  const stages = new Map<CycleStage, number[]>();
+/** A piece of the ring. The line around it makes its corners round. */
+function drawTile(start: number, end: number, height: number): string {
+  const [inner, outer] = [RADIUS - height / 2 + CORNER, RADIUS + height / 2 - CORNER];
+  const inset = Math.min((CORNER / RADIUS) * (180 / Math.PI), (end - start) / 2);
+  const [from, to] = [start + inset, end - inset];
+  return `${radarArcPath(outer, from, to)} L${radarPoint(inner, to).join(' ')} A${inner} ${inner} 0 0 0 ${radarPoint(inner, from).join(' ')}Z`;
+}
+
+function groupDays(settings: CycleSettings): [KnownStage, number[]][] {
+  const stages = new Map<KnownStage, number[]>();
   for (let day = 1; day <= settings.cycleLength; day++) {
     const stage = getEnergyStage(getDetailedCyclePhase(day, settings), settings.hasPMS);
-    stages.set(stage, [...(stages.get(stage) ?? []), day]);
+    if (stage !== 'unknown') stages.set(stage, [...(stages.get(stage) ?? []), day]);
   }
-  stages.delete('unknown');
   return [...stages];
 }

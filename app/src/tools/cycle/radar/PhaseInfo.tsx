@@ -1,10 +1,9 @@
 import { XIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
-import { CYCLE_STAGE_COLORS, getStageLabel } from './stages';
+import { CYCLE_STAGE_COLORS, getStageLabel, type KnownStage } from './stages';
 
-type PhaseInfoProps = { stage: Exclude<CycleStage, 'unknown'>; onClose: () => void };
+type PhaseInfoProps = { stage: KnownStage; onClose: () => void };
 
 /** What a phase may feel like, and what to plan for it. */
 export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
@@ -31,17 +30,19 @@ export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
         className="w-1 shrink-0 rounded-full"
       />
       <div className="min-w-0 grow">
-        <h3 className="font-semibold">{t(title)}</h3>
+        <header className="flex items-center justify-between">
+          <h3 className="font-semibold">{t(title)}</h3>
+          <ModuleHeaderButton
+            aria-label={t('cycleTracker.radar.closeInfo')}
+            onClick={onClose}
+            className="-me-2 -my-2 not-any-pointer-coarse:hidden"
+          >
+            <XIcon aria-hidden />
+          </ModuleHeaderButton>
+        </header>
         <p className="mt-1">{t(experience)}</p>
         <p className="mt-1 text-muted">{t(planning)}</p>
       </div>
-      <ModuleHeaderButton
-        aria-label={t('cycleTracker.radar.closeInfo')}
-        onClick={onClose}
-        className="-me-1 -mt-1 hidden any-pointer-coarse:flex"
-      >
-        <XIcon aria-hidden />
-      </ModuleHeaderButton>
     </aside>
   );
 }

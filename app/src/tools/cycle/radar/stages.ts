@@ -1,14 +1,16 @@
 import type { TFunction } from 'i18next';
 import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 
-export const CYCLE_STAGE_COLORS: Record<CycleStage, string> = {
+/** A stage that the radar can tell something about. */
+export type KnownStage = Exclude<CycleStage, 'unknown'>;
+
+export const CYCLE_STAGE_COLORS: Record<KnownStage, string> = {
   menstrual: '#94a3b8',
   follicular: '#86b89a',
   ovulatory: '#e8b34f',
   lutealEarly: '#d78a70',
   lutealLate: '#d78a70',
   pms: '#bf735d',
-  unknown: 'var(--line)',
 };
 
 export function getStageLabel(stage: CycleStage, t: TFunction): string {

@@ -1,0 +1,170 @@
+import { StrictMode } from 'react';
+import { expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { finger } from '../../../../tests/finger';
+import { mouse } from '../../../../tests/mouse';
+import { useStickyState } from '../../hooks/useStickyState';
+import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
+import CycleTracker from './CycleTracker';
+
+const stored = (): CycleSettings => JSON.parse(localStorage.getItem('nefo-cycle') ?? 'null');
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const slider = (name: string) => page.getByRole('slider', { name });
+const radar = page.getByLabelText('Your cycle, sleep and mood today');
+
+async function open(settings: Partial<CycleSettings> = {}, size = { width: 267, height: 648 }) {
+  localStorage.setItem('nefo-cycle', JSON.stringify({ ...DEFAULT_CYCLE_SETTINGS, ...settings }));
+  return render(
+    <div style={size}>
+      <Host />
+    </div>,
+    { wrapper: StrictMode },
+  );
+}
+
+function Host() {
+  const [cycleData, setCycleData] = useStickyState(DEFAULT_CYCLE_SETTINGS, 'nefo-cycle');
+  return <CycleTracker {...{ cycleData, setCycleData }} />;
+}
+
+/** A point of the chart, on the screen. */
+function toScreen(x: number, y: number) {
+  const chart = radar.element() as unknown as SVGSVGElement;
+  return new DOMPoint(x, y).matrixTransform(chart.getScreenCTM() ?? undefined);
+}
+
+test.each<[string, Partial<CycleSettings>, string[], number]>([
+  ['no start date', {}, ['Waiting phase'], 0],
+  ['a day of a regular cycle', { startDate: '2026-09-07' }, ['D12', 'Near ovulation'], 5],
+  ['a late period', { startDate: '2026-08-19' }, ['D31', '3 days later than expected'], 0],
+  ['PMS', { startDate: '2026-08-26', hasPMS: true }, ['D24', 'PMS'], 5],
+  ['an irregular cycle', { startDate: '2026-09-16', irregular: true }, ['D3', 'Period'], 1],
+])(
+  '%s is said in words, beside the phases that are known',
+  async (_case, settings, texts, phases) => {
+    await open(settings);
+    for (const text of texts)
+      await expect.element(page.getByText(text, { exact: true })).toBeVisible();
+    expect(page.getByRole('button', { name: /^About / }).elements()).toHaveLength(phases);
+  },
+);
+
+test('a knob follows the mouse around the radar, and its words change with it', async () => {
+  const vibrate = vi.spyOn(navigator, 'vibrate');
+  await open();
+  const sleep = slider('Sleep');
+  await expect.element(sleep).toHaveAttribute('aria-valuetext', 'Rested');
+  const knob = toScreen(487, 238);
+  await mouse.press(knob.x, knob.y);
+  await expect.element(page.getByText('Rested', { exact: true }).first()).toBeVisible();
+  for (const [x, y, words] of [
+    // Half way up, then far outside of the chart above its first end.
+    [478, 110, 'Fair'],
+    [480, 112, 'Fair'],
+    [340, -300, 'Poor'],
+  ] as const) {
+    const place = toScreen(x, y);
+    await mouse.move(place.x, place.y);
+    await expect.element(sleep).toHaveAttribute('aria-valuetext', words);
+  }
+  await mouse.lift(knob.x, knob.y);
+  await mouse.move(knob.x, knob.y);
+  expect(vibrate).toHaveBeenCalledTimes(2);
+  await expect.element(sleep).toHaveFocus();
+
+  await userEvent.keyboard('{ArrowRight}');
+  await expect.element(sleep).toHaveAttribute('aria-valuenow', '1');
+  await userEvent.keyboard('{End}{ArrowUp}');
+  await expect.element(sleep).toHaveAttribute('aria-valuenow', '2');
+  await button('Sleep Rested').click();
+  await expect.element(button('Sleep Poor')).toBeVisible();
+  await expect.element(page.getByRole('img', { name: 'Sleepy Nubblet' })).toBeVisible();
+  // What was changed gives the centre back to the cycle.
+  await expect.element(page.getByText('Waiting phase')).toBeVisible();
+});
+
+test('a finger moves a knob and not what scrolls', async () => {
+  await open({}, { width: 267, height: 400 });
+  const [from, to] = [toScreen(350, 331), toScreen(466, 274)];
+  await finger.press(from.x, from.y);
+  await finger.move(to.x - 2, to.y + 8);
+  await finger.move(to.x, to.y);
+  await expect.element(slider('Mood')).toHaveAttribute('aria-valuetext', 'Low');
+  await finger.lift();
+  await expect.element(slider('Mood')).not.toHaveAttribute('data-dragged');
+  expect(page.getByRole('region', { name: 'Hormone Radar' }).element().scrollTop).toBe(0);
+});
+
+test('each phase tells about itself to the pointer and to the keyboard', async () => {
+  await open({ startDate: '2026-09-07', hasPMS: true });
+  const info = page.getByRole('complementary');
+  const late = toScreen(246, 160);
+  await mouse.move(late.x, late.y);
+  await expect.element(info).toHaveTextContent('Autumn · PMS');
+  await userEvent.hover(button('Mood Steady'));
+  await expect.element(info).not.toBeInTheDocument();
+
+  button('Cycle settings').element().focus();
+  await userEvent.tab();
+  await expect.element(info).toHaveTextContent('Winter · Period');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(info).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(info).toBeVisible();
+  for (const _ of [2, 3, 4, 5]) await userEvent.tab();
+  await expect.element(info).toHaveTextContent('Autumn · PMS');
+});
+
+test('actions that suit the day are ticked, and count as points and stars', async () => {
+  const { container } = await open({ startDate: '2026-09-17' });
+  const points = page.getByRole('progressbar', { name: 'Action progress (game state)' });
+  await expect.element(points).toHaveAttribute('value', '30');
+  const actions = container.querySelectorAll('[aria-pressed]');
+  const titles = Array.from(actions, ({ textContent }) => textContent ?? '');
+  for (const title of titles.slice(0, 6)) await button(title).click();
+  await expect.element(page.getByRole('status')).toHaveTextContent(`Completed: ${titles[5]}`);
+  await expect.element(points).toHaveAttribute('value', '74');
+  const stars = page.getByRole('img', { name: '6 improvements' });
+  expect(stars.element().querySelectorAll('path')).toHaveLength(7);
+
+  await button('6 improvements').click();
+  await expect.element(button(titles[0] ?? '')).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('status')).toHaveTextContent(`Undone: ${titles[0]}`);
+  await expect.element(button('5 improvements')).toBeVisible();
+});
+
+test.each([
+  ['a low card keeps it readable', 267, 300, 170],
+  ['a high card is as wide as it', 267, 800, 225],
+  ['in a large card it stops growing', 700, 900, 340],
+])('the chart takes the room that is left: %s', async (_case, width, height, expected) => {
+  await open({}, { width, height });
+  expect(radar.element().getBoundingClientRect().width).toBeCloseTo(expected, 0);
+});
+
+test('links to the menu that the tracker once kept are replaced by the usual ones', async () => {
+  const legacy = JSON.stringify(['custom-cycle-energy-v1', 'food']);
+  await open({ startDate: '2026-09-17', energySections: { menstrual: [legacy] } });
+  await expect.poll(() => stored().energySections?.menstrual).toHaveLength(2);
+  expect(stored().startDate).toBe('2026-09-17');
+});
+
+test('whoever asked for less motion sees none, and nothing else moves at rest', async () => {
+  const emulate = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', {
+      features: [{ name: 'prefers-reduced-motion', value }],
+    });
+  const { container } = await open({ startDate: '2026-09-17' });
+  const movements = () => container.getAnimations({ subtree: true }).length;
+  await expect.poll(movements).toBe(0);
+  await button('Sleep Rested').click();
+  await expect.poll(movements).toBeGreaterThan(0);
+  await emulate('reduce');
+  await expect.poll(movements).toBe(0);
+  await button('Sleep Poor').click();
+  await expect.element(button('Sleep Fair')).toBeVisible();
+  expect(movements()).toBe(0);
+  await emulate('');
+});
