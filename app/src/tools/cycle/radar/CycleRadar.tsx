@@ -11,6 +11,7 @@ import { RadarCenter } from './RadarCenter';
 import { RadarSlider } from './RadarSlider';
 import { RadarStars } from './RadarStars';
 import type { KnownStage } from './stages';
+import './radar.css';
 
 type CycleRadarProps = {
   settings: CycleSettings;

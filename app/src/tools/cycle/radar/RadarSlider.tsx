@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { radarArcPath } from '../radarGeometry';
 import type { CheckIn } from '../useCheckIn';
 import { clampLevel, getLevelAt, LEVELS, type LevelKind, RADAR_SLIDER_ARCS } from './levels';
-import './radar.css';
 
 type RadarSliderProps = { kind: LevelKind; checkIn: CheckIn };
 
@@ -44,7 +43,7 @@ export function RadarSlider({ kind, checkIn }: RadarSliderProps) {
         setLevel(kind, clampLevel(next));
       }}
       onPointerDown={(event) => {
-        if (event.button !== 0 || !event.isPrimary || dragged) return;
+        if (event.button !== 0 || !event.isPrimary) return;
         event.preventDefault();
         event.currentTarget.focus({ preventScroll: true });
         event.currentTarget.setPointerCapture(event.pointerId);
