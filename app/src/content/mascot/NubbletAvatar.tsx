@@ -1,4 +1,5 @@
-import { useId, useMemo } from 'react';
+import { useEffect, useId, useMemo, useRef } from 'react';
+import { letSway } from './letSway';
 import './nubblet.css';
 import { NUBBLET_BODY } from './nubbletPicture';
 
@@ -17,8 +18,12 @@ export function NubbletAvatar({ expression = '', label, animated = true }: Nubbl
     return { __html: markup.replaceAll('thread-1-', `nubblet-${id}-`) };
   }, [id, animated]);
 
+  const ref = useRef<SVGSVGElement>(null);
+  useEffect(() => (animated && ref.current ? letSway(ref.current) : undefined), [animated]);
+
   return (
     <svg
+      ref={ref}
       role="img"
       aria-label={label}
       viewBox="30 45 240 220"

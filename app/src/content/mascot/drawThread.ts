@@ -1,39 +1,59 @@
-type Point = readonly [x: number, y: number];
-
 const SEGMENTS = 64;
 
 /** Draws a twisted thread in all colours of the rainbow that sways from side to side. */
 export function drawThread(): string {
-  const rest = findJoints(0);
-  const sway = [rest, findJoints(1), rest, findJoints(-1), rest];
-  let gradients = '';
-  let segments = '';
-  for (let i = 0; i < SEGMENTS; i++) {
-    const [, [x1, y1], [x2, y2]] = getNeighbours(rest, i);
-    gradients += `<linearGradient id="thread-1-${i}" gradientUnits="userSpaceOnUse" x1="${round(x1)}" y1="${round(y1)}" x2="${round(x2)}" y2="${round(y2)}"><stop stop-color="${getColor(i)}"/><stop offset="1" stop-color="${getColor(i + 1)}"/></linearGradient>`;
-    const width = round(6 + Math.sin((i / SEGMENTS) * Math.PI));
-    const shapes = sway.map((joints) => drawSegment(getNeighbours(joints, i)));
-    segments += `<path stroke="url(#thread-1-${i})" stroke-width="${width}" ${animate(shapes)}`;
-  }
-  const twists = sway.map((joints) =>
-    joints
-      .slice(3)
-      .map((_, i) => drawTwist(getNeighbours(joints, i)))
-      .join(''),
+  const numbers = Array.from({ length: SEGMENTS }, (_, i) => i);
+  const gradients = numbers.map((i) => {
+    const [x1, y1] = findPoint(i, 0);
+    const [x2, y2] = findPoint(i + 1, 0);
+    return `<linearGradient id="thread-1-${i}" gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}"><stop stop-color="${getColor(i)}"/><stop offset="1" stop-color="${getColor(i + 1)}"/></linearGradient>`;
+  });
+  const segments = numbers.map((i) => {
+    const width = 6 + Math.sin((i / SEGMENTS) * Math.PI);
+    return drawSwaying(`stroke="url(#thread-1-${i})" stroke-width="${width}"`, (lean) =>
+      drawSegment(i, lean),
+    );
+  });
+  const twist = drawSwaying('class="rainbow-highlight" stroke="#fff" stroke-width="2"', (lean) =>
+    numbers.map((i) => drawTwist(i + 0.5, lean)).join(''),
   );
-  return `<g class="rainbow-path"><defs>${gradients}</defs><g class="rainbow-base">${segments}</g><path class="rainbow-highlight" stroke="#fff" stroke-width="2" ${animate(twists)}</g>`;
+  return `<g class="rainbow-path"><defs>${gradients.join('')}</defs><g class="rainbow-base">${segments.join('')}</g>${twist}</g>`;
+}
+
+function drawSwaying(look: string, drawShape: (lean: number) => string): string {
+  const [rest, over, back] = [0, 1, -1].map(drawShape);
+  const spline = '.42 0 .58 1';
+  return `<path ${look} d="${rest}"><animate attributeName="d" dur="6.4s" repeatCount="indefinite" calcMode="spline" keyTimes="0;.25;.5;.75;1" keySplines="${[spline, spline, spline, spline].join(';')}" values="${[rest, over, rest, back, rest].join(';')}"/></path>`;
+}
+
+function drawSegment(i: number, lean: number): string {
+  const [x1, y1] = findPoint(i, lean);
+  const [x2, y2] = findPoint(i + 1, lean);
+  const [dx1, dy1] = findDirection(i, lean);
+  const [dx2, dy2] = findDirection(i + 1, lean);
+  const curve = [x1 + dx1 / 3, y1 + dy1 / 3, x2 - dx2 / 3, y2 - dy2 / 3, x2, y2];
+  return `M${write([x1, y1])}C${write(curve)}`;
+}
+
+/** One of the many short strokes across the thread that make it look spun. */
+function drawTwist(at: number, lean: number): string {
+  const [x, y] = findPoint(at, lean);
+  const [dx, dy] = findDirection(at, lean);
+  const length = Math.hypot(dx, dy) / 2;
+  const [across, along] = [(dx - dy) / length, (dx + dy) / length];
+  return `M${write([x - across, y - along])}L${write([x + across, y + along])}`;
 }
 
 /** The points that pull the thread into shape: it bends towards each in turn and touches none. */
-const PULLS: readonly Point[] = [
+const PULLS = [
   [179, 251],
   [226, 215],
   [262, 138],
   [221, 68],
   [142, 48],
-  [73, 83],
-  [41, 156],
-  [63, 234],
+  [77, 83],
+  [47, 156],
+  [67, 233],
   [144, 257],
   [214, 220],
   [230, 134],
@@ -41,64 +61,40 @@ const PULLS: readonly Point[] = [
   [131, 96],
   [156, 160],
   [253, 30],
-];
+] as const;
 
-/** Where the segments meet, with one point more at either end to tell the direction there. */
-function findJoints(lean: number): Point[] {
-  return Array.from({ length: SEGMENTS + 3 }, (_, i) => {
-    const at = 1 + ((i - 1) / SEGMENTS) * (PULLS.length - 3);
-    let x = 0;
-    let y = 0;
-    PULLS.forEach((pull, j) => {
-      const strength = getStrength(Math.abs(at - j));
-      x += pull[0] * strength;
-      y += pull[1] * strength;
-    });
-    return [x + lean * 0.035 * (250 - y), y + lean * 0.02 * (x - 150)];
+/** The place after so many segments, with the thread at rest (0) or leaning over (1, -1). */
+function findPoint(segments: number, lean: number) {
+  const at = 1 + (segments / SEGMENTS) * (PULLS.length - 3);
+  let x = 0;
+  let y = 0;
+  PULLS.forEach((pull, i) => {
+    const strength = getStrength(Math.abs(at - i));
+    x += pull[0] * strength;
+    y += pull[1] * strength;
   });
+  return [x + lean * 0.03 * (250 - y), y + lean * 0.02 * (x - 150)] as const;
 }
 
-/** A cubic B-spline's weight of a point at this distance along the thread. */
+/** A cubic B-spline's weight of a point at this distance. */
 function getStrength(distance: number): number {
   if (distance < 1) return (4 - 6 * distance ** 2 + 3 * distance ** 3) / 6;
   return Math.max(0, 2 - distance) ** 3 / 6;
 }
 
-function getNeighbours(joints: readonly Point[], i: number) {
-  return joints.slice(i, i + 4) as unknown as readonly [Point, Point, Point, Point];
+function findDirection(segments: number, lean: number) {
+  const [x1, y1] = findPoint(segments - 0.5, lean);
+  const [x2, y2] = findPoint(segments + 0.5, lean);
+  return [x2 - x1, y2 - y1] as const;
 }
 
-function drawSegment([before, start, end, after]: readonly [Point, Point, Point, Point]): string {
-  const handle = (axis: 0 | 1) => [
-    round(start[axis] + (end[axis] - before[axis]) / 6),
-    round(end[axis] - (after[axis] - start[axis]) / 6),
-  ];
-  const [x1, x2] = handle(0);
-  const [y1, y2] = handle(1);
-  return `M${start.map(round)}C${x1} ${y1} ${x2} ${y2} ${end.map(round)}`;
-}
-
-function drawTwist([, start, end]: readonly [Point, Point, Point, Point]): string {
-  const length = Math.hypot(end[0] - start[0], end[1] - start[1]) / 2;
-  const x = (end[0] - start[0]) / length;
-  const y = (end[1] - start[1]) / length;
-  const middle = [(start[0] + end[0]) / 2, (start[1] + end[1]) / 2] as const;
-  return `M${round(middle[0] - x + y)} ${round(middle[1] - y - x)}L${round(middle[0] + x - y)} ${round(middle[1] + y + x)}`;
-}
-
-/** The rest of a path's markup: its shape, and how that moves. */
-function animate(shapes: readonly string[]): string {
-  const spline = '.42 0 .58 1';
-  return `d="${shapes[0]}"><animate attributeName="d" dur="6.4s" repeatCount="indefinite" calcMode="spline" keyTimes="0;.25;.5;.75;1" keySplines="${[spline, spline, spline, spline].join(';')}" values="${shapes.join(';')}"/></path>`;
-}
-
-/** Around the colour circle, and light where the eye expects light colours. */
+/** Once around the colour circle, lightest where the eye expects it: at yellow. */
 function getColor(i: number): string {
   const hue = 5 + (i / SEGMENTS) * 300;
   const lightness = 0.79 + 0.07 * Math.cos(((hue - 95) * Math.PI) / 180);
-  return `oklch(${lightness.toFixed(3)} 0.115 ${Math.round(hue)})`;
+  return `oklch(${lightness} 0.115 ${hue})`;
 }
 
-function round(value: number): number {
-  return Math.round(value * 10) / 10;
+function write(numbers: number[]): string {
+  return numbers.map((number) => number.toFixed(1)).join(' ');
 }
