@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { cdp, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { NubbletAvatar } from './NubbletAvatar';
+import { NUBBLET_BODY, NUBBLET_SVG } from './nubbletPicture';
 
 test('every avatar has colours of its own, which stay when another one leaves', async () => {
   const show = (...labels: string[]) =>
@@ -16,6 +17,15 @@ test('every avatar has colours of its own, which stay when another one leaves', 
   );
   expect(strokes).toEqual(ids.slice(64));
   expect(strokes).toEqual([...document.querySelectorAll('linearGradient')].map(({ id }) => id));
+});
+
+test.each([
+  ['the whole picture', NUBBLET_SVG, 2],
+  ['the thread alone', NUBBLET_BODY, 0],
+])('%s is sound markup', (_what, markup, eyes) => {
+  const picture = new DOMParser().parseFromString(markup, 'image/svg+xml');
+  expect(picture.querySelector('parsererror')).toBeNull();
+  expect(picture.querySelectorAll('.nubblet-eye-open')).toHaveLength(eyes);
 });
 
 test('an unknown mood shows the calm face', async () => {

@@ -9,7 +9,7 @@ export function drawThread(): string {
     return `<linearGradient id="thread-1-${i}" gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}"><stop stop-color="${getColor(i)}"/><stop offset="1" stop-color="${getColor(i + 1)}"/></linearGradient>`;
   });
   const segments = numbers.map((i) => {
-    const width = 6 + Math.sin((i / SEGMENTS) * Math.PI);
+    const width = 6.2 + Math.sin((i / SEGMENTS) * Math.PI);
     return drawSwaying(`stroke="url(#thread-1-${i})" stroke-width="${width}"`, (lean) =>
       drawSegment(i, lean),
     );
@@ -91,8 +91,8 @@ function findDirection(segments: number, lean: number) {
 /** Once around the colour circle, lightest where the eye expects it: at yellow. */
 function getColor(i: number): string {
   const hue = 5 + (i / SEGMENTS) * 300;
-  const lightness = 0.79 + 0.07 * Math.cos(((hue - 95) * Math.PI) / 180);
-  return `oklch(${lightness} 0.115 ${hue})`;
+  const lightness = 0.78 + 0.07 * Math.cos(((hue - 95) * Math.PI) / 180);
+  return `oklch(${lightness} 0.12 ${hue})`;
 }
 
 function write(numbers: number[]): string {
