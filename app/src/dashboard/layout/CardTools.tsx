@@ -14,10 +14,10 @@ import type { LayoutItem } from './layoutItems';
 export type CardToolsProps = {
   item: LayoutItem;
   /** Any card on the grid is. */
-  isResizing: boolean;
-  onResizeStart: (event: PointerEvent<HTMLElement>, id: ModuleId) => void;
-  onCycleSize: (id: ModuleId) => void;
-  onGrow: (id: ModuleId, columns: number, rows: number) => void;
+  isResizing?: boolean;
+  onResizeStart?: (event: PointerEvent<HTMLElement>, id: ModuleId) => void;
+  onCycleSize?: (id: ModuleId) => void;
+  onGrow?: (id: ModuleId, columns: number, rows: number) => void;
   onToggleVisibility: (id: ModuleId) => void;
   onToggleZenVisibility: (id: ModuleId) => void;
   onMoveItem: (id: ModuleId, direction: 'up' | 'down') => void;
@@ -31,7 +31,7 @@ export default function CardTools({ item, isResizing, ...on }: CardToolsProps) {
     const growth = GROWTH[event.key];
     if (!growth) return;
     event.preventDefault();
-    on.onGrow(id, ...growth);
+    on.onGrow?.(id, ...growth);
   };
 
   return (
@@ -82,8 +82,8 @@ export default function CardTools({ item, isResizing, ...on }: CardToolsProps) {
         type="button"
         title={t('layout.resize')}
         aria-label={t('layout.resize')}
-        onPointerDown={(event) => on.onResizeStart(event, id)}
-        onClick={() => on.onCycleSize(id)}
+        onPointerDown={(event) => on.onResizeStart?.(event, id)}
+        onClick={() => on.onCycleSize?.(id)}
         onKeyDown={growByKey}
         className="group absolute end-0 bottom-0 hidden size-11 cursor-nwse-resize place-items-center rounded-ee-card md:grid"
       >

@@ -1,13 +1,15 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
 import type { ModuleId } from '../../ui/moduleProps';
-import { sortCards, swapCards } from './cardOrder';
+import type { Moves } from './CardMoves';
+import { sortCards } from './cardOrder';
 import { LAYOUT_CONSTRAINTS } from './cardSizes';
 import { DashboardGridItem } from './DashboardGridItem';
 import { EmptyCanvas } from './EmptyCanvas';
-import { useCardDrag } from './useCardDrag';
-import { useCardResize } from './useCardResize';
 import type { DashboardLayout } from './useDashboardLayout';
+
+const CardMoves = lazyWithRetry(() => import('./CardMoves'), 'layout-card-moves', null);
 
 /**
  * Has to stay the same function while the user's records change, so that a ticked task renders no
@@ -30,17 +32,14 @@ export function DashboardGrid({
   playSound,
   ...dashboard
 }: DashboardGridProps) {
-  const { layout, shownLayout, isLayoutEditing, editLayout } = dashboard;
+  const { layout, shownLayout, isLayoutEditing } = dashboard;
   const modules = useMemo(() => {
     const ids = Object.keys(LAYOUT_CONSTRAINTS) as ModuleId[];
     return new Map(ids.map((id) => [id, renderModule(id)]));
   }, [renderModule]);
 
-  const { isResizing, ...resize } = useCardResize({ ...dashboard, playSound });
-  const { draggedId, overId, follow, ...drag } = useCardDrag((dragged, over) => {
-    if (editLayout(swapCards(layout, dragged, over))) playSound('click');
-  });
-  const isMoving = isResizing || draggedId !== null;
+  const [moves, setMoves] = useState<Moves>();
+  const isMoving = moves && (moves.isResizing || moves.draggedId !== null);
 
   return (
     <>
@@ -50,8 +49,9 @@ export function DashboardGrid({
           className="pointer-events-none fixed inset-0 bg-[radial-gradient(circle,#6366f1_1px,transparent_1px)] bg-size-[20px_20px] opacity-20"
         />
       )}
+      {isLayoutEditing && <CardMoves {...dashboard} playSound={playSound} onChange={setMoves} />}
       <div
-        {...follow}
+        {...moves?.follow}
         className={`grid min-h-[400px] origin-top auto-rows-[24px] grid-cols-2 gap-4 transition-[scale] duration-(--motion-enter) md:grid-cols-6 md:gap-6 ${
           isLayoutEditing ? 'scale-95' : ''
         } ${isMoving ? 'select-none *:transition-none' : ''}`}
@@ -65,16 +65,17 @@ export function DashboardGrid({
         {sortCards(layout).map((item) => (
           <DashboardGridItem
             key={item.id}
-            {...{ item, isLayoutEditing, isZen, isResizing }}
-            isDragging={item.id === draggedId}
-            isDragOver={item.id === overId}
+            {...{ item, isLayoutEditing, isZen }}
+            isResizing={moves?.isResizing}
+            isDragging={item.id === moves?.draggedId}
+            isDragOver={item.id === moves?.overId}
             isMaximized={item.id === maximizedId}
-            onDragStart={drag.handleCardDragStart}
-            onDragEnter={drag.handleCardDragEnter}
-            onDragEnd={drag.handleCardDragEnd}
-            onResizeStart={resize.startCardResize}
-            onCycleSize={resize.cycleSize}
-            onGrow={resize.growCard}
+            onDragStart={moves?.handleCardDragStart}
+            onDragEnter={moves?.handleCardDragEnter}
+            onDragEnd={moves?.handleCardDragEnd}
+            onResizeStart={moves?.startCardResize}
+            onCycleSize={moves?.cycleSize}
+            onGrow={moves?.growCard}
             onToggleVisibility={dashboard.toggleModuleVisibility}
             onToggleZenVisibility={dashboard.toggleModuleZenVisibility}
             onMoveItem={dashboard.moveModule}

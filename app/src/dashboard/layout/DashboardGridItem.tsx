@@ -14,9 +14,9 @@ type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   isDragging: boolean;
   isDragOver: boolean;
   isMaximized: boolean;
-  onDragStart: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
-  onDragEnter: (id: ModuleId) => void;
-  onDragEnd: () => void;
+  onDragStart?: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
+  onDragEnter?: (id: ModuleId) => void;
+  onDragEnd?: () => void;
 };
 
 /** The place of one module on the grid. */
@@ -51,9 +51,9 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       draggable={isLayoutEditing && !tools.isResizing}
       onDragStart={(event) => {
         // A task that is dragged out of its module is none of the card's business.
-        if (event.target === event.currentTarget) onDragStart(event, id);
+        if (event.target === event.currentTarget) onDragStart?.(event, id);
       }}
-      onDragEnter={() => onDragEnter(id)}
+      onDragEnter={() => onDragEnter?.(id)}
       onDragOver={(event) => event.preventDefault()}
       onDragEnd={onDragEnd}
       style={{ '--columns': colSpan, '--rows': rowSpan } as CSSProperties}
