@@ -17,6 +17,8 @@ export default defineConfig(({ mode }) => ({
   experimental: {
     renderBuiltUrl: (file, { hostId }) => (hostId === 'standalone.html' ? `/${file}` : undefined),
   },
+  // React brings along what this package adds to older versions of it.
+  resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
   plugins: [
     react(),
     tailwindcss(),

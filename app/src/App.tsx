@@ -4,7 +4,6 @@ import { Header } from './dashboard/chrome/Header';
 import { Navigation } from './dashboard/chrome/Navigation';
 import { TitleBarStrip } from './dashboard/chrome/TitleBarStrip';
 import { useReducedEffects } from './dashboard/chrome/useReducedEffects';
-import { ZenVeil } from './dashboard/chrome/ZenVeil';
 import { useDesktopCommands } from './dashboard/commands/useDesktopCommands';
 import { DashboardLevel } from './dashboard/DashboardLevel';
 import { LevelUps } from './dashboard/LevelUps';
@@ -117,6 +116,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   });
   const late = useIdleImport(async () => ({
     ...(await import('./dashboard/chrome/DashboardTOC')),
+    ...(await import('./dashboard/chrome/ZenVeil')),
     ...(await import('./dashboard/ImportSuccessToast')),
     ReloadPrompt: (await import('./dashboard/update/ReloadPrompt')).default,
   }));
@@ -130,7 +130,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   return (
     <>
       <div className="min-h-dvh overflow-x-clip bg-page pb-28">
-        <ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />
+        {late && <late.ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />}
         <TitleBarStrip />
         <main
           className={`mx-auto max-w-4xl px-4 pb-32 md:px-6 ${

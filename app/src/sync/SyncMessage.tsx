@@ -1,0 +1,39 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import type { SyncToastDetail } from '../storage/reportLocalFailure';
+import { Toast } from '../ui/Toast';
+
+type SyncMessageProps = { detail: SyncToastDetail; onClose: () => void };
+
+export function SyncMessage({ detail, onClose }: SyncMessageProps) {
+  const { t } = useTranslation();
+  return (
+    <Toast
+      message={describe(detail, t)}
+      type={LOOKS[detail.kind]}
+      duration={detail.kind === 'error' ? 5000 : 3000}
+      onClose={onClose}
+    />
+  );
+}
+
+const LOOKS = { success: 'success', error: 'error', no_change: 'info' } as const;
+
+const CARRIED = {
+  push: 'data.sync.toast.upload',
+  pull: 'data.sync.toast.download',
+} as const;
+
+function describe(detail: SyncToastDetail, t: TFunction): string {
+  const { kind, direction, count = 0, categories, reason, scope } = detail;
+  if (kind === 'no_change') return t('data.sync.toast.noChange');
+  if (kind === 'success') {
+    const areas = (categories ?? []).map(
+      ({ id, count }) => `${t(`data.sync.toast.category.${id}`, id)} ${count}`,
+    );
+    const carried = (direction && CARRIED[direction]) ?? 'data.sync.toast.updated';
+    return t(carried, { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
+  }
+  if (scope === 'local') return t('data.sync.toast.localSaveFailed');
+  return reason ? t('data.sync.toast.failed', { reason }) : t('data.sync.toast.failedGeneric');
+}
