@@ -1,47 +1,68 @@
 const SEGMENTS = 64;
 
+/** Where two segments meet, and which way the thread goes there: a third of the next segment. */
+type Joint = { x: number; y: number; dx: number; dy: number };
+
 /** Draws a twisted thread in all colours of the rainbow that sways from side to side. */
 export function drawThread(): string {
-  const numbers = Array.from({ length: SEGMENTS }, (_, i) => i);
-  const gradients = numbers.map((i) => {
-    const [x1, y1] = findPoint(i, 0);
-    const [x2, y2] = findPoint(i + 1, 0);
-    return `<linearGradient id="thread-1-${i}" gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}"><stop stop-color="${getColor(i)}"/><stop offset="1" stop-color="${getColor(i + 1)}"/></linearGradient>`;
-  });
-  const segments = numbers.map((i) => {
+  const rest = Array.from({ length: SEGMENTS + 1 }, (_, i) => findJoint(i));
+  const poses = [rest, lean(rest, 1), lean(rest, -1)];
+  const shapes = poses.map(drawSegments);
+  let gradients = '';
+  let segments = '';
+  rest.slice(1).forEach((end, i) => {
+    const start = rest[i] ?? end;
+    gradients += `<linearGradient id="thread-1-${i}" gradientUnits="userSpaceOnUse" x1="${start.x}" y1="${start.y}" x2="${end.x}" y2="${end.y}"><stop stop-color="${getColor(i)}"/><stop offset="1" stop-color="${getColor(i + 1)}"/></linearGradient>`;
     const width = 6.2 + Math.sin((i / SEGMENTS) * Math.PI);
-    return drawSwaying(`stroke="url(#thread-1-${i})" stroke-width="${width}"`, (lean) =>
-      drawSegment(i, lean),
+    segments += drawSwaying(
+      `stroke="url(#thread-1-${i})" stroke-width="${width}"`,
+      shapes.map((pose) => pose[i]),
     );
   });
-  const twist = drawSwaying('class="rainbow-highlight" stroke="#fff" stroke-width="2"', (lean) =>
-    numbers.map((i) => drawTwist(i + 0.5, lean)).join(''),
+  const twist = drawSwaying(
+    'class="rainbow-highlight" stroke="#fff" stroke-width="2"',
+    poses.map(drawTwist),
   );
-  return `<g class="rainbow-path"><defs>${gradients.join('')}</defs><g class="rainbow-base">${segments.join('')}</g>${twist}</g>`;
+  return `<g class="rainbow-path"><defs>${gradients}</defs><g class="rainbow-base">${segments}</g>${twist}</g>`;
 }
 
-function drawSwaying(look: string, drawShape: (lean: number) => string): string {
-  const [rest, over, back] = [0, 1, -1].map(drawShape);
+function drawSwaying(look: string, [rest, over, back]: (string | undefined)[]): string {
   const spline = '.42 0 .58 1';
   return `<path ${look} d="${rest}"><animate attributeName="d" dur="6.4s" repeatCount="indefinite" calcMode="spline" keyTimes="0;.25;.5;.75;1" keySplines="${[spline, spline, spline, spline].join(';')}" values="${[rest, over, rest, back, rest].join(';')}"/></path>`;
 }
 
-function drawSegment(i: number, lean: number): string {
-  const [x1, y1] = findPoint(i, lean);
-  const [x2, y2] = findPoint(i + 1, lean);
-  const [dx1, dy1] = findDirection(i, lean);
-  const [dx2, dy2] = findDirection(i + 1, lean);
-  const curve = [x1 + dx1 / 3, y1 + dy1 / 3, x2 - dx2 / 3, y2 - dy2 / 3, x2, y2];
-  return `M${write([x1, y1])}C${write(curve)}`;
+function drawSegments(joints: readonly Joint[]): string[] {
+  return joints.slice(1).map((end, i) => {
+    const start = joints[i] ?? end;
+    return `M${write(start.x, start.y)}C${write(start.x + start.dx, start.y + start.dy, end.x - end.dx, end.y - end.dy, end.x, end.y)}`;
+  });
 }
 
-/** One of the many short strokes across the thread that make it look spun. */
-function drawTwist(at: number, lean: number): string {
-  const [x, y] = findPoint(at, lean);
-  const [dx, dy] = findDirection(at, lean);
-  const length = Math.hypot(dx, dy) / 2;
-  const [across, along] = [(dx - dy) / length, (dx + dy) / length];
-  return `M${write([x - across, y - along])}L${write([x + across, y + along])}`;
+/** Short strokes across the thread make it look spun. */
+function drawTwist(joints: readonly Joint[]): string {
+  const strokes = joints.slice(1, -1).map(({ x, y, dx, dy }) => {
+    const length = Math.hypot(dx, dy) / 2;
+    const [right, down] = [(dx - dy) / length, (dx + dy) / length];
+    return `M${write(x - right, y - down)}L${write(x + right, y + down)}`;
+  });
+  return strokes.join('');
+}
+
+function lean(joints: readonly Joint[], side: 1 | -1): Joint[] {
+  const [right, down] = [side * 0.03, side * 0.02];
+  return joints.map(({ x, y, dx, dy }) => ({
+    x: x + right * (250 - y),
+    y: y + down * (x - 150),
+    dx: dx - right * dy,
+    dy: dy + down * dx,
+  }));
+}
+
+function findJoint(i: number): Joint {
+  const [x, y] = findPoint(i);
+  const [x1, y1] = findPoint(i - 0.5);
+  const [x2, y2] = findPoint(i + 0.5);
+  return { x, y, dx: (x2 - x1) / 3, dy: (y2 - y1) / 3 };
 }
 
 /** The points that pull the thread into shape: it bends towards each in turn and touches none. */
@@ -63,8 +84,8 @@ const PULLS = [
   [253, 30],
 ] as const;
 
-/** The place after so many segments, with the thread at rest (0) or leaning over (1, -1). */
-function findPoint(segments: number, lean: number) {
+/** The thread's place after so many segments. */
+function findPoint(segments: number): [x: number, y: number] {
   const at = 1 + (segments / SEGMENTS) * (PULLS.length - 3);
   let x = 0;
   let y = 0;
@@ -73,19 +94,14 @@ function findPoint(segments: number, lean: number) {
     x += pull[0] * strength;
     y += pull[1] * strength;
   });
-  return [x + lean * 0.03 * (250 - y), y + lean * 0.02 * (x - 150)] as const;
+  return [x, y];
 }
 
 /** A cubic B-spline's weight of a point at this distance. */
 function getStrength(distance: number): number {
-  if (distance < 1) return (4 - 6 * distance ** 2 + 3 * distance ** 3) / 6;
-  return Math.max(0, 2 - distance) ** 3 / 6;
-}
-
-function findDirection(segments: number, lean: number) {
-  const [x1, y1] = findPoint(segments - 0.5, lean);
-  const [x2, y2] = findPoint(segments + 0.5, lean);
-  return [x2 - x1, y2 - y1] as const;
+  if (distance >= 2) return 0;
+  if (distance >= 1) return (2 - distance) ** 3 / 6;
+  return (4 - 6 * distance ** 2 + 3 * distance ** 3) / 6;
 }
 
 /** Once around the colour circle, lightest where the eye expects it: at yellow. */
@@ -95,6 +111,6 @@ function getColor(i: number): string {
   return `oklch(${lightness} 0.12 ${hue})`;
 }
 
-function write(numbers: number[]): string {
-  return numbers.map((number) => number.toFixed(1)).join(' ');
+function write(...numbers: number[]): string {
+  return numbers.map((number) => Math.round(number * 10) / 10).join(' ');
 }

@@ -12,8 +12,8 @@ export function letSway(picture: SVGSVGElement): () => void {
     const now = performance.now();
     const passed = now - last;
     last = now;
-    // In a larger picture every movement goes further.
-    let wait = Math.min(300, 20_000 / picture.clientWidth);
+    // No part goes further than half a pixel at a time, so a larger picture needs more steps.
+    let wait = Math.min(400, 25_000 / picture.clientWidth);
     for (const motion of picture.getAnimations({ subtree: true })) {
       motion.currentTime = Number(motion.currentTime) + passed;
       if ('animationName' in motion && motion.animationName === 'nubblet-blink') {
