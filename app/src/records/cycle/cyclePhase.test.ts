@@ -55,4 +55,5 @@ it('counts the days that a period is late, unless no day was expected', () => {
   expect(getCycleDaysLate(28, lengths)).toBe(0);
   expect(getCycleDaysLate(null, lengths)).toBe(0);
   expect(getCycleDaysLate(31, { ...lengths, irregular: true })).toBe(0);
+  expect(getCycleDaysLate(31, { ...lengths, cycleLength: 28.5 })).toBe(0);
 });

@@ -1,5 +1,5 @@
 import { dateOnlyFromDate } from '../../utils/dateUtils';
-import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from './cycleSettings';
+import { type CycleSettings, readCycleLengths } from './cycleSettings';
 
 export type DetailedCyclePhase =
   'menstrual' | 'follicular' | 'ovulatory' | 'lutealEarly' | 'lutealLate' | 'unknown';
@@ -25,7 +25,7 @@ export function getCyclePhaseInfo(
     : getDetailedCyclePhase(sinceStart + 1, lengths) === 'unknown';
   if (isUnknown) return { currentDay: isBefore ? null : sinceStart + 1, phaseKey: 'unknown' };
 
-  const { cycleLength, periodLength } = readLengths(lengths);
+  const { cycleLength, periodLength } = readCycleLengths(lengths);
   // Days before the known start repeat the cycle backwards.
   const passed = isBefore ? ((sinceStart % cycleLength) + cycleLength) % cycleLength : sinceStart;
   return { currentDay: passed + 1, phaseKey: phaseOf(passed + 1) };
@@ -51,7 +51,7 @@ export function getDetailedCyclePhase(
   day: number | null,
   lengths: CycleLengths,
 ): DetailedCyclePhase {
-  const { cycleLength, periodLength } = readLengths(lengths);
+  const { cycleLength, periodLength } = readCycleLengths(lengths);
   const fertileStart = cycleLength - 16;
   if (!day) return 'unknown';
   if (day <= periodLength) return 'menstrual';
@@ -62,14 +62,9 @@ export function getDetailedCyclePhase(
 }
 
 export function getCycleDaysLate(day: number | null, lengths: CycleLengths): number {
-  return day && !lengths.irregular ? Math.max(0, day - readLengths(lengths).cycleLength) : 0;
-}
-
-function readLengths({ cycleLength, periodLength }: CycleLengths) {
-  return {
-    cycleLength: Number(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
-    periodLength: Number(periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
-  };
+  const { cycleLength } = readCycleLengths(lengths);
+  const hasLength = !lengths.irregular && Number.isInteger(cycleLength) && cycleLength > 0;
+  return day && hasLength ? Math.max(0, day - cycleLength) : 0;
 }
 
 /** Noon to noon, so that a changed clock does not move a day. */

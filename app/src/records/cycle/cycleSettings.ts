@@ -29,12 +29,19 @@ export function normalizeCycleSettings(
   const stored = fieldsOf(value);
   return {
     startDate: stored.startDate || null,
-    cycleLength: Number(stored.cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
-    periodLength: Number(stored.periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
+    ...readCycleLengths(stored),
     hasPMS: stored.hasPMS === true,
     hasPCOS: stored.hasPCOS === true,
     showInCalendar: stored.showInCalendar !== false,
     updatedAt: stored.updatedAt || null,
+  };
+}
+
+/** What is missing or no number counts as usual. */
+export function readCycleLengths({ cycleLength, periodLength }: Partial<CycleSettings>) {
+  return {
+    cycleLength: Number(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
+    periodLength: Number(periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
   };
 }
 

@@ -4,9 +4,9 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
 import { mouse } from '../../../../tests/mouse';
-import { useStickyState } from '../../hooks/useStickyState';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
 import CycleTracker from './CycleTracker';
+import { useCycleData } from './useCycleData';
 
 const stored = (): CycleSettings => JSON.parse(localStorage.getItem('nefo-cycle') ?? 'null');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -23,10 +23,7 @@ async function open(settings: Partial<CycleSettings> = {}, size = { width: 267, 
   );
 }
 
-function Host() {
-  const [cycleData, setCycleData] = useStickyState(DEFAULT_CYCLE_SETTINGS, 'nefo-cycle');
-  return <CycleTracker {...{ cycleData, setCycleData }} />;
-}
+const Host = () => <CycleTracker {...useCycleData()} />;
 
 /** A point of the chart, on the screen. */
 function toScreen(x: number, y: number) {
@@ -102,7 +99,12 @@ test('each phase tells about itself to the pointer and to the keyboard', async (
   const late = toScreen(246, 160);
   await mouse.move(late.x, late.y);
   await expect.element(info).toHaveTextContent('Autumn · PMS');
-  await userEvent.hover(button('Mood Steady'));
+  await mouse.press(late.x, late.y);
+  await mouse.lift(late.x, late.y);
+  // What it says can be reached and selected, which a low card may ask for.
+  await info.click();
+  await expect.element(info).toBeVisible();
+  await userEvent.hover(button('Cycle settings'));
   await expect.element(info).not.toBeInTheDocument();
 
   button('Cycle settings').element().focus();
@@ -122,9 +124,15 @@ test('actions that suit the day are ticked, and count as points and stars', asyn
   await expect.element(points).toHaveAttribute('value', '30');
   const actions = container.querySelectorAll('[aria-pressed]');
   const titles = Array.from(actions, ({ textContent }) => textContent ?? '');
+  const places = () => [
+    radar.element().clientWidth,
+    ...Array.from(actions, (action) => (action as HTMLElement).offsetTop),
+  ];
+  const before = places();
   for (const title of titles.slice(0, 6)) await button(title).click();
   await expect.element(page.getByRole('status')).toHaveTextContent(`Completed: ${titles[5]}`);
   await expect.element(points).toHaveAttribute('value', '74');
+  expect(places(), 'nothing moves away from the pointer').toEqual(before);
   const stars = page.getByRole('img', { name: '6 improvements' });
   expect(stars.element().querySelectorAll('path')).toHaveLength(7);
 
@@ -133,6 +141,14 @@ test('actions that suit the day are ticked, and count as points and stars', asyn
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('status')).toHaveTextContent(`Undone: ${titles[0]}`);
   await expect.element(button('5 improvements')).toBeVisible();
+});
+
+test('settings that were lost are made anew', async () => {
+  localStorage.setItem('nefo-cycle', 'null');
+  await render(<Host />);
+  await button('Cycle settings').click();
+  await button('Today').click();
+  await expect.poll(stored).toMatchObject({ startDate: '2026-09-18', cycleLength: 28 });
 });
 
 test.each([

@@ -12,7 +12,7 @@ import {
   getCycleDaysLate,
   getDetailedCyclePhase,
 } from '../../records/cycle/cyclePhase';
-import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
+import { type CycleSettings, readCycleLengths } from '../../records/cycle/cycleSettings';
 import { buildEnergyCategories } from '../../records/energy/energyCategories';
 import { Card } from '../../ui/Card';
 import { CardHeader } from '../../ui/CardHeader';
@@ -50,11 +50,7 @@ export default function CycleTracker({ cycleData, setCycleData, titleControl }: 
     [sections],
   );
 
-  const settings = {
-    ...cycleData,
-    cycleLength: Number(cycleData.cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
-    periodLength: Number(cycleData.periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
-  };
+  const settings = { ...cycleData, ...readCycleLengths(cycleData) };
   const day = getCycleDay(settings.startDate, useToday());
   const stage = getEnergyStage(getDetailedCyclePhase(day, settings), settings.hasPMS);
   const { sleep, mood } = checkIn.levels;

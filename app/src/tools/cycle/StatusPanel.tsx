@@ -35,7 +35,8 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
             label={t(`cycleTracker.radar.expressions.${expression}`)}
           />
         </div>
-        <div className="grid grow grid-cols-[auto_1fr_auto] items-center gap-x-2 gap-y-1 text-hint text-muted">
+        {/* The row below the bars is kept free, so that nothing moves when there is something to count. */}
+        <div className="grid grow grid-cols-[auto_1fr_auto] grid-rows-3 items-center gap-x-2 gap-y-1 text-hint text-muted">
           <StatusBar
             name="HP"
             label={t('cycleTracker.radar.hp')}
@@ -48,6 +49,15 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
             value={stats.mp}
             look="text-[#818cf8]"
           />
+          {stats.count > 0 && (
+            <button
+              type="button"
+              onClick={onShowActions}
+              className="press touch-target col-start-2 justify-self-start rounded-sm font-medium text-accent-ink"
+            >
+              {t('cycleTracker.radar.completed', { count: stats.count })}
+            </button>
+          )}
         </div>
       </div>
       <div className="flex flex-wrap items-center gap-1.5 text-hint">
@@ -66,11 +76,6 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
             </button>
           );
         })}
-        {stats.count > 0 && (
-          <button type="button" onClick={onShowActions} className={BUTTON}>
-            {t('cycleTracker.radar.completed', { count: stats.count })}
-          </button>
-        )}
       </div>
     </div>
   );

@@ -40,12 +40,10 @@ export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: C
         event.preventDefault();
         close();
       }}
+      onPointerLeave={({ pointerType }) => pointerType !== 'touch' && close()}
       className={`relative ${SIZE}`}
     >
-      <div
-        onPointerLeave={({ pointerType }) => pointerType !== 'touch' && close()}
-        className="absolute inset-y-0 left-1/2 aspect-[390/355] -translate-x-1/2"
-      >
+      <div className="absolute inset-y-0 left-1/2 aspect-[390/355] -translate-x-1/2">
         <svg
           viewBox={RADAR_VIEW_BOX}
           aria-label={t('cycleTracker.radar.radarLabel')}

@@ -2,22 +2,18 @@ import { StrictMode } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { useStickyState } from '../../../hooks/useStickyState';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../../records/cycle/cycleSettings';
 import CycleTracker from '../CycleTracker';
+import { useCycleData } from '../useCycleData';
 
 const gear = page.getByRole('button', { name: 'Cycle settings' });
 const view = page.getByRole('region', { name: 'Cycle settings' });
 const stored = (): CycleSettings => JSON.parse(localStorage.getItem('nefo-cycle') ?? 'null');
 
 function Host() {
-  const [cycleData, setCycleData] = useStickyState<CycleSettings>(
-    DEFAULT_CYCLE_SETTINGS,
-    'nefo-cycle',
-  );
   return (
     <div style={{ width: 266, height: 300 }}>
-      <CycleTracker {...{ cycleData, setCycleData }} />
+      <CycleTracker {...useCycleData()} />
     </div>
   );
 }

@@ -10,6 +10,7 @@ import { getWebUrl } from '../../../services/getWebUrl';
 import { Checkbox } from '../../../ui/Checkbox';
 import { CollapsibleSection } from '../../../ui/CollapsibleSection';
 import { SelectField } from '../../../ui/SelectField';
+import { getStageLabel } from '../radar/stages';
 import type { CycleSettingsViewProps } from './CycleSettingsView';
 
 type StageSectionPickerProps = Omit<CycleSettingsViewProps, 'id' | 'stage'> & {
@@ -55,9 +56,7 @@ export function StageSectionPicker({
       >
         {CYCLE_STAGES.map((option) => (
           <option key={option} value={option}>
-            {option === 'pms'
-              ? t('cycleTracker.radar.pmsLabel')
-              : t(`cycleTracker.radar.phases.${option}`)}
+            {getStageLabel(option, t)}
           </option>
         ))}
       </SelectField>

@@ -1,4 +1,4 @@
-import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../../records/cycle/cycleSettings';
+import { type CycleSettings, readCycleLengths } from '../../../records/cycle/cycleSettings';
 
 export type CycleForm = {
   startDate: string;
@@ -11,10 +11,11 @@ export type CycleForm = {
 };
 
 export function fillCycleForm(settings: CycleSettings): CycleForm {
+  const { cycleLength, periodLength } = readCycleLengths(settings);
   return {
     startDate: settings.startDate ?? '',
-    cycleLength: String(settings.cycleLength || DEFAULT_CYCLE_SETTINGS.cycleLength),
-    periodLength: String(settings.periodLength || DEFAULT_CYCLE_SETTINGS.periodLength),
+    cycleLength: String(cycleLength),
+    periodLength: String(periodLength),
     irregular: Boolean(settings.irregular),
     hasPMS: Boolean(settings.hasPMS),
     showInCalendar: settings.showInCalendar !== false,
