@@ -4,8 +4,10 @@ import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
+import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
+import { scrolling, withLongPage } from './scrolling';
 
 const RUNS = 21;
 const RECORDS = heavyUser(Date.now());
@@ -68,11 +70,12 @@ export default async function main() {
   await withBuild({}, async (newProfile) => {
     await measureStarts(newProfile);
     await measurePresses(newProfile);
+    printRows(await longUse(await newProfile()));
   });
   await withBuild(RULES_PAGE, measureRules);
 }
 
-type NewProfile = () => Promise<BrowserContext>;
+type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;
 
 async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile) => Promise<void>) {
   await build({ ...config, logLevel: 'warn' });
@@ -81,7 +84,7 @@ async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile)
   const browser = await chromium.launch({ ...BROWSER, args });
   try {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
-    await measure(() => openProfile(browser, origin, { records: RECORDS }));
+    await measure((records = RECORDS) => openProfile(browser, origin, { records }));
   } finally {
     await browser.close();
     await server.close();
@@ -127,6 +130,14 @@ async function measurePresses(newProfile: NewProfile) {
     }
     printRows(rows);
   }
+}
+
+async function measureScrolling(newProfile: NewProfile) {
+  const rows: Row[] = [];
+  for (let run = 0; run < 5; run++) {
+    rows.push(...(await scrolling(await newProfile(withLongPage(RECORDS)))));
+  }
+  printRows(rows);
 }
 
 /** There a month names what is due on its days. */

@@ -1,0 +1,119 @@
+import type { BrowserContext, CDPSession, Locator, Page } from 'playwright';
+import type { Row } from './rows';
+
+/** In an hour hardly anybody does all of it more often. */
+const ROUNDS = 20;
+/** The browser's own notes about a page make it no steadier than this. */
+const SWAY = 1.02;
+
+/** Works for an hour, and tells what the page holds on to by then that it did not after a minute. */
+export async function longUse(profile: BrowserContext): Promise<Row[]> {
+  const page = await profile.newPage();
+  const client = await profile.newCDPSession(page);
+  await page.goto('/');
+  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
+
+  await doEverything(page, 0);
+  const early = await measurePage(client);
+  for (let round = 1; round < ROUNDS; round++) await doEverything(page, round);
+  const late = await measurePage(client);
+  await profile.close();
+  return early.map(({ what, measured: floor, unit }, index) => ({
+    what: `${what} after an hour`,
+    measured: late[index]?.measured,
+    floor,
+    goal: floor * SWAY,
+    unit,
+  }));
+}
+
+/** Removes whatever it adds, so that the stored records stay as many. */
+async function doEverything(page: Page, round: number) {
+  const list = page.locator('[data-dashboard-card=brainDump]');
+  const calendar = page.locator('[data-dashboard-card=calendar]');
+  const timer = page.locator('[data-dashboard-card=timer]');
+  const bar = page.getByRole('navigation', { name: 'Tavrin' });
+  const settings = page.getByRole('dialog');
+
+  const text = `Thought ${round}`;
+  const task = list.getByRole('listitem').filter({ hasText: text }).last();
+  await list.locator('[data-board-mention=input]').fill(text);
+  await page.keyboard.press('Enter');
+  await task.getByText(text).dispatchEvent('click');
+  await task.getByText(text).dispatchEvent('click');
+  await page.keyboard.type('!');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Escape');
+  await task.getByRole('checkbox').dispatchEvent('click');
+  await press(task, 'Delete');
+
+  await press(list.getByRole('listitem').first(), 'Delete');
+  await page.keyboard.press('Control+z');
+
+  await press(list, 'View Archive');
+  await press(list, 'Cancelled');
+  await press(task, 'More');
+  await page.getByRole('menuitem', { name: 'Delete Permanently' }).dispatchEvent('click');
+  await press(list, 'Close');
+
+  await press(calendar, 'Next month');
+  await press(calendar, 'Previous month');
+  for (const module of [list, calendar]) {
+    await module.locator('.module-title-toggle').dispatchEvent('click');
+    await page.keyboard.press('Escape');
+  }
+
+  await press(bar, 'Zen Mode');
+  await page.keyboard.press('Escape');
+  await press(timer, 'Start Focus');
+  await press(timer, 'Reset');
+
+  await press(bar, 'Help');
+  if (round % 10 === 0) {
+    for (const [from, to] of [
+      ['Light', 'Dark'],
+      ['Dark', 'Light'],
+      ['EN', '中文'],
+      ['中文', 'EN'],
+    ] as const) {
+      await press(settings, from);
+      await press(settings, to);
+    }
+  }
+  await press(settings, 'Close');
+}
+
+function press(place: Locator, name: string) {
+  return place.getByRole('button', { name, exact: true }).last().dispatchEvent('click');
+}
+
+async function measurePage(client: CDPSession) {
+  const memory = await measureMemory(client);
+  const { nodes, jsEventListeners } = await client.send('Memory.getDOMCounters');
+  return [
+    { what: 'memory', measured: memory / 1000, unit: 'kB' },
+    { what: 'elements', measured: nodes, unit: '' },
+    { what: 'listeners', measured: jsEventListeners, unit: '' },
+  ] as const;
+}
+
+/** Leaves out the machine code, of which the browser makes more as long as it finds it worthwhile. */
+async function measureMemory(client: CDPSession): Promise<number> {
+  let text = '';
+  const listen = ({ chunk }: { chunk: string }) => {
+    text += chunk;
+  };
+  client.on('HeapProfiler.addHeapSnapshotChunk', listen);
+  await client.send('HeapProfiler.takeHeapSnapshot', { reportProgress: false });
+  client.off('HeapProfiler.addHeapSnapshotChunk', listen);
+
+  const { snapshot, nodes } = JSON.parse(text);
+  const { node_fields: fields, node_types: types } = snapshot.meta;
+  const [type, size] = [fields.indexOf('type'), fields.indexOf('self_size')];
+  const code = types[type].indexOf('code');
+  let sum = 0;
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    if (nodes[node + type] !== code) sum += nodes[node + size];
+  }
+  return sum;
+}
