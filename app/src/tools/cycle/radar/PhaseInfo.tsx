@@ -26,7 +26,7 @@ export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
       // A press on its text leaves it open.
       tabIndex={-1}
       // Until it shows, the mouse passes through it, to what it would cover.
-      className="absolute inset-x-0 top-full z-(--layer-lifted) flex gap-3 rounded-inner border border-line bg-raised p-3 text-note shadow-popover transition-[opacity,visibility] delay-200 duration-(--motion-enter) starting:invisible starting:opacity-0"
+      className="absolute inset-x-0 top-full z-(--layer-lifted) mx-auto flex max-w-100 gap-3 rounded-inner border border-line bg-raised p-3 text-note shadow-popover transition-[opacity,visibility] delay-200 duration-(--motion-enter) starting:invisible starting:opacity-0"
     >
       <span
         style={{ backgroundColor: CYCLE_STAGE_COLORS[stage] }}
