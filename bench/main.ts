@@ -7,7 +7,7 @@ import { heavyUser } from './heavyUser';
 import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
-import { scrolling, withLongPage } from './scrolling';
+import { scrolling } from './scrolling';
 
 const RUNS = 21;
 const RECORDS = heavyUser(Date.now());
@@ -70,12 +70,13 @@ export default async function main() {
   await withBuild({}, async (newProfile) => {
     await measureStarts(newProfile);
     await measurePresses(newProfile);
+    printRows(await scrolling(newProfile));
     printRows(await longUse(await newProfile()));
   });
   await withBuild(RULES_PAGE, measureRules);
 }
 
-type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;
+export type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;
 
 async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile) => Promise<void>) {
   await build({ ...config, logLevel: 'warn' });
@@ -130,14 +131,6 @@ async function measurePresses(newProfile: NewProfile) {
     }
     printRows(rows);
   }
-}
-
-async function measureScrolling(newProfile: NewProfile) {
-  const rows: Row[] = [];
-  for (let run = 0; run < 5; run++) {
-    rows.push(...(await scrolling(await newProfile(withLongPage(RECORDS)))));
-  }
-  printRows(rows);
 }
 
 /** There a month names what is due on its days. */

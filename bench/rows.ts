@@ -5,7 +5,8 @@ export type Row = {
   /** The least that any application would need for it. */
   floor?: number;
   goal?: number;
-  unit?: 'ms' | 'kB' | '';
+  /** Frames a second are the only figure that should be high. */
+  unit?: 'ms' | 'kB' | 'frames' | '';
 };
 
 const FIGURES = ['measured', 'floor', 'goal'] as const;
@@ -25,7 +26,8 @@ export function printRows(rows: readonly Row[]) {
     const cells = [measured, floor, goal].map((value) =>
       value === undefined ? '' : `${value.toFixed(unit === 'ms' ? 1 : 0)} ${unit}`.trimEnd(),
     );
-    printLine(what, [...cells, goal !== undefined && measured > goal ? 'missed' : '']);
+    const excess = unit === 'frames' ? (goal ?? 0) - measured : measured - (goal ?? measured);
+    printLine(what, [...cells, excess > 0 ? 'missed' : '']);
   }
 }
 
