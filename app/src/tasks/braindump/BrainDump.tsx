@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { markScrolling } from '../../hooks/markScrolling';
 import { asTaskList } from '../../records/task/task';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
@@ -112,11 +113,12 @@ export default function BrainDump(props: BrainDumpProps) {
         )}
         <ScrollArea
           {...listProps}
+          onScroll={markScrolling}
           axis="managed"
           className={
             isInline
               ? ''
-              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
+              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] data-scrolling:**:transition-none ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
           }
         >
           {(link.isMissing || isNothingShown) && (

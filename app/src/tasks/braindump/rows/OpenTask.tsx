@@ -18,7 +18,7 @@ import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
 import { TaskDetails } from '../TaskDetails';
 import { useSubtaskEditing } from '../useSubtaskEditing';
 import { TaskCheckbox } from './TaskCheckbox';
-import type { TaskRowProps } from './TaskRow';
+import type { OpenTaskProps } from './TaskRow';
 
 /** The note unfolded: its text, its steps and room for another one. */
 export default function OpenTask({
@@ -28,7 +28,7 @@ export default function OpenTask({
   actions,
   drag,
   previewId,
-}: TaskRowProps) {
+}: OpenTaskProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const [draft, setDraft] = useState<TextDraft>({ opened: '', text: '', caret: null });
@@ -114,7 +114,7 @@ export default function OpenTask({
   );
 }
 
-function Steps({ task, actions, drag }: Pick<TaskRowProps, 'task' | 'actions' | 'drag'>) {
+function Steps({ task, actions, drag }: Pick<OpenTaskProps, 'task' | 'actions' | 'drag'>) {
   const [step, setStep] = useState('');
   const editing = useSubtaskEditing('subtask', (id, text) =>
     actions.saveSubtaskEdit(task.id, id, text),

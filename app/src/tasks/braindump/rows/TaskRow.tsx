@@ -5,7 +5,9 @@ import type { TaskListDrag } from '../../drag/taskListDrag';
 import { ClosedTask } from './ClosedTask';
 import type { EditedPart, RowActions } from './rowActions';
 
-export type TaskRowProps = {
+type TaskRowProps = OpenTaskProps & { index: number; draggable: boolean; dragLook: string };
+
+export type OpenTaskProps = {
   task: Task;
   isExpanded: boolean;
   edited: EditedPart | null;
@@ -17,14 +19,35 @@ export type TaskRowProps = {
 };
 
 /** Until it is there, the note looks as it did before the click. */
-export const OpenTask = lazyWithRetry<TaskRowProps>(
+export const OpenTask = lazyWithRetry<OpenTaskProps>(
   () => import('./OpenTask'),
   'brain-dump-open-task',
   ClosedTask,
 );
 
-/** Hundreds of rows may be mounted: one renders again only when its own record or state changes. */
-export const TaskRow = memo(function TaskRow(props: TaskRowProps) {
+/** Hundreds of rows may be mounted: one renders again only when its own place or look changes. */
+export const TaskRow = memo(function TaskRow({
+  index,
+  draggable,
+  dragLook,
+  ...note
+}: TaskRowProps) {
+  const { task, isExpanded, edited } = note;
+  return (
+    <li
+      data-braindump-task-id={task.id}
+      data-braindump-task-index={index}
+      data-testid={`brain-dump-task-${task.id}`}
+      draggable={draggable}
+      className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] [content-visibility:auto] [overflow-clip-margin:24px] ${isExpanded || edited === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
+    >
+      <TaskNote {...note} />
+    </li>
+  );
+});
+
+/** Apart from its place, which changes with every task that is added above. */
+const TaskNote = memo(function TaskNote(props: OpenTaskProps) {
   return props.isExpanded || props.edited === 'text' ? (
     <OpenTask {...props} />
   ) : (

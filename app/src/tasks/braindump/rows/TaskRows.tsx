@@ -59,23 +59,18 @@ export const TaskRows = memo(function TaskRows({
         const isExpanded = idEquals(task.id, expandedId);
         const part = edited && idEquals(task.id, edited.id) ? edited.part : null;
         return (
-          <li
+          <TaskRow
             key={task.id}
-            data-braindump-task-id={task.id}
-            data-braindump-task-index={index}
-            data-testid={`brain-dump-task-${task.id}`}
+            task={task}
+            index={index}
+            isExpanded={isExpanded}
+            edited={part}
+            actions={actions}
             draggable={!isExpanded && !part && onlyId === null}
-            className={`min-w-0 max-w-full transition-[scale] [contain-intrinsic-size:auto_240px_auto_42px] [content-visibility:auto] [overflow-clip-margin:24px] ${isExpanded || part === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${getDragLook(task, drag)}`}
-          >
-            <TaskRow
-              task={task}
-              isExpanded={isExpanded}
-              edited={part}
-              actions={actions}
-              drag={isExpanded ? drag : null}
-              previewId={isPreview ? linkId : null}
-            />
-          </li>
+            dragLook={getDragLook(task, drag)}
+            drag={isExpanded ? drag : null}
+            previewId={isPreview ? linkId : null}
+          />
         );
       })}
       {!isComplete && <li ref={endRef} aria-hidden className="w-full" />}
