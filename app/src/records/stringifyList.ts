@@ -6,7 +6,11 @@ import { perObject } from './perObject';
  */
 export function stringifyList(value: unknown): string {
   if (!Array.isArray(value)) return JSON.stringify(value);
-  return `[${Array.from(value, stringifyEntry).join()}]`;
+  const texts = Array.from(value, stringifyEntry);
+  // Brackets around the joined text would copy all of it once more.
+  texts[0] = `[${texts[0] ?? ''}`;
+  texts.push(`${texts.pop()}]`);
+  return texts.join();
 }
 
 const stringifyEntry = (entry: unknown) =>
