@@ -14,9 +14,9 @@ export async function longUse(profile: BrowserContext): Promise<Row[]> {
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 
   await doEverything(page, 0);
-  const early = await measurePage(client);
+  const early = await measurePage(page, client);
   for (let round = 1; round < ROUNDS; round++) await doEverything(page, round);
-  const late = await measurePage(client);
+  const late = await measurePage(page, client);
   await profile.close();
   return early.map(({ what, measured: floor, unit }, index) => ({
     what: `${what} after an hour`,
@@ -87,7 +87,9 @@ function press(place: Locator, name: string) {
   return place.getByRole('button', { name, exact: true }).last().dispatchEvent('click');
 }
 
-async function measurePage(client: CDPSession) {
+async function measurePage(page: Page, client: CDPSession) {
+  // The dialog that was closed last has yet to fade away.
+  await page.waitForTimeout(1000);
   const memory = await measureMemory(client);
   const { nodes, jsEventListeners } = await client.send('Memory.getDOMCounters');
   return [
