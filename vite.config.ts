@@ -12,10 +12,11 @@ import { versionRecord } from './scripts/versionRecord.ts';
 export default defineConfig(({ mode }) => ({
   root: 'app',
   envDir: '..',
-  // The desktop application opens its pages from files. Modules have addresses at any depth.
+  // The desktop application opens its pages from files. The site's have addresses at any depth.
   base: './',
   experimental: {
-    renderBuiltUrl: (file, { hostId }) => (hostId === 'standalone.html' ? `/${file}` : undefined),
+    renderBuiltUrl: (file, { hostId }) =>
+      ['standalone.html', 'changelog.html'].includes(hostId) ? `/${file}` : undefined,
   },
   // React brings along what this package adds to older versions of it.
   resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
@@ -30,7 +31,7 @@ export default defineConfig(({ mode }) => ({
   ],
 }));
 
-/** Builds every page but the one for developers, and answers a module's address with its page. */
+/** Builds every page but the one for developers, and answers addresses with their pages. */
 function pages(): Plugin {
   return {
     name: 'tavrin-pages',
@@ -44,8 +45,8 @@ function pages(): Plugin {
         FONTS[names[0] ?? ''] ?? 'assets/[name]-[hash][extname]';
       return { build: { rolldownOptions: { input, output: { assetFileNames } } } };
     },
-    configureServer: (server) => void server.middlewares.use(leadToModule),
-    configurePreviewServer: (server) => void server.middlewares.use(leadToModule),
+    configureServer: (server) => void server.middlewares.use(leadToPage),
+    configurePreviewServer: (server) => void server.middlewares.use(leadToPage),
     transformIndexHtml: { order: 'pre', handler: includeFiles },
   };
 }
@@ -56,9 +57,10 @@ const FONTS: Record<string, string> = {
   'vt323-latin-400-normal.woff2': 'fonts/changelog-pixel.woff2',
 };
 
-const leadToModule: Connect.NextHandleFunction = (request, _response, next) => {
+const leadToPage: Connect.NextHandleFunction = (request, _response, next) => {
   const [path = '', query = ''] = (request.url ?? '').split('?');
   if (readModulePath(path)) request.url = `/standalone.html?${query}`;
+  if (path === '/changelog/') request.url = `/changelog.html?${query}`;
   next();
 };
 

@@ -58,6 +58,9 @@ test('the settings lead to the changelog, which gives each release its day where
   const [year, , day] = String(await latest.getAttribute('datetime')).split('-');
   expect(await latest.textContent()).toMatch(new RegExp(` ${Number(day)}, ${year}$`));
   expect(await page.title()).toBe('Changelog · Tavrin');
+
+  await page.goto('/changelog/');
+  await expect.poll(() => page.title()).toBe('Changelog · Tavrin');
 });
 
 test('the dashboard opens at an unknown address, and from a file', async () => {
