@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useCallback } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
 import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
@@ -32,10 +32,13 @@ export const CalendarCard = memo(function CalendarCard({
 }: CalendarCardProps) {
   const { tasks, archivedTasks } = useDashboardTasks();
   const [cycleData] = useStickyState(DEFAULT_CYCLE_SETTINGS, 'nefo-cycle');
+  const toggleMaximize = useCallback(
+    () => toggleModuleMaximize('calendar'),
+    [toggleModuleMaximize],
+  );
   return (
     <CalendarModule
-      {...{ isMaximized, tasks, archivedTasks, cycleData }}
-      toggleMaximize={() => toggleModuleMaximize('calendar')}
+      {...{ isMaximized, toggleMaximize, tasks, archivedTasks, cycleData }}
       {...getCalendarActions(actions)}
     />
   );

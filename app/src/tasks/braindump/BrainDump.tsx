@@ -156,7 +156,8 @@ export default function BrainDump(props: BrainDumpProps) {
             ref={composer}
             className={isMaximized ? 'mx-auto w-full max-w-3xl' : ''}
             editor={references?.Editor}
-            onSubmit={(text) => operations.addTasksFromText(text, page)}
+            onSubmit={operations.addTasksFromText}
+            page={page}
           />
         )}
         {archive.isOpen && (

@@ -1,10 +1,11 @@
 import { ArrowUpIcon, CornerDownLeftIcon } from 'lucide-react';
-import { type ElementType, type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { type ElementType, memo, type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
+import type { TaskPartition } from '../../records/task/task';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 
 type ComposerProps = {
@@ -12,12 +13,19 @@ type ComposerProps = {
   /** Shows references as tokens. Until it has loaded, one writes into a plain field. */
   editor: ElementType | undefined;
   /** Answers false when the text was not taken; then it stays. */
-  onSubmit: (text: string) => boolean;
+  onSubmit: (text: string, page: TaskPartition) => boolean;
+  page: TaskPartition;
   className: string;
 };
 
-/** It keeps its text to itself, so that typing renders nothing else. */
-export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
+/** It keeps its text to itself: typing renders nothing else, and no other change renders it. */
+export const Composer = memo(function Composer({
+  ref,
+  editor,
+  onSubmit,
+  page,
+  className,
+}: ComposerProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const [isNarrow] = useState(isTouchOrNarrowViewport);
@@ -45,7 +53,7 @@ export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
       value={draft}
       onChange={(event) => setDraft(event.target.value)}
       onSubmit={() => {
-        if (onSubmit(draft)) setDraft('');
+        if (onSubmit(draft, page)) setDraft('');
       }}
       placeholder={placeholder}
       inputProps={{
@@ -84,4 +92,4 @@ export function Composer({ ref, editor, onSubmit, className }: ComposerProps) {
       formClassName={`mt-3 ${className}`}
     />
   );
-}
+});

@@ -1,4 +1,4 @@
-import { type ElementType, useEffect, useEffectEvent } from 'react';
+import { type ElementType, memo, useEffect, useEffectEvent } from 'react';
 import type { BoardItem } from '../../records/card/boardItem';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import type { MentionField } from '../../references/picker/mention';
@@ -12,18 +12,16 @@ export type References = {
   Editor: ElementType;
 };
 
+type ReferencePickerProps = { onReady: (references: References) => void };
+
 /** Nobody needs it on the first screen, so it comes in a file of its own. */
-export default function ReferencePicker({
-  onReady,
-}: {
-  onReady: (references: References) => void;
-}) {
+export default memo(function ReferencePicker({ onReady }: ReferencePickerProps) {
   const { items, handlers, popup } = useBoardReferencePicker(SETTERS);
   const report = useEffectEvent(() => onReady({ items, handlers, Editor: ReferenceTextEditor }));
   // biome-ignore lint/correctness/useExhaustiveDependencies: the handlers do the same in every render.
   useEffect(() => report(), [items]);
   return popup;
-}
+});
 
 /** Whoever shows the field hears of its new text as if it had been typed. */
 function writeText(text: string, field: MentionField) {

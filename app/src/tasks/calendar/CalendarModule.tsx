@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
@@ -21,6 +22,7 @@ import { useSwipePaging } from './view/useSwipePaging';
 /** The tasks on their days, and beside them those that wait for one. */
 export default function CalendarModule(props: CalendarProps) {
   const { isMaximized = false, isWidgetMode = false, cycleData } = props;
+  const { toggleMaximize, titleControl } = props;
   const tasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
   const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
 
@@ -64,10 +66,13 @@ export default function CalendarModule(props: CalendarProps) {
     ),
   );
 
-  const turn = (rule: (place: CalendarPlace) => CalendarPlace) => {
-    endSwipe();
-    changePlace(rule);
-  };
+  const { turn, toggleSidebar } = useStableFunctions({
+    turn(rule: (place: CalendarPlace) => CalendarPlace) {
+      endSwipe();
+      changePlace(rule);
+    },
+    toggleSidebar: sidebar.toggle,
+  });
   const beside = BESIDE[isMaximized ? 'maximized' : 'card'];
 
   return (
@@ -81,12 +86,11 @@ export default function CalendarModule(props: CalendarProps) {
         className={`flex min-h-0 grow flex-col ${isWidgetMode ? 'p-[clamp(12px,3cqi,28px)]' : ''}`}
       >
         <CalendarHeader
-          {...props}
-          {...{ place, isWrapping }}
+          {...{ isMaximized, toggleMaximize, titleControl, place, isWrapping }}
           changePlace={turn}
           onWrap={setWrapping}
           isSidebarOpen={sidebar.isShown}
-          onToggleSidebar={sidebar.toggle}
+          onToggleSidebar={toggleSidebar}
         />
         <ScrollArea axis="managed" className={`flex min-h-0 grow flex-col gap-4 ${beside.body}`}>
           <div

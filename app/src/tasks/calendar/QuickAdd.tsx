@@ -1,5 +1,5 @@
 import { ArrowUpIcon } from 'lucide-react';
-import { type Ref, useImperativeHandle } from 'react';
+import { memo, type Ref, useImperativeHandle } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { ComposerInput } from '../../ui/ComposerInput';
@@ -11,7 +11,7 @@ type QuickAddProps = {
 };
 
 /** It keeps its text to itself, so that typing renders nothing else. */
-export function QuickAdd({ ref, onAdd }: QuickAddProps) {
+export const QuickAdd = memo(function QuickAdd({ ref, onAdd }: QuickAddProps) {
   const { t } = useTranslation();
   const [draft, setDraft, field, attachField] = useSessionDraft('nefo-calendar-input-draft');
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
@@ -31,4 +31,4 @@ export function QuickAdd({ ref, onAdd }: QuickAddProps) {
       buttonDisabled={!draft.trim()}
     />
   );
-}
+});

@@ -1,4 +1,5 @@
 import { CalendarIcon, ChevronLeftIcon, ChevronRightIcon, ListTreeIcon } from 'lucide-react';
+import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CardHeader } from '../../../ui/CardHeader';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
@@ -19,7 +20,8 @@ type CalendarHeaderProps = Pick<
   onToggleSidebar: () => void;
 };
 
-export function CalendarHeader({
+/** Stays as it is while tasks change. */
+export const CalendarHeader = memo(function CalendarHeader({
   isMaximized = false,
   toggleMaximize,
   titleControl,
@@ -92,7 +94,7 @@ export function CalendarHeader({
       </ModuleHeaderButton>
     </CardHeader>
   );
-}
+});
 
 /** In a narrow card the month needs the room. */
 const TOOL = '@max-xs:min-w-6 @max-xs:px-0.5';

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import type { CalendarProps } from '../calendarProps';
 import type { CalendarPlace, CalendarView } from './calendarPlace';
 
@@ -16,20 +16,21 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
     }));
   }, [initialView, initialDayCount]);
 
-  return [show(chosen), change] as const;
-
-  function show(chosen: CalendarPlace): CalendarPlace {
-    return isMaximized ? chosen : { ...chosen, view: 'month' };
-  }
+  const place = useMemo(() => show(chosen, isMaximized), [chosen, isMaximized]);
+  return [place, change] as const;
 
   function change(rule: (place: CalendarPlace) => CalendarPlace) {
     setChosen((chosen) => {
-      const shown = show(chosen);
+      const shown = show(chosen, isMaximized);
       const next = rule(shown);
       if (next === shown) return chosen;
       return isMaximized ? next : { ...next, view: chosen.view };
     });
   }
+}
+
+function show(chosen: CalendarPlace, isMaximized = false): CalendarPlace {
+  return isMaximized ? chosen : { ...chosen, view: 'month' };
 }
 
 const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];

@@ -5,7 +5,6 @@ import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate, parseTaskInput } from '../../../utils/dateUtils';
 import type { CalendarActions } from '../calendarProps';
-import type { DayActions } from '../cells/DayCell';
 import { getSidebarGroups } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
@@ -50,7 +49,7 @@ export function useSidebar({
     setExpandedId(id);
     setOpen(true);
   };
-  const actions: DayActions = useStableFunctions({
+  const actions = useStableFunctions({
     selectDay(date: Date) {
       changePlace((place) => selectDay(place, date));
       setExpandedId(null);
@@ -66,6 +65,16 @@ export function useSidebar({
       flushSync(() => show(date, null));
       quickAdd.current?.focus();
     },
+    /** Answers false when nothing was added. */
+    addTask(typed: string): boolean {
+      const { text, date } = parseTaskInput(typed);
+      if (!text || !onAddTask) return false;
+      const dueDate = date ?? day;
+      if (onAddTask(text, { dueDate, ...getRandomStickyStyle() }) === false) return false;
+      const dueDay = parseStoredDate(dueDate);
+      if (dueDay) changePlace((place) => showDay(place, dueDay));
+      return true;
+    },
   });
 
   return {
@@ -80,18 +89,7 @@ export function useSidebar({
       expandedId,
       onExpand: setExpandedId,
       quickAdd,
-      onAdd: addTask,
+      onAdd: actions.addTask,
     },
   };
-
-  /** Answers false when nothing was added. */
-  function addTask(typed: string): boolean {
-    const { text, date } = parseTaskInput(typed);
-    if (!text || !onAddTask) return false;
-    const dueDate = date ?? day;
-    if (onAddTask(text, { dueDate, ...getRandomStickyStyle() }) === false) return false;
-    const dueDay = parseStoredDate(dueDate);
-    if (dueDay) changePlace((place) => showDay(place, dueDay));
-    return true;
-  }
 }
