@@ -1,5 +1,5 @@
 import { perObject } from '../perObject';
-import type { Task } from '../task/task';
+import type { Task, TaskId } from '../task/task';
 
 /** The mark is never stored: it tells where a task was found. */
 export type ReferenceTask = Task & { referenceArchived?: true };
@@ -30,17 +30,16 @@ const withCancelled = perObject((tasks: readonly ReferenceTask[]) =>
 const withArchived = perObject((tasks: readonly Task[]) =>
   perObject((archivedTasks: readonly Task[]): readonly ReferenceTask[] => {
     const { ids, marked } = readArchive(archivedTasks);
-    const shared = new Set(tasks.map(({ id }) => String(id)).filter((id) => ids.has(id)));
-    return [
-      ...tasks,
-      ...(shared.size ? marked.filter(({ id }) => !shared.has(String(id))) : marked),
-    ];
+    const shared = new Set(tasks.filter(({ id }) => ids.has(id)).map(({ id }) => String(id)));
+    const others = shared.size ? marked.filter(({ id }) => !shared.has(String(id))) : marked;
+    return [...tasks, ...others];
   }),
 );
 
 /** The archive is the longest list, and hardly ever the one that changes. */
 const readArchive = perObject((archivedTasks: readonly Task[]) => ({
-  ids: new Set(archivedTasks.map(({ id }) => String(id))),
+  // Both as texts and as numbers, since thousands of numbers are slow to turn into texts.
+  ids: new Set<TaskId>(archivedTasks.flatMap(({ id }) => [String(id), Number(id)])),
   marked: archivedTasks.map(markArchived),
 }));
 

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { markScrolling } from './markScrolling';
+
+test('rows rest for as long as their area scrolls', async () => {
+  const { container } = await render(
+    <div onScroll={markScrolling} style={{ height: 100, overflow: 'auto' }}>
+      <p style={{ height: 5000 }}>Rows</p>
+    </div>,
+  );
+  const area = container.firstElementChild as HTMLElement;
+  area.scrollBy(0, 50);
+  await expect.poll(() => area.dataset.scrolling, { interval: 5 }).toBe('');
+  await expect.poll(() => area.dataset.scrolling).toBeUndefined();
+});
