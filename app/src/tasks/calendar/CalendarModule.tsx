@@ -92,7 +92,11 @@ export default function CalendarModule(props: CalendarProps) {
           isSidebarOpen={sidebar.isShown}
           onToggleSidebar={toggleSidebar}
         />
-        <ScrollArea axis="managed" className={`flex min-h-0 grow flex-col gap-4 ${beside.body}`}>
+        <ScrollArea
+          axis="managed"
+          // Room for the focus ring of what stands at the edge.
+          className={`-mx-1 flex min-h-0 grow flex-col gap-4 px-1 ${beside.body}`}
+        >
           <div
             ref={pane}
             data-calendar-gesture-surface

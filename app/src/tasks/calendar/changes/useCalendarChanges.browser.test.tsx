@@ -64,7 +64,7 @@ beforeEach(async () => {
 });
 
 test('the mouse drags tasks onto days and into an order, and each undo takes one back', async () => {
-  await render(<Calendar />);
+  const largeView = await render(<Calendar />);
   const item = (text: string) => day('2026-09-18').getByText(text);
   await userEvent.dragAndDrop(item('Call Ada'), item('Write the report'), {
     targetPosition: { x: 20, y: 3 },
@@ -76,6 +76,8 @@ test('the mouse drags tasks onto days and into an order, and each undo takes one
   await expect.poll(() => task(1).dueDate).toBe('2026-09-22T13:00:00.000Z');
   await expect.element(page.getByRole('button', { pressed: true, name: /22/ })).toBeVisible();
 
+  await largeView.unmount();
+  await render(<Calendar isMaximized={false} />);
   await undo();
   expect(task(1).dueDate).toBe('2026-09-18T13:00:00.000Z');
   await expect.element(page.getByRole('button', { pressed: true, name: /18/ })).toBeVisible();

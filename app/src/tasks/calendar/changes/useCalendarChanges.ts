@@ -1,4 +1,4 @@
-import { type DragEvent, type RefObject, type SyntheticEvent, useRef } from 'react';
+import type { DragEvent, RefObject, SyntheticEvent } from 'react';
 import { setTaskDragData } from '../../../hooks/drag/taskDragData';
 import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
@@ -50,10 +50,12 @@ export type CalendarChanges = ReturnType<typeof useCalendarChanges>;
 
 const MOST_UNDOS = 10;
 
+/** A change can also be undone once the card is shown large, or small again. */
+const undoStack: RefObject<readonly CalendarUndoEntry[]> = { current: [] };
+
 /** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
 export function useCalendarChanges(state: CalendarState) {
   const { tasks, archivedTasks, selectedDate, selectDate, moduleRef } = state;
-  const undoStack = useRef<readonly CalendarUndoEntry[]>([]);
   const toNow = () => new Date().toISOString();
 
   useUndoKey(moduleRef, undoStack, undoCalendarChange);
