@@ -226,14 +226,16 @@ test('the wheel pulls the week, which then stays in place under a click', async 
   expect(getDays()[0]).toBe('2026-09-28');
 });
 
-test('a task on its day opens in the list, which comes back for it', async () => {
+test('an item of a day opens one row of the list, which comes back for it', async () => {
   const dueDate = '2026-09-21';
   const done = Array.from({ length: 50 }, (_, id) => ({ id, text: `${id}`, dueDate, done: true }));
-  const tasks = [...done, { id: 50, text: 'Buy milk', dueDate }];
+  // Its task stands in the list a second time, among those that are due later.
+  const subtasks = [{ id: 51, text: 'Buy milk', dueDate }];
+  const tasks = [...done, { id: 50, text: 'Shop', dueDate: '2026-09-22', subtasks }];
   localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
   await page.viewport(1200, 900);
   await render(<Planner isMaximized width={1200} />);
-  const open = page.getByTitle('Buy milk').first();
+  const open = page.getByTitle('Shop · Buy milk');
   const collapse = page.getByRole('button', { name: 'Collapse' });
   await page.getByRole('button', { name: 'Task sidebar' }).click();
   await open.click();
@@ -241,6 +243,7 @@ test('a task on its day opens in the list, which comes back for it', async () =>
 
   await page.getByText('Selected day').click();
   await expect.element(collapse).not.toBeInTheDocument();
+  await page.getByText('To do', { exact: true }).click();
   await open.click();
   await expect.element(collapse).toBeInViewport();
 });

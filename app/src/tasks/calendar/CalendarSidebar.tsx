@@ -1,7 +1,6 @@
 import type { PointerEvent, Ref, TouchEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CycleSettings } from '../../records/cycle/cycleSettings';
-import type { TaskId } from '../../records/task/task';
 import { CollapsibleSection } from '../../ui/CollapsibleSection';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
@@ -17,8 +16,9 @@ type CalendarSidebarProps = {
   selected: Date;
   groups: readonly SidebarGroup[];
   cycleData: Partial<CycleSettings> | null | undefined;
-  expandedId: TaskId | null;
-  onExpand: (id: TaskId | null) => void;
+  /** The open row's item, as `getCalendarItemKey` names it: a task may stand in two groups. */
+  expandedKey: string | null;
+  onExpand: (key: string | null) => void;
   changes: CalendarChanges;
   quickAdd: Ref<{ focus: () => void }>;
   onAdd: (text: string) => boolean;
@@ -34,7 +34,7 @@ export function CalendarSidebar({
   selected,
   groups,
   cycleData,
-  expandedId,
+  expandedKey,
   onExpand,
   changes,
   quickAdd,
@@ -76,7 +76,7 @@ export function CalendarSidebar({
             {/* Another day begins again with its first rows. */}
             <TaskGroupRows
               key={id === 'day' ? selectedDay : id}
-              {...{ items, expandedId, onExpand, selectedDay, changes }}
+              {...{ items, expandedKey, onExpand, selectedDay, changes }}
             />
           </CollapsibleSection>
         ))}

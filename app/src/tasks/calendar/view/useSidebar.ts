@@ -4,6 +4,8 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate, parseTaskInput } from '../../../utils/dateUtils';
+import { idEquals } from '../../../utils/taskIdentity';
+import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import { getSidebarGroups } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
@@ -29,7 +31,7 @@ export function useSidebar({
   onAddTask,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
-  const [expandedId, setExpandedId] = useState<TaskId | null>(null);
+  const [expandedKey, setExpandedKey] = useState<string | null>(null);
   const list = useRef<HTMLElement>(null);
   const quickAdd = useRef<{ focus: () => void }>(null);
 
@@ -44,19 +46,21 @@ export function useSidebar({
     [tasks, dayItems, day, today],
   );
 
-  const show = (date: Date, id: TaskId | null) => {
+  const show = (date: Date, key: string | null) => {
     changePlace((place) => selectDay(place, date));
-    setExpandedId(id);
+    setExpandedKey(key);
     setOpen(true);
   };
   const actions = useStableFunctions({
     selectDay(date: Date) {
       changePlace((place) => selectDay(place, date));
-      setExpandedId(null);
+      setExpandedKey(null);
     },
     openDay: (date: Date) => show(date, null),
     openTask(date: Date, id: TaskId) {
-      flushSync(() => show(date, id));
+      const rows = getItems(date).filter((item) => idEquals(item.parentId ?? item.id, id));
+      const row = rows.find(({ type }) => type === 'task') ?? rows[0];
+      flushSync(() => show(date, row ? getCalendarItemKey(row) : null));
       const group = list.current?.querySelector<HTMLDetailsElement>('[data-sidebar-group=day]');
       if (group) group.open = true;
     },
@@ -86,8 +90,8 @@ export function useSidebar({
       ref: list,
       selected,
       groups,
-      expandedId,
-      onExpand: setExpandedId,
+      expandedKey,
+      onExpand: setExpandedKey,
       quickAdd,
       onAdd: actions.addTask,
     },
