@@ -11,6 +11,8 @@ test('the undo key goes to the module with the newest change that is left', asyn
 
   expect(whoUndoes()).toEqual([false, true]);
   tasks.current = [withUndoSequence({}), older];
+  // As when a card's large view closes.
+  await (await renderHook(() => useIsLatestUndo(tasks))).unmount();
   expect(whoUndoes()).toEqual([true, false]);
   tasks.current = [older];
   await inCalendar.unmount();

@@ -3,7 +3,8 @@ import { type RefObject, useEffect } from 'react';
 /** A module's changes that can be undone, newest first. */
 type UndoStack = RefObject<readonly { undoSequence?: number }[]>;
 
-const stacks = new Set<UndoStack>();
+/** Once for each place that shows a module: a card and its large view have one stack. */
+const stacks: UndoStack[] = [];
 let sequence = 0;
 
 /** Stamps an entry when it is put on its stack, so that the page's newest change is known. */
@@ -15,13 +16,13 @@ export function withUndoSequence<Entry extends object>(entry: Entry) {
 /** Tells a module whether the undo key is meant for it: the page's newest change goes first. */
 export function useIsLatestUndo(stackRef: UndoStack) {
   useEffect(() => {
-    stacks.add(stackRef);
-    return () => void stacks.delete(stackRef);
+    stacks.push(stackRef);
+    return () => void stacks.splice(stacks.indexOf(stackRef), 1);
   }, [stackRef]);
 
   return (stack = stackRef) => {
     const newest = newestSequence(stack);
-    return newest >= 0 && [...stacks].every((other) => newestSequence(other) <= newest);
+    return newest >= 0 && stacks.every((other) => newestSequence(other) <= newest);
   };
 }
 

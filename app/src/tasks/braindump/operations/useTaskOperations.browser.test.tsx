@@ -185,6 +185,24 @@ test('while a module is shown large, its card hears no key', async () => {
   ]);
 });
 
+test('a cancel is undone wherever the module is shown by then', async () => {
+  store('nefo-tasks', [
+    { id: 1, text: 'A' },
+    { id: 2, text: 'B' },
+  ]);
+  operations.cancelTaskWithUndo(1);
+  await card.rerender(<TaskList inert />);
+  const large = await render(<TaskList />);
+  await pressUndo();
+  expect(stored('nefo-tasks')).toMatchObject([{ id: 2 }, { id: 1 }]);
+
+  operations.cancelTaskWithUndo(2);
+  await large.unmount();
+  await card.rerender(<TaskList />);
+  await pressUndo();
+  expect(stored('nefo-tasks')).toMatchObject([{ id: 1 }, { id: 2 }]);
+});
+
 test.each<[string, Partial<Task>, TaskListKey, Partial<Task>]>([
   [
     'a cancelled task comes back open and on its page',

@@ -27,6 +27,9 @@ export type OperationContext = {
   play: (name: SoundName) => void;
 };
 
+/** A cancel can also be undone once the card is shown large, or small again. */
+const receipts: OperationContext['receipts'] = { current: [] };
+
 export function useTaskOperations(options: TaskOperationOptions): TaskOperations {
   const { setTasks, setArchivedTasks, setCancelledTasks, playSound } = options;
   const latest = useRef(options);
@@ -34,7 +37,6 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
     latest.current = options;
   });
 
-  const receipts = useRef<readonly UndoableCancel[]>([]);
   const [copiedKey, markCopied] = useFlashId<string>();
   const toggleTask = useToggleTask(setTasks, playSound);
 
