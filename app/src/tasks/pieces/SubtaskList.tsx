@@ -63,7 +63,7 @@ export function SubtaskList({
             onDragOver={(event) => event.preventDefault()}
             {...itemProps}
             draggable={itemProps.draggable && !isEditing}
-            className={`hover-area flex items-start gap-2.5 rounded-control py-1 ${className}`}
+            className={`hover-area flex min-h-8 items-start gap-2.5 rounded-control py-1 ${className}`}
           >
             <Checkbox
               variant="brainDump"

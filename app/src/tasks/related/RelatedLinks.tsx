@@ -106,6 +106,7 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
         checked={task.done}
         ariaLabel={title}
         onChange={() => toggle(parentId, path, storedState)}
+        className="md:m-0.5"
       />
     ) : (
       <StateIcon
