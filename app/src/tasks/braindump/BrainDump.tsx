@@ -51,12 +51,11 @@ export default function BrainDump(props: BrainDumpProps) {
   const isInline = isPreview && props.previewLayout === 'inline';
 
   const composer = useRef<{ focus: () => void }>(null);
-  const focusComposer = () => composer.current?.focus();
+  const focusComposer = useComposerFocus(props, composer, archive);
   const toggleSoloMode = () => {
     solo.toggleSoloMode();
     playSound('click');
   };
-  useComposerFocus(props, focusComposer);
   useTaskListShortcuts({
     moduleRef: root,
     shortcuts: props.shortcuts,

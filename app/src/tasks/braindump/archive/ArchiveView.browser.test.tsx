@@ -114,3 +114,12 @@ test('a link leads to one past task, and a press to all others', async () => {
   await expect.poll(notes).toEqual(['Water the plants', 'Trip', 'Tickets']);
   expect(location.search).toBe('');
 });
+
+test('whoever wants to write leaves the past, with what was being changed there', async () => {
+  const screen = await render(<StoredBrainDump initialView="archived" />);
+  await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
+  await userEvent.keyboard('Never ');
+  await screen.rerender(<StoredBrainDump initialView="archived" pendingFocus />);
+  await expect.element(page.getByRole('textbox', { name: 'Capture a thought' })).toHaveFocus();
+  expect(stored('nefo-archived-tasks')[0].text).toBe('Never Water the plants');
+});

@@ -1,11 +1,16 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { BrainDumpProps } from '../brainDumpProps';
+import type { ArchiveView } from './useArchiveView';
 
 const READY_MS = 100;
 /** The card has grown into its large view by then. */
 const MAXIMIZED_MS = 300;
 
-/** Puts the keyboard into the composer when the page around asks for it, and in the large view. */
+/**
+ * Puts the keyboard into the composer when the page around asks for it, and in the large view.
+ * Answers the function for whoever else wants to write.
+ */
 export function useComposerFocus(
   {
     isLoaded = true,
@@ -14,8 +19,20 @@ export function useComposerFocus(
     isMaximized,
     autoFocusOnMaximize = true,
   }: BrainDumpProps,
-  focus: () => void,
+  composer: RefObject<{ focus: () => void } | null>,
+  archive: ArchiveView,
 ) {
+  const focus = () => composer.current?.focus();
+  const startWriting = () => {
+    if (!archive.isOpen) return focus();
+    // It covers the field. What is being changed in there is saved when it loses the focus.
+    queueMicrotask(() => {
+      (document.activeElement as HTMLElement | null)?.blur();
+      flushSync(() => archive.setOpen(false));
+      focus();
+    });
+  };
+
   const [isReady, setReady] = useState(false);
   useEffect(() => {
     if (!isLoaded) return;
@@ -24,7 +41,7 @@ export function useComposerFocus(
   }, [isLoaded]);
 
   const apply = useEffectEvent(() => {
-    focus();
+    startWriting();
     onFocusApplied?.();
   });
   useEffect(() => {
@@ -39,4 +56,6 @@ export function useComposerFocus(
     const timer = setTimeout(() => enter(), MAXIMIZED_MS);
     return () => clearTimeout(timer);
   }, [isWanted]);
+
+  return startWriting;
 }
