@@ -129,6 +129,20 @@ test('after a task is deleted by keyboard, the keyboard goes on in the next row'
   await expect.element(sidebar().getByRole('button', { name: 'Call Ada' })).toHaveFocus();
 });
 
+test('Escape leaves a text as it was, and the view around the calendar open', async () => {
+  await render(<Calendar />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByText('Call Ada').click();
+  await userEvent.keyboard(' twice');
+  const pressed = new Promise<KeyboardEvent>((resolve) =>
+    window.addEventListener('keydown', resolve, { once: true }),
+  );
+  await userEvent.keyboard('{Escape}');
+  expect((await pressed).defaultPrevented).toBe(true);
+  await expect.element(sidebar().getByText('Call Ada', { exact: true })).toBeVisible();
+  expect(task(2).text).toBe('Call Ada');
+});
+
 test('tasks are edited, broken down, ticked and deleted beside the calendar, and all is undone', async () => {
   await render(<Calendar />);
   const before: Task[] = JSON.parse(localStorage['nefo-tasks']);

@@ -40,7 +40,15 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
   const [hoveredId, setHoveredId] = useState<TaskId | null>(null);
 
   return (
-    <TaskCard task={task} expanded className="flex flex-col gap-1.5 text-note!">
+    <TaskCard
+      task={task}
+      expanded
+      onKeyDown={(event) => {
+        // It closes the editor, and not the view around the list.
+        if (edited && event.key === 'Escape') event.preventDefault();
+      }}
+      className="flex flex-col gap-1.5 text-note!"
+    >
       {/* biome-ignore lint/a11y: the button in it does the same for the keyboard. */}
       <div onClick={collapse} className="flex cursor-pointer items-start gap-2">
         <ItemCheckbox item={task} {...{ changes, t }} className="calendar-task-checkbox" />
