@@ -48,12 +48,10 @@ const CognitiveReframer = lazyWithRetry(
   'late',
 );
 
-const LayoutTools = lazyWithRetry(
-  () => import('./dashboard/chrome/LayoutTools'),
-  'layout-popover',
-  null,
-  'late',
-);
+const importZenVeil = () => import('./dashboard/chrome/ZenVeil');
+const ZenVeil = lazyWithRetry(importZenVeil, 'zen-veil', null);
+const importLayoutTools = () => import('./dashboard/chrome/LayoutTools');
+const LayoutTools = lazyWithRetry(importLayoutTools, 'layout-popover', null);
 
 /** Holds the tasks for all that show them. */
 export function App() {
@@ -114,12 +112,15 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
     ...{ isLayoutEditing, timerProps },
     ...focus,
   });
-  const late = useIdleImport(async () => ({
-    ...(await import('./dashboard/chrome/DashboardTOC')),
-    ...(await import('./dashboard/chrome/ZenVeil')),
-    ...(await import('./dashboard/ImportSuccessToast')),
-    ReloadPrompt: (await import('./dashboard/update/ReloadPrompt')).default,
-  }));
+  const late = useIdleImport(async () => {
+    // Whoever needs one of these sooner does not wait for all.
+    await Promise.all([importZenVeil(), importLayoutTools()]);
+    return {
+      ...(await import('./dashboard/chrome/DashboardTOC')),
+      ...(await import('./dashboard/ImportSuccessToast')),
+      ReloadPrompt: (await import('./dashboard/update/ReloadPrompt')).default,
+    };
+  });
 
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
@@ -130,7 +131,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   return (
     <>
       <div className="min-h-dvh overflow-x-clip bg-page pb-28">
-        {late && <late.ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />}
+        {(late || isZen) && <ZenVeil {...{ isZen, shownLayout }} onExit={() => switchZen(false)} />}
         <TitleBarStrip />
         <main
           className={`mx-auto max-w-4xl px-4 pb-32 md:px-6 ${
@@ -157,12 +158,14 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
         )}
       </div>
       <MaximizedModule {...{ maximizedId, windowRef, renderModule }} />
-      <LayoutTools
-        {...{ dashboard, playSound }}
-        isPopoverOpen={isLayoutPopoverOpen}
-        onPopoverClose={() => setLayoutPopoverOpen(false)}
-        align={autoHideNav ? 'left' : 'center'}
-      />
+      {(late || isLayoutEditing || isLayoutPopoverOpen) && (
+        <LayoutTools
+          {...{ dashboard, playSound }}
+          isPopoverOpen={isLayoutPopoverOpen}
+          onPopoverClose={() => setLayoutPopoverOpen(false)}
+          align={autoHideNav ? 'left' : 'center'}
+        />
+      )}
       {isStuck !== null && <StuckMode isOpen={isStuck} onClose={() => setStuck(false)} />}
       <LevelUps {...{ xpMultiplier, playSound }} />
       {isHelpOpen !== null && (

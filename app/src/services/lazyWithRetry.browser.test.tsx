@@ -50,14 +50,21 @@ test('a screen whose file is gone reloads the page once, and again only after it
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
-test.each([
-  ['a broken screen', failed('x is undefined'), true],
-  ['a lost connection', gone, false],
-])('%s is no reason to reload', async (_reason, importer, isOnline) => {
-  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline);
-  await (await open(importer)).not.toHaveTextContent('Loading');
+test('a broken screen is no reason to reload', async () => {
+  await (await open(failed('x is undefined'))).toHaveTextContent('x is undefined');
   expect(reload).not.toHaveBeenCalled();
-  online.mockRestore();
+});
+
+test('without a connection a screen waits for the next one', async () => {
+  const connection = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const importer = vi.fn(loaded).mockImplementationOnce(gone);
+  const screen = await open(importer);
+  await expect.poll(() => importer.mock.settledResults[0]?.type).toBe('rejected');
+  await screen.toHaveTextContent('Loading');
+  connection.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await screen.toHaveTextContent('Cards');
+  expect(reload).not.toHaveBeenCalled();
 });
 
 test('a screen that did not load may be tried again', async () => {

@@ -3,13 +3,7 @@ import { markReload, removeReloadMark } from '../storage/reloadMarks';
 import { ComponentSkeleton } from '../ui/ComponentSkeleton';
 import { afterFirstScreen } from './afterFirstScreen';
 import { withTexts } from './i18n';
-
-/** As the browsers put it. */
-const LOAD_FAILURES = [
-  'dynamically imported module',
-  'Importing a module script failed',
-  'ChunkLoadError',
-];
+import { importWhenOnline, isLoadFailure } from './importWhenOnline';
 
 /**
  * A screen that loads when it is first shown. After an update the old page asks for files that are
@@ -57,12 +51,12 @@ export function lazyWithRetry<Props extends object>(
 
   async function load() {
     try {
-      loaded = await importScreen();
+      // Offline, a reload would take away what still works.
+      loaded = await importWhenOnline(importScreen);
       removeReloadMark(name);
       return loaded;
     } catch (error) {
-      // Offline, a reload would take away what still works.
-      if (!isLoadFailure(error) || !navigator.onLine || !markReload(name)) {
+      if (!isLoadFailure(error) || !markReload(name)) {
         loading = undefined;
         throw error;
       }
@@ -71,9 +65,4 @@ export function lazyWithRetry<Props extends object>(
       return new Promise<never>(() => {});
     }
   }
-}
-
-function isLoadFailure(error: unknown): boolean {
-  const message = error instanceof Error ? `${error.name}: ${error.message}` : String(error);
-  return LOAD_FAILURES.some((failure) => message.includes(failure));
 }

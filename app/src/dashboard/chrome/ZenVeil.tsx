@@ -10,7 +10,7 @@ const CORNER = { width: 200, height: 150 };
 type ZenVeilProps = { isZen: boolean; shownLayout: Layout; onExit: () => void };
 
 /** Covers what zen mode hides. The way out shows when the pointer comes near its corner. */
-export function ZenVeil({ isZen, shownLayout, onExit }: ZenVeilProps) {
+export default function ZenVeil({ isZen, shownLayout, onExit }: ZenVeilProps) {
   const { t } = useTranslation();
   const isNear = usePointerInCorner(isZen);
 

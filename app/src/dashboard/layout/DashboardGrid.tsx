@@ -1,4 +1,5 @@
 import { type ReactNode, useMemo, useState } from 'react';
+import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
 import type { ModuleId } from '../../ui/moduleProps';
@@ -10,6 +11,7 @@ import { EmptyCanvas } from './EmptyCanvas';
 import type { DashboardLayout } from './useDashboardLayout';
 
 const CardMoves = lazyWithRetry(() => import('./CardMoves'), 'layout-card-moves', null);
+afterFirstScreen.then(CardMoves.preload);
 
 /**
  * Has to stay the same function while the user's records change, so that a ticked task renders no

@@ -1,10 +1,12 @@
 import { type CSSProperties, type DragEvent, memo, type ReactNode } from 'react';
+import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { ModuleId } from '../../ui/moduleProps';
 import type { CardToolsProps } from './CardTools';
 import type { LayoutItem } from './layoutItems';
 
 const CardTools = lazyWithRetry(() => import('./CardTools'), 'layout-card-tools', null);
+afterFirstScreen.then(CardTools.preload);
 
 type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   item: LayoutItem;
