@@ -2,6 +2,7 @@ import { type ReactNode, StrictMode } from 'react';
 import '../ui/styles.css';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
+import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { useIdleImport } from '../services/useIdleImport';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { installImeGuard } from '../utils/installImeGuard';
@@ -9,6 +10,7 @@ import { installImeGuard } from '../utils/installImeGuard';
 // Before any screen listens to keys.
 installImeGuard();
 installInputModalityTracking();
+keepUndoInFocus();
 undoBrokenReplacements();
 
 /** What every window has around its one surface. */

@@ -1,0 +1,16 @@
+/**
+ * With no text in focus, the browser's undo key takes back what was typed last, in whatever field
+ * that was: a draft would go while its author means to undo something else.
+ */
+export function keepUndoInFocus(page: Document = document) {
+  page.addEventListener(
+    'beforeinput',
+    (event) => {
+      const field = event.target as Element;
+      if (/^history/.test(event.inputType) && !field.contains(page.activeElement)) {
+        event.preventDefault();
+      }
+    },
+    true,
+  );
+}
