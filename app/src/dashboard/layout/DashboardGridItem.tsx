@@ -45,6 +45,8 @@ export const DashboardGridItem = memo(function DashboardGridItem({
         ? 'z-(--layer-lifted) shadow-popover'
         : 'invisible opacity-0'
       : '';
+  // Zen mode's rings stand around the cards, and would be cut off.
+  const isOpen = isZen || id === 'timer' || id === 'breath';
   return (
     <div
       data-dashboard-card={id}
@@ -64,7 +66,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       <div
         // What is moved about is not used, and its keys do not act.
         inert={isLayoutEditing}
-        className={`size-full contain-layout contain-size ${id === 'timer' || id === 'breath' ? '' : 'overflow-hidden rounded-card shadow-card'} ${
+        className={`size-full contain-layout contain-size ${isOpen ? '' : 'overflow-hidden rounded-card shadow-card'} ${
           visible ? '' : 'opacity-50 grayscale'
         }`}
       >
