@@ -113,15 +113,16 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
     ...focus,
   });
   const late = useIdleImport(async () => {
-    // Whoever needs one of these sooner does not wait for all.
-    await Promise.all([importZenVeil(), importLayoutTools()]);
-    return {
-      ...(await import('./dashboard/chrome/DashboardTOC')),
-      ...(await import('./dashboard/ImportSuccessToast')),
-      ReloadPrompt: (await import('./dashboard/update/ReloadPrompt')).default,
-    };
+    const [contents, toast, update] = await Promise.all([
+      import('./dashboard/chrome/DashboardTOC'),
+      import('./dashboard/ImportSuccessToast'),
+      import('./dashboard/update/ReloadPrompt'),
+      // Whoever needs one of these sooner does not wait for the others.
+      importZenVeil(),
+      importLayoutTools(),
+    ]);
+    return { ...contents, ...toast, ReloadPrompt: update.default };
   });
-
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);

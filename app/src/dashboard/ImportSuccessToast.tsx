@@ -5,6 +5,7 @@ import { parseOr, readText, writeText } from '../storage/storedText';
 import { Toast } from '../ui/Toast';
 
 const IMPORTED_KEY = 'nefo-import-success';
+/** After the page was opened. */
 const DELAY_MS = 800;
 
 /** An import reloads the page, which then tells that it has succeeded. */
@@ -19,7 +20,7 @@ export function ImportSuccessToast({ playSound }: { playSound: PlaySound }) {
   });
   useEffect(() => {
     if (parseOr<unknown>(readText(IMPORTED_KEY), null) !== true) return;
-    const timer = setTimeout(() => tell(), DELAY_MS);
+    const timer = setTimeout(() => tell(), DELAY_MS - performance.now());
     return () => clearTimeout(timer);
   }, []);
 
