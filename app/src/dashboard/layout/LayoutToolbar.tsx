@@ -135,7 +135,7 @@ function Tool({ icon: Icon, title, children, className = 'text-muted', ...props 
       type="button"
       title={title}
       aria-label={children ? undefined : title}
-      className={`press inline-flex h-11 min-w-11 shrink-0 items-center justify-center gap-2 whitespace-nowrap rounded-full px-3 font-medium text-note enabled:hover:bg-sunken enabled:hover:text-ink disabled:opacity-40 aria-expanded:bg-accent-soft aria-expanded:text-accent-ink ${className}`}
+      className={`press inline-flex h-11 min-w-11 shrink-0 items-center justify-center gap-2 whitespace-nowrap rounded-full px-3 font-medium text-note enabled:hover:bg-sunken enabled:hover:text-ink disabled:opacity-40 aria-expanded:bg-accent-soft! aria-expanded:text-accent-ink! ${className}`}
       {...props}
     >
       <Icon className="size-4 shrink-0" />
