@@ -7,6 +7,9 @@ import { perObject } from './perObject';
 export function stringifyList(value: unknown): string {
   if (!Array.isArray(value)) return JSON.stringify(value);
   const texts = Array.from(value, stringifyEntry);
+  if (import.meta.env.DEV && `[${texts}]` !== JSON.stringify(value)) {
+    throw new Error('A stored record was changed in place, so its change would be lost');
+  }
   // Brackets around the joined text would copy all of it once more.
   texts[0] = `[${texts[0] ?? ''}`;
   texts.push(`${texts.pop()}]`);
