@@ -121,8 +121,9 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
       importZenVeil(),
       importLayoutTools(),
     ]);
-    return { ...contents, ...toast, ReloadPrompt: update.default };
+    return { ...contents, ImportSuccessToast: toast.default, ReloadPrompt: update.default };
   });
+
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);

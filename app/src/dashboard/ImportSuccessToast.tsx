@@ -9,7 +9,7 @@ const IMPORTED_KEY = 'nefo-import-success';
 const DELAY_MS = 800;
 
 /** An import reloads the page, which then tells that it has succeeded. */
-export function ImportSuccessToast({ playSound }: { playSound: PlaySound }) {
+export default function ImportSuccessToast({ playSound }: { playSound: PlaySound }) {
   const { t } = useTranslation();
   const [isShown, show] = useState(false);
 
