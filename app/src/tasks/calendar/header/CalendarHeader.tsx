@@ -2,7 +2,7 @@ import { CalendarIcon, ChevronLeftIcon, ChevronRightIcon, ListTreeIcon } from 'l
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { CardHeader } from '../../../ui/CardHeader';
-import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
+import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../../ui/ModuleTitleToggle';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, getTitleMonth, goToToday, turnPage } from '../view/calendarPlace';
@@ -62,6 +62,7 @@ export const CalendarHeader = memo(function CalendarHeader({
         <>
           <ViewMenu {...{ place, changePlace, isWrapping, onWrap }} />
           <ModuleHeaderButton
+            className={TOOL}
             title={t('calendar.sidebarTitle')}
             active={isSidebarOpen}
             aria-pressed={isSidebarOpen}
@@ -97,7 +98,7 @@ export const CalendarHeader = memo(function CalendarHeader({
 });
 
 /** In a narrow card the month needs the room. */
-const TOOL = '@max-xs:min-w-6 @max-xs:px-0.5';
+const TOOL = `${moduleToolClass} @max-xs:min-w-6 @max-xs:px-0.5`;
 
 const PAGE_NAMES = {
   month: ['calendar.previousMonth', 'calendar.nextMonth'],
