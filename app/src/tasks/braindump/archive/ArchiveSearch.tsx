@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAsyncStickyState } from '../../../hooks/useAsyncStickyState';
 import type { Task } from '../../../records/task/task';
@@ -18,13 +18,15 @@ const MOST_RECENT = 5;
 export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
   const { t } = useTranslation();
   const [recent, setRecent] = useAsyncStickyState<unknown>(NONE, 'nefo-recent-archive-searches');
+  // To search through thousands of tasks takes longer than the view may wait.
+  const searched = useDeferredValue<readonly Task[]>(tasks, NONE);
   const terms = useMemo(
     () =>
       asTexts(recent).map((term) => ({
         term,
-        count: tasks.filter((task) => taskMatchesSearch(task, term)).length,
+        count: searched.filter((task) => taskMatchesSearch(task, term)).length,
       })),
-    [recent, tasks],
+    [recent, searched],
   );
   const remember = (term: string) =>
     setRecent((recent: unknown) =>
@@ -53,7 +55,7 @@ export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
                 className="ph-no-capture touch-target min-h-7 min-w-0 gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
               >
                 <span className="truncate">{term}</span>
-                <span className="text-muted tabular-nums">{count}</span>
+                <span className="text-muted tabular-nums">{searched !== NONE && count}</span>
               </Chip>
             );
           })}
@@ -63,7 +65,7 @@ export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
   );
 }
 
-const NONE: readonly string[] = [];
+const NONE: readonly never[] = [];
 
 /** Other devices write the list too. */
 function asTexts(stored: unknown): readonly string[] {
