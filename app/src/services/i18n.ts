@@ -91,7 +91,9 @@ async function tryToLoad(language: Language) {
 
 async function load(language: Language) {
   if (loaded.has(language)) return;
-  i18n.addResourceBundle(language, 'translation', await DICTIONARIES[language]());
+  const texts = await DICTIONARIES[language]();
+  // Every part of a screen asks for them at the same time, and each adding would copy them.
+  if (!loaded.has(language)) i18n.addResourceBundle(language, 'translation', texts);
   loaded.add(language);
 }
 
