@@ -36,7 +36,7 @@ test('a page whose module is gone reloads once, then says what to do, and keeps 
   expect(await page.evaluate(() => localStorage.getItem('nefo-tasks'))).toBe('[{"id":1}]');
 });
 
-test('a widget opens in the desktop application, and leads a browser tab to the dashboard', async () => {
+test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/widget.html?type=calendar&id=1');
   await page.waitForURL('/');
@@ -44,6 +44,10 @@ test('a widget opens in the desktop application, and leads a browser tab to the 
   await page.addInitScript(() => Object.assign(window, { desktopBridge: {} }));
   await page.goto('/widget.html?type=calendar&id=1');
   await page.locator('[data-calendar-module]').waitFor();
+
+  await page.route('**/BrainDump*.js', (route) => route.abort());
+  await page.goto('/widget.html?type=brainDump&id=1');
+  await page.getByRole('button', { name: 'Reload' }).waitFor();
 });
 
 test('the settings lead to the changelog, which gives each release its day wherever one reads', async () => {

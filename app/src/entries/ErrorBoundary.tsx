@@ -47,8 +47,9 @@ function Fallback({ error }: { error: unknown }) {
             style={PILL}
             onClick={() => {
               forgetTab();
-              // Only a web server has the application at its root.
-              location.replace(location.protocol.startsWith('http') ? '/' : location.pathname);
+              // Only a web server has the application at its root. A widget's query names its module.
+              const { protocol, pathname, search } = location;
+              location.replace(protocol.startsWith('http') ? '/' : pathname + search);
             }}
           >
             ⚡ 重置缓存 / Reset Cache

@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { isPackagedContext, siteRootUrl } from '../bridge/pageHost';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
+import { ErrorBoundary } from './ErrorBoundary';
 import { PageTree } from './PageTree';
 
 console.log('[PROBE-JS] WIDGET_JSX_ENTRY_BOOT');
@@ -18,8 +19,10 @@ function start(place: HTMLElement) {
     return;
   }
   createRoot(place).render(
-    <PageTree>
-      <WidgetApp />
-    </PageTree>,
+    <ErrorBoundary>
+      <PageTree>
+        <WidgetApp />
+      </PageTree>
+    </ErrorBoundary>,
   );
 }
