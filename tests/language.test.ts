@@ -1,3 +1,4 @@
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
@@ -30,7 +31,7 @@ test('the other language waits for the first screen, and when it did not arrive 
 });
 
 test.each(['en', 'zh-CN'])(
-  'the first screen needs no texts that come later, in %s',
+  'what a page shows first needs no texts that come later, in %s',
   async (locale) => {
     const tasks = [
       { id: 1, text: 'Buy milk', dueDate: '2026-09-19' },
@@ -39,18 +40,26 @@ test.each(['en', 'zh-CN'])(
     const { openWindow } = await openApplication({ locale, records: { 'nefo-tasks': tasks } });
     const page = await openWindow('/icon48.png');
     await page.route('**/{en,zhCN}-*.js', () => new Promise(() => {}));
-    await page.goto('/');
-    await page.getByText('Buy tea').waitFor();
-
-    const texts = await page
-      .locator('body *')
-      .evaluateAll((elements) =>
-        elements.flatMap((element) => [
-          ...[...element.childNodes].map((node) => node.nodeValue),
-          ...[...element.attributes].map(({ value }) => value),
-        ]),
-      );
-    const names = texts.filter((text) => /^[a-z]+(\.[a-z]+)+$/i.test(text?.trim() ?? ''));
-    expect(names).toEqual([]);
+    for (const [path, shown] of [
+      ['/', 'text=Buy tea'],
+      ['/calendar', 'h1'],
+      ['/changelog', 'h1'],
+    ] as const) {
+      await page.goto(path);
+      await page.locator(shown).waitFor();
+      expect(await findTextNames(page)).toEqual([]);
+    }
   },
 );
+
+async function findTextNames(page: Page) {
+  const texts = await page
+    .locator('body *')
+    .evaluateAll((elements) =>
+      elements.flatMap((element) => [
+        ...[...element.childNodes].map((node) => node.nodeValue),
+        ...[...element.attributes].map(({ value }) => value),
+      ]),
+    );
+  return texts.filter((text) => /^[a-z]+(\.[a-z]+)+$/i.test(text?.trim() ?? ''));
+}
