@@ -53,6 +53,15 @@ test('a head full of thoughts becomes notes, and one of them is worked out with 
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
 
+test('after a note is deleted by keyboard, the keyboard goes on in the next one', async () => {
+  store([{}, {}, {}]);
+  await render(<StoredBrainDump />);
+  (note('Task 2').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Tab}{Tab}{Enter}');
+  await expect.element(note('Task 3')).toHaveFocus();
+  expect(stored()).toHaveLength(2);
+});
+
 test.each([
   ['a day in words', '明天', '2026-09-19'],
   ['nothing', '', null],

@@ -37,7 +37,7 @@ export const TaskRows = memo(function TaskRows({
 }: TaskRowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const isTouch = useTouchDevice();
-  useRowFocus(list, edited?.id ?? expandedId, edited?.part);
+  const focus = useRowFocus(list, tasks, edited?.id ?? expandedId, edited?.part);
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
   const isLinked = linkId !== null && idEquals(expandedId, linkId);
@@ -51,6 +51,7 @@ export const TaskRows = memo(function TaskRows({
   return (
     <ul
       ref={list}
+      {...focus}
       data-touch={isTouch || undefined}
       className={`flex flex-wrap items-start justify-center gap-x-2.5 gap-y-3.5 ${isPreview ? '' : 'px-2 pt-2 pb-5'} ${onlyId === null || isPreview ? '' : 'my-auto'}`}
     >

@@ -1,5 +1,5 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
-import type { TaskId } from '../../../records/task/task';
+import { type FocusEvent, type RefObject, useLayoutEffect, useRef } from 'react';
+import type { Task, TaskId } from '../../../records/task/task';
 
 /**
  * What opened a row goes away with the row's old look. Whoever works with the keyboard goes on in
@@ -7,22 +7,40 @@ import type { TaskId } from '../../../records/task/task';
  */
 export function useRowFocus(
   list: RefObject<Element | null>,
+  tasks: readonly Task[],
   openId: TaskId | null,
   editedPart: string | undefined,
 ) {
   const lastId = useRef(openId);
+  const focusedIndex = useRef(-1);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the row also changes with what is edited.
   useLayoutEffect(() => {
     const id = openId ?? lastId.current;
     lastId.current = openId;
-    const isLost = document.activeElement === document.body;
-    if (id === null || !isLost || document.documentElement.dataset.focusInput !== 'keyboard')
-      return;
-    findRow(list.current, id)
-      ?.querySelector<HTMLElement>('[data-row-start]')
-      ?.focus({ preventScroll: true });
+    if (id !== null) goOn(findRow(list.current, id), { preventScroll: true });
   }, [list, openId, editedPart]);
+
+  // A row that goes away takes the focus with it, and the next one gets it.
+  useLayoutEffect(() => {
+    const index = Math.min(focusedIndex.current, tasks.length - 1);
+    if (index >= 0) goOn(list.current?.children[index]);
+  }, [list, tasks]);
+
+  return {
+    onFocus({ currentTarget, target }: FocusEvent) {
+      focusedIndex.current = [...currentTarget.children].findIndex((row) => row.contains(target));
+    },
+    onBlur() {
+      focusedIndex.current = -1;
+    },
+  };
+}
+
+function goOn(row: Element | null | undefined, options?: FocusOptions) {
+  const isLost = document.activeElement === document.body;
+  if (!isLost || document.documentElement.dataset.focusInput !== 'keyboard') return;
+  row?.querySelector<HTMLElement>('[data-row-start]')?.focus(options);
 }
 
 export function findRow(list: Element | null, id: TaskId): Element | null {
