@@ -44,7 +44,7 @@ export function ModuleTitleToggle({
         if (event.detail) event.currentTarget.blur();
         action?.();
       }}
-      className={`${action ? 'module-title-toggle press' : ''} inline-flex max-w-full items-center gap-2 rounded-control text-start font-semibold text-body coarse:min-h-11 ${className}`}
+      className={`${action ? 'module-title-toggle press' : ''} inline-flex max-w-full items-center gap-2 rounded-control pe-1 text-start font-semibold text-body coarse:min-h-11 ${className}`}
     >
       <span className="grid size-5 shrink-0 place-items-center *:col-start-1 *:row-start-1">
         <ModuleIcon className={`module-title-icon size-[18px] ${iconClassName}`} />
