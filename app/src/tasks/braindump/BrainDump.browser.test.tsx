@@ -193,6 +193,17 @@ test('a link leads to its task on every page, by a former id too and far down a 
   await expect.element(note('Edit task')).toBeVisible();
 });
 
+test('a link ends when its task is left, and hides nothing of the archive', async () => {
+  store([{}]);
+  store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
+  history.replaceState(null, '', '/?task=1');
+  await render(<StoredBrainDump />);
+  await expect.element(note('Edit task')).toBeVisible();
+  await page.getByTitle('View Archive').click();
+  await expect.element(page.getByText('Cleared long ago')).toBeVisible();
+  expect(location.search).toBe('');
+});
+
 test('a link to a task that is not there yet says so, until the task arrives or the user goes on', async () => {
   store([{}]);
   history.replaceState(null, '', '/?task=9&from=mail');

@@ -58,6 +58,11 @@ export function useTaskListView({
   const expandedTask = expandedId === null ? null : (pageTasks.find(isExpanded) ?? null);
   if (expandedId !== null && !expandedTask) setExpandedId(null);
 
+  // Once its task is left, a link would only hide the rest of the archive, and lead the large view back.
+  const isAtLink = expandedTask && idEquals(expandedId, link.linkId) && !archive.isOpen;
+  const leaveLink = useEffectEvent(link.clearLink);
+  useEffect(() => (isAtLink ? () => leaveLink() : undefined), [isAtLink]);
+
   // The one task that stands alone, which may be none: no task has an empty id.
   const soloId = solo.isSoloMode ? (expandedId ?? solo.focused?.id ?? '') : null;
   const onlyId = isPreview ? link.linkId : soloId;
