@@ -72,6 +72,7 @@ export default function BrainDump(props: BrainDumpProps) {
   useEffect(() => void afterFirstScreen.then(OpenTask.preload).then(ArchiveView.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
+  const readingWidth = isMaximized ? 'mx-auto w-full max-w-3xl' : '';
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
 
   return (
@@ -143,6 +144,7 @@ export default function BrainDump(props: BrainDumpProps) {
         </ScrollArea>
         {solo.isSoloMode && !isPreview && !expandedTask && solo.openCount > 1 && (
           <SoloFooter
+            className={readingWidth}
             index={solo.soloIndex}
             onPick={() => {
               solo.focusRandom();
@@ -153,7 +155,7 @@ export default function BrainDump(props: BrainDumpProps) {
         {!isPreview && (
           <Composer
             ref={composer}
-            className={isMaximized ? 'mx-auto w-full max-w-3xl' : ''}
+            className={readingWidth}
             editor={references?.Editor}
             onSubmit={operations.addTasksFromText}
             page={page}

@@ -1,13 +1,15 @@
 import { RotateCwIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 
-type SoloFooterProps = { index: number; onPick: () => void };
+type SoloFooterProps = { className: string; index: number; onPick: () => void };
 
 /** For whom the task at hand is not the one to begin with. */
-export function SoloFooter({ index, onPick }: SoloFooterProps) {
+export function SoloFooter({ className, index, onPick }: SoloFooterProps) {
   const { t } = useTranslation();
   return (
-    <div className="flex items-center justify-between gap-2 px-1 pt-2 text-muted text-note">
+    <div
+      className={`flex items-center justify-between gap-2 px-1 pt-2 text-muted text-note ${className}`}
+    >
       <span className="tabular-nums">{t('brainDump.focusingNth', { index })}</span>
       <button
         type="button"
