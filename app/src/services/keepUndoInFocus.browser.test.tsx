@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { keepUndoInFocus } from './keepUndoInFocus';
@@ -12,11 +12,14 @@ test('the undo key changes a draft only while the draft has the focus', async ()
     </>,
   );
   const draft = page.getByRole('textbox');
+  const hear = vi.fn();
   await draft.click();
   await userEvent.keyboard('Buy milk');
   await page.getByRole('button').click();
+  draft.element().addEventListener('beforeinput', hear);
   await userEvent.keyboard('{Control>}z{/Control}');
   await expect.element(draft).toHaveValue('Buy milk');
+  expect(hear).not.toHaveBeenCalled();
 
   await draft.click();
   await userEvent.keyboard('{Control>}z{/Control}');

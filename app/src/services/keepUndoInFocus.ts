@@ -7,9 +7,10 @@ export function keepUndoInFocus(page: Document = document) {
     'beforeinput',
     (event) => {
       const field = event.target as Element;
-      if (/^history/.test(event.inputType) && !field.contains(page.activeElement)) {
-        event.preventDefault();
-      }
+      if (!/^history/.test(event.inputType) || field.contains(page.activeElement)) return;
+      event.preventDefault();
+      // An editor with a history of its own must not hear of it either.
+      event.stopPropagation();
     },
     true,
   );
