@@ -21,7 +21,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
 
     addSubtask(taskId, text) {
       const options = { ...readTakenIds(), now: new Date().toISOString() };
-      return add(archive.find(taskId) ? archive : active, (stored) => {
+      return add(active.find(taskId) ? active : archive, (stored) => {
         const { tasks, added } = addSubtaskAtPath(stored, taskId, [], text, options);
         return added ? tasks : null;
       });
