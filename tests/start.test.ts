@@ -16,6 +16,18 @@ test('a thought captured in one window is in every other and still there after a
   await here.getByRole('checkbox', { name: 'Water the plants', checked: true }).waitFor();
 });
 
+test('a reload in the middle of an edit keeps what was typed', async () => {
+  const { openWindow } = await openApplication({
+    records: { 'nefo-tasks': [{ id: 1, text: 'Water' }] },
+  });
+  const page = await openWindow();
+  await page.getByRole('button', { name: 'Water' }).press('Enter');
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Edit task' }).pressSequentially(' the plants');
+  await page.reload();
+  await page.getByRole('checkbox', { name: 'Water the plants' }).waitFor();
+});
+
 test.each(['light', 'dark'])('the %s dashboard can be used by everyone', async (theme) => {
   const colorClass = getTagColorClasses('bg-yellow-100');
   const records = {

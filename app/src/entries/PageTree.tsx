@@ -3,6 +3,7 @@ import '../ui/styles.css';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
+import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { installImeGuard } from '../utils/installImeGuard';
@@ -11,6 +12,7 @@ import { installImeGuard } from '../utils/installImeGuard';
 installImeGuard();
 installInputModalityTracking();
 keepUndoInFocus();
+leaveFieldWithPage();
 undoBrokenReplacements();
 
 /** What every window has around its one surface. */
