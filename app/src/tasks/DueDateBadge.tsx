@@ -1,5 +1,6 @@
 import { ClockIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { useToday } from '../hooks/useToday';
 import { Badge } from '../ui/Badge';
 import { formatRelativeTime } from '../utils/dateUtils';
 
@@ -12,6 +13,8 @@ type DueDateBadgeProps = {
 
 export function DueDateBadge({ date, position = 'after', label }: DueDateBadgeProps) {
   const { t } = useTranslation();
+  // At midnight, tomorrow becomes today.
+  useToday();
   if (!date) return null;
   return (
     <Badge tone="note" className={`whitespace-nowrap ${position === 'before' ? 'me-2' : 'ms-2'}`}>

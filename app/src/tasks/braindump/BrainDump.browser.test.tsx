@@ -1,7 +1,8 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
+import { NOW } from '../../../../tests/moment';
 import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
@@ -60,6 +61,16 @@ test('after a note is deleted by keyboard, the keyboard goes on in the next one'
   await userEvent.keyboard('{Tab}{Tab}{Enter}');
   await expect.element(note('Task 3')).toHaveFocus();
   expect(stored()).toHaveLength(2);
+});
+
+test('what is due tomorrow is due today after midnight', async () => {
+  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setInterval', 'clearInterval'] });
+  store([{ dueDate: '2026-09-19' }]);
+  await render(<StoredBrainDump />);
+  await expect.element(note('Tomorrow')).toBeInTheDocument();
+  vi.setSystemTime(new Date('2026-09-19T00:00:30+02:00'));
+  vi.advanceTimersByTime(60_000);
+  await expect.element(note('Today')).toBeInTheDocument();
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { CalendarIcon, XIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { useToday } from '../../../hooks/useToday';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
 import { formatRelativeTime } from '../../../utils/dateUtils';
@@ -14,6 +15,8 @@ type ClosedTaskProps = { task: Task; edited: EditedPart | null; actions: RowActi
 /** A sticky note. Its tools lie in its margins, where they wait for the pointer. */
 export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
   const { t } = useTranslation();
+  // At midnight, tomorrow becomes today.
+  useToday();
   return (
     // biome-ignore lint/a11y: the button inside opens the task for the keyboard and screen readers.
     <div onClick={() => actions.expand(task.id)}>

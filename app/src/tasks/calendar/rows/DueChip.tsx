@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { CalendarIcon } from 'lucide-react';
+import { useToday } from '../../../hooks/useToday';
 import { formatDateForInput, formatRelativeTime } from '../../../utils/dateUtils';
 import { getDayKey, getTimeOfDay } from '../calendarItems';
 
@@ -7,6 +8,8 @@ type DueChipProps = { dueDate: string | null | undefined; t: TFunction; classNam
 
 /** The day as one speaks of it; its hint shows how it is typed. */
 export function DueChip({ dueDate, t, className = '' }: DueChipProps) {
+  // At midnight, tomorrow becomes today.
+  useToday();
   if (!dueDate) return null;
   const day = formatRelativeTime(getDayKey(dueDate), t);
   return (
