@@ -6,9 +6,12 @@ const FADE_MS = 20;
 // would hold up the page for as long as it takes.
 afterFirstScreen.then(() => navigator.mediaDevices?.enumerateDevices()).catch(() => {});
 
-/** Whatever sounds here goes through `output`, so that it can be silenced as a whole. */
-export function openAudio() {
-  const context = new AudioContext();
+/**
+ * Whatever sounds here goes through `output`, so that it can be silenced as a whole. Long sounds
+ * need not begin at once, and as `playback` they cost the machine half as much.
+ */
+export function openAudio(latencyHint: AudioContextLatencyCategory) {
+  const context = new AudioContext({ latencyHint });
   const output = new GainNode(context);
   output.connect(context.destination);
 

@@ -10,6 +10,7 @@ class TestAudio extends OfflineAudioContext {
 
   close = vi.fn(async () => {});
   override resume = async () => {};
+  override suspend = vi.fn(async () => {});
 
   constructor() {
     super(1, 2 * RATE, RATE);
@@ -41,6 +42,24 @@ test('a muted screen opens no audio, and muting ends what is playing', async () 
   expect(TestAudio.opened).toHaveLength(1);
   await screen.rerender(true);
   await expect.poll(() => TestAudio.opened[0]?.close).toHaveBeenCalledOnce();
+});
+
+test('the sound device rests once nothing has sounded for a while', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const { result } = await renderHook(() => useSound(false));
+  result.current('breathOut', 1, 8);
+  const stopTicking = result.current('tickLoop');
+  const [audio] = TestAudio.opened;
+  vi.advanceTimersByTime(60_000);
+  expect(audio?.suspend).not.toHaveBeenCalled();
+
+  stopTicking?.();
+  result.current('breathOut', 1, 8);
+  vi.advanceTimersByTime(8000);
+  expect(audio?.suspend).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(10_000);
+  expect(audio?.suspend).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });
 
 test.each<[string, (play: PlaySound) => void, boolean]>([

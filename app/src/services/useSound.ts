@@ -10,16 +10,22 @@ export type PlaySound = {
 };
 
 /** Muting gives a new function, so that a screen that loops a sound starts or ends it then. */
-export function useSound(muted: boolean): PlaySound {
-  const play = useMemo(() => createPlayer(muted), [muted]);
+export function useSound(
+  muted: boolean,
+  latency: AudioContextLatencyCategory = 'interactive',
+): PlaySound {
+  const play = useMemo(() => createPlayer(muted, latency), [muted, latency]);
   useEffect(() => play.stopAll, [play]);
   return play;
 }
 
 const LONGEST_DELAY_MS = 1000;
+/** Longer than any sound whose length is its own. */
+const REST_AFTER_MS = 5000;
 
-function createPlayer(muted: boolean): PlaySound {
+function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): PlaySound {
   let audio: ReturnType<typeof openAudio> | undefined;
+  const sounding = new Set<object>();
 
   function play(name: SoundName, volume = 1, length?: number) {
     if (muted || volume <= 0 || !window.AudioContext) return;
@@ -28,12 +34,25 @@ function createPlayer(muted: boolean): PlaySound {
       // Audio that was closed refuses what still waited for it, which is no failure.
       if (audio) console.error(`${sound} playback failed:`, error);
     });
-    if (name === 'tickLoop') return () => void started.then((stop) => stop?.());
+    const sound = {};
+    sounding.add(sound);
+    const restLater = () => setTimeout(rest, REST_AFTER_MS + 1000 * (length ?? 0), sound);
+    if (name !== 'tickLoop') return void restLater();
+    return () => {
+      void started.then((stop) => stop?.());
+      restLater();
+    };
+  }
+
+  /** An open audio device keeps the machine busy, even while nothing sounds. */
+  function rest(ended: object) {
+    sounding.delete(ended);
+    if (sounding.size === 0) void audio?.context.suspend();
   }
 
   async function start(name: SoundName, volume: number, length?: number) {
     // A browser allows sound while it handles a press, so nothing may be waited for before this.
-    audio ??= openAudio();
+    audio ??= openAudio(latency);
     const current = audio;
     const { context, output } = current;
     const askedAt = context.currentTime;

@@ -28,7 +28,7 @@ function createPlayer() {
     start(): boolean {
       if (!window.AudioContext) return false;
       try {
-        audio ??= openAudio();
+        audio ??= openAudio('playback');
         void audio.context.resume();
         fadeOut = startBrownNoise(audio.output);
         return true;
