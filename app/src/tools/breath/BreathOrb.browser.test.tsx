@@ -30,7 +30,7 @@ test('the orb, its words and its tones keep the pace of the chosen pattern', asy
   await page.getByRole('button', { name: 'Phys. Sigh' }).click();
   expect(heard()).toEqual([]);
 
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   await orb.click();
   const round = [
     { text: 'Inhale', seconds: 2, tone: 'breathIn', scale: '1.2' },
@@ -40,12 +40,14 @@ test('the orb, its words and its tones keep the pace of the chosen pattern', asy
   for (const { text, seconds, tone, scale } of [...round, ...round]) {
     await expect.element(words).toHaveTextContent(`${text}${seconds}s`);
     await expect.poll(() => heard().at(-1)).toEqual([tone, 1, seconds]);
-    for (const { effect } of movements()) {
-      expect(effect?.getTiming().duration).toBe(seconds * 1000);
-      expect((effect as KeyframeEffect).getKeyframes().at(-1)?.scale).toBe(scale);
-    }
-    expect(movements()).toHaveLength(2);
-    vi.advanceTimersByTime(seconds * 1000);
+    const [movement] = movements() as [Animation];
+    const effect = movement.effect as KeyframeEffect;
+    expect(effect.getTiming().duration).toBe(seconds * 1000);
+    expect(effect.getKeyframes().at(-1)?.scale).toBe(scale);
+    vi.advanceTimersByTime(seconds * 500);
+    // It moves by steps, which come several times a second.
+    expect(Math.abs(Number(movement.currentTime) - seconds * 500)).toBeLessThan(200);
+    vi.advanceTimersByTime(seconds * 500);
   }
 });
 
@@ -63,6 +65,26 @@ test('a press silences the orb, and the next one begins with the first step', as
   expect(heard()).toHaveLength(1);
   await orb.click();
   await expect.element(words).toHaveTextContent('Inhale');
+});
+
+test('behind another tab the orb rests in silence, and then begins a new round', async () => {
+  const { playSound, heard } = await show();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await orb.click();
+  await expect.element(words).toHaveTextContent('Inhale');
+  vi.advanceTimersByTime(4000);
+  await expect.element(words).toHaveTextContent('Hold');
+
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expect.poll(() => playSound.stopAll).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(60_000);
+  expect(heard()).toHaveLength(1);
+
+  isHidden.mockRestore();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await expect.element(words).toHaveTextContent('Inhale');
+  expect(heard()).toHaveLength(2);
 });
 
 test('the patterns close without a choice, and the keyboard is back at the orb', async () => {

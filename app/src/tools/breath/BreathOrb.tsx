@@ -1,5 +1,5 @@
 import { RepeatIcon, WindIcon } from 'lucide-react';
-import { type CSSProperties, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { Card } from '../../ui/Card';
@@ -7,6 +7,7 @@ import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../ui/moduleProps';
 import { BREATH_PATTERNS, type BreathPattern, STEP_TEXTS } from './breathPatterns';
+import { Orb } from './Orb';
 import { PatternPicker } from './PatternPicker';
 import { useBreathing } from './useBreathing';
 
@@ -31,21 +32,13 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
     orb.current?.focus();
   };
 
-  const movement = {
-    '--scale': step?.scale ?? 1,
-    '--breath': step ? `${step.seconds}s ${step.easing ?? 'ease-in-out'}` : '0.5s ease-out',
-    '--fade': step ? '1s ease-in-out' : '0.5s ease-out',
-    opacity: step ? 1 : 0.2,
-  } as CSSProperties;
-
   return (
     <Card
-      className={`relative isolate grid h-full grid-cols-[100%] grid-rows-[100%] place-items-center overflow-hidden border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
+      className={`relative isolate grid h-full grid-cols-[100%] grid-rows-[100%] place-items-center border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
     >
       {/* The bare gradient is louder than everything around it. */}
-      <span className="absolute inset-0 bg-slate-300/35 dark:bg-slate-600/25" />
-      <span style={movement} className={`${GLOW} ${LAYER}`} />
-      <span style={movement} className={`${ORB} ${LAYER}`} />
+      <span className="absolute inset-0 rounded-[inherit] bg-slate-300/35 dark:bg-slate-600/25" />
+      <Orb step={step} />
       <div className="absolute inset-0 rounded-[inherit]" inert={isPicking}>
         <button
           ref={orb}
@@ -108,11 +101,5 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
   );
 }
 
-const LAYER =
-  'pointer-events-none relative col-start-1 row-start-1 aspect-square scale-(--scale) rounded-full [transition:scale_var(--breath),opacity_var(--fade)] motion-reduce:scale-100 motion-reduce:transition-none';
-/** Painted soft: a filter would be worked out anew for each frame of the movement. */
-const GLOW = 'h-[min(40cqw,40%)] min-h-40 bg-radial from-white/35 to-transparent to-70%';
-const ORB =
-  'h-[min(20cqw,20%)] min-h-16 bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)] @min-[180px]:min-h-20';
 const ENTERING =
   'transition-[scale,opacity] duration-(--motion-enter) ease-enter starting:scale-75 starting:opacity-0';

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { usePageHidden } from '../../hooks/usePageHidden';
 import type { PlaySound } from '../../services/useSound';
 import type { BreathStep } from './breathPatterns';
 
@@ -6,7 +7,10 @@ import type { BreathStep } from './breathPatterns';
 export function useBreathing(steps: readonly BreathStep[], playSound: PlaySound) {
   /** The steps since the start, or null at rest. */
   const [count, setCount] = useState<number | null>(null);
-  const step = count === null ? undefined : steps[count % steps.length];
+  const isHidden = usePageHidden();
+  // Nobody breathes along with a page out of sight. Once it is back, a new round begins.
+  if (isHidden && count) setCount(0);
+  const step = count === null || isHidden ? undefined : steps[count % steps.length];
 
   const sound = useEffectEvent(({ type, seconds }: BreathStep) => {
     const tone = TONES[type];
@@ -18,6 +22,11 @@ export function useBreathing(steps: readonly BreathStep[], playSound: PlaySound)
     const timer = setTimeout(() => setCount(count + 1), step.seconds * 1000);
     return () => clearTimeout(timer);
   }, [count, step]);
+
+  const silence = useEffectEvent(playSound.stopAll);
+  useEffect(() => {
+    if (isHidden) silence();
+  }, [isHidden]);
 
   return {
     count,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Card } from '../../ui/Card';
 import type { ModuleProps } from '../../ui/moduleProps';
+import { type NoiseBar, NoiseBars } from './NoiseBars';
 import { useBrownNoise } from './useBrownNoise';
 
 /** Soft noise that covers what distracts. */
@@ -24,17 +25,7 @@ export default function NoiseStrip({ playSound }: Pick<ModuleProps, 'playSound'>
         }}
         className={`relative isolate flex size-full min-h-25 items-center gap-3 rounded-[inherit] px-5 text-start transition-colors duration-(--motion-enter) -outline-offset-6 focus-visible:outline-current ${isPlaying ? PLAYING : OFF}`}
       >
-        {isPlaying && (
-          <span className="-z-(--layer-lifted) absolute inset-0 flex items-center justify-between gap-2 px-5">
-            {bars.map((bar) => (
-              <span
-                key={bar.height}
-                style={{ height: `${bar.height}%`, animationDuration: `${bar.seconds}s` }}
-                className="grow rounded-full bg-white/20 motion-safe:animate-pulse"
-              />
-            ))}
-          </span>
-        )}
+        {isPlaying && <NoiseBars bars={bars} />}
         <SpeakerIcon aria-hidden className="size-5 shrink-0" />
         <span className="min-w-0 grow">
           <span className="block truncate font-semibold text-body">
@@ -55,7 +46,7 @@ export default function NoiseStrip({ playSound }: Pick<ModuleProps, 'playSound'>
 const PLAYING = 'bg-amber-800 text-white';
 const OFF = 'bg-amber-100 text-amber-900 dark:bg-warning-soft dark:text-warning-ink';
 
-const drawBars = () =>
+const drawBars = (): NoiseBar[] =>
   Array.from({ length: 15 }, () => ({
     height: Math.random() * 100,
     seconds: 0.5 + Math.random(),

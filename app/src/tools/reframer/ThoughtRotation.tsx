@@ -1,6 +1,7 @@
 import { ArrowRightIcon, SparklesIcon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { usePageHidden } from '../../hooks/usePageHidden';
 import type { ReframerThought } from './reframerThoughts';
 
 const TURN_MS = 6000;
@@ -14,8 +15,9 @@ export function ThoughtRotation({ thoughts }: { thoughts: readonly ReframerThoug
   const [isVisible, setVisible] = useState(true);
   const current = index < length ? index : 0;
 
+  const isHidden = usePageHidden();
   useEffect(() => {
-    if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    if (isHidden || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
     let fading = 0;
     const turning = setInterval(() => {
       setVisible(false);
@@ -29,7 +31,7 @@ export function ThoughtRotation({ thoughts }: { thoughts: readonly ReframerThoug
       clearTimeout(fading);
       setVisible(true);
     };
-  }, [length]);
+  }, [length, isHidden]);
 
   return (
     <button
