@@ -6,7 +6,7 @@ import {
   RotateCcwIcon,
   TimerIcon,
 } from 'lucide-react';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { KeyCombo } from '../../services/appShortcuts';
 import { useGlobalShortcut } from '../../services/useGlobalShortcut';
@@ -27,7 +27,7 @@ import { isCounting, isRunning } from './timerRun';
 import type { TimerState } from './timerState';
 import { formatSeconds } from './timerStatus';
 import { useDurationEditor } from './useDurationEditor';
-import { useFocusTimer } from './useFocusTimer';
+import { FILL_STEPS, useFocusTimer } from './useFocusTimer';
 import { type CommandReceipt, type FocusTimerCommand, useTimerCommands } from './useTimerCommands';
 
 export type FocusTimerState = Pick<TimerState, 'active' | 'mode' | 'duration' | 'endTime'>;
@@ -98,20 +98,16 @@ export default function FocusPill({
   }, [onStateChange, active, mode, duration, endTime]);
 
   const idleTitle = isStandalone ? `${t('focusPill.title')} · Tavrin` : 'Tavrin';
-  const countdown = `${formatSeconds(remaining)} - ${isFocus ? 'Focus' : 'Break'}`;
-  const pageTitle = isCounting(state) ? countdown : idleTitle;
-  useEffect(() => {
-    document.title = pageTitle;
-  }, [pageTitle]);
-  useEffect(
-    () => () => {
+  const counts = isCounting(state);
+  useLayoutEffect(() => {
+    if (!counts) document.title = idleTitle;
+    return () => {
       document.title = idleTitle;
-    },
-    [idleTitle],
-  );
+    };
+  }, [counts, idleTitle]);
 
   const chosenEnd = endTime ?? untilTarget ?? (timer.hasChosen ? now + remaining * 1000 : null);
-  const elapsed = Math.max(0, Math.round((1 - remaining / duration) * 100));
+  const elapsed = Math.max(0, Math.round((1 - remaining / duration) * FILL_STEPS) / FILL_STEPS);
   const ModeIcon = MODE_ICONS[mode];
   const ZenIcon = isZen ? Minimize2Icon : Maximize2Icon;
   const modeName = t(isFocus ? 'focusPill.focus' : 'focusPill.break');
@@ -129,9 +125,10 @@ export default function FocusPill({
     >
       <div className="-z-(--layer-lifted) absolute inset-0 overflow-hidden rounded-[inherit]">
         <div
-          // Moved, not stretched, and only by whole parts: the page need not be laid out or painted.
-          style={{ translate: `0 ${100 - elapsed}%` }}
-          className={`size-full transition-[translate] duration-1000 ease-linear motion-reduce:transition-none ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
+          // Moved, not stretched: the page need not be laid out. In all but short runs it moves so
+          // slowly that a glide would be seen by nobody, and yet be drawn in every frame.
+          style={{ translate: `0 ${100 - 100 * elapsed}%` }}
+          className={`size-full ease-linear motion-reduce:transition-none ${runs && duration > SHORT_RUN ? '' : 'transition-[translate] duration-1000'} ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
         />
       </div>
       {/* Nobody can reach what the alert covers. */}
@@ -243,5 +240,7 @@ export default function FocusPill({
   );
 }
 
+/** In seconds. */
+const SHORT_RUN = 200;
 /** In this time the dial's hand moves by less than a pixel. */
 const DIAL_STEP = 10_000;

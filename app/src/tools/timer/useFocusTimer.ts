@@ -22,6 +22,7 @@ import {
   switchMode,
 } from './timerRun';
 import type { TimerState } from './timerState';
+import { formatSeconds } from './timerStatus';
 import { MINUTE, SECOND, useBeat } from './useBeat';
 import { useTimerAlert } from './useTimerAlert';
 import { useTimerSounds } from './useTimerSounds';
@@ -51,7 +52,12 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
 
   useBeat(
     () => {
-      setNow(Date.now());
+      const time = Date.now();
+      if (isCounting(state)) document.title = getCountdown(state, time);
+      // In most seconds only the title changes, and that needs no rendering.
+      const hasMoved = (time - now) / SECOND > state.duration / FILL_STEPS - 0.5;
+      const isSeen = !state.showClock || hasMoved || !isSameMinute(time, now);
+      if (isSeen && !document.hidden) setNow(time);
       announceEnd(state);
     },
     isCounting(state) ? state.endTime : null,
@@ -108,6 +114,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       setChosen(true);
     },
     changeSettings(settings: Partial<TimerSettings>) {
+      setNow(Date.now());
       changeTimer((state) => ({ ...state, ...settings }));
     },
     confirmAlert() {
@@ -163,6 +170,17 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     return true;
   }
 }
+
+/** Users see it from other tabs, too. */
+function getCountdown(state: TimerState, now: number): string {
+  const mode = state.mode === 'focus' ? 'Focus' : 'Break';
+  return `${formatSeconds(getRemaining(state, now))} - ${mode}`;
+}
+
+/** While a run goes on, its card fills up by about a pixel at a time. */
+export const FILL_STEPS = 400;
+
+const isSameMinute = (a: number, b: number) => Math.floor(a / MINUTE) === Math.floor(b / MINUTE);
 
 export type FocusTimer = ReturnType<typeof useFocusTimer>;
 
