@@ -7,7 +7,10 @@ import { WidgetApp } from './WidgetApp';
 beforeEach(() => {
   const address = location.href;
   history.replaceState(null, '', '?type=brainDump&id=w1');
-  return () => history.replaceState(null, '', address);
+  return async () => {
+    history.replaceState(null, '', address);
+    await page.viewport(414, 896);
+  };
 });
 
 async function openWidget() {
@@ -90,3 +93,17 @@ test('the timer in a window of its own does what the shell asks', async () => {
   shell.push('widget:command', { type: 'start-focus-timer', seconds: 599.6 });
   await expect.poll(() => document.title).toBe('10:00 - Focus');
 });
+
+test.each([
+  ['focus', 240, 160, page.getByRole('button', { name: 'Start Focus' })],
+  ['brainDump', 240, 160, composer],
+  ['calendar', 283, 408, composer],
+])(
+  'what the %s widget is for can be reached in a window of %d × %d',
+  async (type, width, height, control) => {
+    await page.viewport(width, height);
+    history.replaceState(null, '', `?type=${type}`);
+    await render(<WidgetApp />);
+    await expect.element(control).toBeInViewport({ ratio: 1 });
+  },
+);

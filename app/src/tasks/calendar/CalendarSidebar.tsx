@@ -64,7 +64,8 @@ export function CalendarSidebar({
         </span>
         <PhaseChip date={selected} cycleData={cycleData} />
       </h3>
-      <ScrollArea axis="managed" className="-mx-1 min-h-0 grow px-1">
+      {/* In a low window the calendar around it scrolls on. */}
+      <ScrollArea axis="managed" className="-mx-1 min-h-0 grow overscroll-auto px-1">
         {groups.map(({ id, items }) => (
           <CollapsibleSection
             key={id}
@@ -81,7 +82,9 @@ export function CalendarSidebar({
           </CollapsibleSection>
         ))}
       </ScrollArea>
-      <QuickAdd ref={quickAdd} onAdd={onAdd} />
+      <div className="sticky bottom-0 bg-surface">
+        <QuickAdd ref={quickAdd} onAdd={onAdd} />
+      </div>
     </aside>
   );
 }

@@ -28,6 +28,7 @@ import type { TimerState } from './timerState';
 import { formatSeconds } from './timerStatus';
 import { useDurationEditor } from './useDurationEditor';
 import { FILL_STEPS, useFocusTimer } from './useFocusTimer';
+import { useLowWindow } from './useLowWindow';
 import { type CommandReceipt, type FocusTimerCommand, useTimerCommands } from './useTimerCommands';
 
 export type FocusTimerState = Pick<TimerState, 'active' | 'mode' | 'duration' | 'endTime'>;
@@ -76,7 +77,9 @@ export default function FocusPill({
   const formats = useMemo(() => createStatusFormats(i18n.language), [i18n.language]);
   const runs = isRunning(state);
   const isFocus = mode === 'focus';
-  const isAnalog = clockStyle === 'analog';
+  // Where the module fills the window, the dial may not push the start button out of it.
+  const isLow = useLowWindow(titleControl ? 480 : 340) && isWidgetMode;
+  const isAnalog = clockStyle === 'analog' && !isLow;
 
   const [isSettingsOpen, setSettingsOpen] = useState(false);
   const card = useRef<HTMLElement>(null);
@@ -121,7 +124,7 @@ export default function FocusPill({
       data-edge-module-surface={isWidgetMode || undefined}
       className={`relative isolate flex h-full flex-col ${
         isWidgetMode ? 'rounded-none border-0 shadow-none' : isZen ? 'ring-2 ring-accent' : ''
-      }`}
+      } ${isLow ? 'px-4 py-3' : ''}`}
     >
       <div className="-z-(--layer-lifted) absolute inset-0 overflow-hidden rounded-[inherit]">
         <div
@@ -177,7 +180,9 @@ export default function FocusPill({
             </ModuleHeaderButton>
           </div>
         </header>
-        <div className="grid grow place-content-center justify-items-center gap-2 py-2">
+        <div
+          className={`grid grow justify-items-center ${isLow ? 'min-h-0 place-content-center-safe overflow-y-auto' : 'place-content-center gap-2 py-2'}`}
+        >
           {isAnalog ? (
             <div
               className={isStandalone ? 'size-60 [@media(max-height:600px)]:size-45' : 'size-45'}

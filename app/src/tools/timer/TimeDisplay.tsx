@@ -28,7 +28,7 @@ export function TimeDisplay({ timer, editor }: TimeDisplayProps) {
       aria-label={isFixed ? undefined : t('focusPill.setDuration')}
       onClick={editor.open}
       {...editor.drag}
-      className={`press select-none rounded-note px-2 font-semibold text-6xl text-ink tabular-nums tracking-tight [-webkit-touch-callout:none] ${
+      className={`press select-none rounded-note px-2 font-semibold text-6xl text-ink tabular-nums [@media(max-height:220px)]:text-4xl tracking-tight [-webkit-touch-callout:none] ${
         dragged ? 'cursor-ew-resize!' : ''
       }`}
     >
