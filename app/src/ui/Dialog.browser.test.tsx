@@ -101,7 +101,9 @@ test('dialogs in quick turns take the keyboard, and the first opener gets it bac
     <>
       <button type="button">Save layout</button>
       {['Name', 'Replace'].map((label) => (
-        <Dialog key={label} isOpen={open === label} onClose={() => {}} aria-label={label} />
+        <Dialog key={label} isOpen={open === label} onClose={() => {}} aria-label={label}>
+          {label === 'Name' && <input autoFocus />}
+        </Dialog>
       ))}
     </>
   );
@@ -110,7 +112,7 @@ test('dialogs in quick turns take the keyboard, and the first opener gets it bac
   await rerender(page('Name'));
   await rerender(page(''));
   await rerender(page('Name'));
-  await expect.element(dialog('Name')).toHaveFocus();
+  await expect.element(dialog('Name').getByRole('textbox')).toHaveFocus();
   await rerender(page('Replace'));
   await expect.element(dialog('Replace')).toHaveFocus();
   await rerender(page(''));

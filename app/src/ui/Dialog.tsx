@@ -23,10 +23,16 @@ export function Dialog({
   useModal(isOpen, overlayRef);
   const isShown = isOpen && renderedId !== null;
   const pressedInside = useRef(false);
+  const firstFocus = useRef<HTMLElement>(null);
 
   useLayoutEffect(() => {
     const panel = overlayRef.current;
-    if (isShown && !panel?.contains(document.activeElement)) panel?.focus();
+    if (!isShown || !panel) return;
+    // A field takes the focus only when it comes, and it stays in a dialog that is called back.
+    for (const target of [firstFocus.current, panel]) {
+      if (!panel.contains(document.activeElement)) target?.focus();
+    }
+    firstFocus.current = document.activeElement as HTMLElement | null;
   }, [isShown, overlayRef]);
 
   const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
