@@ -16,6 +16,9 @@ export function TaskCard({
   const done = task.done === true ? 'text-black! opacity-60 grayscale dark:text-white!' : '';
   const look = expanded
     ? 'rounded-inner border border-line bg-surface p-3 text-ink shadow-card'
-    : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass)} ${done}`;
+    : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass, PLAIN)} ${done}`;
   return <div style={style} className={`text-body ${look} ${className}`} {...props} />;
 }
+
+/** For tasks that came without a colour. */
+const PLAIN = 'bg-slate-100 text-slate-700 dark:bg-slate-700 dark:text-slate-200';
