@@ -81,6 +81,19 @@ test('a knob follows the mouse around the radar, and its words change with it', 
   await expect.element(page.getByText('Waiting phase')).toBeVisible();
 });
 
+test('the buttons stay in their places while their words change', async () => {
+  await open({}, { width: 241, height: 648 });
+  const sleep = page.getByRole('button', { name: /^Sleep/ });
+  const mood = page.getByRole('button', { name: /^Mood/ });
+  const places = new Set<string>();
+  for (let press = 0; press < 9; press++) {
+    await (press % 3 ? sleep : mood).click();
+    const { offsetLeft, offsetTop } = mood.element() as HTMLElement;
+    places.add(`${offsetLeft} ${offsetTop}`);
+  }
+  expect([...places]).toHaveLength(1);
+});
+
 test('a finger moves a knob and not what scrolls', async () => {
   await open({}, { width: 267, height: 400 });
   const [from, to] = [toScreen(350, 331), toScreen(466, 274)];

@@ -72,7 +72,14 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
               className={BUTTON}
             >
               {t(LEVELS[kind].name)}
-              <b className="font-semibold">{t(LEVELS[kind].values[level])}</b>
+              {/* As wide as its longest word, so that no press moves a button to another line. */}
+              <b className="inline-grid font-semibold *:[grid-area:1/1]">
+                {LEVELS[kind].values.map((value, of) => (
+                  <span key={value} className={of === level ? '' : 'invisible'}>
+                    {t(value)}
+                  </span>
+                ))}
+              </b>
             </button>
           );
         })}
