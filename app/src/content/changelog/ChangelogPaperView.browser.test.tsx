@@ -58,6 +58,18 @@ test('a narrow notebook shows the chosen page, a wide one lies open', async () =
   await expect.element(onlyPage).toBeVisible();
 });
 
+test('the line through time ends at the last release that is shown', async () => {
+  await page.viewport(390, 800);
+  const { container } = await render(<ChangelogPaperView entries={RELEASES.slice(0, 2)} />);
+  const goesOn = () =>
+    [...container.querySelectorAll('article')].map(
+      (release) => getComputedStyle(release, '::before').display !== 'none',
+    );
+  expect(goesOn()).toEqual([false, false]);
+  await page.viewport(1280, 800);
+  await expect.poll(goesOn).toEqual([true, false]);
+});
+
 test('badges name what is known of a change, and its main words stand out once', async () => {
   const items: ReleaseNoteItem[] = [
     { type: 'other' as 'fix', module: 'Board', text: 'Thanks.', emphasis: 'Sorry' },
