@@ -181,7 +181,11 @@ const NO_CARDS: never[] = [];
 
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
-  if (shown.isWidgetMode) return 'h-full overflow-hidden rounded-none border-0 shadow-none';
+  if (shown.isWidgetMode) {
+    // The lowest window still has room for a note.
+    const low = '[@media(height<220px)]:py-2 [@media(height<220px)]:*:my-0';
+    return `h-full overflow-hidden rounded-none border-0 shadow-none ${low}`;
+  }
   if (!shown.isMaximized) return 'h-full overflow-hidden';
   return `overflow-hidden pb-[max(20px,env(safe-area-inset-bottom))] ${maximizedCardClass}`;
 }
