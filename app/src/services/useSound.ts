@@ -20,7 +20,7 @@ export function useSound(
 }
 
 const LONGEST_DELAY_MS = 1000;
-/** Longer than any sound whose length is its own. */
+/** Longer than any sound lasts whose length is not asked for. */
 const REST_AFTER_MS = 5000;
 
 function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): PlaySound {
@@ -36,7 +36,8 @@ function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): Pla
     });
     const sound = {};
     sounding.add(sound);
-    const restLater = () => setTimeout(rest, REST_AFTER_MS + 1000 * (length ?? 0), sound);
+    const lasts = length === undefined ? REST_AFTER_MS : 1000 * length + LONGEST_DELAY_MS;
+    const restLater = () => setTimeout(rest, lasts, sound);
     if (name !== 'tickLoop') return void restLater();
     return () => {
       void started.then((stop) => stop?.());
