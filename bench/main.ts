@@ -8,6 +8,7 @@ import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
+import { runningTools } from './tools';
 
 const RUNS = 21;
 const RECORDS = heavyUser(Date.now());
@@ -67,25 +68,29 @@ export default async function main() {
   // The tool that runs this file works in development mode, and the build would follow it.
   process.env.NODE_ENV = 'production';
   printHeader();
-  await withBuild({}, async (newProfile) => {
+  await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     await measurePresses(newProfile);
     printRows(await scrolling(newProfile));
     printRows(await longUse(await newProfile()));
+    printRows(await runningTools(origin, RECORDS));
   });
   await withBuild(RULES_PAGE, measureRules);
 }
 
 export type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;
 
-async function withBuild(config: InlineConfig, measure: (newProfile: NewProfile) => Promise<void>) {
+async function withBuild(
+  config: InlineConfig,
+  measure: (newProfile: NewProfile, origin: string) => Promise<void>,
+) {
   await build({ ...config, logLevel: 'warn' });
   const server = await preview({ ...config, logLevel: 'warn' });
   const args = [...(BROWSER.args ?? []), '--js-flags=--expose-gc'];
   const browser = await chromium.launch({ ...BROWSER, args });
   try {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
-    await measure((records = RECORDS) => openProfile(browser, origin, { records }));
+    await measure((records = RECORDS) => openProfile(browser, origin, { records }), origin);
   } finally {
     await browser.close();
     await server.close();

@@ -6,7 +6,7 @@ export type Row = {
   floor?: number;
   goal?: number;
   /** Frames a second are the only figure that should be high. */
-  unit?: 'ms' | 'kB' | 'frames' | '';
+  unit?: 'ms' | 'kB' | 'frames' | '%' | '';
 };
 
 const FIGURES = ['measured', 'floor', 'goal'] as const;
@@ -24,7 +24,9 @@ export function printRows(rows: readonly Row[]) {
       median(runs.flatMap((run) => run[figure] ?? [])),
     );
     const cells = [measured, floor, goal].map((value) =>
-      value === undefined ? '' : `${value.toFixed(unit === 'ms' ? 1 : 0)} ${unit}`.trimEnd(),
+      value === undefined
+        ? ''
+        : `${value.toFixed(unit === 'ms' || unit === '%' ? 1 : 0)} ${unit}`.trimEnd(),
     );
     const excess = unit === 'frames' ? (goal ?? 0) - measured : measured - (goal ?? measured);
     printLine(what, [...cells, excess > 0 ? 'missed' : '']);

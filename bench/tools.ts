@@ -1,0 +1,136 @@
+import { type CDPSession, chromium } from 'playwright';
+import { BROWSER } from '../tests/browser';
+import type { Row } from './rows';
+
+const DAY = 86_400_000;
+/** One round of the orb's breath, which moves for half of it. */
+const ROUND_MS = 16_000;
+
+/** All cards of the dashboard are in view. */
+const WINDOW = '--window-size=1280,1900';
+/** Pages that are out of sight are to be treated as they are for users. */
+const UNLIKE_USERS = [
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+];
+
+/** What the tools that run for hours take from the processor, in per cent of one core. */
+export async function runningTools(
+  origin: string,
+  records: Record<string, unknown>,
+): Promise<Row[]> {
+  const args = [...(BROWSER.args ?? []), WINDOW];
+  const browser = await chromium.launch({ ...BROWSER, args, ignoreDefaultArgs: UNLIKE_USERS });
+  const client = await browser.newBrowserCDPSession();
+  const page = await openTab(client, `${origin}/icon48.png`);
+  try {
+    const cycle = { startDate: new Date(Date.now() - 9 * DAY).toISOString().slice(0, 10) };
+    await page.run(store, { ...records, 'nefo-cycle': cycle });
+    await page.show(origin);
+    const floor = await measureLoad(client, page);
+
+    // A start by hand would put the dashboard into zen mode, which hides the other tools.
+    await page.run(store, startedTimer(Date.now()));
+    await page.show(origin);
+    await page.press('[data-dashboard-card=breath] button');
+    const measured = await measureLoad(client, page);
+
+    await openTab(client, 'about:blank');
+    if (!(await page.run(() => document.hidden))) throw new Error('The page is still in sight.');
+    const hidden = await measureLoad(client, page);
+    return [
+      { what: 'timer, radar and orb at work', measured, floor, goal: 3, unit: '%' },
+      { what: 'the same out of sight', measured: hidden, goal: 0.5, unit: '%' },
+    ];
+  } finally {
+    await browser.close();
+  }
+}
+
+type Tab = Awaited<ReturnType<typeof openTab>>;
+
+/** The page's own process, and the one that draws. */
+async function measureLoad(client: CDPSession, page: Tab): Promise<number> {
+  const readSeconds = async () => {
+    const { processInfo } = await client.send('SystemInfo.getProcessInfo');
+    const drawing = processInfo.find(({ type }) => type === 'GPU');
+    const { metrics } = await page.send('Performance.getMetrics');
+    const own = metrics.find(({ name }: { name: string }) => name === 'ProcessTime');
+    return own.value + drawing?.cpuTime;
+  };
+  // Until whatever came before has settled, sounds included.
+  await wait(8000);
+  const [start, before] = [performance.now(), await readSeconds()];
+  await wait(ROUND_MS);
+  const after = await readSeconds();
+  return ((after - before) * 100_000) / (performance.now() - start);
+}
+
+/** A page that Playwright opens counts as seen for ever, so this one is opened past it. */
+async function openTab(client: CDPSession, url: string) {
+  const { targetId } = await client.send('Target.createTarget', { url });
+  const { sessionId } = await client.send('Target.attachToTarget', { targetId });
+  let lastId = 0;
+
+  // biome-ignore lint/suspicious/noExplicitAny: Each method has an answer of its own.
+  const send = (method: string, params = {}): Promise<any> => {
+    const id = ++lastId;
+    const answer = new Promise((resolve) => {
+      client.on('Target.receivedMessageFromTarget', function receive(event) {
+        const message = JSON.parse(event.message);
+        if (event.sessionId !== sessionId || message.id !== id) return;
+        client.off('Target.receivedMessageFromTarget', receive);
+        resolve(message.result);
+      });
+    });
+    const message = JSON.stringify({ id, method, params });
+    void client.send('Target.sendMessageToTarget', { sessionId, message });
+    return answer;
+  };
+
+  const run = async <Argument, Value>(
+    act: (argument: Argument) => Value,
+    argument?: Argument,
+  ): Promise<Value> => {
+    const expression = `(${act})(${JSON.stringify(argument)})`;
+    const { result } = await send('Runtime.evaluate', { expression, returnByValue: true });
+    return result.value;
+  };
+
+  await send('Performance.enable');
+  return {
+    send,
+    run,
+    async show(url: string) {
+      await send('Page.navigate', { url });
+      do await wait(1000);
+      while (await run(() => document.querySelector('.launch-screen, [data-loading]') !== null));
+    },
+    async press(selector: string) {
+      const at = await run((selector) => {
+        const box = document.querySelector(selector)?.getBoundingClientRect();
+        return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+      }, selector);
+      for (const type of ['mousePressed', 'mouseReleased']) {
+        await send('Input.dispatchMouseEvent', { type, ...at, button: 'left', clickCount: 1 });
+      }
+    },
+  };
+}
+
+function store(records: Record<string, unknown>) {
+  for (const [key, value] of Object.entries(records)) {
+    localStorage.setItem(key, JSON.stringify(value));
+  }
+}
+
+function startedTimer(now: number) {
+  return {
+    'nefo-timer-session': { kind: 'duration', deadline: null, elapsedMs: 0, runningSince: now },
+    'nefo-timer-endtime': now + 1_500_000,
+    'nefo-timer-active': true,
+  };
+}
+
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
