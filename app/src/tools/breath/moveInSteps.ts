@@ -4,7 +4,7 @@ const LONGEST_WAIT_MS = 200;
 
 /**
  * Takes a transition along its way by a share at a time that nobody can see. Left to itself it
- * would be drawn in every frame, and keep the machine several times as busy.
+ * would be drawn in every frame, which takes twice as much from the processor.
  */
 export function moveInSteps(transition: Animation, share: number): () => void {
   const { duration, easing } = transition.effect?.getTiming() ?? {};
