@@ -11,6 +11,7 @@ import { scrolling } from './scrolling';
 import { runningTools } from './tools';
 
 const RUNS = 21;
+const FRAME_MS = 1000 / 60;
 const RECORDS = heavyUser(Date.now());
 
 /** What a user does, and the lists that must at least be read, changed and stored for it. */
@@ -132,7 +133,9 @@ async function measurePresses(newProfile: NewProfile) {
       await prepare?.(page);
       const measured = await pressToPaint(page, () => press(page));
       // In turn, so that whatever else the machine does slows down both.
-      rows.push({ what, measured, floor: await floor(lists), goal });
+      const least = await floor(lists);
+      const frames = lists.length ? 2 : 1;
+      rows.push({ what, measured, floor: least, goal: goal ?? least + frames * FRAME_MS });
     }
     printRows(rows);
   }

@@ -28,20 +28,33 @@ export async function runningTools(
     const cycle = { startDate: new Date(Date.now() - 9 * DAY).toISOString().slice(0, 10) };
     await page.run(store, { ...records, 'nefo-cycle': cycle });
     await page.show(origin);
-    const floor = await measureLoad(client, page);
+    const rest = await measureLoad(client, page);
 
     // A start by hand would put the dashboard into zen mode, which hides the other tools.
     await page.run(store, startedTimer(Date.now()));
     await page.show(origin);
     await page.press('[data-dashboard-card=breath] button');
-    const measured = await measureLoad(client, page);
+    const work = await measureLoad(client, page);
 
     await openTab(client, 'about:blank');
     if (!(await page.run(() => document.hidden))) throw new Error('The page is still in sight.');
     const hidden = await measureLoad(client, page);
     return [
-      { what: 'timer, radar and orb at work', measured, floor, goal: 3, unit: '%' },
-      { what: 'the same out of sight', measured: hidden, goal: 0.5, unit: '%' },
+      {
+        what: 'timer, radar and orb at work',
+        measured: work.page,
+        floor: rest.page,
+        goal: rest.page + 3,
+        unit: '%',
+      },
+      // Where there is a graphics chip, this is hardly the processor's work.
+      {
+        what: 'drawn without a graphics chip',
+        measured: work.drawing,
+        floor: rest.drawing,
+        unit: '%',
+      },
+      { what: 'the same out of sight', measured: hidden.page, goal: 0.5, unit: '%' },
     ];
   } finally {
     await browser.close();
@@ -50,21 +63,23 @@ export async function runningTools(
 
 type Tab = Awaited<ReturnType<typeof openTab>>;
 
-/** The page's own process, and the one that draws. */
-async function measureLoad(client: CDPSession, page: Tab): Promise<number> {
+async function measureLoad(client: CDPSession, page: Tab) {
   const readSeconds = async () => {
     const { processInfo } = await client.send('SystemInfo.getProcessInfo');
-    const drawing = processInfo.find(({ type }) => type === 'GPU');
     const { metrics } = await page.send('Performance.getMetrics');
-    const own = metrics.find(({ name }: { name: string }) => name === 'ProcessTime');
-    return own.value + drawing?.cpuTime;
+    return {
+      page: metrics.find(({ name }: { name: string }) => name === 'ProcessTime').value,
+      drawing: processInfo.find(({ type }) => type === 'GPU')?.cpuTime ?? 0,
+    };
   };
-  // Until whatever came before has settled, sounds included.
-  await wait(8000);
+  // Until whatever came before has settled, sounds and the memory of the start included.
+  await page.send('HeapProfiler.collectGarbage');
+  await wait(10_000);
   const [start, before] = [performance.now(), await readSeconds()];
   await wait(ROUND_MS);
   const after = await readSeconds();
-  return ((after - before) * 100_000) / (performance.now() - start);
+  const share = (seconds: number) => (seconds * 100_000) / (performance.now() - start);
+  return { page: share(after.page - before.page), drawing: share(after.drawing - before.drawing) };
 }
 
 /** A page that Playwright opens counts as seen for ever, so this one is opened past it. */

@@ -102,4 +102,4 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
 }
 
 const ENTERING =
-  'transition-[scale,opacity] duration-(--motion-enter) ease-enter starting:scale-75 starting:opacity-0';
+  'transition-[scale,opacity] duration-(--motion-tick) ease-enter starting:scale-75 starting:opacity-0';

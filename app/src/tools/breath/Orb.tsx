@@ -8,8 +8,8 @@ export function Orb({ step }: { step: BreathStep | undefined }) {
   useLayoutEffect(() => {
     const breath = step && ref.current?.getAnimations().find(isScaling);
     if (!breath) return;
-    const width = ref.current?.lastElementChild?.clientWidth ?? 0;
-    return moveInSteps(breath, HALF_A_PIXEL / (WIDEST_BREATH * (width / 2) * devicePixelRatio));
+    const edge = (ref.current?.lastElementChild?.clientWidth ?? 0) / 4;
+    return moveInSteps(breath, STEP_PX / (WIDEST_BREATH * edge));
   }, [step]);
 
   const movement = {
@@ -30,7 +30,8 @@ export function Orb({ step }: { step: BreathStep | undefined }) {
   );
 }
 
-const HALF_A_PIXEL = 0.5;
+/** Too little to see at the orb's soft edge. */
+const STEP_PX = 1.25;
 const WIDEST_BREATH = 0.6;
 
 const isScaling = (animation: Animation) =>
@@ -41,5 +42,6 @@ const MOVING =
 const LAYER = 'col-start-1 row-start-1 aspect-square rounded-full';
 /** Painted soft: a filter would be worked out anew for each step of the movement. */
 const GLOW = 'h-[min(40cqw,40%)] min-h-40 bg-radial from-white/35 to-transparent to-70%';
+/** Its edge lies half-way out, and is as soft as its light. */
 const ORB =
-  'h-[min(20cqw,20%)] min-h-16 bg-white/60 shadow-[0_0_40px_rgb(255_255_255/50%)] @min-[180px]:min-h-20';
+  'h-[min(40cqw,40%)] min-h-32 bg-[radial-gradient(closest-side,rgb(255_255_255/60%)_44%,rgb(255_255_255/30%)_53%,rgb(255_255_255/17%)_62%,rgb(255_255_255/5%)_80%,transparent)] @min-[180px]:min-h-40';

@@ -13,18 +13,20 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
   const { t } = useTranslation();
   const { levels, setLevel } = checkIn;
   const expression = energyAvatarExpression(levels.sleep, levels.mood, stats.mp);
-  const [isMoving, setMoving] = useState(false);
+  const [resting, setResting] = useState('');
+  const isMoving = resting !== expression;
 
   useEffect(() => {
     if (!isMoving) return;
-    const timer = setTimeout(() => setMoving(false), SWAY_MS);
+    const timer = setTimeout(() => setResting(expression), SWAY_MS);
     return () => clearTimeout(timer);
-  }, [isMoving]);
+  }, [expression, isMoving]);
 
   return (
     <div
-      // A mascot that never rests would never let the processor rest.
-      onPointerEnter={() => setMoving(true)}
+      // The mascot moves with each new mood and for every visitor. If it never rested, the processor
+      // would not either.
+      onPointerEnter={() => setResting('')}
       className="flex flex-none flex-col gap-2 @lg:w-100 @lg:self-center"
     >
       <div className="flex items-center gap-3">
