@@ -1,4 +1,5 @@
 import { type SetStateAction, useCallback, useState, useSyncExternalStore } from 'react';
+import { keepUnread } from '../records/read/readList';
 import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
@@ -75,7 +76,8 @@ function createStore<Value>(
       let text = stored;
       if (next !== base || stored === null) {
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
-        const saved = serialize(next);
+        next = keepUnread(base, next);
+        const saved = keepUnread(base, serialize(next));
         text = storeText(key, stringifyList(saved), stored);
         shareParsed(key, text, saved);
       }
@@ -121,7 +123,7 @@ function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
   for (const [place, card] of held.entries()) {
     if (!known.has(idText(card))) cards.splice(place, 0, card);
   }
-  return cards as Value;
+  return keepUnread(stored, cards) as Value;
 }
 
 function stampCards<Value>(before: Value, next: Value, saved: Value, history: boolean): Value {

@@ -6,6 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { readStored } from '../records/read/readStored';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   listenToStorage,
@@ -26,22 +27,23 @@ export function useStickyState<Value>(
   { storage = 'local' }: { storage?: StorageAreaName } = {},
 ) {
   const [first] = useState(() => ({ key, text: readText(key, storage) }));
-  const [held, hold] = useState(() => ({
-    value: parseOr(first.text, defaultValue),
-    changedHere: false,
-  }));
+  const [held, hold] = useState(() => {
+    const value = parseOr(first.text, defaultValue);
+    return { value: readStored(key, value, defaultValue), stored: value, changedHere: false };
+  });
   const stored = useRef(first);
 
   const setValue = useCallback((change: SetStateAction<Value>) => {
     hold((before) => {
       const value = change instanceof Function ? change(before.value) : change;
-      return Object.is(value, before.value) ? before : { value, changedHere: true };
+      return Object.is(value, before.value) ? before : { value, stored: value, changedHere: true };
     });
   }, []);
 
   const save = useEffectEvent((write: typeof writeText) => {
     const before = stored.current;
-    const text = JSON.stringify(held.value) ?? null;
+    // What could not be read stays stored until the user changes it.
+    const text = JSON.stringify(held.stored) ?? null;
     if (before.key === key && before.text === text) return;
     stored.current = { key, text };
     try {
@@ -58,9 +60,13 @@ export function useStickyState<Value>(
     const text = readText(key, storage);
     if (text === stored.current.text) return false;
     try {
-      const value = text === null ? defaultValue : (JSON.parse(text) as Value);
+      const value: Value = text === null ? defaultValue : JSON.parse(text);
       stored.current = { key, text };
-      hold({ value, changedHere: false });
+      hold({
+        value: readStored(key, value, defaultValue),
+        stored: value,
+        changedHere: false,
+      });
     } catch (error) {
       console.warn('Error parsing storage change', error);
     }

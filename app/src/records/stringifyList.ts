@@ -1,13 +1,15 @@
 import { perObject } from './perObject';
+import { toStoredEntries } from './read/readList';
 
 /**
- * The same text as `JSON.stringify`. A press changes one record out of thousands, and only that one
- * is turned into text again.
+ * The text to store for a list. A press changes one record out of thousands, and only that one is
+ * turned into text again.
  */
 export function stringifyList(value: unknown): string {
   if (!Array.isArray(value)) return JSON.stringify(value);
-  const texts = Array.from(value, stringifyEntry);
-  if (import.meta.env.DEV && `[${texts}]` !== JSON.stringify(value)) {
+  const entries = toStoredEntries(value);
+  const texts = Array.from(entries, stringifyEntry);
+  if (import.meta.env.DEV && `[${texts}]` !== JSON.stringify(entries)) {
     throw new Error('A stored record was changed in place, so its change would be lost');
   }
   // Brackets around the joined text would copy all of it once more.

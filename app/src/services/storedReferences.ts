@@ -2,8 +2,9 @@ import { createContext } from 'react';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
 import { countRecordsLinkingTo } from '../records/reference/referenceGraph';
 import { rewriteBoardReference } from '../records/reference/rewriteBoardReference';
-import { asTaskList, type Task, type TaskListKey } from '../records/task/task';
-import { parseOr, readText } from '../storage/storedText';
+import type { Task, TaskListKey } from '../records/task/task';
+import { parseShared } from '../storage/parsedText';
+import { readText } from '../storage/storedText';
 import { writeStorageList } from '../storage/writeStorageList';
 import { BOARD_KEY } from '../utils/boardSync';
 
@@ -28,7 +29,7 @@ function renameReferenceInTaskLists(
   item: BoardItem | null,
 ): boolean {
   return TASK_LISTS.some((key) => {
-    const tasks = asTaskList(JSON.parse(readText(key) ?? '[]'));
+    const tasks = parseShared(key, readText(key) ?? '[]') as readonly Task[];
     const rewritten = rewriteBoardReference(tasks, task, boardId, item);
     if (rewritten === tasks) return false;
     writeStorageList(key, rewritten);
@@ -36,8 +37,11 @@ function renameReferenceInTaskLists(
   });
 }
 
-/** Whatever is no list counts as an empty one. */
+/** A text that is no JSON counts as an empty list. */
 function readList<Item>(key: string): readonly Item[] {
-  const list = parseOr<unknown>(readText(key), []);
-  return Array.isArray(list) ? list.filter(Boolean) : [];
+  try {
+    return parseShared(key, readText(key) ?? '[]') as readonly Item[];
+  } catch {
+    return [];
+  }
 }

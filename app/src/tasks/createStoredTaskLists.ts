@@ -1,5 +1,4 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
-import { asTaskList } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
 import { changeAtPath, nextOrder } from '../records/task/taskTree';
 import { parseShared } from '../storage/parsedText';
@@ -98,7 +97,7 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
 function readTaskList(key: TaskListKey): readonly Task[] {
   const text = readText(key);
   try {
-    return text === null ? [] : asTaskList(parseShared(key, text));
+    return text === null ? [] : (parseShared(key, text) as readonly Task[]);
   } catch (error) {
     console.warn('Error reading stored tasks', error);
     return [];

@@ -1,6 +1,6 @@
 import { useStickyState } from '../hooks/useStickyState';
+import { readTasks } from '../records/task/readTask';
 import type { TaskId, TaskPartition } from '../records/task/task';
-import { asTaskList } from '../records/task/task';
 import { findTaskOrFirst, getOpenTasksInPartition } from '../records/task/taskPartition';
 import { parseOr, readText } from '../storage/storedText';
 
@@ -31,7 +31,7 @@ export function useSoloMode({ getInitialTaskId, preserveSelection }: SoloModeOpt
 }
 
 function findOpenTaskId(preferredId: TaskId | null): TaskId | undefined {
-  const tasks = asTaskList(parseOr(readText('nefo-tasks'), []));
+  const tasks = readTasks(parseOr(readText('nefo-tasks'), []));
   const page = parseOr<TaskPartition>(readText('nefo-brain-dump-page'), 'all');
   return findTaskOrFirst(getOpenTasksInPartition(tasks, page), preferredId)?.id;
 }

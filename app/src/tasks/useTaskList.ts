@@ -1,15 +1,15 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect } from 'react';
 import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
-import { asTaskList, type Task, type TaskListKey } from '../records/task/task';
+import { hasGaps } from '../records/read/readList';
+import type { Task, TaskListKey } from '../records/task/task';
 
-/** One of the three stored lists. An empty entry would stop every later change of it, so it goes first. */
+/** One of the three stored lists. Other programs that read it stumble over empty entries, so they go. */
 export function useTaskList(key: TaskListKey) {
-  const [stored, update] = useAsyncStickyState<readonly Task[]>([], key);
-  const tasks = useMemo(() => asTaskList(stored), [stored]);
+  const [tasks, update] = useAsyncStickyState<readonly Task[]>([], key);
 
-  const isDamaged = Array.isArray(stored) && tasks !== stored;
+  const isDamaged = hasGaps(tasks);
   useEffect(() => {
-    if (isDamaged) update(asTaskList);
+    if (isDamaged) update((stored) => [...stored]);
   }, [isDamaged, update]);
 
   return [tasks, update] as const;

@@ -41,8 +41,8 @@ export type Task = {
   mergeOperationId?: string;
 };
 
-/** A stored list may hold anything, and what is no task would break every screen that shows it. */
-export function asTaskList(stored: unknown): readonly Task[] {
-  if (!Array.isArray(stored)) return [];
-  return stored.every(Boolean) ? stored : stored.filter(Boolean);
+/** For lists that a screen is handed; stored ones are read by `readTasks`. */
+export function asTaskList(tasks: unknown): readonly Task[] {
+  if (!Array.isArray(tasks)) return [];
+  return tasks.every(Boolean) ? tasks : tasks.filter(Boolean);
 }

@@ -1,18 +1,15 @@
 import { useMemo } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import { withArchivedReferenceTasks } from '../../records/reference/referenceTasks';
-import { asTaskList } from '../../records/task/task';
+import type { Task } from '../../records/task/task';
 import { ReferencePopup, type ReferencePopupProps } from './ReferencePopup';
 
 /** Reads the tasks only when it opens, so that a closed picker costs its host nothing. */
 export function StoredTasksPopup(props: Omit<ReferencePopupProps, 'tasks' | 'archivedPartitions'>) {
-  const [active] = useAsyncStickyState<unknown>(NONE, 'nefo-tasks');
-  const [archived] = useAsyncStickyState<unknown>(NONE, 'nefo-archived-tasks');
+  const [active] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-tasks');
+  const [archived] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-archived-tasks');
   const [archivedPartitions] = useAsyncStickyState<object>(NONE, 'nefo-pasteboard-archived-tabs');
-  const tasks = useMemo(
-    () => withArchivedReferenceTasks(asTaskList(active), asTaskList(archived)),
-    [active, archived],
-  );
+  const tasks = useMemo(() => withArchivedReferenceTasks(active, archived), [active, archived]);
   return <ReferencePopup {...props} tasks={tasks} archivedPartitions={archivedPartitions} />;
 }
 

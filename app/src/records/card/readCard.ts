@@ -1,0 +1,97 @@
+import { isRecord } from '../../utils/isRecord';
+import {
+  aFlag,
+  anId,
+  aRecord,
+  aShownText,
+  aText,
+  aTime,
+  listOf,
+  oneOf,
+  orNull,
+  readFields,
+} from '../read/readFields';
+import { readList } from '../read/readList';
+import type { BoardItem, BoardThought } from './boardItem';
+
+/** The cards of a stored board, whatever an import, a sync or an older version left in it. */
+export const readCards = (stored: unknown): readonly BoardItem[] => readList(stored, readCard);
+
+function readCard(stored: unknown): BoardItem | undefined {
+  if (!isRecord(stored) || !Object.keys(stored).length) return;
+  const card = readFields<Partial<BoardItem>>(stored, FIELDS);
+  const { id, type, content = '' } = card;
+  if (id !== undefined && type && content === card.content) return card as BoardItem;
+  return { ...card, id: id ?? `unnamed-${content}`, type: type ?? 'text', content };
+}
+
+const aTextOrNull = orNull(aText);
+const aTimeOrNull = orNull(aTime);
+
+const THOUGHT_FIELDS = {
+  id: anId,
+  content: aShownText,
+  images: listOf((image) => (isRecord(image) && aText(image.src) ? image : undefined)),
+  createdAt: aTimeOrNull,
+  updatedAt: aTimeOrNull,
+};
+
+const FIELDS = {
+  id: anId,
+  type: oneOf('text', 'image', 'link'),
+  content: aShownText,
+  metadata: orNull(aRecord),
+  title: aText,
+  filename: aText,
+  filenameModified: aFlag,
+  sourceUrl: aText,
+  sourceModifiedAt: aTimeOrNull,
+  isUpload: aFlag,
+  note: aText,
+  noteCreatedAt: aTimeOrNull,
+  noteUpdatedAt: aTimeOrNull,
+  thoughts: listOf((thought) =>
+    isRecord(thought) ? readFields<BoardThought>(thought, THOUGHT_FIELDS) : undefined,
+  ),
+  pinned: aFlag,
+  partition: aTextOrNull,
+  tab: aTextOrNull,
+  archivedAt: aTimeOrNull,
+  createdAt: aTimeOrNull,
+  updatedAt: aTimeOrNull,
+  _boardSync: readSyncMetadata,
+};
+
+/** Without its clocks a card counts as changed at its last update. */
+function readSyncMetadata(stored: unknown) {
+  if (!isRecord(stored) || typeof aTime(stored.revision) !== 'number') return;
+  return readFields(stored, {
+    fields: readClocks,
+    thoughts: (thoughts: unknown) => mapValues(thoughts, readThoughtStamps) ?? {},
+    restoredAt: (time: unknown) => aTime(time) ?? 0,
+  });
+}
+
+const readThoughtStamps = (stamps: unknown) =>
+  isRecord(stamps) && readClock(stamps.life)
+    ? readFields(stamps, { fields: readClocks })
+    : undefined;
+
+const readClocks = (clocks: unknown) => mapValues(clocks, readClock) ?? {};
+
+const readClock = (clock: unknown) =>
+  isRecord(clock) && typeof aTime(clock.at) === 'number' && typeof aTime(clock.seq) === 'number'
+    ? clock
+    : undefined;
+
+function mapValues(map: unknown, read: (value: unknown) => unknown) {
+  if (!isRecord(map)) return;
+  const entries = Object.entries(map);
+  const sound = entries.flatMap(([name, value]) => {
+    const next = read(value);
+    return next === undefined ? [] : [[name, next] as const];
+  });
+  const isSame =
+    sound.length === entries.length && sound.every(([name, value]) => map[name] === value);
+  return isSame ? map : Object.fromEntries(sound);
+}

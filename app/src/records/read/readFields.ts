@@ -1,0 +1,66 @@
+import { isRecord } from '../../utils/isRecord';
+
+/** Answers a sound value as it is, a repaired one, or undefined for what cannot be used. */
+type FieldReader = (value: unknown) => unknown;
+
+/**
+ * Reads a stored record field by field. The very same record comes back when nothing was wrong with
+ * it; unknown fields are carried along.
+ */
+export function readFields<Fields extends object>(
+  stored: Record<string, unknown>,
+  readers: { [Field in keyof Fields]?: FieldReader },
+): Fields {
+  let record = stored;
+  for (const [field, read] of Object.entries<FieldReader | undefined>(readers)) {
+    const value = stored[field];
+    if (value === undefined || !read) continue;
+    const sound = read(value);
+    if (sound === value) continue;
+    if (record === stored) record = { ...stored };
+    if (sound === undefined) delete record[field];
+    else record[field] = sound;
+  }
+  return record as Fields;
+}
+
+export const aText: FieldReader = (value) => (typeof value === 'string' ? value : undefined);
+export const aFlag: FieldReader = (value) => (typeof value === 'boolean' ? value : undefined);
+export const aRecord: FieldReader = (value) => (isRecord(value) ? value : undefined);
+
+export const aNumber =
+  (min = -Number.MAX_SAFE_INTEGER, max = Number.MAX_SAFE_INTEGER): FieldReader =>
+  (value) =>
+    typeof value === 'number' && value >= min && value <= max ? value : undefined;
+
+export const oneOf =
+  (...choices: readonly unknown[]): FieldReader =>
+  (value) =>
+    choices.includes(value) ? value : undefined;
+
+/** For fields that a record may hold empty on purpose. */
+export const orNull =
+  (read: FieldReader): FieldReader =>
+  (value) =>
+    value === null ? null : read(value);
+
+/** An ISO text, or milliseconds that are a real date. */
+export const aTime: FieldReader = (value) =>
+  typeof value === 'string' ? value : aNumber(-LAST_DATE, LAST_DATE)(value);
+const LAST_DATE = 8.64e15;
+
+export const anId: FieldReader = (value) =>
+  typeof value === 'string' || Number.isFinite(value) ? value : undefined;
+
+/** What the user wrote has to be seen, whatever it was stored as. */
+export const aShownText: FieldReader = (value) =>
+  typeof value === 'string' ? value : value === null ? '' : JSON.stringify(value);
+
+export const listOf =
+  (read: FieldReader): FieldReader =>
+  (value) => {
+    if (!Array.isArray(value)) return undefined;
+    const entries = value.map(read);
+    if (entries.every((entry, index) => entry === value[index])) return value;
+    return entries.filter((entry) => entry !== undefined);
+  };

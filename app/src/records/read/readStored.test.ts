@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import { stringifyList } from '../stringifyList';
+import { keepUnread } from './readList';
+import { readStored } from './readStored';
+
+const tea = { id: 1, text: 'Tea' };
+const card = { id: 1, type: 'text', content: 'Tea' };
+const clocks = { version: 1, revision: 5, fields: { content: { at: 5, seq: 5 } }, thoughts: {} };
+const deep = JSON.parse('{"id":1,"text":"Tea","subtasks":['.repeat(9e3) + ']}'.repeat(9e3));
+
+test.each<[string, string, unknown, unknown]>([
+  ['no list', 'nefo-tasks', {}, []],
+  ['a task without its list', 'nefo-tasks', tea, [tea]],
+  ['what is no task', 'nefo-tasks', [null, 7, 'Tea', {}, [tea], tea], [tea]],
+  ['a text that is none', 'nefo-tasks', [{ id: 1, text: { a: 1 } }], [{ id: 1, text: '{"a":1}' }]],
+  [
+    'no text',
+    'nefo-tasks',
+    [{ id: 1, text: null }, { text: 'A' }],
+    [
+      { id: 1, text: '' },
+      { id: 'unnamed-A', text: 'A' },
+    ],
+  ],
+  ['a colour that is none', 'nefo-tasks', [{ ...tea, colorClass: 7, rotation: 1e300 }], [tea]],
+  ['steps that are none', 'nefo-tasks', [{ ...tea, subtasks: 7 }], [tea]],
+  [
+    'damaged steps',
+    'nefo-archived-tasks',
+    [{ ...tea, subtasks: [null, tea, 4] }],
+    [{ ...tea, subtasks: [tea] }],
+  ],
+  [
+    'a card of no kind',
+    'nefo-pasteboard',
+    [{ ...card, type: 4, thoughts: [null] }],
+    [{ ...card, thoughts: [] }],
+  ],
+  [
+    'an impossible revision',
+    'nefo-pasteboard',
+    [{ ...card, _boardSync: { ...clocks, revision: 1e300 } }],
+    [card],
+  ],
+  [
+    'a damaged clock',
+    'nefo-pasteboard',
+    [{ ...card, _boardSync: { ...clocks, fields: { ...clocks.fields, title: { at: 'x' } } } }],
+    [{ ...card, _boardSync: clocks }],
+  ],
+  ['a setting of another kind', 'nefo-muted', 'yes', false],
+])('reads past %s', (_case, key, stored, read) => {
+  expect(readStored<unknown>(key, stored, false)).toEqual(read);
+});
+
+test('no list is too deep to be walked through', () => {
+  const [task] = readStored<{ subtasks: object[] }[]>('nefo-tasks', [deep], []);
+  expect(JSON.stringify(task).length).toBeLessThan(9e3);
+});
+
+test('what could not be read stays stored until that very record changes', () => {
+  const strange = { id: 2, text: { a: 1 } };
+  const stored = [null, 'junk', strange, tea];
+  const read = readStored<readonly { id: number }[]>('nefo-tasks', stored, []);
+  const next = keepUnread(read, [...read, { id: 3, text: 'New' }]);
+  expect(JSON.parse(stringifyList(next))).toEqual([strange, tea, { id: 3, text: 'New' }, 'junk']);
+  const renamed = keepUnread(
+    next,
+    next.map((task) => (task.id === 2 ? { ...task, text: 'A' } : task)),
+  );
+  expect(JSON.parse(stringifyList(renamed))[0]).toEqual({ id: 2, text: 'A' });
+});
