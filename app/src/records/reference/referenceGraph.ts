@@ -73,7 +73,7 @@ const readItem = perObject((item: BoardItem) => {
 });
 
 /** The addresses that a card shows as links, in its text and its thoughts. */
-function extractItemLinks(item: BoardItem): string[] {
+export function extractItemLinks(item: BoardItem): string[] {
   const thoughts = getItemThoughts(item).map(({ content }) => content);
   return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
 }

@@ -1,0 +1,6 @@
+/**
+ * Names that scripts, the desktop application and later modules rely on, also while only one place
+ * here uses them. The check for unused code starts from this file, so that nobody removes them or
+ * changes their arguments and answers by mistake.
+ */
+export { extractItemLinks } from './records/reference/referenceGraph';
