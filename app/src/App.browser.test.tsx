@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { openSecondWindow } from '../../tests/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
-import { DEFAULT_LAYOUT } from './dashboard/layout/defaultLayout';
+import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';
 
 const composer = page.getByPlaceholder('Capture a thought');
 const button = (name: string) => page.getByRole('button', { name, exact: true });

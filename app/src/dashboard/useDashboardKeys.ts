@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
+import type { ModuleId } from '../records/layout/layoutItems';
 import { useGlobalShortcut } from '../services/useGlobalShortcut';
-import type { ModuleId } from '../ui/moduleProps';
 import type { ShortcutMap } from './usePreferences';
 
 type DashboardKeys = {

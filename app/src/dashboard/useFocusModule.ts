@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
-import type { ModuleId } from '../ui/moduleProps';
+import type { ModuleId } from '../records/layout/layoutItems';
 import type { DashboardLayout } from './layout/useDashboardLayout';
 
 type FocusModuleOptions = Pick<DashboardLayout, 'layout' | 'toggleModuleVisibility'> & {

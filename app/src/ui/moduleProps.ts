@@ -1,3 +1,4 @@
+import type { ModuleId } from '../records/layout/layoutItems';
 import type { PlaySound } from '../services/useSound';
 import type { TitleControl } from './ModuleTitleToggle';
 
@@ -19,10 +20,6 @@ export type ModuleProps = {
   isWidgetMode?: boolean;
   titleControl?: TitleControl | null;
 };
-
-/** The names by which stored layouts know the modules. */
-export type ModuleId =
-  'timer' | 'brainDump' | 'neuroMenu' | 'cycle' | 'noise' | 'breath' | 'pasteboard' | 'calendar';
 
 declare module 'react' {
   /** The marks by which code elsewhere finds a module or a part of it. */

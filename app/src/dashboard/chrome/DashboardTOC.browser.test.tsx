@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import { DashboardTOC } from './DashboardTOC';
 
 const HEIGHTS = { timer: 300, brainDump: 700, cycle: 900 };

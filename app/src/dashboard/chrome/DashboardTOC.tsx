@@ -1,7 +1,6 @@
 import { memo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ModuleId } from '../../ui/moduleProps';
-import type { Layout } from '../layout/layoutItems';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import { MODULE_TITLES } from '../modules/moduleTitles';
 import { useCurrentCard } from './useCurrentCard';
 import { usePointerMoving } from './usePointerMoving';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import ZenVeil from './ZenVeil';
 
 const onExit = vi.fn();

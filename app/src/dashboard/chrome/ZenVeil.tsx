@@ -1,8 +1,8 @@
 import { LogOutIcon } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { Layout } from '../../records/layout/layoutItems';
 import { Button } from '../../ui/Button';
-import type { Layout } from '../layout/layoutItems';
 import { isMacDesktop } from './TitleBarStrip';
 
 const CORNER = { width: 200, height: 150 };

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { ModuleId } from '../../ui/moduleProps';
-import type { Layout } from '../layout/layoutItems';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
 /** The card that the user looks at: the one that begins nearest to a quarter of the window. */
 export function useCurrentCard(items: Layout): ModuleId | null {

@@ -8,8 +8,7 @@ import {
 } from 'lucide-react';
 import type { KeyboardEvent, PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { ModuleId } from '../../ui/moduleProps';
-import type { LayoutItem } from './layoutItems';
+import type { LayoutItem, ModuleId } from '../../records/layout/layoutItems';
 
 export type CardToolsProps = {
   item: LayoutItem;

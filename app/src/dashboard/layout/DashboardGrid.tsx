@@ -1,11 +1,11 @@
 import { type ReactNode, useMemo, useState } from 'react';
+import { LAYOUT_CONSTRAINTS } from '../../records/layout/cardSizes';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
-import type { ModuleId } from '../../ui/moduleProps';
 import type { Moves } from './CardMoves';
 import { sortCards } from './cardOrder';
-import { LAYOUT_CONSTRAINTS } from './cardSizes';
 import { DashboardGridItem } from './DashboardGridItem';
 import { EmptyCanvas } from './EmptyCanvas';
 import type { DashboardLayout } from './useDashboardLayout';

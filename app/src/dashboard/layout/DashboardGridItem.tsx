@@ -1,9 +1,8 @@
 import { type CSSProperties, type DragEvent, memo, type ReactNode } from 'react';
+import type { LayoutItem, ModuleId } from '../../records/layout/layoutItems';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
-import type { ModuleId } from '../../ui/moduleProps';
 import type { CardToolsProps } from './CardTools';
-import type { LayoutItem } from './layoutItems';
 
 const CardTools = lazyWithRetry(() => import('./CardTools'), 'layout-card-tools', null);
 afterFirstScreen.then(CardTools.preload);

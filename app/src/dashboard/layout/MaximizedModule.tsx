@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import type { ModuleId } from '../../ui/moduleProps';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { Overlay } from '../../ui/Overlay';
 import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
 import type { RenderModule } from './DashboardGrid';

@@ -1,5 +1,4 @@
-import type { ModuleId } from '../../ui/moduleProps';
-import type { Layout } from './layoutItems';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
 /** As the grid shows them: hidden cards, which are seen only while editing, come last. */
 export function sortCards(layout: Layout): Layout {

@@ -1,7 +1,7 @@
 import { type DragEvent, useRef, useState } from 'react';
 import { setSortDragData } from '../../hooks/drag/sortDragData';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import type { ModuleId } from '../../ui/moduleProps';
+import type { ModuleId } from '../../records/layout/layoutItems';
 
 type CardDrag = { draggedId: ModuleId | null; overId: ModuleId | null };
 

@@ -1,10 +1,9 @@
 import { type PointerEvent, useState } from 'react';
 import { usePressToDrag } from '../../hooks/drag/usePressToDrag';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { cycleCardSize, resizeCard } from '../../records/layout/cardSizes';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { PlaySound } from '../../services/useSound';
-import type { ModuleId } from '../../ui/moduleProps';
-import { cycleCardSize, resizeCard } from './cardSizes';
-import type { Layout } from './layoutItems';
 import type { DashboardLayout } from './useDashboardLayout';
 
 /** A card takes its next size a little before the pointer has come that far. */

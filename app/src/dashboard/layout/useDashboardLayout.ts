@@ -1,12 +1,11 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
+import { readLayout, repairLayout } from '../../records/layout/repairLayout';
 import type { PlaySound } from '../../services/useSound';
-import type { ModuleId } from '../../ui/moduleProps';
 import { moveCard, sortCards } from './cardOrder';
-import { DEFAULT_LAYOUT } from './defaultLayout';
-import type { Layout } from './layoutItems';
-import { readLayout, repairLayout } from './repairLayout';
 
 const MOST_STEPS = 20;
 

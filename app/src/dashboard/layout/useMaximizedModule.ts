@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useModal } from '../../hooks/useModal';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import type { ModuleId } from '../../ui/moduleProps';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { useModuleFullscreenToggle } from '../../ui/useModuleFullscreenToggle';
 
 /** Which module fills the window, if any. `MaximizedModule` shows it. */

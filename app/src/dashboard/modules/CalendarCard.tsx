@@ -1,10 +1,10 @@
 import { memo, useCallback } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
 import { DEFAULT_CYCLE_SETTINGS } from '../../records/cycle/cycleSettings';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { TaskLists } from '../../tasks/taskLists';
 import type { useTaskActions } from '../../tasks/useTaskActions';
-import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
 import { getCalendarActions } from './getCalendarActions';
 

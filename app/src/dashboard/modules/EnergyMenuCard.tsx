@@ -1,7 +1,7 @@
 import { memo } from 'react';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import type { useTaskActions } from '../../tasks/useTaskActions';
 import NeuroMenu, { type NeuroMenuProps } from '../../tools/energy/NeuroMenu';
-import type { ModuleId } from '../../ui/moduleProps';
 
 type EnergyMenuCardProps = Pick<NeuroMenuProps, 'playSound' | 'isMaximized'> & {
   toggleModuleMaximize: (id: ModuleId) => void;

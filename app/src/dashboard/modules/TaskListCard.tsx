@@ -1,9 +1,9 @@
 import { memo } from 'react';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BrainDumpProps } from '../../tasks/braindump/brainDumpProps';
 import type { TaskLists } from '../../tasks/taskLists';
 import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
-import type { ModuleId } from '../../ui/moduleProps';
 import { useDashboardTasks } from './DashboardTasks';
 
 const BrainDump = lazyWithRetry(

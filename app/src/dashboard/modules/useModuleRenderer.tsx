@@ -1,7 +1,7 @@
 import { type ComponentProps, useCallback } from 'react';
+import type { ModuleId } from '../../records/layout/layoutItems';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
-import type { ModuleId } from '../../ui/moduleProps';
 import type { RenderModule } from '../layout/DashboardGrid';
 import type { FocusModule } from '../useFocusModule';
 import type { Preferences } from '../usePreferences';

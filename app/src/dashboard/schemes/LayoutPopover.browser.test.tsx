@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { i18n } from '../../services/i18n';
 import { readTombstones } from '../../storage/tombstones';
 import { useDashboardLayout } from '../layout/useDashboardLayout';
 import LayoutPopover from './LayoutPopover';
 import LayoutSchemeDialogs from './LayoutSchemeDialogs';
-import type { LayoutScheme } from './layoutScheme';
 import { useLayoutSchemes } from './useLayoutSchemes';
 
 const playSound = Object.assign(() => undefined, { stopAll() {} });

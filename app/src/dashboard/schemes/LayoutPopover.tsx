@@ -1,12 +1,12 @@
 import { LightbulbIcon, PencilRulerIcon, RotateCcwIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { Layout } from '../../records/layout/layoutItems';
+import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { EmptyState } from '../../ui/EmptyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
-import type { Layout } from '../layout/layoutItems';
 import { isSameLayout } from './compareLayouts';
-import type { LayoutScheme } from './layoutScheme';
 import { sortByNewest } from './mergePresetLayouts';
 import { SchemeCard } from './SchemeCard';
 import { SchemePanel, type SchemePanelProps } from './SchemePanel';

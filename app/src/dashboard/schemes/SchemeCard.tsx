@@ -1,10 +1,10 @@
 import { CheckIcon, PencilIcon, Trash2Icon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { sortCards } from '../layout/cardOrder';
 import { MODULE_ICONS } from '../modules/moduleIcons';
 import { MODULE_TITLES } from '../modules/moduleTitles';
-import type { LayoutScheme } from './layoutScheme';
 
 type SchemeCardProps = {
   scheme: LayoutScheme;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
-import type { Layout, LayoutItem } from '../layout/layoutItems';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
+import type { Layout, LayoutItem } from '../../records/layout/layoutItems';
 import { isEqualLayout, isSameLayout } from './compareLayouts';
 
 const LAYOUT = change('noise', { visible: false });

@@ -1,5 +1,5 @@
+import type { Layout } from '../../records/layout/layoutItems';
 import { sortCards } from '../layout/cardOrder';
-import type { Layout } from '../layout/layoutItems';
 
 /** Whether a user would see the same dashboard: hidden cards may wait in any order. */
 export function isSameLayout(left: Layout, right: Layout): boolean {

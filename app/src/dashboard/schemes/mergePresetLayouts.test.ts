@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
-import type { StoredScheme } from './layoutScheme';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
+import type { StoredScheme } from '../../records/layout/layoutScheme';
 import { mergePresetLayouts } from './mergePresetLayouts';
 import { PRESET_LAYOUTS, type PresetLayout } from './presetLayouts';
 

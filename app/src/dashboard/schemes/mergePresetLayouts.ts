@@ -1,5 +1,5 @@
-import type { Layout } from '../layout/layoutItems';
-import { listStoredSchemes, type StoredScheme, toList } from './layoutScheme';
+import type { Layout } from '../../records/layout/layoutItems';
+import { listStoredSchemes, type StoredScheme, toList } from '../../records/layout/layoutScheme';
 import type { PresetLayout } from './presetLayouts';
 
 /** Puts the presets of today among the saved schemes, whatever language or version wrote those. */

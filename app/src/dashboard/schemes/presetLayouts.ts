@@ -1,6 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { ModuleId } from '../../ui/moduleProps';
-import type { Layout } from '../layout/layoutItems';
+import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
 /** A layout that Tavrin brings, in the user's language. */
 export type PresetLayout = { id: string; name: string; description: string; layout: Layout };

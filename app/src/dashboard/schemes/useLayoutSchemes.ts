@@ -2,14 +2,14 @@ import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
+import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
+import type { Layout } from '../../records/layout/layoutItems';
+import { type LayoutScheme, readSchemes, toList } from '../../records/layout/layoutScheme';
 import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { addTombstones } from '../../storage/tombstones';
-import { DEFAULT_LAYOUT } from '../layout/defaultLayout';
-import type { Layout } from '../layout/layoutItems';
 import type { DashboardLayout } from '../layout/useDashboardLayout';
 import { isEqualLayout, isSameLayout } from './compareLayouts';
-import { type LayoutScheme, readSchemes, toList } from './layoutScheme';
 import { mergePresetLayouts } from './mergePresetLayouts';
 import { translatePresets } from './presetLayouts';
 

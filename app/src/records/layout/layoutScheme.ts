@@ -1,5 +1,5 @@
-import type { Layout } from '../layout/layoutItems';
-import { readLayout, repairLayout } from '../layout/repairLayout';
+import type { Layout } from './layoutItems';
+import { readLayout, repairLayout } from './repairLayout';
 
 /** A layout that is kept under a name. */
 export type LayoutScheme = {

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
-import type { ModuleId } from '../../ui/moduleProps';
 import { cycleCardSize, resizeCard } from './cardSizes';
 import { DEFAULT_LAYOUT } from './defaultLayout';
-import type { Layout } from './layoutItems';
+import type { Layout, ModuleId } from './layoutItems';
 
 const sizeIn = (layout: Layout, id: ModuleId) => {
   const card = layout.find((item) => item.id === id);

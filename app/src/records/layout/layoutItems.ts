@@ -1,4 +1,6 @@
-import type { ModuleId } from '../../ui/moduleProps';
+/** The names by which stored layouts know the modules. */
+export type ModuleId =
+  'timer' | 'brainDump' | 'neuroMenu' | 'cycle' | 'noise' | 'breath' | 'pasteboard' | 'calendar';
 
 /** One module's card on the dashboard's grid. */
 export type LayoutItem = {

@@ -1,5 +1,4 @@
-import type { ModuleId } from '../../ui/moduleProps';
-import type { Layout, LayoutItem } from './layoutItems';
+import type { Layout, LayoutItem, ModuleId } from './layoutItems';
 
 type Bounds = { minCol: number; maxCol: number; minRow: number; maxRow: number };
 export type CardSize = Pick<LayoutItem, 'colSpan' | 'rowSpan'>;
