@@ -58,6 +58,9 @@ const TOKENS = {
   '12AM': '2026-09-18T00:00',
   下午三点半: '2026-09-18T15:30',
   三点一刻: '2026-09-18T03:15',
+  十五时: '2026-09-18T15:00',
+  晚上8时半: '2026-09-18T20:30',
+  明天3时15分: '2026-09-19T03:15',
   '8点零五分': '2026-09-18T08:05',
   晚上12点: '2026-09-18T12:00',
   凌晨12点: '2026-09-18T00:00',
@@ -121,7 +124,7 @@ describe.each(['America/Los_Angeles', 'Asia/Kathmandu', 'Pacific/Kiritimati'])(
 
 const NO_DATES = [
   '小王 constructor 0天后 2.30 13.1 2026 2026.2.29 12.25, 25:00 13pm',
-  '明天下午 friday8pm today8pm 99999999999h 9999999天后 99999999天前',
+  '明天下午 3时代 friday8pm today8pm 99999999999h 9999999天后 99999999天前',
 ];
 
 test.each(NO_DATES.join(' ').split(' '))('@%s is no date and stays in the text', (token) => {

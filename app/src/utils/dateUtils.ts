@@ -215,7 +215,7 @@ function parseTime(text: string): ParsedDate | null {
 
 const COUNT = '[\\d零一二三四五六七八九十两]+';
 const CLOCK_REGEX = new RegExp(
-  `^(早上|上午|下午|中午|晚上|晚|傍晚|凌晨)?(${COUNT})(?:点(半|一刻|三刻|${COUNT}分?)?|[:：](${COUNT}分?))$`,
+  `^(早上|上午|下午|中午|晚上|晚|傍晚|凌晨)?(${COUNT})(?:[点时](半|一刻|三刻|${COUNT}分?)?|[:：](${COUNT}分?))$`,
 );
 const MINUTE_WORDS = new Map([
   ['一刻', 15],

@@ -40,18 +40,31 @@ export const parseLeadingDatePhrase: LineParser = (line) => {
   return parseTaskLine(rest && parseDateFromText(date) ? `${rest} @${date}` : line);
 };
 
-// A colon needs two digits behind it: 1:1 and 16:9 are no times.
-const TIME =
-  /(?:凌晨|[早晚]上|[上中下]午)?[零一二两三四五六七八九十\d]{1,3}(?::\d\d(?!\d)|(?:点钟?|时)(?:半|[一三]刻|[零一二三四五六七八九十\d]{1,3}分?)?)/;
-const DAY = /今天|明天|大?后天|(?:下?周|星期)[一二三四五六日天]/;
+const COUNT = /[零一二两三四五六七八九十\d]/.source;
+/** 三点一起, 三点十个人 and 三点半小时 go on after the hour. */
+const MINUTES = [
+  '半(?!小时|[个天])',
+  '[一三]刻',
+  `${COUNT}{1,3}分(?!钟)`,
+  `${COUNT}{1,3}(?=\\s)`,
+  `${COUNT}{2}(?!${COUNT}|[个人分])`,
+].join('|');
+// 一点 is also "a little", 一时 "for a moment", and 时 begins 时代 or 时间. A colon needs two digits
+// behind it: 1:1 and 16:9 are no times.
+const TIME = new RegExp(
+  `(?:凌晨|[早晚]上|[上中下]午|(?!一点(?!钟|半|[零二三四五十\\d]|一刻)|一时))${COUNT}{1,3}` +
+    `(?::\\d\\d(?!\\d)|(?:点钟?|时(?![代候间期段区辰]))(?:${MINUTES})?)`,
+);
+const DAY = /今天|明天|大?后天|(?:下?周|星期)(?:一(?!起(?!床))|[二三四五六日天])/;
 const LEADING_PHRASE = new RegExp(
-  `^(?:(?:${DAY.source})(?:\\s*${TIME.source})?|${TIME.source}|[一二两三四五六七八九十\\d]+(?:分钟|小时|天)后)`,
+  `^(?:(?:${DAY.source})(?:\\s*${TIME.source})?|${TIME.source}|(?:半|${COUNT}+)(?:分钟|小时|天)后)`,
 );
 
-const REFERENCE_LINK = /\[[^[\]\r\n]*\]\(([^\s)]+)\)/g;
+// An address ends before the next link at the latest, or a text full of openings would take ages.
+const REFERENCE_LINK = /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)\)/g;
 
 /** A private character on each side keeps the parsers away from a link. */
-function maskReferenceLinks(text: string) {
+export function maskReferenceLinks(text: string) {
   const links: string[] = [];
   const masked = text.replace(REFERENCE_LINK, (link, target) =>
     parseReferenceUrl(target) ? `\uE000${links.push(link) - 1}\uE001` : link,
