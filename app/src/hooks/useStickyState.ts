@@ -6,7 +6,9 @@ import {
   useRef,
   useState,
 } from 'react';
+import { keepUnread } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
+import { stringifyList } from '../records/stringifyList';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   listenToStorage,
@@ -35,15 +37,17 @@ export function useStickyState<Value>(
 
   const setValue = useCallback((change: SetStateAction<Value>) => {
     hold((before) => {
-      const value = change instanceof Function ? change(before.value) : change;
-      return Object.is(value, before.value) ? before : { value, stored: value, changedHere: true };
+      const next = change instanceof Function ? change(before.value) : change;
+      if (Object.is(next, before.value)) return before;
+      const value = keepUnread(before.value, next);
+      return { value, stored: value, changedHere: true };
     });
   }, []);
 
   const save = useEffectEvent((write: typeof writeText) => {
     const before = stored.current;
     // What could not be read stays stored until the user changes it.
-    const text = JSON.stringify(held.stored) ?? null;
+    const text = stringifyList(held.stored) ?? null;
     if (before.key === key && before.text === text) return;
     stored.current = { key, text };
     try {

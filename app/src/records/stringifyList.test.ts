@@ -15,3 +15,9 @@ test.each([
   expect(stringifyList(value)).toBe(JSON.stringify(value));
   expect(stringifyList(value)).toBe(JSON.stringify(value));
 });
+
+test('also stores what is nested too deeply for the browser', () => {
+  const open = '{"a":[null,{"b":"\\"","c":';
+  const deep = `${open.repeat(9e3)}1${'}]}'.repeat(9e3)}`;
+  expect(stringifyList([{ id: 1 }, JSON.parse(deep)])).toBe(`[{"id":1},${deep}]`);
+});
