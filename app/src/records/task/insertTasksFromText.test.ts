@@ -42,6 +42,7 @@ test('captured tasks come on top in their order, each with an id that nothing el
 test.each([
   ['invalid', tasks, ' \n---', {}],
   ['invalid', { not: 'a list' } as unknown as Task[], 'A', {}],
+  ['invalid', tasks, null as unknown as string, {}],
   [
     'id_unavailable',
     tasks,

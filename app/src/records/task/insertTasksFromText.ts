@@ -28,8 +28,11 @@ export function insertTasksFromText(
     startId = Date.now(),
   }: InsertOptions = {},
 ): InsertResult {
-  const captured = parseBrainDumpText(text);
-  if (!Array.isArray(tasks) || !captured.length) return { ok: false, reason: 'invalid' };
+  // Scripts and other programs call this, too.
+  const isSound =
+    typeof text === 'string' && [tasks, reservedCollections, reservedIds].every(Array.isArray);
+  const captured = isSound ? parseBrainDumpText(text) : [];
+  if (!captured.length) return { ok: false, reason: 'invalid' };
 
   const ids = freeTaskIds([tasks, ...reservedCollections], reservedIds, startId);
   const stamps = () => ({ id: ids.next().value ?? Number.NaN, createdAt: now, updatedAt: now });
