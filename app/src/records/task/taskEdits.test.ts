@@ -24,6 +24,37 @@ test.each<[string, string, Partial<Task>]>([
   expect(applyEditedText(note, edited)).toEqual({ ...note, ...expected });
 });
 
+const HALF_PAST_TWO = '2026-09-20T12:30:15.000Z';
+
+test.each([
+  ['2026-09-20', '买牛奶 @2026.9.20和面包', '买牛奶和面包', '2026-09-20'],
+  ['2026-09-20', '买牛奶 @2026.9.20，和面包。', '买牛奶，和面包。', '2026-09-20'],
+  ['2026-09-20', '买牛奶 @2026.9.20and bread', '买牛奶 and bread', '2026-09-20'],
+  ['2026-09-02', '买牛奶 @2026.9.25个苹果', '买牛奶 5个苹果', '2026-09-02'],
+  ['2026-09-02', '买牛奶 @2026.9.25', '买牛奶', '2026-09-25'],
+  ['2026-09-20', '买牛奶 @2026.9.21和面包', '买牛奶和面包', '2026-09-21'],
+  ['2026-09-20', '买牛奶 @2026.9.20下午3点', '买牛奶', '2026-09-20T13:00:00.000Z'],
+  [HALF_PAST_TWO, '买牛奶 @2026.9.20 @14:30和面包', '买牛奶和面包', HALF_PAST_TWO],
+  [HALF_PAST_TWO, '买牛奶 @2026.9.20和面包', '买牛奶和面包', '2026-09-20'],
+  [null, '买牛奶 @2026.9.20和面包', '买牛奶 @2026.9.20和面包', null],
+])('in a task due %s, "%s" reads "%s", due %s', (dueDate, edited, text, expected) => {
+  const task = { id: 1, text: '买牛奶', dueDate };
+  expect(applyEditedText(task, edited)).toEqual({ id: 1, text, dueDate: expected });
+});
+
+test('an edit changes only what was edited, whatever another window changed since', () => {
+  const opened = { text: 'Call Ada', dueDate: '2026-09-20' };
+  const stored = { id: 1, text: 'Call Ada or Mira', dueDate: '2026-09-22' };
+  expect(applyEditedText(stored, 'Call Ada @2026.9.21', opened)).toEqual({
+    ...stored,
+    dueDate: '2026-09-21',
+  });
+  expect(applyEditedText(stored, 'Write to Ada @2026.9.20', opened)).toEqual({
+    ...stored,
+    text: 'Write to Ada',
+  });
+});
+
 test.each([
   ['2026/9/20', '2026-09-20'],
   ['2026/9/20 08:05', '2026-09-20T06:05:00.000Z'],

@@ -1,15 +1,32 @@
-import { dateOnlyFromDate, parseDateFromText } from '../../utils/dateUtils';
+import {
+  dateOnlyFromDate,
+  formatDateForInput,
+  parseDateFromText,
+  type TaskInput,
+} from '../../utils/dateUtils';
 import { parseTaskLine } from './captureParser';
 import type { Task } from './task';
 
+type Editable = Pick<Task, 'text' | 'dueDate'>;
+
+/** What an editor opens with: the date stands behind the text, so that both are edited on one line. */
+export function toEditedText({ text, dueDate }: Editable): string {
+  const date = formatDateForInput(dueDate);
+  return date ? `${text} ${date}` : text;
+}
+
 /**
- * In its editor a task's date stands behind its text: without the date in there, the task has none
- * any more. Words are never lost to an edit that leaves only the date.
+ * Without the date in its editor, a task has none any more, while words are never lost to an edit
+ * that leaves only the date. What was not changed since the editor opened stays as it is stored now.
  */
-export function applyEditedText(task: Task, edited: string): Task {
-  // Line by line, because the parser makes one line of a text that has a date.
-  const text = edited.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim();
-  return { ...task, text: text || task.text, dueDate: parseTaskLine(edited).date };
+export function applyEditedText(task: Task, edited: string, opened: Editable = task): Task {
+  const before = readEdited(toEditedText(opened), opened);
+  const { text, date } = readEdited(edited, opened);
+  return {
+    ...task,
+    text: text && text !== before.text ? text : task.text,
+    dueDate: date === before.date ? (task.dueDate ?? null) : date,
+  };
 }
 
 /** An empty field takes the date away, and what is no date changes nothing. */
@@ -19,3 +36,35 @@ export function applyEditedDueDate(task: Task, edited: string): Task {
   if (!date) return task;
   return { ...task, dueDate: date.isDateOnly ? dateOnlyFromDate(date) : date.toISOString() };
 }
+
+function readEdited(edited: string, opened: Editable): TaskInput {
+  const [before, tag, after] = splitAtDate(edited, opened);
+  // The blank before the date is the editor's, too. Chinese words and punctuation need none.
+  const isJoined = /^[\p{sc=Han}\p{Pe}\p{Po}]/u.test(after);
+  const words = (isJoined ? before.replace(/ $/, '') : before) + after;
+  return {
+    // Line by line, because the parser makes one line of a text that has a date.
+    text: words.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim(),
+    date: parseTaskLine(`${before}${tag} ${after}`).date,
+  };
+}
+
+/**
+ * The editor itself wrote the date there, so it ends where it ended also when one writes on without
+ * a blank. Only what makes another date of it belongs to it, as 下午3点 does. The middle is empty when
+ * the date stands apart or is gone.
+ */
+function splitAtDate(edited: string, { dueDate }: Editable): [string, string, string] {
+  const written = formatDateForInput(dueDate);
+  const tag = edited.includes(written) ? written : (edited.match(WRITTEN_DATE)?.at(-1) ?? '');
+  const start = edited.lastIndexOf(tag);
+  const end = start + tag.length;
+  const [token = ''] = /^\S*/.exec(edited.slice(edited.lastIndexOf('@', end - 1) + 1)) ?? [];
+  const isApart = !/^\S/.test(edited.slice(end)) || parseDateFromText(token);
+  return written && tag && !isApart
+    ? [edited.slice(0, start), tag, edited.slice(end)]
+    : [edited, '', ''];
+}
+
+/** Someone may have written another day into it. */
+const WRITTEN_DATE = /@\d{4}\.\d{1,2}\.\d{1,2}(?: @\d\d:\d\d)?/g;

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import type { Task } from '../../records/task/task';
-import { formatDateForInput } from '../../utils/dateUtils';
+import { toEditedText } from '../../records/task/taskEdits';
 
 /** A task's text while it is edited. */
 export type TextDraft = { opened: string; text: string; caret: number | null };
@@ -11,14 +11,11 @@ export type TextDraft = { opened: string; text: string; caret: number | null };
  * was clicked; beside it, and with the keyboard, one goes on with the text and not with its date.
  */
 export function openDraft(task: Task, click: MouseEvent): TextDraft {
-  // Outside writers may have stored a number, or nothing.
-  const words = String(task.text ?? '');
-  const date = formatDateForInput(task.dueDate);
-  const text = date ? `${words} ${date}` : words;
+  const text = toEditedText(task);
   const clicked = getClickTextOffset(click, text);
   const isBeside =
     clicked === null || (clicked === text.length && click.target === click.currentTarget);
-  return { opened: text, text, caret: isBeside ? words.length : clicked };
+  return { opened: text, text, caret: isBeside ? task.text.length : clicked };
 }
 
 /** What was only looked at is not saved: another window may have changed it meanwhile. */
