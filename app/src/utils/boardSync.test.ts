@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  type BoardSyncMetadata,
   type BoardTabList,
   isBoardItemDeleted,
   mergeBoardItem,
@@ -9,6 +10,7 @@ import {
   stampBoardItem,
   stampBoardItems,
   stampPartitionList,
+  stampRewrites,
   type TabMember,
   type TabMembers,
 } from './boardSync';
@@ -17,10 +19,12 @@ type Thought = { id: string; content?: string; createdAt?: number; images?: stri
 type Card = {
   id: number | string;
   content?: string;
+  title?: string;
   pinned?: unknown;
   thoughts?: Thought[];
   createdAt?: number | string;
   updatedAt?: number | string;
+  _boardSync?: BoardSyncMetadata;
 };
 
 const thought = (content: string) => ({ thoughts: [{ id: 't', content, createdAt: 5 }] });
@@ -98,6 +102,18 @@ test.each<[string, Card, Card, Partial<Card>]>([
     { ...shared, content: 'Coffee', updatedAt: 50 },
     edit(shared, { pinned: 2 }, 30),
     { content: 'Coffee', pinned: 2 },
+  ],
+  [
+    'what such a writer changed stays new after a stamp for another field',
+    edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { pinned: 2 }, 60),
+    edit(shared, { title: 'Hot' }, 30),
+    { content: 'Coffee', pinned: 2, title: 'Hot' },
+  ],
+  [
+    'a thought that is deleted after such a change stays away',
+    edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { pinned: 2 }, 60),
+    edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { thoughts: [] }, 70),
+    { content: 'Coffee', pinned: 2, thoughts: [] },
   ],
   [
     'a removed field that such a writer puts back stays',
@@ -203,6 +219,18 @@ test('a list is stamped where it changed, also when the clock lags behind', () =
 
   const [changed] = stampBoardItems([shared], [{ ...shared, content: 'Coffee' }], 5);
   expect(changed).toMatchObject({ _boardSync: { revision: 12, fields: { content: { at: 12 } } } });
+});
+
+test('a change that arrives without a stamp gets its own time, and no other field does', () => {
+  const fields = { ...shared._boardSync?.fields, content: { at: 50, seq: 50 } };
+  const rewritten = { ...shared, content: 'Coffee', updatedAt: 50 };
+  const { _boardSync, ...bare } = rewritten;
+  const elsewhere = edit(shared, { content: 'Coffee' }, 50);
+  for (const arrived of [rewritten, bare]) {
+    expect(stampRewrites([shared], [arrived])).toMatchObject([{ _boardSync: { fields } }]);
+  }
+  expect(stampRewrites([shared], [elsewhere])).toEqual([elsewhere]);
+  expect(stampRewrites([], [rewritten])).toEqual([rewritten]);
 });
 
 test('a deletion hides a card until it is restored', () => {

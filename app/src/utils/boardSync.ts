@@ -1,4 +1,6 @@
 export const BOARD_KEY = 'nefo-pasteboard';
+/** Cards that a merge took off the board as deleted: every device builds its trash from them. */
+export const BOARD_RECOVERY_KEY = 'nefo-board-recovery';
 
 /** `at` places a change in time; `seq` is when it was stamped and orders changes of the same time. */
 export type BoardClock = { at: number; seq: number };
@@ -18,6 +20,8 @@ export type BoardSyncMetadata = {
   /** Deleted thoughts keep their entry, so that another device's copy does not bring them back. */
   thoughts: Record<string, ThoughtStamps>;
   restoredAt: number;
+  /** When a writer last changed the card without stamping it, and nobody knew what it had changed. */
+  rewrittenAt?: number;
 };
 
 export type BoardTabList = { tabs: string[]; updatedAt: number; _members: TabMembers };
@@ -53,6 +57,28 @@ export function stampBoardItems<Item extends StampedItem>(
     return isStampedElsewhere || isSame(before, item)
       ? item
       : stampBoardItem(before, item, now, options);
+  });
+}
+
+/**
+ * Finds what a writer that does not stamp has changed since the known list: only those fields get its
+ * time. Once the card is stamped for another change, nobody could tell them from the rest.
+ */
+export function stampRewrites<Item extends StampedItem>(
+  known: readonly Item[],
+  arrived: readonly Item[],
+): readonly Item[] {
+  const isRewritten = ({ updatedAt, _boardSync }: Item) =>
+    time(updatedAt) > time(_boardSync?.revision);
+  if (!arrived.some(isRewritten)) return arrived;
+  const former = new Map(known.map((item) => [String(item.id), item]));
+  return arrived.map((item) => {
+    const before = former.get(String(item.id));
+    if (!before || !isRewritten(item) || time(item.updatedAt) <= time(before.updatedAt))
+      return item;
+    const revision = item._boardSync?.revision;
+    const isStampedElsewhere = revision && revision !== before._boardSync?.revision;
+    return isStampedElsewhere ? item : stampBoardItem(before, item, time(item.updatedAt));
   });
 }
 
@@ -94,6 +120,7 @@ export function stampBoardItem<Item extends StampedItem>(
       fields: restore ? clocks : stampFields(previous, item, clocks, stamp, history),
       thoughts: Object.fromEntries(stamps),
       restoredAt: restore ? stamp : base.restoredAt,
+      ...(base.rewrittenAt && { rewrittenAt: base.rewrittenAt }),
     },
   };
 }
@@ -154,8 +181,8 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
     ...ours.stamps.keys(),
     ...theirs.stamps.keys(),
   ])) {
-    const our = readThought(ours, id);
-    const their = readThought(theirs, id);
+    const our = readThought(ours, id, theirs);
+    const their = readThought(theirs, id, ours);
     const life = isLater({ clock: their.life }, { clock: our.life }) ? their.life : our.life;
     const merged = mergeFields(our, their);
     const clocks = clocksOf(merged);
@@ -167,6 +194,7 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
   }
 
   const { id, updatedAt } = theirs.updatedAt > ours.updatedAt ? right : left;
+  const rewrittenAt = Math.max(ours.rewrittenAt, theirs.rewrittenAt);
   return {
     id,
     updatedAt,
@@ -178,6 +206,7 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
       fields: clocksOf(fields),
       thoughts: Object.fromEntries(stamps),
       restoredAt: Math.max(ours.restoredAt, theirs.restoredAt),
+      ...(rewrittenAt && { rewrittenAt }),
     },
   };
 }
@@ -258,7 +287,7 @@ type Fields = Map<string, Field>;
 type Version = {
   fields: Fields;
   /** The cloud API and the desktop's writer change cards without stamping them; else 0. */
-  unstampedAt: number;
+  rewrittenAt: number;
 };
 
 /** A card that was never stamped counts as changed at its last update. */
@@ -266,11 +295,13 @@ function readItem(item: StampedItem) {
   const stored = item._boardSync;
   const updatedAt = time(item.updatedAt);
   const revision = time(stored?.revision ?? updatedAt);
+  const unstampedAt = stored && updatedAt > revision ? updatedAt : 0;
   return {
     updatedAt,
     revision,
     restoredAt: time(stored?.restoredAt),
-    unstampedAt: stored && updatedAt > revision ? updatedAt : 0,
+    unstampedAt,
+    rewrittenAt: unstampedAt || time(stored?.rewrittenAt),
     fields: readFields(item, stored?.fields),
     thoughts: thoughtsById(item),
     stamps: new Map(Object.entries(stored?.thoughts ?? {})),
@@ -282,15 +313,19 @@ function thoughtsById(item: StampedItem | undefined): Map<string, StampedRecord>
   return new Map(thoughts.map((thought) => [String(thought.id), thought]));
 }
 
-function readThought(item: ReturnType<typeof readItem>, id: string) {
+type ItemVersion = ReturnType<typeof readItem>;
+
+function readThought(item: ItemVersion, id: string, other: ItemVersion) {
   const thought = item.thoughts.get(id);
   const stored = item.stamps.get(id);
   const { fields, life } = readThoughtStamps(stored, thought, thought && item.updatedAt);
-  const isRemoved = stored && !thought && item.unstampedAt;
+  const isRemoved = stored && !thought && !life.deleted && item.rewrittenAt;
+  // An old rewrite must not bring back what the other side has deleted since.
+  const rewrittenAt = other.thoughts.has(id) ? item.rewrittenAt : item.unstampedAt;
   return {
     fields: readFields(thought, fields),
-    unstampedAt: thought ? item.unstampedAt : 0,
-    life: isRemoved ? deletion(fields, item.unstampedAt) : life,
+    rewrittenAt: thought ? rewrittenAt : 0,
+    life: isRemoved ? deletion(fields, item.rewrittenAt) : life,
   };
 }
 
@@ -375,8 +410,10 @@ function mergeFields(left: Version, right: Version): Fields {
 
 const NO_FIELD: Field = { clock: { at: 0, seq: 0 } };
 
-function dateByUpdate(field: Field, { unstampedAt }: Version): Field {
-  return unstampedAt ? { ...field, clock: fieldClock(field.value, unstampedAt) } : field;
+function dateByUpdate(field: Field, { rewrittenAt }: Version): Field {
+  return rewrittenAt > field.clock.at
+    ? { ...field, clock: fieldClock(field.value, rewrittenAt) }
+    : field;
 }
 
 function laterField(our: Field, their: Field): Field {
@@ -394,7 +431,7 @@ function isLater(left: Field, right: Field): boolean {
   return JSON.stringify([left.value, left.clock]) > JSON.stringify([right.value, right.clock]);
 }
 
-function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
+export function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
   return (left?.at ?? 0) - (right?.at ?? 0) || (left?.seq ?? 0) - (right?.seq ?? 0);
 }
 

@@ -54,6 +54,17 @@ test('a deleted card goes to the trash and comes back for every device', async (
   expect(restoreBoardItemFromTrash(1)).toBe(false);
 });
 
+test('what an outside writer has changed keeps its own time when the card is changed here', () => {
+  setStoredItems(() => [card(1)]);
+  const [tea] = readStoredItems() as [BoardItem];
+  const updatedAt = Date.now() + 60_000;
+  store(BOARD_KEY, [{ ...tea, content: 'Coffee', updatedAt }]);
+  setStoredItems((cards) => cards.map((item) => ({ ...item, pinned: true })));
+  const { fields } = read(BOARD_KEY)[0]._boardSync;
+  expect(fields.content.at).toBe(updatedAt);
+  expect(fields.type).toEqual(tea._boardSync?.fields.type);
+});
+
 test('an undone deletion wins over the tombstone also when the trash was emptied', () => {
   store(BOARD_KEY, [card(1)]);
   const { items } = trashBoardItems({ ids: [1], setItems: setStoredItems });
