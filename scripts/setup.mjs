@@ -9,6 +9,12 @@ const BROWSER_PLACES = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ];
 
+/** @type {Record<string, { programs: string[], packages: string }>} */
+const OTHER_BROWSERS = {
+  firefox: { programs: ['firefox', 'firefox-esr'], packages: 'firefox-esr' },
+  webkit: { programs: ['WebKitWebDriver'], packages: 'webkit2gtk-driver xvfb' },
+};
+
 /** Brings the packages of the lock file, unless they are all there. */
 export function installPackages() {
   if (packagesAreInstalled()) return;
@@ -20,10 +26,7 @@ export function installPackages() {
 /** Brings a Chromium for the page tests, unless there is one. */
 export function installChromium() {
   if (findChromium()) return;
-  if (findOnPath('apt-get') && process.getuid?.() === 0) {
-    console.log('Installing Chromium …');
-    run('apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq chromium');
-  }
+  installOnDebian('Chromium', 'chromium');
   if (!findChromium()) {
     stop(
       'No Chrome or Chromium was found. Install one (on Debian: sudo apt-get install chromium), ' +
@@ -37,6 +40,21 @@ export function findChromium() {
   const chosen = process.env.TAVRIN_CHROMIUM;
   if (chosen) return isProgram(chosen) ? chosen : undefined;
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
+}
+
+/**
+ * Brings Firefox and WebKit, unless they are there. Answers the programs of those that are.
+ * @param {string[]} names
+ */
+export function installBrowsers(names) {
+  return names.flatMap((name) => {
+    const { programs, packages } = OTHER_BROWSERS[name] ?? { programs: [], packages: '' };
+    const find = () => programs.map(findOnPath).find(Boolean);
+    if (!find()) installOnDebian(name, packages);
+    const program = find();
+    if (!program) console.error(`${name} was not found. On Debian: apt-get install ${packages}`);
+    return program ? [{ name, program }] : [];
+  });
 }
 
 function packagesAreInstalled() {
@@ -65,6 +83,12 @@ function isProgram(/** @type {string} */ file) {
   } catch {
     return false;
   }
+}
+
+function installOnDebian(/** @type {string} */ name, /** @type {string} */ packages) {
+  if (!findOnPath('apt-get') || process.getuid?.() !== 0) return;
+  console.log(`Installing ${name} …`);
+  run(`apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qq ${packages}`);
 }
 
 function run(/** @type {string} */ command) {

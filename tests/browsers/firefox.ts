@@ -1,0 +1,97 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import type { Wire } from './wire';
+
+type Answer = { id?: number; type: string; result?: unknown; message?: string };
+
+/** Starts a Firefox without a screen, which is driven over a socket. */
+export async function startFirefox(program: string): Promise<Wire> {
+  const profile = await mkdtemp(join(tmpdir(), 'tavrin-firefox-'));
+  const firefox = spawn(
+    program,
+    ['--headless', '--no-remote', '--profile', profile, '--remote-debugging-port=0'],
+    { stdio: ['ignore', 'ignore', 'pipe'] },
+  );
+  const send = await connect(await readAddress(firefox.stderr));
+  await send('session.new', { capabilities: {} });
+
+  return {
+    async open(url) {
+      const { context } = await send<{ context: string }>('browsingContext.create', {
+        type: 'window',
+      });
+      await send('browsingContext.setViewport', {
+        context,
+        viewport: { width: 1280, height: 900 },
+      });
+      await send('browsingContext.navigate', { context, url, wait: 'complete' });
+      return context;
+    },
+    async run(context, code) {
+      const answer = await send<{
+        result: { value: string };
+        exceptionDetails?: { text: string };
+      }>('script.evaluate', { expression: code, target: { context }, awaitPromise: true });
+      if (answer.exceptionDetails) throw new Error(answer.exceptionDetails.text);
+      return answer.result.value;
+    },
+    async act(context, actions) {
+      await send('input.performActions', { context, actions });
+    },
+    async takePicture(context) {
+      const { data } = await send<{ data: string }>('browsingContext.captureScreenshot', {
+        context,
+      });
+      return data;
+    },
+    async close(context) {
+      await send('browsingContext.close', { context });
+    },
+    async quit() {
+      const end = once(firefox, 'exit');
+      firefox.kill();
+      await end;
+      await rm(profile, { recursive: true, force: true });
+    },
+  };
+}
+
+async function readAddress(output: NodeJS.ReadableStream): Promise<string> {
+  for await (const line of createInterface(output)) {
+    const [, address] = /listening on (ws:\S+)/.exec(line) ?? [];
+    if (address) {
+      // What it goes on to say must not fill the pipe.
+      output.resume();
+      return address;
+    }
+  }
+  throw new Error('Firefox did not start.');
+}
+
+async function connect(address: string) {
+  const socket = new WebSocket(`${address}/session`);
+  await new Promise((resolve, reject) => {
+    socket.onopen = resolve;
+    socket.onerror = reject;
+  });
+  const waiting = new Map<number, (answer: Answer) => void>();
+  socket.onmessage = ({ data }) => {
+    const answer: Answer = JSON.parse(data);
+    if (answer.id) waiting.get(answer.id)?.(answer);
+  };
+  let lastId = 0;
+  return <Result>(method: string, params: object) =>
+    new Promise<Result>((resolve, reject) => {
+      const id = ++lastId;
+      waiting.set(id, ({ type, result, message }) => {
+        waiting.delete(id);
+        if (type === 'success') resolve(result as Result);
+        else reject(new Error(`${method}: ${message}`));
+      });
+      socket.send(JSON.stringify({ id, method, params }));
+    });
+}

@@ -1,0 +1,75 @@
+import type { Page } from './page';
+
+type Workspace = {
+  /** Puts records into page storage, by storage key. */
+  store: (records: Record<string, unknown>) => Promise<void>;
+  openWindow: (path: string) => Promise<Page>;
+};
+
+type Field = HTMLElement & Pick<HTMLTextAreaElement, 'value' | 'setRangeText'>;
+
+const CHIP = '[Plan](tavrin://board/7)';
+const COMPOSER = '[data-board-mention=input]';
+
+/** What a person does most, and what browsers do each in their own way. */
+export const SCENARIOS: Record<string, (workspace: Workspace) => Promise<void>> = {
+  async 'write, edit and tick a task'({ openWindow }) {
+    const page = await openWindow('/brain-dump');
+    await page.click(COMPOSER);
+    await page.write('Water the plants');
+    await page.press('Enter');
+    await page.click('[data-braindump-task-id]', 'Water the plants');
+    await page.click('button', 'Edit task');
+    await page.write(' 和花');
+    await page.press('Enter');
+    await page.click('[role=checkbox]', 'Water the plants 和花');
+    await page.expect('Water the plants 和花 done', () => {
+      const [task] = JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]');
+      return `${task.text} ${task.done ? 'done' : 'open'}`;
+    });
+  },
+
+  async 'write beside a chip'({ store, openWindow }) {
+    await store({ 'nefo-pasteboard': [{ id: 7, type: 'text', content: 'Plan' }] });
+    const page = await openWindow('/brain-dump');
+    // The field for chips comes once nobody writes into the plain one.
+    await page.expect(
+      true,
+      (field) => {
+        const element = document.querySelector<HTMLElement>(field);
+        if (element?.isContentEditable) return true;
+        element?.blur();
+        return false;
+      },
+      COMPOSER,
+    );
+    const faults: string[] = [];
+    for (const text of [`${CHIP} first`, `last ${CHIP}`, `one\ntwo ${CHIP} and`, `one\n${CHIP}`]) {
+      for (const way of ['End', 'Home', 'Control+Home', 'ArrowUp', 'ArrowLeft', 'click']) {
+        await page.click(COMPOSER);
+        await page.read(
+          (field, text) => {
+            const element = document.querySelector(field) as Field;
+            element.setRangeText(text, 0, element.value.length);
+          },
+          COMPOSER,
+          text,
+        );
+        if (way === 'click') await page.click(`${COMPOSER} a`, '', 3);
+        else await page.press(way);
+        await page.write('x');
+        const written = await page.read(
+          (field) => (document.querySelector(field) as Field).value,
+          COMPOSER,
+        );
+        const line = text.lastIndexOf('\n') + 1;
+        const places: Record<string, number> = { End: text.length, Home: line, 'Control+Home': 0 };
+        const place = places[way] ?? written.indexOf('x');
+        if (written !== `${text.slice(0, place)}x${text.slice(place)}`) {
+          faults.push(`${JSON.stringify(text)}, ${way}: ${JSON.stringify(written)}`);
+        }
+      }
+    }
+    if (faults.length) throw new Error(faults.join('\n  '));
+  },
+};

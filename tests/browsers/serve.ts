@@ -1,0 +1,46 @@
+import { build, type InlineConfig, type Plugin, preview } from 'vite';
+
+/** Builds the application and serves it. What goes wrong in a page is told in `faults`. */
+export async function serve() {
+  // The tool that runs this file works in development mode, and the build would follow it.
+  process.env.NODE_ENV = 'production';
+  const faults: string[] = [];
+  const config: InlineConfig = {
+    mode: 'test',
+    logLevel: 'warn',
+    build: { outDir: '../.cache/browsers', emptyOutDir: true },
+    plugins: [tellFaults(faults)],
+  };
+  await build(config);
+  const server = await preview(config);
+  const { origin } = new URL(server.resolvedUrls?.local[0] ?? '');
+  return { origin, faults, close: () => server.close() };
+}
+
+/** Not every driver hands on what a page writes into its console. */
+function tellFaults(faults: string[]): Plugin {
+  return {
+    name: 'tavrin-faults',
+    transformIndexHtml: () => [
+      { tag: 'script', children: `(${listen})()`, injectTo: 'head-prepend' },
+    ],
+    configurePreviewServer({ middlewares }) {
+      middlewares.use('/faults', async (request, response) => {
+        let text = '';
+        for await (const part of request) text += part;
+        faults.push(text);
+        response.end();
+      });
+    },
+  };
+}
+
+function listen() {
+  const tell = (...words: unknown[]) => void navigator.sendBeacon('/faults', words.join(' '));
+  addEventListener('error', ({ message, filename }) => tell(message, filename));
+  addEventListener('unhandledrejection', ({ reason }) => tell(reason));
+  addEventListener('securitypolicyviolation', ({ violatedDirective, blockedURI }) =>
+    tell(violatedDirective, blockedURI),
+  );
+  console.error = tell;
+}

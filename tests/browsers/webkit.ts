@@ -1,0 +1,92 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import { createInterface } from 'node:readline';
+import type { Wire } from './wire';
+
+/** Starts Safari's engine on a screen that nobody sees. It is driven over requests. */
+export async function startWebKit(program: string): Promise<Wire> {
+  const screen = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x1200x24'], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
+  const [display] = await once(createInterface(screen.stdout), 'line');
+  const port = await findFreePort();
+  const driver = spawn(program, [`--port=${port}`], {
+    env: { ...process.env, DISPLAY: `:${display}` },
+    stdio: 'ignore',
+  });
+  const { sessionId } = await startSession(`http://127.0.0.1:${port}`);
+  const session = `http://127.0.0.1:${port}/session/${sessionId}`;
+  // Only an open window can open others.
+  const [first = ''] = await send<string[]>(`${session}/window/handles`);
+
+  return {
+    async open(url) {
+      await turnTo(first);
+      const { handle } = await send<{ handle: string }>(`${session}/window/new`, {
+        type: 'window',
+      });
+      await turnTo(handle);
+      await send(`${session}/window/rect`, { width: 1280, height: 980 });
+      await send(`${session}/url`, { url });
+      return handle;
+    },
+    async run(window, code) {
+      await turnTo(window);
+      return send<string>(`${session}/execute/sync`, { script: `return ${code}`, args: [] });
+    },
+    async act(window, actions) {
+      await turnTo(window);
+      await send(`${session}/actions`, { actions });
+    },
+    async takePicture(window) {
+      await turnTo(window);
+      return send<string>(`${session}/screenshot`);
+    },
+    async close(window) {
+      await turnTo(window);
+      await send(`${session}/window`, null, 'DELETE');
+    },
+    async quit() {
+      await send(session, null, 'DELETE');
+      driver.kill();
+      screen.kill();
+    },
+  };
+
+  /** Every request is about the window that was named last. */
+  async function turnTo(handle: string) {
+    await send(`${session}/window`, { handle });
+  }
+}
+
+async function startSession(driver: string): Promise<{ sessionId: string }> {
+  for (let tries = 100; ; tries--) {
+    try {
+      return await send(`${driver}/session`, { capabilities: {} });
+    } catch (error) {
+      if (!tries) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  }
+}
+
+async function send<Result>(
+  url: string,
+  body: object | null = null,
+  method = body ? 'POST' : 'GET',
+): Promise<Result> {
+  const response = await fetch(url, { method, body: body && JSON.stringify(body) });
+  const { value } = await response.json();
+  if (!response.ok) throw new Error(`${new URL(url).pathname}: ${value.message || value.error}`);
+  return value;
+}
+
+async function findFreePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const address = server.address();
+  server.close();
+  if (!address || typeof address === 'string') throw new Error('No port is free.');
+  return address.port;
+}
