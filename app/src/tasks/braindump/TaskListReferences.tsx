@@ -12,7 +12,8 @@ import type { TaskLists } from '../taskLists';
 type TaskListReferencesProps = {
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
   items: readonly BoardItem[];
-  toggleTask: ToggleTask;
+  /** Null where links tick no tasks. */
+  toggleTask: ToggleTask | null;
   children: ReactNode;
 };
 

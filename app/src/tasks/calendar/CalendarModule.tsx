@@ -8,6 +8,7 @@ import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
 import { CalendarPane } from './CalendarPane';
+import { CalendarReferences } from './CalendarReferences';
 import { CalendarSidebar } from './CalendarSidebar';
 import type { CalendarProps } from './calendarProps';
 import { useCalendarChanges } from './changes/useCalendarChanges';
@@ -121,10 +122,12 @@ export default function CalendarModule(props: CalendarProps) {
             />
           </div>
           {sidebar.isShown && (
-            <CalendarSidebar
-              {...sidebar.listProps}
-              {...{ cycleData, changes, isMaximized, pressMouse, touch }}
-            />
+            <CalendarReferences {...{ tasks, archivedTasks }}>
+              <CalendarSidebar
+                {...sidebar.listProps}
+                {...{ cycleData, changes, isMaximized, pressMouse, touch }}
+              />
+            </CalendarReferences>
           )}
         </ScrollArea>
       </div>
