@@ -5,6 +5,12 @@ type TaskList = readonly (Task | null)[] | null | undefined;
 
 export const DEFAULT_XP_MULTIPLIER = 0.6;
 
+/** How much the same work counts: the difficulty that the user has chosen. */
+export function readXpMultiplier(stored: unknown): number | undefined {
+  const multiplier = typeof stored === 'object' ? 0 : Number(stored);
+  return multiplier > 0 && multiplier <= 100 ? multiplier : undefined;
+}
+
 /** Experience is derived from the task lists; these keys held it once, and nothing writes them now. */
 export const LEGACY_XP_KEYS: readonly string[] = Object.freeze(['nefo-xp', 'nefo-xp-reset-at']);
 

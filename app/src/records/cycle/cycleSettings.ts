@@ -1,3 +1,5 @@
+import { isRecord } from '../../utils/isRecord';
+import { aFlag, aText, aTime, listOf, mapOf, readFields } from '../read/readFields';
 import type { CycleStage } from './cycleEnergy';
 
 export type CycleSettings = {
@@ -23,6 +25,10 @@ export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({
   showInCalendar: true,
 });
 
+/** The stored settings, or undefined where there are none. */
+export const readCycleSettings = (stored: unknown): CycleSettings | undefined =>
+  isRecord(stored) ? readFields<CycleSettings>(stored, FIELDS) : undefined;
+
 export function normalizeCycleSettings(
   value: unknown,
 ): Omit<CycleSettings, 'updatedAt'> & { updatedAt: string | null } {
@@ -36,6 +42,10 @@ export function normalizeCycleSettings(
     updatedAt: stored.updatedAt || null,
   };
 }
+
+/** As "2026-09-18". */
+export const isDay = (date: unknown): date is string =>
+  typeof date === 'string' && /^\d{4}-\d\d-\d\d$/.test(date);
 
 /** What is missing or no number counts as usual. */
 export function readCycleLengths({ cycleLength, periodLength }: Partial<CycleSettings>) {
@@ -59,3 +69,21 @@ export function isCycleDefault(value: unknown): boolean {
 type StoredCycle = Partial<CycleSettings> & { actionMenus?: object };
 
 const fieldsOf = (value: unknown): StoredCycle => (typeof value === 'object' && value) || {};
+
+/** No cycle is longer than a year, and the tracker draws each day. */
+function readLength(stored: unknown): number | undefined {
+  const days = typeof stored === 'object' ? 0 : Number(stored);
+  return days >= 1 && days <= 366 ? days : undefined;
+}
+
+const FIELDS = {
+  startDate: (date: unknown) => (isDay(date) ? date : null),
+  cycleLength: readLength,
+  periodLength: readLength,
+  hasPMS: aFlag,
+  hasPCOS: aFlag,
+  showInCalendar: aFlag,
+  irregular: aFlag,
+  energySections: mapOf(listOf(aText)),
+  updatedAt: aTime,
+};

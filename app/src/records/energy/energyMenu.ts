@@ -1,4 +1,17 @@
+import { isRecord } from '../../utils/isRecord';
+import {
+  aFlag,
+  anId,
+  aShownText,
+  aText,
+  aTime,
+  listOf,
+  oneOf,
+  readFields,
+} from '../read/readFields';
+import { readList } from '../read/readList';
 import type { BlockColors } from './energyColors';
+import { PRESET_MENU_ID } from './energyPresets';
 
 export const NEURO_MENU_KEY = 'nefo-neuro-menu-v5';
 
@@ -39,15 +52,50 @@ export function stripLegacyCycleEnergyMenu(menus: readonly EnergyMenu[]): readon
   return kept.length < menus.length ? kept : menus;
 }
 
-/** Null for what is no list of menus. */
-export function readEnergyMenus(stored: unknown): readonly EnergyMenu[] | null {
-  if (!Array.isArray(stored)) return null;
-  return stored.filter(Boolean).map((menu, index) => ({
-    id: `menu-${index}`,
-    ...menu,
-    categories: listRecords(menu.categories),
-    items: listRecords(menu.items),
-  }));
+/** The menus of a stored list, or undefined for what is none. */
+export const readEnergyMenus = (stored: unknown): readonly EnergyMenu[] | undefined =>
+  Array.isArray(stored)
+    ? readList(stored, (menu) => readMenu(menu, `menu-${stored.indexOf(menu)}`))
+    : undefined;
+
+function readMenu(stored: unknown, name: string): EnergyMenu | undefined {
+  if (!isRecord(stored) || !Object.keys(stored).length) return;
+  const menu = readFields<Partial<EnergyMenu>>(stored, MENU_FIELDS);
+  const { id = name, title = '', categories = [], items = [] } = menu;
+  const type = menu.type ?? (id === PRESET_MENU_ID ? 'preset' : 'custom');
+  const isWhole = menu.id && menu.type && menu.title === title && menu.categories && menu.items;
+  return isWhole ? (menu as EnergyMenu) : { ...menu, id, type, title, categories, items };
 }
 
-const listRecords = (value: unknown) => (Array.isArray(value) ? value.filter(Boolean) : []);
+/** Reads a block or an action. */
+export function readEnergyEntry(stored: unknown): EnergyCategory | EnergyItem | undefined {
+  if (!isRecord(stored) || !Object.keys(stored).length) return;
+  const entry = readFields<Partial<EnergyCategory & EnergyItem>>(stored, ENTRY_FIELDS);
+  const { title = '', id = `unnamed-${title}` } = entry;
+  const isWhole = entry.id === id && entry.title === title;
+  return (isWhole ? entry : { ...entry, id, title }) as EnergyCategory | EnergyItem;
+}
+
+const ENTRY_FIELDS = {
+  id: anId,
+  title: aShownText,
+  bg: aText,
+  border: aText,
+  itemColor: aText,
+  icon: aText,
+  color: aText,
+  category: anId,
+  customTitle: aFlag,
+  done: aFlag,
+};
+
+const MENU_FIELDS = {
+  id: aText,
+  type: oneOf('preset', 'custom'),
+  title: aShownText,
+  isDraft: aFlag,
+  userModified: aFlag,
+  categories: listOf(readEnergyEntry),
+  items: listOf(readEnergyEntry),
+  updatedAt: aTime,
+};

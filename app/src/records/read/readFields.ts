@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { stringifyList } from '../stringifyList';
 
 /** Answers a sound value as it is, a repaired one, or undefined for what cannot be used. */
 type FieldReader = (value: unknown) => unknown;
@@ -54,7 +55,7 @@ export const anId: FieldReader = (value) =>
 
 /** What the user wrote has to be seen, whatever it was stored as. */
 export const aShownText: FieldReader = (value) =>
-  typeof value === 'string' ? value : value === null ? '' : JSON.stringify(value);
+  typeof value === 'string' ? value : value === null ? '' : stringifyList(value);
 
 export const listOf =
   (read: FieldReader): FieldReader =>
@@ -63,4 +64,13 @@ export const listOf =
     const entries = value.map(read);
     if (entries.every((entry, index) => entry === value[index])) return value;
     return entries.filter((entry) => entry !== undefined);
+  };
+
+export const mapOf =
+  (read: FieldReader): FieldReader =>
+  (value) => {
+    if (!isRecord(value)) return undefined;
+    const members = Object.entries(value).map(([name, member]) => [name, read(member)] as const);
+    if (members.every(([name, member]) => member === value[name])) return value;
+    return Object.fromEntries(members.filter(([, member]) => member !== undefined));
   };

@@ -1,12 +1,14 @@
 import { BOARD_KEY } from '../../utils/boardSync';
 import { readCards } from '../card/readCard';
 import { readTasks } from '../task/readTask';
+import { TOOL_READERS } from './toolReaders';
 
 /**
  * Each key's one reader: every screen, import and merge sees what it answers, and whatever else is
  * stored breaks none of them. It answers undefined where the default has to stand in.
  */
 const READERS: Record<string, (stored: unknown) => unknown> = {
+  ...TOOL_READERS,
   'nefo-tasks': readTasks,
   'nefo-archived-tasks': readTasks,
   'nefo-cancelled-tasks': readTasks,

@@ -6,7 +6,6 @@ import {
   type EnergyMenu,
   LEGACY_CYCLE_ENERGY_MENU_ID,
   NEURO_MENU_KEY,
-  readEnergyMenus,
   stripLegacyCycleEnergyMenu,
 } from '../../records/energy/energyMenu';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
@@ -15,17 +14,15 @@ import { addTombstones } from '../../storage/tombstones';
 /** The stored menus, how to change them, and what stands in for a list without any. */
 export function useNeuroMenus(t: TFunction) {
   const [defaults] = useState(() => defaultNeuroMenus(t));
-  const [stored, store] = useStickyState<unknown>(defaults, NEURO_MENU_KEY);
-  const known = useMemo(() => readEnergyMenus(stored) ?? defaults, [stored, defaults]);
+  const [known, store] = useStickyState(defaults, NEURO_MENU_KEY);
   const menus = useMemo(() => stripLegacyCycleEnergyMenu(known), [known]);
 
   const setMenus = useCallback(
     (change: SetStateAction<readonly EnergyMenu[]>) =>
-      store((latest: unknown) => {
-        if (!(change instanceof Function)) return change;
-        return change(stripLegacyCycleEnergyMenu(readEnergyMenus(latest) ?? defaults));
-      }),
-    [store, defaults],
+      store((latest) =>
+        change instanceof Function ? change(stripLegacyCycleEnergyMenu(latest)) : change,
+      ),
+    [store],
   );
 
   useEffect(() => {

@@ -7,8 +7,8 @@ import { ALL_TAGS_FILTER, chooseTag } from './thoughtTags';
 type TagMenuProps = {
   tags: readonly string[];
   chosen: readonly string[];
-  filter: unknown;
-  setFilter: (filter: unknown) => void;
+  filter: readonly string[];
+  setFilter: (filter: readonly string[]) => void;
 };
 
 /** Opens under the pointer; a press keeps it open. */

@@ -2,7 +2,7 @@ import { ArrowRightIcon, SparklesIcon } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePageHidden } from '../../hooks/usePageHidden';
-import type { ReframerThought } from './reframerThoughts';
+import type { ReframerThought } from '../../records/reframer/reframerThought';
 
 const TURN_MS = 6000;
 const FADE_MS = 300;

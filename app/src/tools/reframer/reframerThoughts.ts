@@ -1,15 +1,5 @@
+import type { ReframerThought } from '../../records/reframer/reframerThought';
 import { REFRAMER_PRESET_SETS } from './reframerPresets';
-
-export type ReframerThought = {
-  id: string;
-  /** What the mind says by itself. */
-  neg: string;
-  /** A kinder way to see it. */
-  pos: string;
-  tags: string[];
-  /** Lets a change or a return win over what other devices know. */
-  updatedAt?: string;
-};
 
 const DEFAULT_REFRAMER_TAG = 'General';
 
@@ -21,7 +11,7 @@ export function getPresetThoughts(language: unknown): ReframerThought[] {
   return structuredClone(REFRAMER_PRESET_SETS[reframerLanguage(language)]);
 }
 
-function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
+export function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
   return /^zh/i.test(String(language)) ? 'zh-CN' : 'en';
 }
 
@@ -40,13 +30,12 @@ export function normalizeReframerThoughts(
     const key = [neg, pos, tags.join('|')].join('::');
     const duplicate = counts.get(key) ?? 0;
     counts.set(key, duplicate + 1);
-    return {
-      ...stored,
-      neg,
-      pos,
-      tags,
-      id: stored.id || deriveThoughtId(neg, pos, key, duplicate),
-    };
+    const id = stored.id || deriveThoughtId(neg, pos, tags, duplicate);
+    const isWhole = id === stored.id && neg === stored.neg && pos === stored.pos;
+    // The same record when there is nothing to put right.
+    return isWhole && JSON.stringify(tags) === JSON.stringify(stored.tags)
+      ? stored
+      : { ...stored, neg, pos, tags, id };
   });
 }
 
@@ -83,13 +72,22 @@ export function hashThoughtKey(text: string): string {
   return Math.abs(hash).toString(36);
 }
 
-function deriveThoughtId(neg: string, pos: string, key: string, duplicate: number): string {
+/** The same on every device. The number tells copies of one thought apart. */
+export function deriveThoughtId(
+  neg: string,
+  pos: string,
+  tags: readonly string[],
+  duplicate: number,
+): string {
   const preset = PRESET_PAIR_IDS.get(`${neg}::${pos}`);
-  return preset ?? `thought-${hashThoughtKey(`${key}::${duplicate}`)}`;
+  return preset ?? `thought-${hashThoughtKey([neg, pos, tags.join('|'), duplicate].join('::'))}`;
 }
 
 /** Older records have a single `tag`. */
-function resolveThoughtTags({ tags, tag }: { tags?: unknown; tag?: unknown }, defaultTag: string) {
+export function resolveThoughtTags(
+  { tags, tag }: { tags?: unknown; tag?: unknown },
+  defaultTag: string,
+) {
   const named = (Array.isArray(tags) ? tags : [tag]).map(toText).filter(Boolean);
   return named.length ? named : [defaultTag || DEFAULT_REFRAMER_TAG];
 }

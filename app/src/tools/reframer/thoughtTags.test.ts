@@ -12,7 +12,6 @@ test.each([
   // Another device had all tags, this one had not.
   [[ALL_TAGS_FILTER, 'Rest'], 'Rest', ['Rest']],
   [['Gone'], 'Rest', ['Rest']],
-  [null, 'Rest', ['Rest']],
 ])('with %j stored, choosing "%s" shows %j', (stored, tag, expected) => {
   expect(getChosenTags(chooseTag(stored, tag), TAGS)).toEqual(expected);
 });

@@ -1,16 +1,15 @@
-import type { ReframerThought } from './reframerThoughts';
+import type { ReframerThought } from '../../records/reframer/reframerThought';
 
 export const ALL_TAGS_FILTER = '__ALL__';
 
 /** The tags that narrow the choice; none when every thought is wanted. */
-export function getChosenTags(filter: unknown, tags: readonly string[]): string[] {
-  if (!Array.isArray(filter) || filter.includes(ALL_TAGS_FILTER)) return [];
-  return filter.filter((tag) => tags.includes(tag));
+export function getChosenTags(filter: readonly string[], tags: readonly string[]): string[] {
+  return filter.includes(ALL_TAGS_FILTER) ? [] : filter.filter((tag) => tags.includes(tag));
 }
 
 /** Turns a tag on or off. Names that no thought has any more may come back with the next sync. */
-export function chooseTag(filter: unknown, tag: string): string[] {
-  const chosen = !Array.isArray(filter) || filter.includes(ALL_TAGS_FILTER) ? [] : filter;
+export function chooseTag(filter: readonly string[], tag: string): string[] {
+  const chosen = filter.includes(ALL_TAGS_FILTER) ? [] : filter;
   if (tag === ALL_TAGS_FILTER) return [ALL_TAGS_FILTER];
   const next = chosen.includes(tag) ? chosen.filter((one) => one !== tag) : [...chosen, tag];
   return next.length ? next : [ALL_TAGS_FILTER];

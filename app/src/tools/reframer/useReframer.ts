@@ -2,13 +2,14 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
+import type { ReframerThought } from '../../records/reframer/reframerThought';
+import { stringifyList } from '../../records/stringifyList';
 import { addTombstones } from '../../storage/tombstones';
 import {
   applyThoughtOverrides,
   getPresetThoughts,
   isPresetThoughtList,
   normalizeReframerThoughts,
-  type ReframerThought,
 } from './reframerThoughts';
 import { ALL_TAGS_FILTER } from './thoughtTags';
 
@@ -19,8 +20,8 @@ export function useReframer() {
   const { t, i18n } = useTranslation();
   const defaultTag = t('reframer.defaultTag');
   const presets = useMemo(() => getPresetThoughts(i18n.language), [i18n.language]);
-  const [stored, store] = useStickyState<unknown>(presets, THOUGHTS_KEY);
-  const [filter, setFilter] = useStickyState<unknown>(
+  const [stored, store] = useStickyState<readonly ReframerThought[]>(presets, THOUGHTS_KEY);
+  const [filter, setFilter] = useStickyState<readonly string[]>(
     [ALL_TAGS_FILTER],
     'nefo-reframer-active-tags-v2',
   );
@@ -36,9 +37,10 @@ export function useReframer() {
 
   const keep = (list: ReframerThought[]) => {
     const thoughts = translate(list);
-    store(thoughts);
+    const isTranslated = stringifyList(thoughts) !== stringifyList(list);
+    if (isTranslated || list !== normalized) store(thoughts);
     // The filter names tags in the other language.
-    if (!isSame(thoughts, list)) setFilter([ALL_TAGS_FILTER]);
+    if (isTranslated) setFilter([ALL_TAGS_FILTER]);
   };
 
   const { setThoughts } = useStableFunctions({
@@ -54,7 +56,7 @@ export function useReframer() {
   });
 
   useEffect(() => {
-    if (!isSame(normalized, stored ?? [])) store(normalized);
+    if (normalized.some((thought, index) => thought !== stored[index])) store(normalized);
   }, [normalized, stored, store]);
 
   // Only a change of language in this window is stored: two windows that speak different languages
@@ -64,8 +66,4 @@ export function useReframer() {
   useEffect(() => keepTranslated(), [presets]);
 
   return { library, setThoughts, presets, filter, setFilter };
-}
-
-function isSame(one: unknown, other: unknown): boolean {
-  return JSON.stringify(one) === JSON.stringify(other);
 }

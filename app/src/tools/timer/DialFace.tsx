@@ -1,7 +1,7 @@
 import { memo } from 'react';
+import type { TimerMode } from '../../records/timer/timerStatus';
 import { CircularTimePicker } from './CircularTimePicker';
 import { clampFocusMinutes } from './durationEditor';
-import type { TimerMode } from './timerStatus';
 import type { FocusTimer } from './useFocusTimer';
 
 type DialFaceProps = {

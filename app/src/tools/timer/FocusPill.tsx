@@ -8,6 +8,8 @@ import {
 } from 'lucide-react';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TimerState } from '../../records/timer/timerState';
+import { formatSeconds } from '../../records/timer/timerStatus';
 import type { KeyCombo } from '../../services/appShortcuts';
 import { useGlobalShortcut } from '../../services/useGlobalShortcut';
 import { Button } from '../../ui/Button';
@@ -24,8 +26,6 @@ import { TimeDisplay } from './TimeDisplay';
 import { MODE_ICONS, TimerAlertCover } from './TimerAlertCover';
 import { type ClockStyle, TimerSettings } from './TimerSettings';
 import { isCounting, isRunning } from './timerRun';
-import type { TimerState } from './timerState';
-import { formatSeconds } from './timerStatus';
 import { useDurationEditor } from './useDurationEditor';
 import { FILL_STEPS, useFocusTimer } from './useFocusTimer';
 import { useLowWindow } from './useLowWindow';

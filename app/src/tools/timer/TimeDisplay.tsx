@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { formatSeconds } from '../../records/timer/timerStatus';
 import { formatClock } from './durationEditor';
 import { isRunning } from './timerRun';
-import { formatSeconds } from './timerStatus';
 import type { DurationEditor } from './useDurationEditor';
 import type { FocusTimer } from './useFocusTimer';
 

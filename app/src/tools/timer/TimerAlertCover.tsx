@@ -1,8 +1,8 @@
 import { CoffeeIcon, TargetIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import type { TimerAlert } from '../../records/timer/readAlert';
+import { formatSeconds } from '../../records/timer/timerStatus';
 import { Button } from '../../ui/Button';
-import type { TimerAlert } from './timerAlert';
-import { formatSeconds } from './timerStatus';
 
 type TimerAlertCoverProps = { alert: TimerAlert; onConfirm: () => void };
 

@@ -1,21 +1,11 @@
+import { readStored } from '../../records/read/readStored';
+import { TIMER_ALERT_KEY, type TimerAlert } from '../../records/timer/readAlert';
 import { parseOr, readText, writeText } from '../../storage/storedText';
-import type { TimerMode } from './timerStatus';
 
-/** A run has ended, and the user has not answered yet. Its id is the instant of the end. */
-export type TimerAlert = {
-  id: number;
-  mode: TimerMode;
-  /** It rings until it is answered. */
-  strong: boolean;
-  actualSeconds: number;
-};
-
-export const TIMER_ALERT_KEY = 'nefo-timer-alert';
 const CLAIM_KEY = 'nefo-timer-last-completed';
 
 export function readTimerAlert(text = readText(TIMER_ALERT_KEY)): TimerAlert | null {
-  const alert = parseOr<TimerAlert | null>(text, null);
-  return alert?.id && (alert.mode === 'focus' || alert.mode === 'break') ? alert : null;
+  return readStored<TimerAlert | null>(TIMER_ALERT_KEY, parseOr(text, null), null);
 }
 
 /** Answers false when a window has announced this end already. Throws when storage is full. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { readTimerState, type TimerState, writeTimerState } from '../../records/timer/timerState';
 import {
   completeRun,
   dropMissedRun,
@@ -14,7 +15,6 @@ import {
   startRun,
   switchMode,
 } from './timerRun';
-import { readTimerState, type TimerState, writeTimerState } from './timerState';
 
 const START = Date.parse('2026-09-18T10:00:00Z');
 const minute = (minutes: number) => START + minutes * 60_000;

@@ -1,5 +1,5 @@
-import type { SavedFocus, TimerState } from './timerState';
-import { computeTimerStatus } from './timerStatus';
+import type { SavedFocus, TimerState } from '../../records/timer/timerState';
+import { computeTimerStatus } from '../../records/timer/timerStatus';
 
 const BREAK_SECONDS = 300;
 

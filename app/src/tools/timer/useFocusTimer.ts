@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { TimerState } from '../../records/timer/timerState';
+import { formatSeconds } from '../../records/timer/timerStatus';
 import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { askToNotify, notify } from './notifications';
@@ -21,8 +23,6 @@ import {
   startRun,
   switchMode,
 } from './timerRun';
-import type { TimerState } from './timerState';
-import { formatSeconds } from './timerStatus';
 import { MINUTE, SECOND, useBeat } from './useBeat';
 import { useTimerAlert } from './useTimerAlert';
 import { useTimerSounds } from './useTimerSounds';

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
-import { readTimerAlert, TIMER_ALERT_KEY, type TimerAlert } from './timerAlert';
+import { TIMER_ALERT_KEY, type TimerAlert } from '../../records/timer/readAlert';
+import { readTimerAlert } from './timerAlert';
 import { useStoredTexts } from './useStoredTexts';
 
 const KEYS = [TIMER_ALERT_KEY];

@@ -1,9 +1,14 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
+import {
+  readTimerState,
+  TIMER_KEYS,
+  type TimerState,
+  writeTimerState,
+} from '../../records/timer/timerState';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { dropMissedRun } from './timerRun';
-import { readTimerState, TIMER_KEYS, type TimerState, writeTimerState } from './timerState';
 import { readTexts, useStoredTexts } from './useStoredTexts';
 
 type Change = (state: TimerState, now: number) => TimerState;

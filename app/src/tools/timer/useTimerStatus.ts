@@ -1,19 +1,23 @@
 import { useReducer } from 'react';
-import { parseOr } from '../../storage/storedText';
+import { readStored } from '../../records/read/readStored';
 import {
   computeTimerStatus,
   TIMER_STATE_DEFAULTS,
   TIMER_STATE_KEYS,
   type TimerStatus,
   toPositive,
-} from './timerStatus';
+} from '../../records/timer/timerStatus';
+import { parseOr } from '../../storage/storedText';
 import { SECOND, useBeat } from './useBeat';
 import { useStoredTexts } from './useStoredTexts';
 
 /** The timer for a screen that shows it and changes nothing. */
 export function useTimerStatus(): TimerStatus {
   const texts = useStoredTexts(TIMER_STATE_KEYS);
-  const values = texts.map((text, index) => parseOr<unknown>(text, TIMER_STATE_DEFAULTS[index]));
+  const values = TIMER_STATE_KEYS.map((key, index) => {
+    const fallback = TIMER_STATE_DEFAULTS[index];
+    return readStored<unknown>(key, parseOr<unknown>(texts[index] ?? null, fallback), fallback);
+  });
   const status = computeTimerStatus(values, Date.now());
 
   const [, renew] = useReducer((count: number) => count + 1, 0);

@@ -1,10 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useStickyState } from '../../../hooks/useStickyState';
-import type { EnergyItem } from '../../../records/energy/energyMenu';
+import { type EnergyItem, readEnergyEntry } from '../../../records/energy/energyMenu';
+import { aText, listOf, mapOf, oneOf, readFields } from '../../../records/read/readFields';
 import { createUuid } from '../../../utils/createUuid';
+import { isRecord } from '../../../utils/isRecord';
 import { BINGO_SIZE, type BingoCard, createBingoCard } from './bingoCard';
 
-type StoredCards = Record<string, Partial<BingoCard> | undefined>;
+/** Each card is read where it is shown, so that a damaged one stays as it is beside the others. */
+type StoredCards = Record<string, unknown>;
 
 const NO_CARDS: StoredCards = {};
 
@@ -35,9 +38,20 @@ export function useBingoCard(key: string, actions: readonly EnergyItem[]) {
   return { card, change, deal };
 }
 
-function readCard(cards: StoredCards | null, key: string): BingoCard | null {
-  const stored = cards?.[key];
-  if (stored?.cells?.length !== BINGO_SIZE) return null;
-  const { cells } = stored;
-  return { cardId: '', completed: [], completionTimes: {}, saved: [], ...stored, cells };
+function readCard(cards: StoredCards, key: string): BingoCard | null {
+  const stored = cards[key];
+  if (!isRecord(stored)) return null;
+  const { cells = [], ...card } = readFields<Partial<BingoCard>>(stored, FIELDS);
+  if (cells.length !== BINGO_SIZE) return null;
+  return { cardId: '', completed: [], completionTimes: {}, saved: [], ...card, cells };
 }
+
+const tiles = listOf(oneOf(...Array(BINGO_SIZE).keys()));
+
+const FIELDS = {
+  cardId: aText,
+  cells: listOf(readEnergyEntry),
+  completed: tiles,
+  completionTimes: mapOf(aText),
+  saved: tiles,
+};

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import type { ReframerThought } from '../../../records/reframer/reframerThought';
 import { Button } from '../../../ui/Button';
 import { ConfirmDialog } from '../../../ui/ConfirmDialog';
-import type { ReframerThought } from '../reframerThoughts';
 import { replaceTag } from '../thoughtTags';
 import type { Library } from './ReframerLibraryModal';
 

@@ -1,13 +1,14 @@
 import { RotateCcwIcon, SparklesIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { ReframerThought } from '../../../records/reframer/reframerThought';
 import { Button } from '../../../ui/Button';
 import { ConfirmDialog } from '../../../ui/ConfirmDialog';
 import { Dialog } from '../../../ui/Dialog';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import { TextField } from '../../../ui/TextField';
-import { createReframerThought, type ReframerThought } from '../reframerThoughts';
+import { createReframerThought } from '../reframerThoughts';
 import { TagPicker } from './TagPicker';
 import { ThoughtList } from './ThoughtList';
 

@@ -1,10 +1,10 @@
 import { ArrowRightIcon, Trash2Icon } from 'lucide-react';
 import { memo, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { ReframerThought } from '../../../records/reframer/reframerThought';
 import { EmptyState } from '../../../ui/EmptyState';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Toast } from '../../../ui/Toast';
-import type { ReframerThought } from '../reframerThoughts';
 import type { Library } from './ReframerLibraryModal';
 
 /** Apart from the fields above it, in which every key must show at once. */

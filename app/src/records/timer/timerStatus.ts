@@ -52,6 +52,7 @@ export function formatSeconds(seconds: number): string {
 }
 
 export function toPositive(value: unknown): number | null {
-  const number = Number(value);
+  // A list or a record may be none that can be turned into a number.
+  const number = typeof value === 'object' ? 0 : Number(value);
   return Number.isFinite(number) && number > 0 ? number : null;
 }

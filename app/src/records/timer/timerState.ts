@@ -1,3 +1,4 @@
+import { isRecord } from '../../utils/isRecord';
 import { TIMER_STATE_DEFAULTS, type TimerMode, toPositive } from './timerStatus';
 
 /** Instants are in milliseconds, lengths in seconds unless their names say minutes. */
@@ -46,17 +47,14 @@ type Field = keyof TimerState;
  */
 const FIELDS: { [Name in Field]: [key: string, read: (value: unknown) => TimerState[Name]] } = {
   session: ['nefo-timer-session', readSession],
-  endTime: ['nefo-timer-endtime', toPositive],
-  pausedLeft: ['nefo-timer-paused-left', (value) => (value === 0 ? 0 : toPositive(value))],
+  endTime: ['nefo-timer-endtime', toTime],
+  pausedLeft: ['nefo-timer-paused-left', (value) => (value === 0 ? 0 : toTime(value))],
   mode: ['nefo-timer-mode', (value) => (value === 'break' ? 'break' : 'focus')],
-  duration: [
-    'nefo-timer-session-duration',
-    (value) => toPositive(value) ?? TIMER_STATE_DEFAULTS[1],
-  ],
-  untilTarget: ['nefo-timer-until-target', toPositive],
+  duration: ['nefo-timer-session-duration', (value) => toTime(value) ?? TIMER_STATE_DEFAULTS[1]],
+  untilTarget: ['nefo-timer-until-target', toTime],
   savedFocus: ['nefo-timer-saved-focus', readSavedFocus],
-  customMinutes: ['nefo-timer-custom-duration', (value = 30) => toPositive(value) ?? 0],
-  breakMinutes: ['nefo-timer-break-duration', (value = 5) => toPositive(value) ?? 0],
+  customMinutes: ['nefo-timer-custom-duration', (value = 30) => toMinutes(value)],
+  breakMinutes: ['nefo-timer-break-duration', (value = 5) => toMinutes(value)],
   autoBreak: ['nefo-timer-auto-break', (value) => value === true],
   showClock: ['nefo-timer-show-clock', (value) => value !== false],
   tickSound: ['nefo-timer-tick-sound', (value) => value === true],
@@ -67,6 +65,9 @@ const FIELDS: { [Name in Field]: [key: string, read: (value: unknown) => TimerSt
 const NAMES = Object.keys(FIELDS) as Field[];
 
 export const TIMER_KEYS = NAMES.map((name) => FIELDS[name][0]);
+
+/** By key. */
+export const TIMER_READERS = Object.fromEntries(Object.values(FIELDS));
 
 /** Takes the stored texts in the order of `TIMER_KEYS`. Whatever is damaged falls back on its own. */
 export function readTimerState(texts: readonly (string | null)[]): TimerState {
@@ -87,22 +88,34 @@ function parse(text: string | null | undefined): unknown {
   }
 }
 
+/** An instant or a length. The one after the other still has to be a date. */
+function toTime(value: unknown): number | null {
+  const time = toPositive(value);
+  return time !== null && time <= LONGEST_TIME ? time : null;
+}
+const LONGEST_TIME = 8e12;
+
+/** No run that can be chosen is longer than a day. */
+function toMinutes(value: unknown): number {
+  const minutes = toPositive(value) ?? 0;
+  return minutes <= 1440 ? minutes : 0;
+}
+
 function readSession(value: unknown): TimerSession | null {
-  if (typeof value !== 'object' || value === null) return null;
-  const { kind, deadline, elapsedMs, runningSince } = value as Record<string, unknown>;
-  const instant = kind === 'until' ? toPositive(deadline) : null;
+  if (!isRecord(value)) return null;
+  const instant = value.kind === 'until' ? toTime(value.deadline) : null;
   return {
     kind: instant === null ? 'duration' : 'until',
     deadline: instant,
-    elapsedMs: toPositive(elapsedMs) ?? 0,
-    runningSince: toPositive(runningSince),
+    elapsedMs: toTime(value.elapsedMs) ?? 0,
+    runningSince: toTime(value.runningSince),
   };
 }
 
 function readSavedFocus(value: unknown): SavedFocus | null {
-  if (typeof value !== 'object' || value === null) return null;
-  const { timeLeft, duration, isNext } = value as Record<string, unknown>;
-  const [left, length] = [toPositive(timeLeft), toPositive(duration)];
+  if (!isRecord(value)) return null;
+  const { timeLeft, duration, isNext } = value;
+  const [left, length] = [toTime(timeLeft), toTime(duration)];
   if (!left || !length || left >= length) return null;
   return { timeLeft: left, duration: length, ...(isNext === true && { isNext }) };
 }
