@@ -259,14 +259,25 @@ test('links in the list show what they lead to, also to a task that was put away
   await expect.element(list.getByRole('link', { name: /^Trip/ })).toBeVisible();
 });
 
-test('a task that is held at an edge turns the page', async () => {
-  await render(<Planner />);
+test.each([
+  ['a phone', { width: 350 }, 12, 6],
+  ['a large month', { width: 1200, isMaximized: true }, 45, 33],
+])('a task held at the edge of %s turns the page, and over Monday it stays', async (...row) => {
+  const [, props, monday, edge] = row;
+  await page.viewport(1280, 900);
+  await render(<Planner {...props} />);
   const dataTransfer = new DataTransfer();
   dataTransfer.setData(TASK_DRAG_MIME, '1');
   const pane = document.querySelector('[data-calendar-gesture-surface]') as Element;
   const { left, top } = pane.getBoundingClientRect();
-  const at = { clientX: left + 9, clientY: top + 99 };
-  pane.dispatchEvent(new DragEvent('dragover', { bubbles: true, dataTransfer, ...at }));
+  const hold = (x: number) => {
+    const at = { clientX: left + x, clientY: top + 99 };
+    pane.dispatchEvent(new DragEvent('dragover', { bubbles: true, dataTransfer, ...at }));
+  };
+  hold(monday);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(getDays()[0]).toBe('2026-08-31');
+  hold(edge);
   await expect.poll(() => getDays()[0]).toBe('2026-07-27');
   pane.dispatchEvent(new DragEvent('dragend', { bubbles: true }));
 });

@@ -4,6 +4,7 @@ import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
 import { scrollsVertically } from '../../hooks/scrollsVertically';
 
 const EDGE = 36;
+const ROOMY_DAY = 100;
 const FIRST_PAGE_MS = 450;
 const NEXT_PAGE_MS = 650;
 const PX_PER_MS = 0.45;
@@ -67,9 +68,10 @@ export function useDragAutoScroll(
 
     function turnAtEdge(pane: HTMLElement, now: number) {
       const { left, top, right, bottom } = getSeenBox(pane);
+      const width = getTurningWidth(pane);
       const { x, y } = point;
       const isInside = x >= left && x <= right && y >= top && y <= bottom;
-      const direction = !isInside ? 0 : x <= left + EDGE ? -1 : x >= right - EDGE ? 1 : 0;
+      const direction = !isInside ? 0 : x <= left + width ? -1 : x >= right - width ? 1 : 0;
       if (direction !== edge) turnsAt = now + FIRST_PAGE_MS;
       else if (direction && now >= turnsAt) {
         turnPage(direction);
@@ -78,6 +80,12 @@ export function useDragAutoScroll(
       edge = direction;
     }
   }, [paneRef]);
+}
+
+/** Of a narrow day at the edge, most is left to drop the task on. */
+function getTurningWidth(pane: HTMLElement): number {
+  const day = pane.querySelector<HTMLElement>('[data-calendar-date]')?.offsetWidth ?? ROOMY_DAY;
+  return day < ROOMY_DAY ? day / 5 : EDGE;
 }
 
 /** Scrolls the innermost box that can still go where the pointer leads. */
