@@ -1,6 +1,6 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
-import { changeAtPath, nextOrder } from '../records/task/taskTree';
+import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
 import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText } from '../storage/storedText';
@@ -29,6 +29,20 @@ export function createStoredTaskLists(setters: TaskListSetters) {
     active,
     archive,
     cancelled,
+    /** Where a record is now: another window may have put it away, or into another task. */
+    locate(path: readonly TaskId[]) {
+      const locateBy = (find: (tasks: readonly Task[]) => TaskId[] | null) => {
+        for (const list of [active, archive, cancelled]) {
+          const found = find(list.read());
+          if (found) return { list, path: found };
+        }
+        return null;
+      };
+      return (
+        locateBy((tasks) => followPath(tasks, path)) ??
+        locateBy((tasks) => findPath(tasks, path.at(-1)))
+      );
+    },
     /** What a new id must not meet: a link to any of these has to lead where it always led. */
     readTakenIds() {
       const reservedCollections = [active, archive, cancelled].map((list) => list.read());

@@ -1,4 +1,4 @@
-import { idEquals } from '../../utils/taskIdentity';
+import { findTaskByReference, idEquals } from '../../utils/taskIdentity';
 import type { Task, TaskId } from './task';
 
 /**
@@ -20,6 +20,24 @@ export function changeAtPath(
   return changed === subtasks
     ? tasks
     : tasks.with(index, { ...task, subtasks: changed, updatedAt: now });
+}
+
+/** The ids that a path leads over now: a task may have got a newer one. */
+export function followPath(tasks: readonly Task[], path: readonly TaskId[]): TaskId[] | null {
+  const [id, ...rest] = path;
+  if (id === undefined) return [];
+  const task = findTaskByReference(tasks, id);
+  const below = task && followPath(task.subtasks ?? [], rest);
+  return below ? [task.id, ...below] : null;
+}
+
+/** The path to a record that belongs to another task now, or to none. */
+export function findPath(tasks: readonly Task[], id: TaskId | undefined): TaskId[] | null {
+  for (const task of tasks) {
+    const below = idEquals(task.id, id) ? [] : findPath(task.subtasks ?? [], id);
+    if (below) return [task.id, ...below];
+  }
+  return null;
 }
 
 export function toggleTaskDone(task: Task, now: string): Task {

@@ -54,12 +54,16 @@ test('a head full of thoughts becomes notes, and one of them is worked out with 
   await expect.element(note('给房东打电话和邻居')).toBeInTheDocument();
 });
 
-test('after a note is deleted by keyboard, the keyboard goes on in the next one', async () => {
+test.each([
+  ['Task 1', 'Task 2'],
+  ['Task 2', 'Task 3'],
+  ['Task 3', 'Task 2'],
+])('after %s is deleted by keyboard, the keyboard goes on in %s', async (gone, next) => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);
-  (note('Task 2').element() as HTMLElement).focus();
+  (note(gone).element() as HTMLElement).focus();
   await userEvent.keyboard('{Tab}{Tab}{Enter}');
-  await expect.element(note('Task 3')).toHaveFocus();
+  await expect.element(note(next)).toHaveFocus();
   expect(stored()).toHaveLength(2);
 });
 
@@ -86,6 +90,7 @@ test.each([
   await expect.poll(() => stored()[0]?.updatedAt).toBeDefined();
   expect(stored()[0]?.dueDate).toBe(dueDate);
   await expect.element(page.getByRole('textbox', { name: 'Edit date' })).not.toBeInTheDocument();
+  await expect.element(note('Task 1')).toHaveFocus();
 });
 
 test.each<[string, () => Promise<unknown>]>([
@@ -107,6 +112,74 @@ async function openText(text: string) {
   await page.getByText('Trip').click();
   await page.getByText(text).click();
 }
+
+test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
+  ['text', () => openText('Trip'), ' to', ' Rome', { text: 'Trip to Rome' }],
+  [
+    'step',
+    () => openText('Book'),
+    ' a',
+    ' flight',
+    { subtasks: [{ id: 2, text: 'Book a flight' }] },
+  ],
+  [
+    'date',
+    () => page.getByTitle('Edit date').click(),
+    '{Control>}a{/Control}2026/9/2',
+    '5',
+    { dueDate: '2026-09-25' },
+  ],
+])(
+  'a half-written %s waits while another window shows another page',
+  async (_part, open, half, rest, expected) => {
+    store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Book' }] }]);
+    await render(<StoredBrainDump />);
+    await open();
+    const field = page.getByRole('textbox', { name: /^Edit/ });
+    await userEvent.keyboard(half);
+    writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
+    await expect.element(field).not.toBeInTheDocument();
+    writeText('nefo-brain-dump-page', '"all"');
+    await expect.element(field).toHaveFocus();
+    await userEvent.keyboard(`${rest}{Enter}`);
+    await expect.poll(() => stored()[0]).toMatchObject(expected);
+  },
+);
+
+test.each<[string, (card: Card) => unknown, TaskListKey]>([
+  ['is put into the archive', () => move('nefo-archived-tasks', { id: 1 }), 'nefo-archived-tasks'],
+  [
+    'is cancelled',
+    () => move('nefo-cancelled-tasks', { id: 9, previousTaskIds: ['1'] }),
+    'nefo-cancelled-tasks',
+  ],
+  ['goes away with its card', (card) => card.unmount(), 'nefo-tasks'],
+])('a half-written text is stored with its task when that %s', async (_change, change, key) => {
+  store([{ text: 'Trip', done: true }]);
+  const card = await render(<StoredBrainDump />);
+  await openText('Trip');
+  await userEvent.keyboard(' to Ro');
+  await change(card);
+  await expect.poll(() => stored(key)[0]?.text).toBe('Trip to Ro');
+});
+
+type Card = Awaited<ReturnType<typeof render>>;
+
+function move(key: TaskListKey, fields: Partial<Task>) {
+  store([{ text: 'Trip', ...fields }], key);
+  store([]);
+}
+
+test('an emptied text shows again when its field is left', async () => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await openText('Trip');
+  await userEvent.keyboard('{Control>}a{/Control}{Backspace}{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+  await composer().click();
+  await expect.element(note('Edit task')).toBeVisible();
+  await expect.element(page.getByText('Trip')).toBeVisible();
+});
 
 test('a page shows and takes its own tasks, and bears the name it was given', async () => {
   store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
@@ -208,11 +281,13 @@ test('a link ends when its task is left, and hides nothing of the archive', asyn
   store([{}]);
   store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
   history.replaceState(null, '', '/?task=1');
+  const pages = history.length;
   await render(<StoredBrainDump />);
   await expect.element(note('Edit task')).toBeVisible();
   await page.getByTitle('View Archive').click();
   await expect.element(page.getByText('Cleared long ago')).toBeVisible();
   expect(location.search).toBe('');
+  expect(history.length).toBe(pages);
 });
 
 test('a link to a task that is not there yet says so, until the task arrives or the user goes on', async () => {

@@ -6,6 +6,7 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { useIdleImport } from '../../services/useIdleImport';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { TextDraftsContext } from '../pieces/useTextDrafts';
 import { BrainDumpHeader } from './BrainDumpHeader';
 import type { BrainDumpProps } from './brainDumpProps';
 import { Composer } from './Composer';
@@ -126,17 +127,18 @@ export default function BrainDump(props: BrainDumpProps) {
               <ListMessage kind={message} onShowAll={isPreview ? undefined : link.clearLink} />
             </div>
           )}
-          <TaskRows
-            key={page}
-            {...drag}
-            tasks={view.pageTasks}
-            onlyId={view.onlyId}
-            expandedId={expandedTask?.id ?? null}
-            edited={view.edited}
-            linkId={link.linkId}
-            isPreview={isPreview}
-            actions={view.actions}
-          />
+          <TextDraftsContext value={view.drafts}>
+            <TaskRows
+              key={page}
+              {...drag}
+              tasks={view.pageTasks}
+              onlyId={view.onlyId}
+              expandedId={expandedTask?.id ?? null}
+              linkId={link.linkId}
+              isPreview={isPreview}
+              actions={view.actions}
+            />
+          </TextDraftsContext>
           {/* The last notes fade out instead of being cut off. */}
           {!isInline && (
             <div className="pointer-events-none sticky bottom-0 -mt-5 h-5 shrink-0 bg-linear-to-t from-surface to-transparent" />
@@ -162,15 +164,19 @@ export default function BrainDump(props: BrainDumpProps) {
           />
         )}
         {archive.isOpen && (
-          <ArchiveView
-            {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
-            view={archive}
-            linkId={link.linkId}
-            onClearLink={link.clearLink}
-            onRestore={(task) => view.followReturned(operations.restoreCancelledAsNew(task, page))}
-            onReuse={(task) => view.followReturned(operations.reuseArchivedTask(task, page))}
-            onCancel={(id) => view.followCancelled(operations.cancelTaskWithUndo(id, 'archive'))}
-          />
+          <TextDraftsContext value={archive.drafts}>
+            <ArchiveView
+              {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
+              view={archive}
+              linkId={link.linkId}
+              onClearLink={link.clearLink}
+              onRestore={(task) =>
+                view.followReturned(operations.restoreCancelledAsNew(task, page))
+              }
+              onReuse={(task) => view.followReturned(operations.reuseArchivedTask(task, page))}
+              onCancel={(id) => view.followCancelled(operations.cancelTaskWithUndo(id, 'archive'))}
+            />
+          </TextDraftsContext>
         )}
       </Card>
     </TaskListReferences>

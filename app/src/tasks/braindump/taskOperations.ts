@@ -16,16 +16,18 @@ export type TaskOperations = {
 
   /**
    * Each edit answers false when its text is not stored and the editor is to stay open. A blank text
-   * does that to an active task, leaves an archived one as it is, and removes a sub-task.
+   * does that to an active task, leaves an archived one as it is, and removes a sub-task. The record as
+   * it was when its editor opened tells what was edited.
    */
-  saveTaskEdit: (id: TaskId, edited: string) => boolean;
-  saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string) => boolean;
-  saveArchivedTaskEdit: (id: TaskId, edited: string, isBlur: boolean) => boolean;
+  saveTaskEdit: (id: TaskId, edited: string, opened?: Task) => boolean;
+  saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string, opened?: Task) => boolean;
+  saveArchivedTaskEdit: (id: TaskId, edited: string, isBlur: boolean, opened?: Task) => boolean;
   saveArchivedSubtaskEdit: (
     taskId: TaskId,
     subtaskId: TaskId,
     edited: string,
     isBlur: boolean,
+    opened?: Task,
   ) => boolean;
   saveDueDateEdit: (id: TaskId, edited: string) => boolean;
   /** To an active or an archived task. False keeps the draft. */

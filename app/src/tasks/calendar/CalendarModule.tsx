@@ -7,6 +7,7 @@ import { ScrollArea } from '../../ui/ScrollArea';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
+import { TextDraftsContext, useTextDrafts } from '../pieces/useTextDrafts';
 import { CalendarPane } from './CalendarPane';
 import { CalendarReferences } from './CalendarReferences';
 import { CalendarSidebar } from './CalendarSidebar';
@@ -49,6 +50,12 @@ export default function CalendarModule(props: CalendarProps) {
     selectDate: (date) => changePlace((place) => selectDay(place, date)),
     moduleRef: root,
   });
+  const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
+  const drafts = useTextDrafts(allTasks, ({ taskId, part, record, text }) =>
+    part === 'step'
+      ? changes.saveSubtaskEdit(taskId, record.id, text, record)
+      : changes.saveTaskTitleEdit(taskId, text, record),
+  );
 
   const endSwipe = useSwipePaging({
     pane,
@@ -123,10 +130,12 @@ export default function CalendarModule(props: CalendarProps) {
           </div>
           {sidebar.isShown && (
             <CalendarReferences {...{ tasks, archivedTasks }}>
-              <CalendarSidebar
-                {...sidebar.listProps}
-                {...{ cycleData, changes, isMaximized, pressMouse, touch }}
-              />
+              <TextDraftsContext value={drafts}>
+                <CalendarSidebar
+                  {...sidebar.listProps}
+                  {...{ cycleData, changes, isMaximized, pressMouse, touch }}
+                />
+              </TextDraftsContext>
             </CalendarReferences>
           )}
         </ScrollArea>

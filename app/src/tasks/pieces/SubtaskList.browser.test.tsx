@@ -1,36 +1,35 @@
-import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { Task, TaskId } from '../../records/task/task';
 import { SubtaskList } from './SubtaskList';
-import { openDraft, type TextDraft } from './textDraft';
+import { TextDraftsContext, useTextDrafts } from './useTextDrafts';
+import { useTextEditing } from './useTextEditing';
 
 const STEPS: Task[] = [
   { id: 1, text: 'Pack the boxes' },
   { id: 2, text: 'Call [Mira](tavrin://task/9)', done: true },
 ];
+const TASK: Task = { id: 9, text: 'Move house', subtasks: STEPS };
 const toggle = vi.fn();
 const remove = vi.fn();
-const save = vi.fn();
+const save = vi.fn((_id: TaskId, _text: string) => true);
 
 function Steps() {
-  const [edited, edit] = useState<(TextDraft & { id: TaskId }) | null>(null);
+  const drafts = useTextDrafts([TASK], ({ record, text }) => save(record.id, text));
+  return (
+    <TextDraftsContext value={drafts}>
+      <List />
+    </TextDraftsContext>
+  );
+}
+
+function List() {
+  const { subtaskEditing } = useTextEditing(TASK, { text: 'task', step: 'subtask' });
   return (
     <SubtaskList
+      {...subtaskEditing}
       subtasks={STEPS}
-      editing={{
-        id: edited?.id ?? null,
-        text: edited?.text ?? '',
-        caret: edited?.caret ?? null,
-        onStart: (step, event) => edit({ id: step.id, ...openDraft(step, event) }),
-        onChange: (text) => edit((edited) => edited && { ...edited, text }),
-        onSave: () => {
-          save(edited?.id, edited?.text);
-          edit(null);
-        },
-        onCancel: () => edit(null),
-      }}
       onToggle={toggle}
       onDelete={remove}
       getItemProps={() => ({ draggable: true })}

@@ -1,5 +1,5 @@
 import { Trash2Icon } from 'lucide-react';
-import type { ComponentProps, MouseEvent, ReactNode, SyntheticEvent } from 'react';
+import type { ComponentProps, DragEvent, MouseEvent, ReactNode, Ref, SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
@@ -9,28 +9,26 @@ import { EditableText } from './EditableText';
 import { TaskTextEditor } from './TaskTextEditor';
 import { TaskTextWithReferences } from './TaskTextWithReferences';
 
-/** Whoever shows the list keeps the text while it is edited, and saves it. */
-export type SubtaskEditing = {
-  id: TaskId | null;
-  text: string;
-  caret: number | null;
-  onStart: (subtask: Task, event: MouseEvent) => void;
-  onChange: (text: string) => void;
-  onSave: (isBlur: boolean) => void;
-  onCancel: () => void;
-  /** Names the field for the reference picker. */
-  mentionKey?: string;
-};
-
 type SubtaskListProps = {
   subtasks: readonly Task[] | undefined;
-  editing: SubtaskEditing;
+  /** Whoever shows the list keeps the text while it is edited, and stores it. */
+  editingId: TaskId | null;
+  editingText: string;
+  onStartEdit: (event: MouseEvent, subtask: Task) => void;
+  onEditTextChange: (text: string, caret: number | null) => void;
+  onSaveEdit: (isBlur: boolean) => void;
+  onCancelEdit: () => void;
+  editInputProps?: Partial<ComponentProps<typeof TaskTextEditor>>;
+  editInputRef?: Ref<HTMLTextAreaElement>;
   onToggle: (id: TaskId) => void;
   /** Without it a sub-task is deleted by emptying its text. */
   onDelete?: (id: TaskId) => void;
+  onDragStart?: (event: DragEvent<HTMLElement>, index: number) => void;
+  onDragEnter?: (event: DragEvent<HTMLElement>, index: number) => void;
+  onDragEnd?: (event: DragEvent<HTMLElement>) => void;
   variant?: 'brainDump' | 'calendar';
   textClassName?: string;
-  /** More of a row: its marks and handlers, and whether it is `draggable` while none is edited. */
+  /** More of a row: its marks and handlers. */
   getItemProps?: (subtask: Task, index: number) => ComponentProps<'li'>;
   renderText?: (subtask: Task) => ReactNode;
   /** What stands behind the text, for example its date. */
@@ -39,9 +37,19 @@ type SubtaskListProps = {
 
 export function SubtaskList({
   subtasks,
-  editing,
+  editingId,
+  editingText,
+  onStartEdit,
+  onEditTextChange,
+  onSaveEdit,
+  onCancelEdit,
+  editInputProps,
+  editInputRef,
   onToggle,
   onDelete,
+  onDragStart,
+  onDragEnter,
+  onDragEnd,
   variant = 'brainDump',
   textClassName = '',
   getItemProps,
@@ -50,7 +58,7 @@ export function SubtaskList({
 }: SubtaskListProps) {
   const { t } = useTranslation();
   const steps = asTaskList(subtasks);
-  const isEditing = steps.some(({ id }) => idEquals(id, editing.id));
+  const isEditing = steps.some(({ id }) => idEquals(id, editingId));
   if (!steps.length) return null;
 
   return (
@@ -60,9 +68,12 @@ export function SubtaskList({
         return (
           <li
             key={subtask.id}
+            onDragStart={(event) => onDragStart?.(event, index)}
+            onDragEnter={(event) => onDragEnter?.(event, index)}
+            onDragEnd={onDragEnd}
             onDragOver={(event) => event.preventDefault()}
             {...itemProps}
-            draggable={itemProps.draggable && !isEditing}
+            draggable={!isEditing && (itemProps.draggable ?? Boolean(onDragStart))}
             className={`hover-area flex min-h-8 items-start gap-2.5 rounded-control py-1 ${className}`}
           >
             <Checkbox
@@ -73,33 +84,33 @@ export function SubtaskList({
               ariaLabel={getTaskLabel(subtask)}
               className="analytics-subtask-checkbox"
             />
-            {idEquals(subtask.id, editing.id) ? (
+            {idEquals(subtask.id, editingId) ? (
               <form
                 className="min-w-0 grow"
                 onSubmit={(event) => {
                   event.preventDefault();
-                  editing.onSave(false);
+                  onSaveEdit(false);
                 }}
                 {...KEPT_FROM_THE_ROW}
               >
                 <TaskTextEditor
+                  ref={editInputRef}
                   autoFocus
-                  initialCaretOffset={editing.caret}
-                  value={editing.text}
-                  onChange={(event) => editing.onChange(event.target.value)}
-                  onSave={editing.onSave}
-                  onCancel={editing.onCancel}
+                  value={editingText}
+                  onChange={({ target }) => onEditTextChange(target.value, target.selectionStart)}
+                  onSave={onSaveEdit}
+                  onCancel={onCancelEdit}
                   aria-label={t('calendar.editTaskTitle')}
-                  data-board-mention={editing.mentionKey}
                   data-task-editor-focus={variant === 'brainDump' ? variant : undefined}
                   className={textClassName}
+                  {...editInputProps}
                 />
               </form>
             ) : (
               <>
                 <EditableText
                   label={`${t('calendar.editTaskTitle')}: ${getTaskLabel(subtask)}`}
-                  onEdit={(event) => editing.onStart(subtask, event)}
+                  onEdit={(event) => onStartEdit(event, subtask)}
                   className={`${subtask.done === true ? 'text-muted line-through' : ''} ${textClassName}`}
                 >
                   {renderText(subtask)}

@@ -8,9 +8,10 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
-import { flushSync } from 'react-dom';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { textHeight } from '../../ui/textHeight';
+import { endByKey } from './endByKey';
 import { focusEditorAt } from './focusEditorAt';
 
 type TaskTextEditorProps = Omit<ComponentProps<'textarea'>, 'value' | 'ref'> & {
@@ -55,7 +56,9 @@ export function TaskTextEditor({
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening takes the focus.
   useLayoutEffect(() => {
-    if (autoFocus && field.current) focusEditorAt(field.current, initialCaretOffset);
+    // An editor that comes back with its row disturbs nobody who writes elsewhere by now.
+    if (!autoFocus || !field.current || isTextEntryTarget(document.activeElement)) return;
+    focusEditorAt(field.current, initialCaretOffset);
   }, []);
 
   return (
@@ -79,12 +82,4 @@ export function TaskTextEditor({
       }}
     />
   );
-}
-
-/** Whoever works with the keyboard goes on where the text stands again. */
-function endByKey({ currentTarget }: KeyboardEvent, end: () => void) {
-  const row = currentTarget.closest('li');
-  flushSync(end);
-  if (document.activeElement !== document.body) return;
-  row?.querySelector<HTMLElement>('[data-row-start]')?.focus({ preventScroll: true });
 }

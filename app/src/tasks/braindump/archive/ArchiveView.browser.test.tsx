@@ -3,6 +3,7 @@ import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { StoredBrainDump } from '../../../../../tests/StoredBrainDump';
 import type { Task, TaskListKey } from '../../../records/task/task';
+import { writeText } from '../../../storage/storedText';
 import { installImeGuard } from '../../../utils/installImeGuard';
 
 const archivedAt = '2026-09-18T07:00:00.000Z';
@@ -81,6 +82,20 @@ test('a past task is changed and gets another step', async () => {
   await page.getByText('Tickets').click();
   await search.click();
   await expect.element(step).not.toBeInTheDocument();
+});
+
+test('a past text that is half written goes on when another window puts it under another day', async () => {
+  await render(<StoredBrainDump initialView="archived" />);
+  await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
+  await userEvent.keyboard('Never ');
+  const [plants, trip] = stored('nefo-archived-tasks');
+  writeText(
+    'nefo-archived-tasks',
+    JSON.stringify([trip, { ...plants, archivedAt: '2026-09-16T07:00:00.000Z' }]),
+  );
+  await expect.element(page.getByText('09.16')).toBeVisible();
+  await userEvent.keyboard('again: {Enter}');
+  await expect.element(note('Never again: Water the plants')).toBeVisible();
 });
 
 test('a task leaves the archive step by step, and comes back to where it was', async () => {

@@ -1,12 +1,13 @@
-import { type FocusEvent, memo, useState } from 'react';
+import { type FocusEvent, type MouseEvent, memo } from 'react';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { DueDateBadge } from '../../DueDateBadge';
 import { ArchivedTaskActions } from '../../pieces/ArchivedTaskActions';
 import { SubtaskInput } from '../../pieces/SubtaskInput';
 import { SubtaskList } from '../../pieces/SubtaskList';
+import { TaskTextEditor } from '../../pieces/TaskTextEditor';
+import { useNewStep, useTextEditing } from '../../pieces/useTextEditing';
 import { TaskDetails } from '../TaskDetails';
-import { useSubtaskEditing } from '../useSubtaskEditing';
 import type { ArchiveTab } from '../view/useArchiveView';
 import { ArchivedText } from './ArchivedText';
 import type { ArchiveActions } from './archiveActions';
@@ -31,9 +32,14 @@ export const ArchivedTask = memo(function ArchivedTask({
   isCopied,
   actions,
 }: ArchivedTaskProps) {
-  const steps = useSubtaskEditing('archivedSubtask', (id, text, isBlur) =>
-    actions.saveArchivedSubtaskEdit(task.id, id, text, isBlur),
-  );
+  const { subtaskEditing, ...editing } = useTextEditing(task, {
+    text: 'archived',
+    step: 'archivedSubtask',
+  });
+  const startText = (event: MouseEvent) => {
+    editing.startText(event);
+    onEdit(task.id);
+  };
 
   // What was done keeps the colour of its note, with everything on it in the note's own ink.
   const color = tab === 'completed' && getTagColorClasses(task.colorClass, '');
@@ -57,11 +63,11 @@ export const ArchivedTask = memo(function ArchivedTask({
       <div className={`hover-area rounded-note px-3.5 py-2 ${color || 'bg-sunken'}`}>
         <div className={color ? '[--muted:currentcolor]' : ''}>
           <div className="flex items-start gap-2">
-            <ArchivedText
-              task={task}
-              onEdit={() => onEdit(task.id)}
-              onSave={(text, isBlur) => actions.saveArchivedTaskEdit(task.id, text, isBlur)}
-            />
+            {editing.part === 'text' ? (
+              <TaskTextEditor {...editing.textEditorProps} data-task-editor-focus="brainDump" />
+            ) : (
+              <ArchivedText task={task} onEdit={startText} />
+            )}
             <ArchivedTaskActions
               task={task}
               state={tab}
@@ -74,14 +80,12 @@ export const ArchivedTask = memo(function ArchivedTask({
             />
           </div>
           <SubtaskList
+            {...subtaskEditing}
             subtasks={task.subtasks}
             textClassName="text-note"
-            editing={{
-              ...steps,
-              onStart: (step, event) => {
-                steps.onStart(step, event);
-                onEdit(task.id);
-              },
+            onStartEdit={(event, step) => {
+              subtaskEditing.onStartEdit(event, step);
+              onEdit(task.id);
             }}
             onToggle={(id) => actions.toggleArchivedSubtask(task.id, id)}
             renderMeta={(step) => <DueDateBadge date={step.dueDate} />}
@@ -94,9 +98,8 @@ export const ArchivedTask = memo(function ArchivedTask({
   );
 });
 
-/** Its text goes when the task is left. */
 function NewStep({ task, actions }: Pick<ArchivedTaskProps, 'task' | 'actions'>) {
-  const [step, setStep] = useState('');
+  const [step, setStep] = useNewStep(task.id);
   return (
     <SubtaskInput
       value={step}

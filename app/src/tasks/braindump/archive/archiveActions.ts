@@ -4,12 +4,7 @@ import type { TaskOperations } from '../taskOperations';
 /** What the archive's rows ask for. The functions stay the same over all renders. */
 export type ArchiveActions = Pick<
   TaskOperations,
-  | 'addSubtask'
-  | 'copyTasks'
-  | 'saveArchivedSubtaskEdit'
-  | 'saveArchivedTaskEdit'
-  | 'toggleArchivedSubtask'
-  | 'toggleFavorite'
+  'addSubtask' | 'copyTasks' | 'toggleArchivedSubtask' | 'toggleFavorite'
 > & {
   restore: (task: Task) => void;
   reuse: (task: Task) => void;

@@ -26,14 +26,15 @@ test('the newest day and task come first, and those without a date last', () => 
     '',
     '2025-12-31',
     '2026-09-17T10:00:00Z',
+    '2026-09-01',
   ];
   const days = groupByDay(dates.map((dueDate, id) => ({ id, text: 'Task', dueDate })));
   expect(days.map(({ day, before, tasks }) => [day, before, ...tasks.map(({ id }) => id)])).toEqual(
     [
       ['2026-09-17', 0, 5, 2],
-      ['2026-09-01', 2, 1],
-      ['2025-12-31', 3, 4],
-      ['', 4, 0, 3],
+      ['2026-09-01', 2, 1, 6],
+      ['2025-12-31', 4, 4],
+      ['', 5, 0, 3],
     ],
   );
 });

@@ -9,7 +9,7 @@ import type { OperationContext } from './useTaskOperations';
 
 /** What the user types, and what is ticked or liked among the tasks that were put away. */
 export function createEditOperations({ lists, latest, play }: OperationContext) {
-  const { active, archive, cancelled, readTakenIds } = lists;
+  const { active, archive, cancelled, locate, readTakenIds } = lists;
   return {
     addTasksFromText(text, page) {
       const options = { ...readTakenIds(), partition: page };
@@ -27,28 +27,28 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
       });
     },
 
-    saveTaskEdit: (id, edited) =>
-      edited.trim() !== '' &&
-      active.changeAt([id], (task) => applyEditedText(task, edited)) !== 'failed',
+    saveTaskEdit: (id, edited, opened) =>
+      edited.trim() !== '' && saveText([id], edited, opened) !== 'failed',
 
-    saveSubtaskEdit: (taskId, subtaskId, edited) =>
-      saveSubtask(active, taskId, subtaskId, edited) !== 'failed',
+    saveSubtaskEdit: (taskId, subtaskId, edited, opened) =>
+      saveText([taskId, subtaskId], edited, opened) !== 'failed',
 
-    saveArchivedTaskEdit(id, edited, isBlur) {
+    saveArchivedTaskEdit(id, edited, isBlur, opened) {
       if (!edited.trim()) return true;
-      const saved = findPutAway(id).changeAt([id], (task) => applyEditedText(task, edited));
+      const saved = saveText([id], edited, opened);
       if (saved === 'saved' && !isBlur) play('click');
       return saved !== 'failed';
     },
 
-    saveArchivedSubtaskEdit(taskId, subtaskId, edited, isBlur) {
-      const saved = saveSubtask(findPutAway(taskId), taskId, subtaskId, edited);
+    saveArchivedSubtaskEdit(taskId, subtaskId, edited, isBlur, opened) {
+      const saved = saveText([taskId, subtaskId], edited, opened);
       if (saved === 'saved' && !isBlur) play('click');
       return saved !== 'failed';
     },
 
     saveDueDateEdit(id, edited) {
-      const saved = active.changeAt([id], (task) => applyEditedDueDate(task, edited));
+      const place = locate([id]);
+      const saved = place?.list.changeAt(place.path, (task) => applyEditedDueDate(task, edited));
       if (saved === 'saved') play('click');
       return saved !== 'failed';
     },
@@ -75,10 +75,15 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
     return archive.find(id) ? archive : cancelled;
   }
 
-  function saveSubtask(list: StoredTaskList, taskId: TaskId, subtaskId: TaskId, edited: string) {
-    return edited.trim()
-      ? list.changeAt([taskId, subtaskId], (subtask) => applyEditedText(subtask, edited))
-      : list.changeAt([taskId], (task, now) => removeSubtask(task, subtaskId, now));
+  /** A step without a text is no step. */
+  function saveText(path: readonly TaskId[], edited: string, opened?: Task) {
+    const place = locate(path);
+    if (!place) return 'refused';
+    const parents = place.path.slice(0, -1);
+    const id = place.path.at(-1);
+    return edited.trim() || id === undefined || !parents.length
+      ? place.list.changeAt(place.path, (task) => applyEditedText(task, edited, opened))
+      : place.list.changeAt(parents, (task, now) => removeSubtask(task, id, now));
   }
 
   function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {

@@ -12,7 +12,6 @@ test.each(['light', 'dark'])(
       <div className="bg-surface p-4">
         <ClosedTask
           task={{ id: 1, text: 'Buy milk', dueDate: '2026-09-19' }}
-          edited={null}
           actions={{} as RowActions}
         />
       </div>,

@@ -6,11 +6,12 @@ import type { Task } from '../../../records/task/task';
 import { formatRelativeTime } from '../../../utils/dateUtils';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskCardSummary } from '../../pieces/TaskCardSummary';
+import type { TextDraft } from '../../pieces/textDrafts';
 import { DueDateField } from './DueDateField';
-import type { EditedPart, RowActions } from './rowActions';
+import type { RowActions } from './rowActions';
 import { TaskCheckbox } from './TaskCheckbox';
 
-type ClosedTaskProps = { task: Task; edited: EditedPart | null; actions: RowActions };
+type ClosedTaskProps = { task: Task; edited?: TextDraft['part']; actions: RowActions };
 
 /** A sticky note. Its tools lie in its margins, where they wait for the pointer. */
 export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
@@ -37,13 +38,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
           <TaskCheckbox task={task} actions={actions} />
         </span>
         {edited === 'date' ? (
-          <DueDateField
-            dueDate={task.dueDate}
-            onSave={(text) => {
-              if (actions.saveDueDateEdit(task.id, text)) actions.edit(task.id);
-            }}
-            onCancel={() => actions.edit(task.id)}
-          />
+          <DueDateField taskId={task.id} />
         ) : (
           task.dueDate && (
             <button
@@ -51,7 +46,7 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
               title={t('brainDump.clickToEditDate')}
               onClick={(event) => {
                 event.stopPropagation();
-                actions.edit(task.id, 'date');
+                actions.editDate(task);
               }}
               className="touch-target press me-2 inline-flex items-center gap-1 whitespace-nowrap rounded-full bg-surface/60 px-2 py-0.5 font-medium text-hint tabular-nums"
             >

@@ -1,30 +1,31 @@
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatDateDisplay } from '../../../utils/dateUtils';
-
-type DueDateFieldProps = {
-  dueDate: string | null | undefined;
-  onSave: (text: string) => void;
-  onCancel: () => void;
-};
+import type { TaskId } from '../../../records/task/task';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { endByKey } from '../../pieces/endByKey';
+import { useTextDraft } from '../../pieces/useTextEditing';
 
 /** Takes dates as one writes or says them. An empty field means no date. */
-export function DueDateField({ dueDate, onSave, onCancel }: DueDateFieldProps) {
+export function DueDateField({ taskId }: { taskId: TaskId }) {
   const { t } = useTranslation();
-  const [opened] = useState(() => formatDateDisplay(dueDate));
-  const [text, setText] = useState(opened);
-  // What was only looked at may have been changed in another window.
-  const save = () => (text === opened ? onCancel() : onSave(text));
+  const { draft, change, save, cancel } = useTextDraft(taskId);
+  const [isWritingElsewhere] = useState(() => isTextEntryTarget(document.activeElement));
+  const end = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== 'Escape') return;
+    // The note gets the focus back and would take the key as a press.
+    event.preventDefault();
+    endByKey(event, () => (event.key === 'Enter' ? save(false) : cancel()));
+  };
   return (
     <input
       // biome-ignore lint/a11y/noAutofocus: the user pressed the date to write here.
-      autoFocus
-      value={text}
+      autoFocus={!isWritingElsewhere}
+      value={draft?.text ?? ''}
       aria-label={t('brainDump.clickToEditDate')}
-      onChange={({ target }) => setText(target.value)}
+      onChange={({ target }) => change(target.value, target.selectionStart)}
       onClick={(event) => event.stopPropagation()}
-      onBlur={save}
-      onKeyDown={(event) => event.key === 'Enter' && save()}
+      onBlur={() => save(true)}
+      onKeyDown={end}
       className="ph-no-capture relative me-2 w-32 coarse:w-40 rounded-full bg-surface/80 px-2 py-0.5 text-hint tabular-nums coarse:text-base"
     />
   );

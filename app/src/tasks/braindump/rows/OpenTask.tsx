@@ -1,5 +1,5 @@
 import { Trash2Icon } from 'lucide-react';
-import { type MouseEvent, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { TaskId } from '../../../records/task/task';
@@ -14,51 +14,27 @@ import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
+import { useNewStep, useTextEditing } from '../../pieces/useTextEditing';
 import { TaskDetails } from '../TaskDetails';
-import { useSubtaskEditing } from '../useSubtaskEditing';
 import { TaskCheckbox } from './TaskCheckbox';
 import type { OpenTaskProps } from './TaskRow';
 
 /** The note unfolded: its text, its steps and room for another one. */
-export default function OpenTask({
-  task,
-  isExpanded,
-  edited,
-  actions,
-  drag,
-  previewId,
-}: OpenTaskProps) {
+export default function OpenTask({ task, isExpanded, actions, drag, previewId }: OpenTaskProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
-  const [draft, setDraft] = useState<TextDraft>({ opened: '', text: '', caret: null });
+  const editing = useTextEditing(task, { text: 'task', step: 'subtask' });
   const isComposing = useRef(false);
 
-  const editText = (event: MouseEvent) => {
-    setDraft(openDraft(task, event));
-    actions.edit(task.id, 'text');
-  };
-  const saveText = () => {
-    const save = (text: string) => actions.saveTaskEdit(task.id, text);
-    if (saveDraft(draft, save)) actions.edit(task.id);
-  };
-
-  const isEdited = edited === 'text';
-  const editor = isEdited && (
+  const editor = editing.part === 'text' && (
     <TaskTextEditor
-      autoFocus
-      initialCaretOffset={draft.caret}
-      value={draft.text}
-      onChange={({ target }) => setDraft({ ...draft, text: target.value })}
-      onSave={saveText}
+      {...editing.textEditorProps}
       onCompositionStart={() => {
         isComposing.current = true;
       }}
       onCompositionEnd={() => {
         isComposing.current = false;
       }}
-      aria-label={t('calendar.editTaskTitle')}
-      data-board-mention="task"
       data-task-editor-focus="brainDump"
     />
   );
@@ -81,7 +57,7 @@ export default function OpenTask({
         {editor || (
           <EditableText
             label={t('calendar.editTaskTitle')}
-            onEdit={editText}
+            onEdit={editing.startText}
             className={`font-medium ${task.done === true ? 'text-muted line-through' : ''}`}
           >
             <TaskTextWithReferences text={task.text} task={task} />
@@ -102,32 +78,33 @@ export default function OpenTask({
         <span className="-my-0.5">
           <ModuleCollapseButton
             onCollapse={() => {
-              if (isEdited && !isComposing.current) saveText();
+              if (!isComposing.current) editing.save(true);
               actions.collapse();
             }}
           />
         </span>
       </div>
-      <Steps task={task} actions={actions} drag={drag} />
+      <Steps {...{ task, actions, drag }} editing={editing.subtaskEditing} />
       {previewId !== null && <TaskDetails task={task} previewId={previewId} />}
     </TaskCard>
   );
 }
 
-function Steps({ task, actions, drag }: Pick<OpenTaskProps, 'task' | 'actions' | 'drag'>) {
-  const [step, setStep] = useState('');
-  const editing = useSubtaskEditing('subtask', (id, text) =>
-    actions.saveSubtaskEdit(task.id, id, text),
-  );
+type StepsProps = Pick<OpenTaskProps, 'task' | 'actions' | 'drag'> & {
+  editing: ReturnType<typeof useTextEditing>['subtaskEditing'];
+};
+
+function Steps({ task, actions, drag, editing }: StepsProps) {
+  const [step, setStep] = useNewStep(task.id);
   return (
     <>
       <SubtaskList
+        {...editing}
         subtasks={task.subtasks}
-        editing={editing}
         onToggle={(id) => actions.toggleTask(task.id, [id])}
         renderMeta={(subtask) => <DueDateBadge date={subtask.dueDate} />}
         getItemProps={({ id }, index) => ({
-          draggable: editing.id === null,
+          draggable: true,
           className: getDragLook(id, drag),
           'data-braindump-subtask-task-id': task.id,
           'data-braindump-subtask-id': id,

@@ -2,15 +2,22 @@ import { memo } from 'react';
 import type { Task } from '../../../records/task/task';
 import { lazyWithRetry } from '../../../services/lazyWithRetry';
 import type { TaskListDrag } from '../../drag/taskListDrag';
+import type { TextDraft } from '../../pieces/textDrafts';
+import { useEditedPart } from '../../pieces/useTextEditing';
 import { ClosedTask } from './ClosedTask';
-import type { EditedPart, RowActions } from './rowActions';
+import type { RowActions } from './rowActions';
 
-type TaskRowProps = OpenTaskProps & { index: number; draggable: boolean; dragLook: string };
+type TaskRowProps = Omit<OpenTaskProps, 'edited'> & {
+  index: number;
+  draggable: boolean;
+  dragLook: string;
+};
 
 export type OpenTaskProps = {
   task: Task;
   isExpanded: boolean;
-  edited: EditedPart | null;
+  /** Which part of it is being written. */
+  edited?: TextDraft['part'];
   actions: RowActions;
   /** For the expanded task, whose steps can be dragged too. */
   drag: Partial<TaskListDrag> | null;
@@ -32,16 +39,17 @@ export const TaskRow = memo(function TaskRow({
   dragLook,
   ...note
 }: TaskRowProps) {
-  const { task, isExpanded, edited } = note;
+  const { task, isExpanded } = note;
+  const edited = useEditedPart(task.id);
   return (
     <li
       data-braindump-task-id={task.id}
       data-braindump-task-index={index}
       data-testid={`brain-dump-task-${task.id}`}
-      draggable={draggable}
+      draggable={draggable && !isExpanded && !edited}
       className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] [content-visibility:auto] [overflow-clip-margin:24px] ${isExpanded || edited === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
     >
-      <TaskNote {...note} />
+      <TaskNote {...note} edited={edited} />
     </li>
   );
 });

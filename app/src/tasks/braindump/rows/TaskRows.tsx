@@ -4,21 +4,18 @@ import { useTouchDevice } from '../../../hooks/useTouchDevice';
 import type { Task, TaskId } from '../../../records/task/task';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { TaskListDrag } from '../../drag/taskListDrag';
-import type { EditedPart, RowActions } from './rowActions';
+import type { RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
 import { findRow, useRowFocus } from './useRowFocus';
 
 /** The notes fade out at the list's end. */
 const FADE_PX = 20;
 
-export type EditedTask = { id: TaskId; part: EditedPart };
-
 type TaskRowsProps = Partial<TaskListDrag> & {
   /** The page's tasks, and the only one of them that solo focus or a preview shows. */
   tasks: readonly Task[];
   onlyId: TaskId | null;
   expandedId: TaskId | null;
-  edited: EditedTask | null;
   /** The task that a link leads to is brought into view when it opens. */
   linkId: string | null;
   isPreview: boolean;
@@ -29,7 +26,6 @@ export const TaskRows = memo(function TaskRows({
   tasks,
   onlyId,
   expandedId,
-  edited,
   linkId,
   isPreview,
   actions,
@@ -37,7 +33,7 @@ export const TaskRows = memo(function TaskRows({
 }: TaskRowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const isTouch = useTouchDevice();
-  const focus = useRowFocus(list, tasks, edited?.id ?? expandedId, edited?.part);
+  const focus = useRowFocus(list, tasks, expandedId);
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
   const isLinked = linkId !== null && idEquals(expandedId, linkId);
@@ -58,16 +54,14 @@ export const TaskRows = memo(function TaskRows({
       {tasks.slice(0, onlyId === null ? count : undefined).map((task, index) => {
         if (onlyId !== null && !idEquals(task.id, onlyId)) return null;
         const isExpanded = idEquals(task.id, expandedId);
-        const part = edited && idEquals(task.id, edited.id) ? edited.part : null;
         return (
           <TaskRow
             key={task.id}
             task={task}
             index={index}
             isExpanded={isExpanded}
-            edited={part}
             actions={actions}
-            draggable={!isExpanded && !part && onlyId === null}
+            draggable={onlyId === null}
             dragLook={getDragLook(task, drag)}
             drag={isExpanded ? drag : null}
             previewId={isPreview ? linkId : null}

@@ -9,17 +9,15 @@ export function useRowFocus(
   list: RefObject<Element | null>,
   tasks: readonly Task[],
   openId: TaskId | null,
-  editedPart: string | undefined,
 ) {
   const lastId = useRef(openId);
   const focusedIndex = useRef(-1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the row also changes with what is edited.
   useLayoutEffect(() => {
     const id = openId ?? lastId.current;
     lastId.current = openId;
     if (id !== null) goOn(findRow(list.current, id), { preventScroll: true });
-  }, [list, openId, editedPart]);
+  }, [list, openId]);
 
   // A row that goes away takes the focus with it, and the next one gets it.
   useLayoutEffect(() => {

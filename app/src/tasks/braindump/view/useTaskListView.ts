@@ -1,12 +1,19 @@
-import { type RefObject, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import {
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
+import { openDate } from '../../pieces/textDrafts';
+import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
 import type { TaskPages } from '../pages/useTaskPages';
-import type { EditedPart } from '../rows/rowActions';
-import type { EditedTask } from '../rows/TaskRows';
 import type { ReturnedTask, TaskOperations } from '../taskOperations';
 import { useArchiveView } from './useArchiveView';
 import { useSoloFocus } from './useSoloFocus';
@@ -34,9 +41,15 @@ export function useTaskListView({
   const page = isPreview ? 'all' : pages.page;
   const { tasks } = lists;
   const [expandedId, setExpandedId] = useState<TaskId | null>(null);
-  const [edited, setEdited] = useState<EditedTask | null>(null);
-  const archive = useArchiveView(initialView === 'archived');
+  const archive = useArchiveView(initialView === 'archived', lists, operations);
   const solo = useSoloFocus({ tasks, page, expandedId, isPreview });
+
+  const drafts = useTextDrafts(tasks, ({ taskId, part, record, text }, isBlur) => {
+    if (part === 'date') return operations.saveDueDateEdit(taskId, text);
+    if (part === 'step') return operations.saveSubtaskEdit(taskId, record.id, text, record);
+    // What is still stored shows again when an emptied field is left.
+    return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
+  });
 
   const link = useTaskLink({
     lists,
@@ -58,6 +71,14 @@ export function useTaskListView({
   const expandedTask = expandedId === null ? null : (pageTasks.find(isExpanded) ?? null);
   if (expandedId !== null && !expandedTask) setExpandedId(null);
 
+  // Another window may have turned the page while a text was written here, and turned it back now.
+  const goOnWriting = useEffectEvent(() => {
+    const written = pageTasks.find(({ id }) => /^(text|step)$/.test(drafts.get(id)?.part ?? ''));
+    if (written) setExpandedId(written.id);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it belongs to the page that comes.
+  useLayoutEffect(() => goOnWriting(), [page]);
+
   // Once its task is left, a link would only hide the rest of the archive, and lead the large view back.
   const isAtLink = expandedTask && idEquals(expandedId, link.linkId) && !archive.isOpen;
   const leaveLink = useEffectEvent(link.clearLink);
@@ -69,24 +90,18 @@ export function useTaskListView({
 
   const actions = useStableFunctions({
     toggleTask: operations.toggleTask,
-    saveTaskEdit: operations.saveTaskEdit,
-    saveSubtaskEdit: operations.saveSubtaskEdit,
-    saveDueDateEdit: operations.saveDueDateEdit,
     addSubtask: operations.addSubtask,
     expand(id: TaskId) {
       setExpandedId(id);
+      drafts.keepNewStep(id);
       if (!isPreview) solo.setFocusedTaskId(id);
     },
     collapse() {
       setExpandedId(null);
+      drafts.keepNewStep(null);
       if (!solo.isSoloMode && !isPreview) solo.focusFirst();
     },
-    edit(id: TaskId, part?: EditedPart) {
-      setEdited((edited) => {
-        if (part) return { id, part };
-        return idEquals(edited?.id, id) ? null : edited;
-      });
-    },
+    editDate: (task: Task) => drafts.open(openDate(task)),
     cancel(id: TaskId) {
       followCancelled(operations.cancelTaskWithUndo(id));
     },
@@ -94,12 +109,13 @@ export function useTaskListView({
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
-    const isAnyOpen = expandedId !== null || edited || archive.editedId !== null;
+    const isAnyOpen = expandedId !== null || drafts.list().length > 0 || archive.editedId !== null;
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The view around the list stays as it is; only a preview goes away with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
-    setEdited(null);
+    drafts.dropAll();
+    archive.drafts.dropAll();
     archive.setEditedId(null);
   });
   useEffect(() => {
@@ -114,7 +130,7 @@ export function useTaskListView({
     page,
     pageTasks,
     expandedTask,
-    edited,
+    drafts,
     onlyId,
     archive,
     solo,

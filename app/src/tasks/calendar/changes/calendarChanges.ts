@@ -25,9 +25,10 @@ export function readEdit(
   task: Task,
   edited: string,
   keepsDate: boolean,
+  opened = task,
 ): Pick<Task, 'text' | 'dueDate'> | null {
   const before = task.dueDate ?? null;
-  const { text, dueDate: read } = applyEditedText(task, edited);
+  const { text, dueDate: read } = applyEditedText(task, edited, opened);
   const dueDate = read ?? (keepsDate ? before : null);
   return text === task.text && dueDate === before ? null : { text, dueDate };
 }

@@ -86,7 +86,7 @@ test('the mouse drags tasks onto days and into an order, and each undo takes one
   expect(task(1)).not.toHaveProperty('calendarOrder');
 });
 
-test('a finger carries a task from the list to a quarter of an hour', async () => {
+test('a finger gives a task a quarter of an hour, and above the hours it loses it again', async () => {
   await render(<Calendar initialView="days" />);
   const section = page.getByText('To schedule');
   await section.click();
@@ -102,7 +102,12 @@ test('a finger carries a task from the list to a quarter of an hour', async () =
   await expect.poll(moveToSlot).toBeTruthy();
   await finger.lift();
   await expect.poll(() => task(3).dueDate).toBe('2026-09-18T09:15:00.000Z');
-  await expect.element(page.getByTitle('11:15 Buy milk')).toBeVisible();
+
+  await userEvent.dragAndDrop(
+    page.getByTitle('11:15 Buy milk'),
+    day('2026-09-18').getByText('Call Ada'),
+  );
+  await expect.poll(() => task(3).dueDate).toBe('2026-09-18');
 });
 
 test('the steps of an open task are put in order, and go to days of their own', async () => {

@@ -98,17 +98,17 @@ export function useCalendarChanges(state: CalendarState) {
     toggleCalendarSubtask,
 
     /** Answers false when the text could not be stored, and its editor has to keep it. */
-    saveTaskTitleEdit(id: TaskId, edited: string): boolean {
+    saveTaskTitleEdit(id: TaskId, edited: string, opened?: Task): boolean {
       const task = findTask(id);
-      const edit = task && edited.trim() && readEdit(task, edited, true);
+      const edit = task && edited.trim() && readEdit(task, edited, true, opened);
       return !task || !edit || change([updateTask(task, edit)]);
     },
 
-    saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string): boolean {
+    saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string, opened?: Task): boolean {
       if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
       const task = findTask(id);
       const subtask = findStep(task, subtaskId);
-      const edit = subtask && readEdit(subtask, edited, false);
+      const edit = subtask && readEdit(subtask, edited, false, opened);
       return !task || !edit || change([updateSubtask(task, subtaskId, toNow(), () => edit)]);
     },
 

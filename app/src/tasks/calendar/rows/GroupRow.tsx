@@ -1,12 +1,13 @@
 import type { TFunction } from 'i18next';
 import { type DragEvent, memo, useLayoutEffect, useRef, useState } from 'react';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { useEditedPart } from '../../pieces/useTextEditing';
 import type { CalendarItem } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { useDropMark } from '../useDropMark';
 import { ClosedRow } from './ClosedRow';
 import { focusRow } from './focusRow';
-import { type EditedText, OpenRow } from './OpenRow';
+import { OpenRow } from './OpenRow';
 
 type GroupRowProps = {
   item: CalendarItem;
@@ -29,7 +30,8 @@ export const GroupRow = memo(function GroupRow({
   t,
 }: GroupRowProps) {
   const { markClass, markHandlers } = useDropMark();
-  const [edited, setEdited] = useState<EditedText | null>(null);
+  const owner = getOwner(item);
+  const isEdited = useEditedPart(owner.id) !== undefined;
   const [isFolded, setIsFolded] = useState(false);
   const row = useRef<HTMLLIElement>(null);
   const hasFocus = useRef(false);
@@ -39,7 +41,7 @@ export const GroupRow = memo(function GroupRow({
   useLayoutEffect(() => {
     if (!hasFocus.current || document.activeElement !== document.body) return;
     focusRow(row.current);
-  }, [isExpanded, edited === null]);
+  }, [isExpanded, isEdited]);
 
   useLayoutEffect(() => {
     if (isExpanded) row.current?.scrollIntoView({ block: 'nearest' });
@@ -56,7 +58,7 @@ export const GroupRow = memo(function GroupRow({
       }}
       {...getScheduleDataAttributes(item)}
       {...markHandlers}
-      draggable={!(isExpanded && edited)}
+      draggable={!(isExpanded && isEdited)}
       onDragStart={(event) => changes.startCalendarDrag(event, item)}
       onDrop={(event) => onDrop(event, item)}
       onPointerLeave={() => setIsFolded(false)}
@@ -64,9 +66,7 @@ export const GroupRow = memo(function GroupRow({
     >
       {isExpanded ? (
         <OpenRow
-          task={getOwner(item)}
-          edited={edited}
-          onEdit={setEdited}
+          task={owner}
           selectedDay={selectedDay}
           changes={changes}
           onCollapse={(event) => {

@@ -14,29 +14,28 @@ import { SubtaskList } from '../../pieces/SubtaskList';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskTextEditor } from '../../pieces/TaskTextEditor';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
-import { openDraft, saveDraft, type TextDraft } from '../../pieces/textDraft';
+import { useNewStep, useTextEditing } from '../../pieces/useTextEditing';
 import { type CalendarItem, getDayKey, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { ItemCheckbox } from '../ItemCheckbox';
 import { hasLeft } from '../useDropMark';
 import { DueChip } from './DueChip';
 
-/** The text of the task itself or of one of its steps, while it is edited. */
-export type EditedText = TextDraft & { id: TaskId };
-
 type OpenRowProps = {
   task: CalendarItem;
-  edited: EditedText | null;
-  onEdit: (edited: EditedText | null) => void;
   onCollapse: (event: MouseEvent) => void;
   selectedDay: string;
   changes: CalendarChanges;
 };
 
 /** The task unfolded: its text, its steps and room for another one. */
-export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes }: OpenRowProps) {
+export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps) {
   const { t } = useTranslation();
-  const [step, setStep] = useState('');
+  const [step, setStep] = useNewStep(task.id);
+  const { part, startText, save, textEditorProps, subtaskEditing } = useTextEditing(task, {
+    text: 'calendarTask',
+    step: 'calendarSubtask',
+  });
   const [hoveredId, setHoveredId] = useState<TaskId | null>(null);
 
   return (
@@ -45,29 +44,22 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
       expanded
       onKeyDown={(event) => {
         // It closes the editor, and not the view around the list.
-        if (edited && event.key === 'Escape') event.preventDefault();
+        if (part && event.key === 'Escape') event.preventDefault();
       }}
       className="flex flex-col gap-1.5 text-note!"
     >
       {/* biome-ignore lint/a11y: the button in it does the same for the keyboard. */}
       <div onClick={collapse} className="flex cursor-pointer items-start gap-2">
         <ItemCheckbox item={task} {...{ changes, t }} className="calendar-task-checkbox" />
-        {edited && idEquals(edited.id, task.id) ? (
-          <TaskTextEditor
-            autoFocus
-            initialCaretOffset={edited.caret}
-            value={edited.text}
-            onChange={({ target }) => onEdit({ ...edited, text: target.value })}
-            onSave={save}
-            onCancel={() => onEdit(null)}
-            onClick={(event) => event.stopPropagation()}
-            aria-label={t('calendar.editTaskTitle')}
-            data-board-mention="calendarTask"
-          />
+        {part === 'text' ? (
+          <TaskTextEditor {...textEditorProps} onClick={(event) => event.stopPropagation()} />
         ) : (
           <EditableText
             label={t('calendar.editTaskTitle')}
-            onEdit={(event) => startEdit(task, event)}
+            onEdit={(event) => {
+              event.stopPropagation();
+              startText(event);
+            }}
             className={isClosed(task) ? 'text-muted line-through' : ''}
           >
             <span data-calendar-edit-hit-area>
@@ -83,16 +75,7 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
       <SubtaskList
         variant="calendar"
         subtasks={task.subtasks}
-        editing={{
-          id: edited?.id ?? null,
-          text: edited?.text ?? '',
-          caret: edited?.caret ?? null,
-          onStart: startEdit,
-          onChange: (text) => edited && onEdit({ ...edited, text }),
-          onSave: save,
-          onCancel: () => onEdit(null),
-          mentionKey: 'calendarSubtask',
-        }}
+        {...subtaskEditing}
         onToggle={(id) => changes.toggleCalendarSubtask(task.id, id)}
         onDelete={(id) => changes.removeCalendarSubtask(task.id, id)}
         getItemProps={getStepProps}
@@ -108,26 +91,8 @@ export function OpenRow({ task, edited, onEdit, onCollapse, selectedDay, changes
     </TaskCard>
   );
 
-  function startEdit(record: Task, event: MouseEvent) {
-    event.stopPropagation();
-    // An editor that is still open holds a text that could not be stored.
-    if (!edited) onEdit({ id: record.id, ...openDraft(record, event) });
-  }
-
-  function save(): boolean {
-    if (!edited) return true;
-    const { id } = edited;
-    const isSaved = saveDraft(edited, (text) =>
-      idEquals(id, task.id)
-        ? changes.saveTaskTitleEdit(id, text)
-        : changes.saveSubtaskEdit(task.id, id, text),
-    );
-    if (isSaved) onEdit(null);
-    return isSaved;
-  }
-
   function collapse(event: MouseEvent) {
-    if (save()) onCollapse(event);
+    if (save(true)) onCollapse(event);
   }
 
   function renderDate({ dueDate }: Task) {

@@ -18,6 +18,7 @@ const place = (fields: Partial<CalendarPlace>): CalendarPlace => ({
 const getFirstDay = (place: CalendarPlace) => dateOnlyFromDate(getVisibleDays(place)[0]?.date);
 
 it.each<[Partial<CalendarPlace>, string, string]>([
+  [{ selected: new Date(2026, 8, 20) }, '2026-09-07', '2026-09-21'],
   [{ pulled: 3 }, '2026-09-07', '2026-09-21'],
   [{ pulled: 16 }, '2026-09-21', '2026-10-05'],
   [{ view: 'days', pulled: 1 }, '2026-09-15', '2026-09-21'],

@@ -1,0 +1,106 @@
+import type { MouseEvent } from 'react';
+import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import type { Task, TaskId } from '../../records/task/task';
+import { toEditedText } from '../../records/task/taskEdits';
+import { formatDateDisplay } from '../../utils/dateUtils';
+
+/** What is being written in a task. */
+export type TextDraft = {
+  taskId: TaskId;
+  /** The task's own text, that of one of its steps, or its date in a field of its own. */
+  part: 'text' | 'step' | 'date';
+  /** The task or the step as it was when its editor opened. */
+  record: Task;
+  opened: string;
+  text: string;
+  caret: number | null;
+};
+
+/** Answers false when the text is not stored and its editor is to stay open. */
+export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
+
+export type TextDrafts = ReturnType<typeof createTextDrafts>;
+
+/** The texts that are being written, one in each task, and the steps that are being added. */
+export function createTextDrafts(store: StoreDraft) {
+  const drafts = new Map<string, TextDraft>();
+  const newSteps = new Map<string, string>();
+  const listeners = new Set<() => void>();
+
+  const get = (taskId: TaskId) => drafts.get(String(taskId)) ?? null;
+  const set = (draft: TextDraft) => {
+    drafts.set(String(draft.taskId), draft);
+    tell();
+  };
+  const drop = (taskId: TaskId) => {
+    if (drafts.delete(String(taskId))) tell();
+  };
+  /** What was only looked at is not stored: another window may have changed it meanwhile. */
+  const save = (taskId: TaskId, isBlur: boolean) => {
+    const draft = get(taskId);
+    const isSaved = !draft || draft.text === draft.opened || store(draft, isBlur);
+    if (isSaved) drop(taskId);
+    return isSaved;
+  };
+
+  return {
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    list: () => [...drafts.values()],
+    get,
+    /** An editor that is still open after it was left holds a text that could not be stored. */
+    open(draft: TextDraft) {
+      if (save(draft.taskId, true)) set(draft);
+    },
+    change(taskId: TaskId, text: string, caret: number | null) {
+      const draft = get(taskId);
+      if (draft) set({ ...draft, text, caret });
+    },
+    save,
+    drop,
+    dropAll() {
+      drafts.clear();
+      tell();
+    },
+
+    getNewStep: (taskId: TaskId) => newSteps.get(String(taskId)) ?? '',
+    setNewStep(taskId: TaskId, text: string) {
+      newSteps.set(String(taskId), text);
+      tell();
+    },
+    /** Whoever goes on to another task leaves the half-written steps of all others. */
+    keepNewStep(taskId: TaskId | null) {
+      for (const id of newSteps.keys()) if (id !== String(taskId)) newSteps.delete(id);
+      tell();
+    },
+  };
+
+  function tell() {
+    for (const listener of listeners) listener();
+  }
+}
+
+/**
+ * The caret begins where the text was clicked; beside it, and with the keyboard, one goes on with the
+ * text and not with its date.
+ */
+export function openText(
+  taskId: TaskId,
+  part: 'text' | 'step',
+  record: Task,
+  click: MouseEvent,
+): TextDraft {
+  const text = toEditedText(record);
+  const clicked = getClickTextOffset(click, text);
+  const isBeside =
+    clicked === null || (clicked === text.length && click.target === click.currentTarget);
+  const caret = isBeside ? record.text.length : clicked;
+  return { taskId, part, record, opened: text, text, caret };
+}
+
+export function openDate(task: Task): TextDraft {
+  const text = formatDateDisplay(task.dueDate);
+  return { taskId: task.id, part: 'date', record: task, opened: text, text, caret: null };
+}
