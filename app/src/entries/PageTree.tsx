@@ -5,6 +5,7 @@ import '../services/i18n';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
+import { keepChanges } from '../storage/keepChanges';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { installImeGuard } from '../utils/installImeGuard';
 
@@ -14,6 +15,7 @@ installInputModalityTracking();
 keepUndoInFocus();
 leaveFieldWithPage();
 undoBrokenReplacements();
+keepChanges();
 
 /** What every window has around its one surface. */
 export function PageTree({ children }: { children: ReactNode }) {

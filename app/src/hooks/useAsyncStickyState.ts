@@ -3,7 +3,7 @@ import { keepUnread } from '../records/read/readList';
 import { stringifyList } from '../records/stringifyList';
 import { parseShared, shareParsed } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
-import { announceText, listenToStorage, readText } from '../storage/storedText';
+import { announceText, listenToStorage, readText, storeText } from '../storage/storedText';
 import { BOARD_KEY, type StampedItem, stampBoardItems } from '../utils/boardSync';
 
 type Options<Value> = {
@@ -78,7 +78,7 @@ function createStore<Value>(
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
         next = keepUnread(base, next);
         const saved = keepUnread(base, serialize(next));
-        text = storeText(key, stringifyList(saved), stored);
+        text = replaceText(key, stringifyList(saved), stored);
         shareParsed(key, text, saved);
       }
       commit(next, text);
@@ -108,8 +108,8 @@ function createStore<Value>(
 }
 
 /** Answers storage's own copy, which the browser compares and hands on without copying it again. */
-function storeText(key: string, text: string, stored: string | null): string {
-  if (text !== stored) localStorage.setItem(key, text);
+function replaceText(key: string, text: string, stored: string | null): string {
+  if (text !== stored) storeText(key, text, 'local', stored);
   return localStorage.getItem(key) ?? text;
 }
 

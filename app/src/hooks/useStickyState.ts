@@ -51,7 +51,7 @@ export function useStickyState<Value>(
     if (before.key === key && before.text === text) return;
     stored.current = { key, text };
     try {
-      write(key, text, storage);
+      write(key, text, storage, before.key === key ? before.text : undefined);
     } catch (error) {
       // The value stays on the screen, and the next change tries again.
       stored.current = before;

@@ -18,7 +18,7 @@ export function stringifyList(value: unknown): string {
   return texts.join();
 }
 
-const stringifyEntry = (entry: unknown) =>
+export const stringifyEntry = (entry: unknown): string =>
   typeof entry === 'object' && entry ? stringifyRecord(entry) : (JSON.stringify(entry) ?? 'null');
 
 const stringifyRecord = perObject(stringify);

@@ -1,4 +1,4 @@
-import { announceText, readText } from './storedText';
+import { announceText, readText, storeText } from './storedText';
 import { TRASH_KEY } from './trash';
 
 /** Writes several keys that belong together, and takes all of them back when one of them fails. */
@@ -9,7 +9,7 @@ export function createJournal() {
       const former = readText(key);
       const text = JSON.stringify(value);
       if (text === former) return;
-      localStorage.setItem(key, text);
+      storeText(key, text, 'local', former);
       entries.push({ key, former });
     },
     /** No screen of this window hears of a change that is taken back. */
@@ -22,8 +22,7 @@ export function createJournal() {
         // The trash was written first, and keeps its copies when anything else stays changed.
         if (key === TRASH_KEY && !isComplete) return;
         try {
-          if (former === null) localStorage.removeItem(key);
-          else localStorage.setItem(key, former);
+          storeText(key, former);
         } catch {
           isComplete = false;
         }

@@ -1,22 +1,53 @@
 import type { BoardItem } from '../records/card/boardItem';
-import { keepUnread } from '../records/read/readList';
+import { keepUnread, toStoredEntries } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { BOARD_KEY, stampRewrites } from '../utils/boardSync';
 
-const shared = new Map<string, { text: string; value: unknown }>();
+type Parsed = {
+  text: string;
+  /** What the screens see. */
+  value: unknown;
+  /** What the text says, also where no screen can read it. */
+  stored: unknown;
+};
+
+/** The two newest texts of each key: whoever looks for what was changed needs both. */
+const shared = new Map<string, Parsed[]>();
 
 /** Reads a long list once for all screens that show it. Throws for a text that is no JSON. */
 export function parseShared(key: string, text: string): unknown {
-  const last = shared.get(key);
-  if (last?.text === text) return last.value;
-  const value = readStored<unknown>(key, JSON.parse(text), null);
-  if (key !== BOARD_KEY || !last) return shareParsed(key, text, value);
-  const cards = stampRewrites(last.value as BoardItem[], value as BoardItem[]);
-  return shareParsed(key, text, keepUnread(value, cards));
+  return parse(key, text).value;
+}
+
+/** Throws for a text that is no JSON. */
+export function parseUnread(key: string, text: string): unknown {
+  return parse(key, text).stored;
 }
 
 /** Spares the other screens the parsing of what this one has just written. */
-export function shareParsed(key: string, text: string, value: unknown): unknown {
-  shared.set(key, { text, value });
-  return value;
+export function shareParsed(key: string, text: string, value: unknown) {
+  const stored = Array.isArray(value) ? toStoredEntries(value) : value;
+  remember(key, { text, value, stored });
+}
+
+function parse(key: string, text: string): Parsed {
+  const known = shared.get(key)?.find((parsed) => parsed.text === text);
+  if (known) return known;
+  const stored: unknown = JSON.parse(text);
+  const value = withRewritesStamped(key, readStored<unknown>(key, stored, null));
+  return remember(key, { text, value, stored });
+}
+
+/** Only here both the cards before and after another writer's change are known. */
+function withRewritesStamped(key: string, value: unknown): unknown {
+  const [newest] = shared.get(key) ?? [];
+  if (key !== BOARD_KEY || !newest) return value;
+  const cards = stampRewrites(newest.value as BoardItem[], value as BoardItem[]);
+  return keepUnread(value, cards);
+}
+
+function remember(key: string, parsed: Parsed): Parsed {
+  const [newest] = shared.get(key) ?? [];
+  shared.set(key, newest ? [parsed, newest] : [parsed]);
+  return parsed;
 }

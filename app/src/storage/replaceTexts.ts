@@ -1,5 +1,5 @@
 import { createUuid } from '../utils/createUuid';
-import { listenToStorage, readText } from './storedText';
+import { listenToStorage, readText, writeText } from './storedText';
 
 /** Null stands for a key that is not stored. */
 export type Texts = ReadonlyMap<string, string | null>;
@@ -7,7 +7,7 @@ export type Texts = ReadonlyMap<string, string | null>;
 /**
  * Names the lock, the cache with the old texts, and the key that holds their id while they are replaced.
  */
-const JOURNAL = 'tavrin-import';
+export const IMPORT_KEY = 'tavrin-import';
 const DONE = 'done';
 const ARRIVAL_MS = 10_000;
 
@@ -22,10 +22,11 @@ export function replaceTexts(next: Texts): Promise<void> {
     await writeJournal(id, readTexts(next)).catch(console.warn);
     const before = readTexts(next);
     try {
-      localStorage.setItem(JOURNAL, id);
+      // What was changed right before must not be put back over the new texts.
+      writeText(IMPORT_KEY, id);
       storeTexts(before, next);
       // A window that closes now may still lose its last writes, so the next one drops the journal.
-      localStorage.setItem(JOURNAL, DONE);
+      localStorage.setItem(IMPORT_KEY, DONE);
     } catch (error) {
       storeTexts(next, before);
       dropJournal();
@@ -39,31 +40,31 @@ export function undoBrokenReplacements() {
   settleReplacement();
   // By then, all that another window has written is here.
   listenToStorage((key) => {
-    if (key === JOURNAL) setTimeout(settleReplacement, ARRIVAL_MS);
+    if (key === IMPORT_KEY) setTimeout(settleReplacement, ARRIVAL_MS);
   });
 }
 
 async function settleReplacement() {
-  if (readText(JOURNAL) === null) return;
+  if (readText(IMPORT_KEY) === null) return;
   // The browser frees the lock of a window that closes, but not of one that is still at it.
   await holdLock(undoReplacement, { ifAvailable: true });
 }
 
 async function undoReplacement() {
-  const id = localStorage.getItem(JOURNAL);
+  const id = localStorage.getItem(IMPORT_KEY);
   if (id === null) return;
   if (id === DONE) return dropJournal();
   // What cannot be read now must not come back later, over newer work.
   const before = await readJournal(id).catch(console.warn);
   if (before) storeTexts(readTexts(before), before);
-  localStorage.setItem(JOURNAL, DONE);
+  localStorage.setItem(IMPORT_KEY, DONE);
   location.reload();
 }
 
 async function holdLock(run: () => Promise<void>, options: LockOptions = {}) {
   // Pages without a secure origin have no locks. Two windows rarely do this at once.
   if (!navigator.locks) return run();
-  await navigator.locks.request(JOURNAL, options, (lock) => (lock ? run() : undefined));
+  await navigator.locks.request(IMPORT_KEY, options, (lock) => (lock ? run() : undefined));
 }
 
 const readTexts = (texts: Texts): Texts =>
@@ -82,7 +83,7 @@ function storeTexts(old: Texts, next: Texts) {
 
 /** Page storage has no room for the old texts beside the new ones. */
 async function writeJournal(id: string, texts: Texts) {
-  const journal = await caches.open(JOURNAL);
+  const journal = await caches.open(IMPORT_KEY);
   await journal.put(getAddress(id), new Response(JSON.stringify([...texts])));
 }
 
@@ -92,9 +93,9 @@ async function readJournal(id: string): Promise<Texts | undefined> {
 }
 
 function dropJournal() {
-  localStorage.removeItem(JOURNAL);
+  localStorage.removeItem(IMPORT_KEY);
   // Pages without a secure origin have no caches either.
-  window.caches?.delete(JOURNAL);
+  window.caches?.delete(IMPORT_KEY);
 }
 
 /** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */

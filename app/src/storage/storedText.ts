@@ -18,23 +18,50 @@ export function parseOr<Value>(text: string | null, fallback: Value): Value {
   }
 }
 
-/** Stores the text, or removes the key for null, and tells every window. Throws when storage is full. */
-export function writeText(key: string, text: string | null, area: StorageAreaName = 'local') {
-  const storage = AREAS[area].storage();
-  if (text === null) storage.removeItem(key);
-  else storage.setItem(key, text);
+/**
+ * Stores the text, or removes the key for null, and tells every window. Throws when storage is full.
+ * The change is what differs from `basis`, the text that the writer started from.
+ */
+export function writeText(
+  key: string,
+  text: string | null,
+  area: StorageAreaName = 'local',
+  basis = readText(key, area),
+) {
+  storeText(key, text, area, basis);
   announceText(key, area);
 }
 
 /** What a page stores when it starts is nobody's change: it must not win over another device's choice. */
-export const writeDefaultText: typeof writeText = (...write) => writeText(...write);
+export const writeDefaultText = (key: string, text: string | null, area?: StorageAreaName) =>
+  writeText(key, text, area, text);
+
+/** Tells nobody yet: the caller announces the text once all that belongs to it is stored. */
+export function storeText(
+  key: string,
+  text: string | null,
+  area: StorageAreaName = 'local',
+  basis = readText(key, area),
+) {
+  const { storage, unannounced } = AREAS[area];
+  if (text === null) storage().removeItem(key);
+  else storage().setItem(key, text);
+  const oldText = unannounced.has(key) ? unannounced.get(key) : basis;
+  // It may have been taken back.
+  if (oldText === text) unannounced.delete(key);
+  else if (!unannounced.has(key)) unannounced.set(key, basis);
+}
 
 /** The browser's storage event reaches only the other windows, so this one is told here. */
 export function announceText(key: string, area: StorageAreaName = 'local') {
-  const { event, storage } = AREAS[area];
+  const { event, storage, unannounced } = AREAS[area];
   // The browser hands on storage's own copy of a long text as it is, but copies any other.
   const newValue = storage().getItem(key);
-  window.dispatchEvent(new StorageEvent(event, { key, newValue, storageArea: storage() }));
+  const oldValue = unannounced.has(key) ? unannounced.get(key) : newValue;
+  unannounced.delete(key);
+  window.dispatchEvent(
+    new StorageEvent(event, { key, oldValue, newValue, storageArea: storage() }),
+  );
 }
 
 /** Tells of every window's writes. The key is null when the whole storage was cleared. */
@@ -61,7 +88,16 @@ declare global {
   }
 }
 
+/** With the texts as they were before a write of which no window has been told yet. */
 const AREAS = {
-  local: { event: 'local-storage', storage: () => localStorage },
-  session: { event: 'session-storage', storage: () => sessionStorage },
+  local: {
+    event: 'local-storage',
+    storage: () => localStorage,
+    unannounced: new Map<string, string | null>(),
+  },
+  session: {
+    event: 'session-storage',
+    storage: () => sessionStorage,
+    unannounced: new Map<string, string | null>(),
+  },
 } as const;

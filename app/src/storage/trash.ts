@@ -1,5 +1,5 @@
 import type { TrashEntry } from '../records/card/boardItem';
-import { parseOr, readText } from './storedText';
+import { parseOr, readText, storeText } from './storedText';
 
 export const TRASH_KEY = 'nefo-trash-bin';
 
@@ -25,7 +25,7 @@ export function moveToTrash(
   const deletedAt = new Date().toISOString();
   const entries = records.map((content) => ({ content, sourceKey, deletedAt }));
   try {
-    localStorage.setItem(TRASH_KEY, JSON.stringify([...entries, ...readTrash()]));
+    storeText(TRASH_KEY, JSON.stringify([...entries, ...readTrash()]));
     return true;
   } catch (error) {
     console.error('Failed to move to trash:', error);

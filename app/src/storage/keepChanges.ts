@@ -1,0 +1,103 @@
+import { createUuid } from '../utils/createUuid';
+import {
+  type EntryChange,
+  findChanges,
+  forgetChanges,
+  type Notes,
+  noteChanges,
+  restoreChanges,
+} from './listChanges';
+import { IMPORT_KEY } from './replaceTexts';
+import { reportLocalFailure } from './reportLocalFailure';
+import { readEntries, stringifyEntries } from './storedEntries';
+import { readText, writeText } from './storedText';
+
+type News = { key: string; at: string; changes: readonly EntryChange[] };
+type Kept = { notes: Notes; timer?: ReturnType<typeof setTimeout> };
+
+/** By then, each window has what the others have stored. */
+const REST_MS = 200;
+/** Even windows that disagree come to an end. */
+const KEEP_MS = 5000;
+
+/**
+ * Browsers hand stored texts on with a delay. Two windows that write in the same moment start from the
+ * same text, and one of the changes would be lost. So each window tells the others what it changed,
+ * and the first to miss any of it in storage puts it back.
+ */
+export function keepChanges() {
+  const channel = openChannel();
+  if (!channel) return;
+  const windowName = createUuid();
+  const keys = new Map<string, Kept>();
+  let latest = 0;
+
+  channel.addEventListener('message', ({ data }: MessageEvent<News>) => hear(data));
+  window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
+    if (key === IMPORT_KEY) keys.clear();
+    else if (key && oldValue !== newValue) tell(key, oldValue, newValue);
+  });
+  window.addEventListener('storage', ({ key }) => {
+    // Nobody tells what an import changes, or what is gone with all the rest.
+    if (key === null || key === IMPORT_KEY) keys.clear();
+    else if (keys.has(key)) waitForRest(key);
+  });
+  // A page that the browser keeps for the way back hears nothing meanwhile.
+  window.addEventListener('pagehide', () => keys.clear());
+
+  function tell(key: string, oldText: string | null, newText: string | null) {
+    const before = readEntries(key, oldText);
+    const after = readEntries(key, newText);
+    const changes = before && after ? findChanges(before, after, Date.now()) : [];
+    if (!changes.length) return;
+    // Later than all that this window has heard of, also when the clock was set back.
+    const time = Math.max(Date.now(), latest + 0.001).toFixed(3);
+    const news = { key, at: `${time} ${windowName}`, changes };
+    channel?.postMessage(news);
+    hear(news);
+  }
+
+  function hear({ key, at, changes }: News) {
+    const { notes } = waitForRest(key);
+    latest = Math.max(latest, Number.parseFloat(at));
+    noteChanges(notes, changes, at, performance.now());
+  }
+
+  function waitForRest(key: string): Kept {
+    const kept: Kept = keys.get(key) ?? { notes: new Map() };
+    keys.set(key, kept);
+    // What has been looked after must not turn back what nobody tells of.
+    if (!kept.timer) forgetChanges(kept.notes, performance.now() - KEEP_MS);
+    clearTimeout(kept.timer);
+    kept.timer = setTimeout(putBack, REST_MS * (1 + Math.random()), key);
+    return kept;
+  }
+
+  function putBack(key: string) {
+    const kept = keys.get(key);
+    if (!kept) return;
+    kept.timer = undefined;
+    const text = readText(key);
+    const stored = readEntries(key, text);
+    const restored = stored && restoreChanges(stored, kept.notes);
+    forgetChanges(kept.notes, performance.now() - KEEP_MS);
+    if (!restored || restored === stored) return;
+    // The others wait for this text instead of writing the same.
+    channel?.postMessage({ key, at: String(latest), changes: [] });
+    try {
+      writeText(key, stringifyEntries(key, restored), 'local', text);
+    } catch (error) {
+      keys.delete(key);
+      reportLocalFailure(error);
+    }
+  }
+}
+
+/** Some browsers have none for a page that another site embeds. */
+function openChannel(): BroadcastChannel | null {
+  try {
+    return new BroadcastChannel('tavrin-changes');
+  } catch {
+    return null;
+  }
+}
