@@ -57,8 +57,7 @@ export function usePreferences() {
     setCopyDatePrefix,
     copyWithNote,
     setCopyWithNote,
-    // Storage may hold a null.
-    shortcuts: shortcuts ?? DEFAULT_SHORTCUTS,
+    shortcuts,
     setShortcuts,
   };
 }

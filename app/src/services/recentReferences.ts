@@ -1,3 +1,4 @@
+import { readStored } from '../records/read/readStored';
 import type { ReferenceTarget } from '../records/reference/referenceLinks';
 import { parseOr, readText, writeText } from '../storage/storedText';
 
@@ -5,8 +6,7 @@ const KEY = 'nefo-recent-references';
 
 /** What was linked last, newest first, each as `board:<id>` or `task:<id>`. */
 export function readRecentReferences(): string[] {
-  const stored = parseOr<unknown>(readText(KEY), []);
-  return Array.isArray(stored) ? stored.filter((entry) => typeof entry === 'string') : [];
+  return readStored<string[]>(KEY, parseOr(readText(KEY), []), []);
 }
 
 export function rememberRecentReference({ kind, sourceId }: ReferenceTarget) {

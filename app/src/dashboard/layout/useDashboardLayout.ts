@@ -3,7 +3,7 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
-import { readLayout, repairLayout } from '../../records/layout/repairLayout';
+import { repairLayout } from '../../records/layout/repairLayout';
 import type { PlaySound } from '../../services/useSound';
 import { moveCard, sortCards } from './cardOrder';
 
@@ -11,20 +11,19 @@ const MOST_STEPS = 20;
 
 /** Which cards the dashboard shows, where and how large, with what the user can take back. */
 export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
-  const [stored, setStored] = useStickyState<unknown>(DEFAULT_LAYOUT, 'nefo-layout');
+  const [stored, setStored] = useStickyState(DEFAULT_LAYOUT, 'nefo-layout');
   const [isLayoutEditing, setIsLayoutEditing] = useState(false);
   // Newest last.
   const [steps, setSteps] = useState<{ undo: Layout[]; redo: Layout[] }>({ undo: [], redo: [] });
 
-  const read = useMemo(() => readLayout(stored), [stored]);
-  const layout = useMemo(() => repairLayout(read), [read]);
+  const layout = useMemo(() => repairLayout(stored), [stored]);
   useEffect(() => {
-    if (layout === read) return;
+    if (layout === stored) return;
     setStored(layout);
     console.info(
       'Updated layout schema (filtered invalid / backfilled zenVisible / enforced constraints)',
     );
-  }, [layout, read, setStored]);
+  }, [layout, stored, setStored]);
 
   /** The visible cards as the grid shows them. */
   const shownLayout = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);

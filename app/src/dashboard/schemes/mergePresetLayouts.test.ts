@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
-import type { StoredScheme } from '../../records/layout/layoutScheme';
+import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { mergePresetLayouts } from './mergePresetLayouts';
 import { PRESET_LAYOUTS, type PresetLayout } from './presetLayouts';
 
@@ -16,7 +16,7 @@ const ALL = ['timeline', 'capture', 'sensation'];
 const merge = (saved: unknown, deleted?: string[]) =>
   mergePresetLayouts(saved, PRESETS, DEFAULT_LAYOUT, deleted, 9);
 
-test.each<[string, StoredScheme[], string[]]>([
+test.each<[string, Partial<LayoutScheme>[], string[]]>([
   [
     'own schemes come first, the newest at the top',
     [
@@ -50,7 +50,7 @@ test.each<[string, StoredScheme[], string[]]>([
     ['layout-1', ...ALL],
   ],
 ])('%s', (_rule, saved, ids) => {
-  expect(merge(saved).map(({ id, name }) => id ?? name)).toEqual(ids);
+  expect(merge(saved).map(({ id }) => id)).toEqual(ids);
 });
 
 test('a preset takes the layout, name and text of today, unless the user put a layout into it', () => {

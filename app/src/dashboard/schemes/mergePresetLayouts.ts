@@ -1,5 +1,5 @@
 import type { Layout } from '../../records/layout/layoutItems';
-import { listStoredSchemes, type StoredScheme, toList } from '../../records/layout/layoutScheme';
+import { type LayoutScheme, readSchemes } from '../../records/layout/layoutScheme';
 import type { PresetLayout } from './presetLayouts';
 
 /** Puts the presets of today among the saved schemes, whatever language or version wrote those. */
@@ -7,16 +7,15 @@ export function mergePresetLayouts(
   saved: unknown,
   presets: readonly PresetLayout[],
   defaultLayout: Layout,
-  deletedPresets: unknown = [],
+  deletedPresets: readonly string[] = [],
   now = Date.now(),
-): StoredScheme[] {
-  const copies = new Map<string, StoredScheme>();
-  const own = new Map<string | undefined, StoredScheme>();
-  for (const scheme of listStoredSchemes(saved)) {
+): LayoutScheme[] {
+  const copies = new Map<string, LayoutScheme>();
+  const own = new Map<string, LayoutScheme>();
+  for (const scheme of readSchemes(saved)) {
     const presetId = findPresetId(scheme, presets);
-    const key = scheme.id || scheme.name;
     if (presetId === undefined) {
-      if (!own.has(key) && !isRetired(scheme)) own.set(key, scheme);
+      if (!own.has(scheme.id) && !isRetired(scheme)) own.set(scheme.id, scheme);
     } else if (
       !copies.has(presetId) ||
       (scheme.userModified && !copies.get(presetId)?.userModified)
@@ -25,18 +24,19 @@ export function mergePresetLayouts(
     }
   }
 
-  const offered = presets.flatMap(({ id, name, description, layout }): StoredScheme[] => {
+  const offered = presets.flatMap(({ id, name, description, layout }): LayoutScheme[] => {
     const copy = copies.get(id);
     if (copy?.userModified) return [{ ...copy, id, name, description }];
-    if (!copy && [id, name].some((word) => toList(deletedPresets).includes(word))) return [];
+    if (!copy && [id, name].some((word) => deletedPresets.includes(word))) return [];
     const complete = completeLayout(layout, defaultLayout);
-    return [{ timestamp: now, ...copy, id, name, description, layout: complete }];
+    const timestamp = copy?.timestamp || now;
+    return [{ ...copy, id, name, description, layout: complete, timestamp }];
   });
   return [...sortByNewest([...own.values()]), ...sortByNewest(offered)];
 }
 
-export function sortByNewest<Scheme extends StoredScheme>(schemes: readonly Scheme[]): Scheme[] {
-  return schemes.toSorted((a, b) => (b.timestamp ?? 0) - (a.timestamp ?? 0));
+export function sortByNewest(schemes: readonly LayoutScheme[]): LayoutScheme[] {
+  return schemes.toSorted((a, b) => b.timestamp - a.timestamp);
 }
 
 /** Every module has a card, so that a hidden one can be shown again. */
@@ -49,8 +49,8 @@ function completeLayout(layout: Layout, defaultLayout: Layout): Layout {
 }
 
 /** Before schemes had ids, a preset was known by its name alone, which could then become its id. */
-function findPresetId({ id, name = '' }: StoredScheme, presets: readonly PresetLayout[]) {
-  const isNamed = !id || id === name;
+function findPresetId({ id, name }: LayoutScheme, presets: readonly PresetLayout[]) {
+  const isNamed = id === name;
   return presets.find(
     (preset) =>
       preset.id === id ||
@@ -59,7 +59,7 @@ function findPresetId({ id, name = '' }: StoredScheme, presets: readonly PresetL
 }
 
 /** The user may have given one of the old names to a layout of their own. */
-function isRetired({ id = '', name = '' }: StoredScheme) {
+function isRetired({ id, name }: LayoutScheme) {
   return RETIRED_NAMES.includes(name) && !/^layout-\d+$/.test(id);
 }
 

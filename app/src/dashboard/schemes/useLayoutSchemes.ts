@@ -4,7 +4,7 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout } from '../../records/layout/layoutItems';
-import { type LayoutScheme, readSchemes, toList } from '../../records/layout/layoutScheme';
+import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import type { PlaySound } from '../../services/useSound';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { addTombstones } from '../../storage/tombstones';
@@ -26,12 +26,18 @@ type DuplicateLayout = { matchedName: string; name: string; layout: Layout };
 export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemesOptions) {
   const { t } = useTranslation();
   const presets = useMemo(() => translatePresets(t), [t]);
-  const [deletedPresets, setDeletedPresets] = useStickyState<unknown>([], 'nefo-deleted-presets');
+  const [deletedPresets, setDeletedPresets] = useStickyState<readonly string[]>(
+    [],
+    'nefo-deleted-presets',
+  );
   // What a new device starts with counts as no change of the user's.
   const [firstSchemes] = useState(() =>
     mergePresetLayouts([], presets, DEFAULT_LAYOUT, deletedPresets),
   );
-  const [stored, setStored] = useStickyState<unknown>(firstSchemes, SCHEMES_KEY);
+  const [savedLayouts, setSavedLayouts] = useStickyState<readonly LayoutScheme[]>(
+    firstSchemes,
+    SCHEMES_KEY,
+  );
   const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
     null,
     'nefo-active-scheme-name',
@@ -40,32 +46,28 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
   const [duplicate, setDuplicate] = useState<DuplicateLayout | null>(null);
   const [deletedScheme, setDeletedScheme] = useState<LayoutScheme | null>(null);
 
-  const savedLayouts = useMemo(() => readSchemes(stored), [stored]);
   useEffect(() => {
-    setStored((saved: unknown) =>
-      readSchemes(mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets)),
-    );
-  }, [presets, deletedPresets, setStored]);
+    setSavedLayouts((saved) => mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets));
+  }, [presets, deletedPresets, setSavedLayouts]);
 
   const activeScheme = savedLayouts.find(({ name }) => name === activeSchemeName);
   // Sync numbers and stamps the cards anew, which is no change of the user's.
   const isActiveSchemeDirty =
     activeScheme !== undefined && !isSameLayout(activeScheme.layout, layout);
 
-  const edit = (change: (saved: LayoutScheme[]) => LayoutScheme[]) =>
-    setStored((saved: unknown) => change(readSchemes(saved)));
-
   const append = (name: string, layout: Layout) => {
     const stamp = stampNow();
     let at = stamp.timestamp;
     while (savedLayouts.some(({ id }) => id === `layout-${at}`)) at += 1;
-    edit((saved) => [...saved, { id: `layout-${at}`, name, layout, ...stamp }]);
+    setSavedLayouts((saved) => [...saved, { id: `layout-${at}`, name, layout, ...stamp }]);
     playSound('save');
   };
 
   const update = (scheme: LayoutScheme, name: string) => {
     const changes = { name, layout, userModified: true, ...stampNow() };
-    edit((saved) => saved.map((old) => (old.id === scheme.id ? { ...old, ...changes } : old)));
+    setSavedLayouts((saved) =>
+      saved.map((old) => (old.id === scheme.id ? { ...old, ...changes } : old)),
+    );
     followRename(scheme.name, name);
     playSound('save');
   };
@@ -86,7 +88,7 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
       setDuplicate(null);
       if (!merge) return append(name, duplicate.layout);
       const changes = { name, ...stampNow() };
-      edit((saved) =>
+      setSavedLayouts((saved) =>
         saved.map((old) => (old.name === matchedName ? { ...old, ...changes } : old)),
       );
       followRename(matchedName, name);
@@ -113,8 +115,8 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
         return reportLocalFailure(error);
       }
       const preset = presets.find(({ id, name }) => id === scheme.id || name === scheme.name);
-      if (preset) setDeletedPresets((ids: unknown) => [...new Set([...toList(ids), preset.id])]);
-      edit((saved) => saved.filter(({ id }) => id !== scheme.id));
+      if (preset) setDeletedPresets((ids) => [...new Set([...ids, preset.id])]);
+      setSavedLayouts((saved) => saved.filter(({ id }) => id !== scheme.id));
       setDeletedScheme(scheme);
       playSound('click');
     },
@@ -123,7 +125,7 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
       if (!deletedScheme) return;
       // It outlives its tombstone on other devices only when it is the newer of the two.
       const { updatedAt } = stampNow();
-      edit((saved) => [...saved, { ...deletedScheme, updatedAt }]);
+      setSavedLayouts((saved) => [...saved, { ...deletedScheme, updatedAt }]);
       setDeletedScheme(null);
     },
 

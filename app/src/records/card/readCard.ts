@@ -7,6 +7,7 @@ import {
   aText,
   aTime,
   listOf,
+  mapOf,
   oneOf,
   orNull,
   readFields,
@@ -67,7 +68,7 @@ function readSyncMetadata(stored: unknown) {
   if (!isRecord(stored) || typeof aTime(stored.revision) !== 'number') return;
   return readFields(stored, {
     fields: readClocks,
-    thoughts: (thoughts: unknown) => mapValues(thoughts, readThoughtStamps) ?? {},
+    thoughts: (thoughts: unknown) => mapOf(readThoughtStamps)(thoughts) ?? {},
     restoredAt: (time: unknown) => aTime(time) ?? 0,
   });
 }
@@ -77,21 +78,9 @@ const readThoughtStamps = (stamps: unknown) =>
     ? readFields(stamps, { fields: readClocks })
     : undefined;
 
-const readClocks = (clocks: unknown) => mapValues(clocks, readClock) ?? {};
+const readClocks = (clocks: unknown) => mapOf(readClock)(clocks) ?? {};
 
 const readClock = (clock: unknown) =>
   isRecord(clock) && typeof aTime(clock.at) === 'number' && typeof aTime(clock.seq) === 'number'
     ? clock
     : undefined;
-
-function mapValues(map: unknown, read: (value: unknown) => unknown) {
-  if (!isRecord(map)) return;
-  const entries = Object.entries(map);
-  const sound = entries.flatMap(([name, value]) => {
-    const next = read(value);
-    return next === undefined ? [] : [[name, next] as const];
-  });
-  const isSame =
-    sound.length === entries.length && sound.every(([name, value]) => map[name] === value);
-  return isSame ? map : Object.fromEntries(sound);
-}

@@ -19,12 +19,12 @@ const HIGHEST_BY_HAND = 24;
 const WIDER: Record<number, number> = { 1: 2, 2: 3, 3: 4, 4: 6 };
 const NARROW = 2;
 
-/** Damaged spans count as 1. */
+/** A missing span counts as 1. */
 export function fitCardSize(id: ModuleId, { colSpan, rowSpan }: CardSize): CardSize {
   const { minCol, maxCol, minRow, maxRow } = LAYOUT_CONSTRAINTS[id];
   return {
-    colSpan: clamp(Math.round(Number(colSpan)) || 1, minCol, maxCol),
-    rowSpan: clamp(Math.round(Number(rowSpan)) || 1, minRow, maxRow),
+    colSpan: clamp(Math.round(colSpan) || 1, minCol, maxCol),
+    rowSpan: clamp(Math.round(rowSpan) || 1, minRow, maxRow),
   };
 }
 

@@ -1,3 +1,7 @@
+import { isRecord } from '../../utils/isRecord';
+import { aFlag, aNumber, aText, readFields } from '../read/readFields';
+import { readList } from '../read/readList';
+import { DEFAULT_LAYOUT } from './defaultLayout';
 import type { Layout } from './layoutItems';
 import { readLayout, repairLayout } from './repairLayout';
 
@@ -17,22 +21,27 @@ export type LayoutScheme = {
   userModified?: boolean;
 };
 
-/** Older records have no id, and imported ones may be damaged. */
-export type StoredScheme = Partial<LayoutScheme>;
+export const readSchemes = (stored: unknown): readonly LayoutScheme[] =>
+  readList(Array.isArray(stored) ? stored : [], readScheme);
 
-export function listStoredSchemes(stored: unknown): StoredScheme[] {
-  return toList(stored).filter((scheme) => scheme?.constructor === Object) as StoredScheme[];
+function readScheme(stored: unknown): LayoutScheme | undefined {
+  if (!isRecord(stored) || !Object.keys(stored).length) return;
+  const scheme = readFields<Partial<LayoutScheme>>(stored, FIELDS);
+  const { name = '', timestamp = 0, layout = DEFAULT_LAYOUT } = scheme;
+  // Older records have none.
+  const id = scheme.id || name || `scheme-${timestamp}`;
+  const complete = { id, name, timestamp, layout };
+  const names = Object.keys(complete) as (keyof typeof complete)[];
+  const isComplete = names.every((field) => scheme[field] === complete[field]);
+  return isComplete ? (scheme as LayoutScheme) : { ...scheme, ...complete };
 }
 
-export function toList(stored: unknown): readonly unknown[] {
-  return Array.isArray(stored) ? stored : [];
-}
-
-export function readSchemes(stored: unknown): LayoutScheme[] {
-  return listStoredSchemes(stored).map((scheme) => {
-    const name = String(scheme.name ?? '');
-    const timestamp = Number(scheme.timestamp) || 0;
-    const id = scheme.id || name || `scheme-${timestamp}`;
-    return { ...scheme, id, name, timestamp, layout: repairLayout(readLayout(scheme.layout)) };
-  });
-}
+const FIELDS = {
+  id: aText,
+  name: aText,
+  description: aText,
+  layout: (stored: unknown) => repairLayout(readLayout(stored) ?? DEFAULT_LAYOUT),
+  timestamp: aNumber(),
+  updatedAt: aText,
+  userModified: aFlag,
+};

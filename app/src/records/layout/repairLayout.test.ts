@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { DEFAULT_LAYOUT } from './defaultLayout';
 import { readLayout, repairLayout } from './repairLayout';
 
-const repair = (stored: unknown) => repairLayout(readLayout(stored));
+const repair = (stored: unknown) => repairLayout(readLayout(stored) ?? DEFAULT_LAYOUT);
 
 test('whatever is stored becomes cards that the grid can show', () => {
   const [timer, brainDump, cycle] = DEFAULT_LAYOUT;
@@ -15,7 +15,7 @@ test('whatever is stored becomes cards that the grid can show', () => {
     { ...cycle, rowSpan: 18 },
   ]);
   expect(repair({ a: timer, b: brainDump })).toEqual([timer, brainDump]);
-  for (const damaged of [null, 'timer', 7]) expect(repair(damaged)).toBe(DEFAULT_LAYOUT);
+  for (const damaged of [null, 'timer', 7, {}, [7]]) expect(repair(damaged)).toBe(DEFAULT_LAYOUT);
 });
 
 test('a sound layout stays the same object, so that nothing is stored or rendered again', () => {

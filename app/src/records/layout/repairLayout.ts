@@ -1,23 +1,44 @@
+import { isRecord } from '../../utils/isRecord';
+import { aFlag, aNumber, aText, readFields } from '../read/readFields';
+import { readList } from '../read/readList';
 import { fitCardSize, LAYOUT_CONSTRAINTS } from './cardSizes';
 import { DEFAULT_LAYOUT } from './defaultLayout';
 import type { Layout, LayoutItem } from './layoutItems';
 
-/** What page storage holds, as a list; its cards may still be damaged. */
-export function readLayout(stored: unknown): Layout {
-  if (Array.isArray(stored)) return stored;
-  return stored && typeof stored === 'object' ? Object.values(stored) : DEFAULT_LAYOUT;
+/** What page storage holds, as a list; its cards may still lack something. */
+export function readLayout(stored: unknown): Layout | undefined {
+  if (Array.isArray(stored)) return readList(stored, readCard);
+  return isRecord(stored) ? readList(Object.values(stored), readCard) : undefined;
 }
 
-/** Keeps the cards that the grid can show, each within its bounds. A sound layout stays the same object. */
+const readCard = (stored: unknown) =>
+  isRecord(stored) ? readFields<LayoutItem>(stored, FIELDS) : undefined;
+
+const FIELDS = {
+  id: aText,
+  component: aText,
+  colSpan: aNumber(),
+  rowSpan: aNumber(),
+  order: aNumber(),
+  visible: Boolean,
+  zenVisible: aFlag,
+  updatedAt: aText,
+};
+
+/**
+ * Keeps the cards that the grid can show, each within its bounds. A sound layout stays the same
+ * object. Hidden cards are in it too, so one without any card is damaged as a whole.
+ */
 export function repairLayout(layout: Layout): Layout {
   const ids = new Set<string>();
   const cards = layout
-    .filter((card) => {
-      const isKnown = Object.hasOwn(LAYOUT_CONSTRAINTS, card?.id ?? '') && !ids.has(card.id);
-      if (isKnown) ids.add(card.id);
+    .filter(({ id }) => {
+      const isKnown = Object.hasOwn(LAYOUT_CONSTRAINTS, id ?? '') && !ids.has(id);
+      if (isKnown) ids.add(id);
       return isKnown;
     })
     .map(repairCard);
+  if (!cards.length) return DEFAULT_LAYOUT;
   const isSound = cards.length === layout.length && cards.every((card, at) => card === layout[at]);
   return isSound ? layout : cards;
 }
@@ -25,7 +46,7 @@ export function repairLayout(layout: Layout): Layout {
 function repairCard(card: LayoutItem): LayoutItem {
   const repaired = {
     ...fitCardSize(card.id, card),
-    order: Number(card.order) || 0,
+    order: card.order ?? 0,
     zenVisible: card.zenVisible ?? ['timer', 'brainDump'].includes(card.id),
   };
   const names = Object.keys(repaired) as (keyof typeof repaired)[];

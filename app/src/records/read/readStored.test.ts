@@ -6,6 +6,7 @@ import { readStored } from './readStored';
 const tea = { id: 1, text: 'Tea' };
 const card = { id: 1, type: 'text', content: 'Tea' };
 const clocks = { version: 1, revision: 5, fields: { content: { at: 5, seq: 5 } }, thoughts: {} };
+const timer = { id: 'timer', colSpan: 2, rowSpan: 9, order: 0, zenVisible: true };
 const deep = JSON.parse('{"id":1,"text":"Tea","subtasks":['.repeat(9e3) + ']}'.repeat(9e3));
 
 test.each<[string, string, unknown, unknown]>([
@@ -47,6 +48,19 @@ test.each<[string, string, unknown, unknown]>([
     'nefo-pasteboard',
     [{ ...card, _boardSync: { ...clocks, fields: { ...clocks.fields, title: { at: 'x' } } } }],
     [{ ...card, _boardSync: clocks }],
+  ],
+  ['what is no text', 'nefo-recent-archive-searches', ['Tea', 7, null, ['Tea']], ['Tea']],
+  [
+    'a saved layout of nonsense',
+    'nefo-saved-layouts',
+    [7, { name: 'Mine', description: {}, layout: [{ id: 'timer', order: 'x' }], timestamp: 1e300 }],
+    [{ id: 'Mine', name: 'Mine', timestamp: 0, layout: [timer] }],
+  ],
+  [
+    'a key that is none',
+    'nefo-shortcuts-v4',
+    { a: { code: null, label: 'None' }, b: { code: 7, label: 'B' }, c: { code: 'KeyC' }, d: null },
+    { a: { code: null, label: 'None' } },
   ],
   ['a setting of another kind', 'nefo-muted', 'yes', false],
 ])('reads past %s', (_case, key, stored, read) => {

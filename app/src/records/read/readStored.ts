@@ -1,7 +1,19 @@
 import { BOARD_KEY } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
 import { readCards } from '../card/readCard';
+import { readSchemes } from '../layout/layoutScheme';
+import { readLayout } from '../layout/repairLayout';
 import { readTasks } from '../task/readTask';
+import { aNumber, anId, aRecord, aText, listOf, mapOf, oneOf, orNull } from './readFields';
 import { TOOL_READERS } from './toolReaders';
+
+const readTexts = (stored: unknown) => listOf(aText)(stored) ?? [];
+
+/** Without a key of its own an action is off, but it always has a label. */
+const readShortcut = (stored: unknown) =>
+  isRecord(stored) && aText(stored.label) && (stored.code === null || aText(stored.code))
+    ? stored
+    : undefined;
 
 /**
  * Each key's one reader: every screen, import and merge sees what it answers, and whatever else is
@@ -13,6 +25,18 @@ const READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-archived-tasks': readTasks,
   'nefo-cancelled-tasks': readTasks,
   [BOARD_KEY]: readCards,
+  'nefo-brain-dump-page-names': aRecord,
+  'nefo-brain-focused-task-id': orNull(anId),
+  'nefo-recent-archive-searches': readTexts,
+  'nefo-recent-references': readTexts,
+  'nefo-layout': readLayout,
+  'nefo-saved-layouts': readSchemes,
+  'nefo-deleted-presets': readTexts,
+  'nefo-active-scheme-name': orNull(aText),
+  'nefo-shortcuts-v4': mapOf(readShortcut),
+  'nefo-focus-clock-style': oneOf('analog', 'digital'),
+  'nefo-sound-intensity': aNumber(0, 1),
+  'nefo-copy-format': oneOf('markdown', 'text'),
 };
 
 /** A key without a reader holds a plain setting, which has to be of its default's kind. */

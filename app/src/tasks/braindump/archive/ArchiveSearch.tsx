@@ -17,20 +17,23 @@ const MOST_RECENT = 5;
 /** The field, and what was searched for before. */
 export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
   const { t } = useTranslation();
-  const [recent, setRecent] = useAsyncStickyState<unknown>(NONE, 'nefo-recent-archive-searches');
+  const [recent, setRecent] = useAsyncStickyState<readonly string[]>(
+    NONE,
+    'nefo-recent-archive-searches',
+  );
   // To search through thousands of tasks takes longer than the view may wait.
   const searched = useDeferredValue<readonly Task[]>(tasks, NONE);
   const terms = useMemo(
     () =>
-      asTexts(recent).map((term) => ({
+      recent.map((term) => ({
         term,
         count: searched.filter((task) => taskMatchesSearch(task, term)).length,
       })),
     [recent, searched],
   );
   const remember = (term: string) =>
-    setRecent((recent: unknown) =>
-      [term, ...asTexts(recent).filter((other) => other !== term)].slice(0, MOST_RECENT),
+    setRecent((recent) =>
+      [term, ...recent.filter((other) => other !== term)].slice(0, MOST_RECENT),
     );
 
   return (
@@ -66,8 +69,3 @@ export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
 }
 
 const NONE: readonly never[] = [];
-
-/** Other devices write the list too. */
-function asTexts(stored: unknown): readonly string[] {
-  return Array.isArray(stored) ? stored.filter((term) => typeof term === 'string') : NONE;
-}
