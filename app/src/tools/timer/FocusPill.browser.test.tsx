@@ -86,6 +86,7 @@ test('a closed window loses nothing of a run, and a run that nobody saw end is o
   await screen.unmount();
 
   passMinutes(10);
+  expect(document.title).toBe('Tavrin');
   const second = createTimer();
   const again = await render(second.element);
   await expect.element(button('Pause')).toBeVisible();
@@ -99,15 +100,23 @@ test('a closed window loses nothing of a run, and a run that nobody saw end is o
 });
 
 test.each([
-  ['a new window has dropped', { endtime: null }, 'Confirm', ['click', 'complete']],
+  ['a new window has dropped', { endtime: null }, 'Confirm', ['click', 'complete'], false],
   [
     'another window has paused',
     { session: { runningSince: null }, endtime: null, 'paused-left': 900, active: false },
     'Resume focus',
     ['click'],
+    true,
   ],
-])('a window that slept meets a run that %s', async (_change, changes, shown, sounds) => {
-  const { element, heard } = createTimer();
+  [
+    'another window has announced',
+    { session: null, endtime: null, active: false },
+    'Start Focus',
+    ['click'],
+    false,
+  ],
+])('a window that slept meets a run that %s', async (_change, changes, shown, sounds, isZen) => {
+  const { element, heard, onZenToggle } = createTimer();
   await render(element);
   await button('Start Focus').click();
   vi.setSystemTime(NOW.getTime() + 26 * 60_000);
@@ -117,6 +126,7 @@ test.each([
   }
   await expect.element(button(shown)).toBeVisible();
   expect(heard()).toEqual(sounds);
+  expect(onZenToggle).toHaveBeenLastCalledWith(isZen);
 });
 
 test('the next run is typed as a length or as an end', async () => {

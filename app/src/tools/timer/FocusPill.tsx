@@ -169,7 +169,7 @@ export default function FocusPill({
                 aria-pressed={isZen}
                 onClick={(event) => {
                   event.stopPropagation();
-                  onZenToggle(!isZen);
+                  timer.switchZen(!isZen);
                 }}
               >
                 <ZenIcon aria-hidden />

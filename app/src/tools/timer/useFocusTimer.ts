@@ -72,11 +72,19 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     };
   }, []);
 
+  /** This window went into zen mode for the run, so it also leaves it when another one ends the run. */
+  const isZenForRun = useRef(false);
+  const switchZen = (isZen: boolean) => {
+    isZenForRun.current = isZen && readTimer().session !== null;
+    onZenToggle(isZen);
+  };
+
   // Where this page slept through the end, a window that opened meanwhile may have dropped the run.
   const seen = useRef(state);
   const follow = useEffectEvent((state: TimerState) => {
     if (!isCounting(state)) announceEnd(seen.current);
     seen.current = state;
+    if (isZenForRun.current && !state.session) switchZen(false);
   });
   useEffect(() => follow(state), [state]);
 
@@ -102,11 +110,11 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     resetTimer() {
       clearTimerAlert();
       changeTimer(resetRun);
-      onZenToggle(false);
+      switchZen(false);
     },
     switchTimerMode() {
       changeTimer(switchMode);
-      onZenToggle(false);
+      switchZen(false);
       playSound('click');
     },
     selectDuration(minutes: number, target: number | null = null) {
@@ -117,6 +125,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       setNow(Date.now());
       changeTimer((state) => ({ ...state, ...settings }));
     },
+    switchZen,
     confirmAlert() {
       if (alert) clearTimerAlert(alert.id);
       playSound('click');
@@ -136,7 +145,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
   function welcomeRun({ mode }: TimerState) {
     askToNotify(soundIntensity);
     clearTimerAlert();
-    if (mode === 'focus') onZenToggle(true);
+    if (mode === 'focus') switchZen(true);
   }
 
   function announceEnd(run: TimerState) {
@@ -160,7 +169,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     setOwnAlertId(id);
     changeTimer(completeRun);
     playAlert(playSound, soundIntensity);
-    if (mode === 'focus') onZenToggle(false);
+    if (mode === 'focus') switchZen(false);
 
     const ended = autoBreak ? 'focusPill.focusEndedAuto' : 'focusPill.focusEnded';
     const message = t(mode === 'focus' ? ended : 'focusPill.breakEnded');
