@@ -6,6 +6,7 @@ import { TitleBarStrip } from './dashboard/chrome/TitleBarStrip';
 import { useReducedEffects } from './dashboard/chrome/useReducedEffects';
 import { useDesktopCommands } from './dashboard/commands/useDesktopCommands';
 import { DashboardLevel } from './dashboard/DashboardLevel';
+import { DialogBoundary } from './dashboard/DialogBoundary';
 import { LevelUps } from './dashboard/LevelUps';
 import { DashboardGrid } from './dashboard/layout/DashboardGrid';
 import { MaximizedModule } from './dashboard/layout/MaximizedModule';
@@ -31,12 +32,13 @@ import { SyncToast } from './sync/SyncToast';
 import type { TaskListSetters } from './tasks/createStoredTaskLists';
 import { useTaskActions } from './tasks/useTaskActions';
 import { useTaskLists } from './tasks/useTaskLists';
+import { Boundary } from './ui/Boundary';
 
 const HelpModal = lazyWithRetry(() => import('./dashboard/settings/HelpModal'), 'help-modal', null);
 afterFirstScreen.then(HelpModal.preload);
 
-const DataModal = lazyWithRetry(() => import('./sync/data/dialog/DataModal'), 'data-modal', null);
-afterFirstScreen.then(DataModal.preload);
+const DataManager = lazyWithRetry(() => import('./sync/data/DataManager'), 'data-modal', null);
+afterFirstScreen.then(DataManager.preload);
 
 const StuckMode = lazyWithRetry(() => import('./tools/stuck/StuckMode'), 'stuck-mode', null);
 afterFirstScreen.then(StuckMode.preload);
@@ -129,6 +131,9 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
   const [isDataOpen, setDataOpen] = useState<boolean | null>(isDataAddress);
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
+  const closeStuckMode = () => setStuck(false);
+  const closeHelp = () => setHelpOpen(false);
+  const closeData = () => setDataOpen(false);
 
   return (
     <>
@@ -141,17 +146,27 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
           }`}
         >
           <Header isHidden={isZen || isLayoutEditing} onStuck={onStuck}>
-            {showReframer && <CognitiveReframer />}
+            {showReframer && (
+              <Boundary>
+                <CognitiveReframer />
+              </Boundary>
+            )}
           </Header>
           <DashboardGrid {...dashboard} {...{ playSound, isZen, maximizedId, renderModule }} />
         </main>
         {late && !getDesktopBridge() && !isZen && !isLayoutEditing && !maximizedId && (
-          <late.DashboardTOC items={shownLayout} />
+          <Boundary>
+            <late.DashboardTOC items={shownLayout} />
+          </Boundary>
         )}
         {!isLayoutEditing && (
           <Navigation
             {...{ isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
-            level={<DashboardLevel xpMultiplier={xpMultiplier} />}
+            level={
+              <Boundary>
+                <DashboardLevel xpMultiplier={xpMultiplier} />
+              </Boundary>
+            }
             autoHide={autoHideNav}
             switchZen={hasReducedEffects ? undefined : switchZen}
             setMuted={preferences.setMuted}
@@ -161,35 +176,54 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
       </div>
       <MaximizedModule {...{ maximizedId, windowRef, renderModule }} />
       {(late || isLayoutEditing || isLayoutPopoverOpen) && (
-        <LayoutTools
-          {...{ dashboard, playSound }}
-          isPopoverOpen={isLayoutPopoverOpen}
-          onPopoverClose={() => setLayoutPopoverOpen(false)}
-          align={autoHideNav ? 'left' : 'center'}
-        />
+        <DialogBoundary
+          title="nav.layout"
+          isOpen={isLayoutEditing || isLayoutPopoverOpen}
+          onClose={() => {
+            setLayoutPopoverOpen(false);
+            dashboard.setIsLayoutEditing(false);
+          }}
+        >
+          <LayoutTools
+            {...{ dashboard, playSound }}
+            isPopoverOpen={isLayoutPopoverOpen}
+            onPopoverClose={() => setLayoutPopoverOpen(false)}
+            align={autoHideNav ? 'left' : 'center'}
+          />
+        </DialogBoundary>
       )}
-      {isStuck !== null && <StuckMode isOpen={isStuck} onClose={() => setStuck(false)} />}
-      <LevelUps {...{ xpMultiplier, playSound }} />
+      {isStuck !== null && (
+        <DialogBoundary title="nav.sos" isOpen={isStuck} onClose={closeStuckMode}>
+          <StuckMode isOpen={isStuck} onClose={closeStuckMode} />
+        </DialogBoundary>
+      )}
+      <Boundary>
+        <LevelUps {...{ xpMultiplier, playSound }} />
+      </Boundary>
       {isHelpOpen !== null && (
-        <HelpModal
-          {...{ preferences, showReframer, setShowReframer }}
-          isOpen={isHelpOpen}
-          onClose={() => setHelpOpen(false)}
-          setShowDataModal={setDataOpen}
-        />
+        <DialogBoundary title="settings.title" isOpen={isHelpOpen} onClose={closeHelp}>
+          <HelpModal
+            {...{ preferences, showReframer, setShowReframer }}
+            isOpen={isHelpOpen}
+            onClose={closeHelp}
+            setShowDataModal={setDataOpen}
+          />
+        </DialogBoundary>
       )}
       {isDataOpen !== null && (
-        <DataModal
-          isOpen={isDataOpen}
-          playSound={playSound}
-          compressImages={preferences.compressImages}
-          setCompressImages={preferences.setCompressImages}
-          onClose={() => setDataOpen(false)}
-        />
+        <DialogBoundary title="data.management" isOpen={isDataOpen} onClose={closeData}>
+          <DataManager
+            isOpen={isDataOpen}
+            playSound={playSound}
+            compressImages={preferences.compressImages}
+            setCompressImages={preferences.setCompressImages}
+            onClose={closeData}
+          />
+        </DialogBoundary>
       )}
       <SyncToast />
       {late && <late.ImportSuccessToast playSound={playSound} />}
-      {late && <late.ReloadPrompt />}
+      <Boundary>{late && <late.ReloadPrompt />}</Boundary>
     </>
   );
 });

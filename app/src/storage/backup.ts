@@ -1,10 +1,14 @@
+import { hasMeaningfulLocalValue } from '../records/hasMeaningfulLocalValue';
+import { readStored } from '../records/read/readStored';
 import { BOARD_KEY } from '../utils/boardSync';
+import { parseStoredDate } from '../utils/dateUtils';
 import { isRecord } from '../utils/isRecord';
 import { replaceTexts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
-import { parseOr, readText } from './storedText';
-import { isSyncInternalKey } from './syncKeys';
+import { parseOr, readText, writeText } from './storedText';
+import { COUNTED_SYNC_KEYS, isSyncInternalKey } from './syncKeys';
+import { TRASH_KEY } from './trash';
 
 export type ImportMode = 'merge' | 'overwrite';
 
@@ -18,16 +22,17 @@ export const readBackup = () => snapshotStorage(localStorage, isBackupKey);
  * stays, unless it is to overwrite.
  */
 export async function restoreBackup(file: string, mode: ImportMode) {
-  const restored = readTexts(parseOr<unknown>(file, null));
+  const restored = readTexts(file);
   const isOverwrite = mode === 'overwrite';
-  if (isOverwrite && !restored.length) throw new Error(INVALID_BACKUP);
+  if (isOverwrite && !restored.size) throw new Error(INVALID_BACKUP);
   const gone = Object.keys(localStorage).filter(
-    (key) => isSyncInternalKey(key) || (isOverwrite && isBackupKey(key)),
+    (key) => isSyncInternalKey(key) || (isOverwrite && isReplaceable(key)),
   );
   await replaceTexts(
     new Map([
       ...gone.map((key) => [key, null] as const),
       ...restored,
+      ...prepareTimer(restored.get('nefo-timer-custom-duration')),
       // The next start of the sync engine asks for these two, and the dashboard for the last.
       ['nefo-sync-paused', 'true'],
       ['nefo-import-overwrite-cloud', isOverwrite ? 'true' : null],
@@ -36,7 +41,7 @@ export async function restoreBackup(file: string, mode: ImportMode) {
   );
 }
 
-/** Whether an import could take the place of anything that the user wrote. */
+/** Whether this device holds tasks, cards or searches. */
 export function hasLocalData(): boolean {
   if (readText('nefo-sync-local-cleared-at') !== null) return false;
   return [...RECORD_LISTS, 'nefo-recent-archive-searches'].some((key) => {
@@ -45,24 +50,101 @@ export function hasLocalData(): boolean {
   });
 }
 
+/** Whether a backup would take the place of anything that the user has made on this device. */
+export function replacesLocalData(file: string): boolean {
+  const backup = parseOr<unknown>(file, null);
+  return (
+    isRecord(backup) &&
+    MADE_KEYS.some((key) => {
+      const text = readText(key);
+      const isReplaced = key in backup && serializeStorageValue(key, backup[key]) !== text;
+      return isReplaced && isMadeByUser(key, readStored(key, parseOr<unknown>(text, null), null));
+    })
+  );
+}
+
+/** Removes what the sync engine knows of this device. */
+export function clearSyncInternalKeys() {
+  for (const key of Object.keys(localStorage)) if (isSyncInternalKey(key)) writeText(key, null);
+}
+
 const RECORD_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks', BOARD_KEY];
+
+const MADE_KEYS = [...COUNTED_SYNC_KEYS, 'nefo-layout', 'nefo-brain-dump-page-names', TRASH_KEY];
+
+/** Pages store these when they start, and what they store carries no time of a change. */
+const PREFILLED_KEYS = [
+  'nefo-layout',
+  'nefo-saved-layouts',
+  'nefo-neuro-menu-v5',
+  'nefo-reframer-thoughts-v7',
+  'nefo-pasteboard-tabs',
+  'nefo-pasteboard-archived-tabs',
+];
+
+function isMadeByUser(key: string, value: unknown): boolean {
+  if (!hasMeaningfulLocalValue(key, value)) return false;
+  if (!PREFILLED_KEYS.includes(key)) return true;
+  return [value].flat().some((record) => {
+    const { id, updatedAt } = Object(record);
+    // Records that the user has just added may have no time yet, but their names tell them.
+    return Number(parseStoredDate(updatedAt)) > 0 || /^(thought|layout|custom)-/.test(id);
+  });
+}
+
+/** A focus run belongs to the browser in which it was started, unlike the timer's settings. */
+const RUN_KEYS = [
+  'nefo-timer-active',
+  'nefo-timer-alert',
+  'nefo-timer-endtime',
+  'nefo-timer-last-completed',
+  'nefo-timer-mode',
+  'nefo-timer-paused-left',
+  'nefo-timer-saved-focus',
+  'nefo-timer-session',
+  'nefo-timer-session-duration',
+  'nefo-timer-until-target',
+];
 
 /** Being remembered is a matter between the user and this device. */
 const isBackupKey = (key: string) =>
-  key.startsWith('nefo-') && key !== 'nefo-remember-me' && !isSyncInternalKey(key);
+  key.startsWith('nefo-') &&
+  key !== 'nefo-remember-me' &&
+  !RUN_KEYS.includes(key) &&
+  !isSyncInternalKey(key);
+
+/** Whoever has switched the usage statistics off here finds them off after every import. */
+const isReplaceable = (key: string) =>
+  isBackupKey(key) && !(key === 'nefo-send-stats' && readText(key) === 'false');
 
 /** All is read before anything is written. */
-function readTexts(backup: unknown): [key: string, text: string][] {
+function readTexts(file: string): Map<string, string> {
+  const backup = parseOr<unknown>(file, null);
   if (!isRecord(backup)) throw new Error(INVALID_BACKUP);
-  return Object.entries(backup)
-    .filter(([key]) => isBackupKey(key))
-    .map(([key, value]) => {
-      if (RECORD_LISTS.includes(key) && !isRecordList(value)) throw new Error(INVALID_BACKUP);
+  const keys = Object.keys(backup);
+  // Many a file holds a record, and only an empty one may be a backup without any of our keys.
+  if (keys.length && !keys.some((key) => key.startsWith('nefo-'))) throw new Error(INVALID_BACKUP);
+  return new Map(
+    keys.filter(isReplaceable).map((key) => {
+      const value = backup[key];
+      // Its readers cope with damaged records, but what is no list at all would hide every record.
+      if (RECORD_LISTS.includes(key) && !isList(value)) throw new Error(INVALID_BACKUP);
       return [key, serializeStorageValue(key, value)];
-    });
+    }),
+  );
 }
 
-function isRecordList(value: unknown): boolean {
-  const list = typeof value === 'string' ? parseOr<unknown>(value, null) : value;
-  return Array.isArray(list) && list.every(isRecord);
+const isList = (value: unknown) =>
+  Array.isArray(typeof value === 'string' ? parseOr<unknown>(value, null) : value);
+
+/** Where no run goes on, the next one is as long as the backup's user last chose. */
+function prepareTimer(minutes = ''): [key: string, text: string][] {
+  const isIdle = ['nefo-timer-endtime', 'nefo-timer-paused-left'].every(
+    (key) => parseOr<unknown>(readText(key), null) === null,
+  );
+  if (!isIdle || !Number(minutes)) return [];
+  return [
+    ['nefo-timer-mode', '"focus"'],
+    ['nefo-timer-session-duration', String(Number(minutes) * 60)],
+  ];
 }

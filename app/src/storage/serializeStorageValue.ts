@@ -1,9 +1,10 @@
+import { stringifyList } from '../records/stringifyList';
 import { LANGUAGE_KEY, normalizeLanguageTag } from '../utils/language';
 
 /** The text to store for a value from a backup, whose texts may be JSON already. */
 export function serializeStorageValue(key: string, value: unknown): string {
   if (key === LANGUAGE_KEY) return normalizeLanguageTag(value);
-  return typeof value === 'string' && isJson(value) ? value : JSON.stringify(value);
+  return typeof value === 'string' && isJson(value) ? value : stringifyList(value);
 }
 
 function isJson(text: string): boolean {

@@ -1,10 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { Requests } from '../../bridge/requests';
-import type { PlaySound } from '../../services/useSound';
 import { exportData } from './exportData';
-
-const playSound = Object.assign(vi.fn<PlaySound>(), { stopAll() {} });
 
 beforeEach(() => {
   vi.restoreAllMocks();
@@ -19,7 +16,7 @@ test.each([
   localStorage.setItem('nefo-muted', 'true');
   const createUrl = vi.spyOn(URL, 'createObjectURL');
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
-  await exportData(playSound, format);
+  await exportData(format);
   const [file] = createUrl.mock.calls[0] as [Blob];
   expect(file.type).toBe(`${type};charset=utf-8`);
   expect(await file.text()).toEqual(text);
@@ -33,16 +30,16 @@ test.each<[string, ReturnType<Requests['save-file']>, string[]]>([
   ['failed', { success: false, error: '' }, ['Export failed: Unknown error']],
 ])('the desktop tells of a %s export', async (_outcome, answer, messages) => {
   vi.stubGlobal('desktopBridge', createFakeShell({ 'save-file': () => answer }).bridge);
-  await exportData(playSound, 'markdown');
+  await exportData('markdown');
   expect(vi.mocked(alert).mock.calls.flat()).toEqual(messages);
 });
 
 test('only the document can be copied', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
-  expect(await exportData(playSound, 'markdown', 'clipboard')).toBe(true);
+  expect(await exportData('markdown', 'clipboard')).toBe(true);
   expect(alert).not.toHaveBeenCalled();
-  expect(await exportData(playSound, 'json', 'clipboard')).toBeUndefined();
+  expect(await exportData('json', 'clipboard')).toBeUndefined();
   expect(alert).toHaveBeenCalledOnce();
   expect(shell.calls).toEqual([
     ['clipboard:write-text', { text: expect.stringMatching(/^# Tavrin Export\n/) }],

@@ -1,19 +1,19 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { buildMarkdownExport } from '../../records/buildMarkdownExport';
+import { stringifyList } from '../../records/stringifyList';
 import { copyText } from '../../services/copyText';
 import { i18n } from '../../services/i18n';
-import type { PlaySound } from '../../services/useSound';
 import { readBackup } from '../../storage/backup';
-import { showMessage } from './showMessage';
+import { type PlayMessageSound, showMessage } from './showMessage';
 
 export type ExportFormat = keyof typeof FORMATS;
 export type ExportTarget = 'file' | 'clipboard';
 
 /** Answers true once the export is on the clipboard. */
 export async function exportData(
-  playSound: PlaySound,
   format: ExportFormat = 'json',
   target: ExportTarget = 'file',
+  playSound: PlayMessageSound = () => {},
 ): Promise<true | undefined> {
   try {
     const now = new Date();
@@ -36,7 +36,7 @@ export async function exportData(
 
 const FORMATS = {
   json: {
-    write: (backup: Record<string, unknown>) => JSON.stringify(backup, null, 2),
+    write: writeBackup,
     name: (date: string) => `tavrin-backup-${date}.json`,
     type: 'application/json',
     saved: 'backup.savedTo',
@@ -50,6 +50,15 @@ const FORMATS = {
     attempted: 'backup.markdownExportAttempt',
   },
 } as const;
+
+function writeBackup(backup: Record<string, unknown>): string {
+  try {
+    return JSON.stringify(backup, null, 2);
+  } catch {
+    // A damaged record may be nested too deeply for the browser, and all of it is saved even so.
+    return stringifyList(backup);
+  }
+}
 
 /** Answers what to tell the user, which is nothing when they cancelled. */
 async function saveFile(format: ExportFormat, date: string, content: string) {

@@ -2,12 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { heavyUser } from '../../../../bench/heavyUser';
 import { fillStorage } from '../../../../tests/fillStorage';
 import { createFakeShell } from '../../bridge/fakeShell';
-import type { PlaySound } from '../../services/useSound';
 import type { ImportMode } from '../../storage/backup';
 import { exportData } from './exportData';
 import { importData } from './importData';
 
-const playSound = Object.assign(vi.fn<PlaySound>(), { stopAll() {} });
 const reload = vi.fn((event: NavigateEvent) => event.preventDefault());
 
 beforeEach(() => {
@@ -22,7 +20,7 @@ afterEach(() => {
 });
 
 const bring = (backup: string, mode: ImportMode) =>
-  importData(playSound, new File([backup], 'backup.json'), mode);
+  importData(new File([backup], 'backup.json'), mode);
 
 test('a full workspace is the same in another profile, to the letter', async () => {
   const records = Object.entries(heavyUser(Date.now()));
@@ -32,11 +30,16 @@ test('a full workspace is the same in another profile, to the letter', async () 
     'nefo-language': 'en',
     'nefo-muted': 'true',
   };
-  const session = { 'nefo-sync-owner': 'ada', 'nefo-vault-key': 'k', 'nefo-remember-me': 'true' };
+  const session = {
+    'nefo-sync-owner': 'ada',
+    'nefo-vault-key': 'k',
+    'nefo-remember-me': 'true',
+    'nefo-timer-endtime': '9',
+  };
   Object.assign(localStorage, workspace, session, { 'other-tool': 'x' });
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
-  await exportData(playSound);
+  await exportData();
   const [, file] = shell.calls.find(([channel]) => channel === 'save-file') ?? [];
 
   localStorage.clear();
@@ -61,15 +64,43 @@ test('a merge replaces what the backup holds, keeps the rest, and takes nothing 
     'nefo-import-overwrite-cloud': 'true',
     'nefo-sync-state:ada': '{}',
   });
-  await bring('{"nefo-tasks":[{"id":2}],"nefo-sync-owner":"eve","other-tool":"x"}', 'merge');
+  await bring(
+    '{"nefo-tasks":[{"id":2},null,"Tea"],"nefo-sync-owner":"eve","other-tool":"x"}',
+    'merge',
+  );
   expect(reload).toHaveBeenCalledOnce();
   expect({ ...localStorage }).toEqual({
-    'nefo-tasks': '[{"id":2}]',
+    // Whoever reads the list leaves the rest aside.
+    'nefo-tasks': '[{"id":2},null,"Tea"]',
     'nefo-muted': 'true',
     'nefo-sync-paused': 'true',
     'nefo-import-success': 'true',
     'tavrin-import': 'done',
   });
+});
+
+test('an empty backup changes nothing that the user sees', async () => {
+  await bring('{}', 'merge');
+  expect(reload).toHaveBeenCalledOnce();
+});
+
+test('a focus run and the refusal of statistics stay with their browser', async () => {
+  const here = {
+    'nefo-timer-endtime': '7',
+    'nefo-timer-mode': '"break"',
+    'nefo-send-stats': 'false',
+  };
+  Object.assign(localStorage, here);
+  const settings = { 'nefo-timer-auto-break': 'true', 'nefo-timer-custom-duration': '45' };
+  const run = { 'nefo-timer-endtime': '9', 'nefo-timer-active': 'true' };
+  const backup = JSON.stringify({ ...settings, ...run, 'nefo-send-stats': 'true' });
+  await bring(backup, 'overwrite');
+  expect({ ...localStorage }).toMatchObject({ ...here, ...settings });
+  expect(localStorage.getItem('nefo-timer-active')).toBeNull();
+
+  localStorage.removeItem('nefo-timer-endtime');
+  await bring(backup, 'merge');
+  expect(localStorage.getItem('nefo-timer-session-duration')).toBe('2700');
 });
 
 test('wherever an import fails, everything is as it was', async () => {
@@ -112,7 +143,7 @@ test.each<[string, ImportMode]>([
   ['null', 'merge'],
   ['[{"nefo-tasks":[]}]', 'merge'],
   ['{"nefo-muted":"true","nefo-tasks":{}}', 'merge'],
-  ['{"nefo-muted":"true","nefo-pasteboard":[{"id":1},"text"]}', 'merge'],
+  ['{"name":"other-tool","version":"1.0.0"}', 'merge'],
   ['{"nefo-sync-owner":"eve","other-tool":"x"}', 'overwrite'],
 ])('%s is no backup to %s', async (file, mode) => {
   localStorage.setItem('nefo-tasks', '[{"id":1}]');

@@ -1,10 +1,13 @@
 import { i18n } from '../../services/i18n';
-import type { PlaySound } from '../../services/useSound';
 import { type ImportMode, INVALID_BACKUP, restoreBackup } from '../../storage/backup';
-import { showMessage } from './showMessage';
+import { type PlayMessageSound, showMessage } from './showMessage';
 
 /** Loads the page anew once the backup is stored. Should that fail, everything is as it was. */
-export async function importData(playSound: PlaySound, file: File | undefined, mode: ImportMode) {
+export async function importData(
+  file: File | undefined,
+  mode: ImportMode,
+  playSound: PlayMessageSound = () => {},
+) {
   if (!file) return;
   try {
     await restoreBackup(await file.text(), mode);

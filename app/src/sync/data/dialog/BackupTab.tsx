@@ -1,19 +1,26 @@
 import { DownloadIcon, HardDriveIcon, UploadIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { ChangeEventHandler, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAnalytics } from '../../../services/useAnalytics';
-import type { PlaySound } from '../../../services/useSound';
 import { Switch } from '../../../ui/Switch';
+import type { exportData } from '../exportData';
 import { ExportMenu } from './ExportMenu';
 import { ImportButton } from './ImportButton';
 
 export type BackupTabProps = {
-  playSound: PlaySound;
+  onExport: typeof exportData;
+  /** Hears which file the user has chosen. */
+  onImport: ChangeEventHandler<HTMLInputElement>;
   compressImages: boolean;
   setCompressImages: (compress: boolean) => void;
 };
 
-export function BackupTab({ playSound, compressImages, setCompressImages }: BackupTabProps) {
+export function BackupTab({
+  onExport,
+  onImport,
+  compressImages,
+  setCompressImages,
+}: BackupTabProps) {
   const { t } = useTranslation();
   const analytics = useAnalytics();
   return (
@@ -33,14 +40,14 @@ export function BackupTab({ playSound, compressImages, setCompressImages }: Back
           hint={t('data.exportSection.desc')}
           icon={<DownloadIcon />}
         >
-          <ExportMenu playSound={playSound} />
+          <ExportMenu onExport={onExport} />
         </DataCard>
         <DataCard
           title={t('data.importSection.title')}
           hint={t('data.importSection.desc')}
           icon={<UploadIcon />}
         >
-          <ImportButton playSound={playSound} />
+          <ImportButton onImport={onImport} />
         </DataCard>
         <div className={CARD}>
           <Switch

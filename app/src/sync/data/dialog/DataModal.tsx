@@ -8,7 +8,7 @@ import { SegmentedControl } from '../../../ui/SegmentedControl';
 import { BackupTab, type BackupTabProps } from './BackupTab';
 import { StorageTab } from './StorageTab';
 
-type DataModalProps = BackupTabProps & {
+export type DataModalProps = BackupTabProps & {
   /** While it is closed it may stay mounted: each opening begins afresh. */
   isOpen?: boolean;
   onClose: () => void;

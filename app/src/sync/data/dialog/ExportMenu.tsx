@@ -3,13 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCloseAfterSuccess } from '../../../hooks/useCloseAfterSuccess';
 import { useFlashId } from '../../../hooks/useFlashId';
-import type { PlaySound } from '../../../services/useSound';
 import { Button } from '../../../ui/Button';
 import { CopyStatusIcon } from '../../../ui/CopyStatusIcon';
 import { Popover } from '../../../ui/Popover';
-import { type ExportFormat, exportData } from '../exportData';
+import type { ExportFormat, exportData } from '../exportData';
 
-export function ExportMenu({ playSound }: { playSound: PlaySound }) {
+export function ExportMenu({ onExport }: { onExport: typeof exportData }) {
   const { t } = useTranslation();
   const [opener, setOpener] = useState<HTMLElement | null>(null);
   const [copied, markCopied] = useFlashId<true>();
@@ -18,11 +17,11 @@ export function ExportMenu({ playSound }: { playSound: PlaySound }) {
 
   const save = (format: ExportFormat) => {
     close();
-    exportData(playSound, format);
+    onExport(format, 'file');
   };
   const copy = () =>
     closeAfterSuccess(async () => {
-      const isCopied = await exportData(playSound, 'markdown', 'clipboard');
+      const isCopied = await onExport('markdown', 'clipboard');
       if (isCopied) markCopied(true);
       return isCopied;
     });

@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../../../tests/secondWindow';
-import DataModal from './DataModal';
+import { openSecondWindow } from '../../../../tests/secondWindow';
+import DataManager from './DataManager';
 
 const TRASH = 'nefo-trash-bin';
 const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
@@ -23,7 +23,7 @@ const focused = () => document.activeElement?.getAttribute('aria-label');
 const playSound = Object.assign(() => undefined, { stopAll() {} });
 const open = () =>
   render(
-    <DataModal
+    <DataManager
       onClose={() => {}}
       playSound={playSound}
       compressImages
@@ -123,9 +123,12 @@ test('a backup does not take the place of anything unasked', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
   await open();
   const file = new File(['{"nefo-tasks":[]}'], 'tavrin-backup.json');
-  await userEvent.upload(dialog.getByLabelText('Import').last(), file);
+  const chooser = dialog.getByLabelText('Import').last();
+  await userEvent.upload(chooser, file);
   await expect.element(page.getByText('tavrin-backup.json')).toBeVisible();
   await button('Cancel').click();
   await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
   expect(localStorage.getItem('nefo-tasks')).toContain('Tea');
+  // A browser tells of the same file again only when the field has forgotten it.
+  await expect.element(chooser).toHaveValue('');
 });
