@@ -77,15 +77,16 @@ export function keepChanges() {
     const kept = keys.get(key);
     if (!kept) return;
     kept.timer = undefined;
-    const text = readText(key);
-    const stored = readEntries(key, text);
+    const stored = readEntries(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
     forgetChanges(kept.notes, performance.now() - KEEP_MS);
     if (!restored || restored === stored) return;
     // The others wait for this text instead of writing the same.
     channel?.postMessage({ key, at: String(latest), changes: [] });
     try {
-      writeText(key, stringifyEntries(key, restored), 'local', text);
+      // It is no change of this window's.
+      const text = stringifyEntries(key, restored);
+      writeText(key, text, 'local', text);
     } catch (error) {
       keys.delete(key);
       reportLocalFailure(error);

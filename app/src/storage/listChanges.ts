@@ -20,6 +20,7 @@ type Note = {
   isThere?: boolean;
   after?: string;
   thereAt: Stamp;
+  addedAt: Stamp;
   heardAt: number;
 };
 
@@ -81,18 +82,24 @@ export function noteChanges(
 
 function noteChange(notes: Notes, change: EntryChange, at: Stamp, heardAt: number) {
   const { id, text, isThere, after } = change;
-  const note = notes.get(id) ?? { textAt: '', thereAt: '', heardAt };
+  const note = notes.get(id) ?? { textAt: '', thereAt: '', addedAt: '', heardAt };
+  const wasThereThen = note.addedAt !== '' && (note.isThere || at < note.thereAt);
+  if (isThere && wasThereThen && text !== note.text && isNewId(id, Number.parseFloat(at))) {
+    // Two windows have added something in the same millisecond. Both stay, the later under a new id.
+    if (at > note.addedAt) return noteChange(notes, withNextId(change), at, heardAt);
+    const later = withNextId({ ...note, id, isThere });
+    notes.delete(id);
+    noteChange(notes, change, at, heardAt);
+    noteChange(notes, later, note.addedAt, heardAt);
+    const { id: laterId, text: was } = later;
+    if (!note.isThere)
+      noteChanges(notes, [{ id: laterId, isThere: false, was }], note.thereAt, heardAt);
+    return;
+  }
   notes.set(id, note);
   note.heardAt = heardAt;
-  const isTaken = isThere && note.isThere && text !== note.text;
-  if (isTaken && isNewId(id, Number.parseFloat(at))) {
-    // Two windows have added something in the same millisecond. Both stay, the later under a new id.
-    if (at > note.thereAt) return noteChange(notes, withNextId(change), at, heardAt);
-    const { thereAt, ...later } = note;
-    Object.assign(note, { text, textAt: at, after, thereAt: at });
-    return noteChange(notes, withNextId({ ...later, id }), thereAt, heardAt);
-  }
   if (text !== undefined && at > note.textAt) Object.assign(note, { text, textAt: at });
+  if (isThere) note.addedAt = at;
   if (isThere !== undefined && at > note.thereAt) {
     Object.assign(note, { isThere, after, thereAt: at });
   }
