@@ -1,3 +1,4 @@
+import { stringifyList } from '../records/stringifyList';
 import { announceText, readText, storeText } from './storedText';
 import { TRASH_KEY } from './trash';
 
@@ -7,7 +8,7 @@ export function createJournal() {
   return {
     write(key: string, value: unknown) {
       const former = readText(key);
-      const text = JSON.stringify(value);
+      const text = stringifyList(value);
       if (text === former) return;
       storeText(key, text, 'local', former);
       entries.push({ key, former });

@@ -1,16 +1,18 @@
 import type { TrashEntry } from '../records/card/boardItem';
+import { keepUnread } from '../records/read/readList';
+import { readStored } from '../records/read/readStored';
+import { stringifyList } from '../records/stringifyList';
 import { parseOr, readText, storeText } from './storedText';
 
 export const TRASH_KEY = 'nefo-trash-bin';
 
-export function readTrash(): TrashEntry[] {
+export function readTrash(): readonly TrashEntry[] {
   return parseTrash(readText(TRASH_KEY));
 }
 
 /** Whatever is no list counts as an empty one. */
-export function parseTrash(text: string | null): TrashEntry[] {
-  const trash = parseOr<unknown>(text, null);
-  return Array.isArray(trash) ? trash.filter(Boolean) : [];
+export function parseTrash(text: string | null): readonly TrashEntry[] {
+  return readStored(TRASH_KEY, parseOr<readonly TrashEntry[]>(text, []), []);
 }
 
 /**
@@ -25,7 +27,8 @@ export function moveToTrash(
   const deletedAt = new Date().toISOString();
   const entries = records.map((content) => ({ content, sourceKey, deletedAt }));
   try {
-    storeText(TRASH_KEY, JSON.stringify([...entries, ...readTrash()]));
+    const trash = readTrash();
+    storeText(TRASH_KEY, stringifyList(keepUnread(trash, [...entries, ...trash])));
     return true;
   } catch (error) {
     console.error('Failed to move to trash:', error);

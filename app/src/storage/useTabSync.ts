@@ -1,6 +1,7 @@
 import { type SetStateAction, useCallback, useEffect } from 'react';
 import { useStickyState } from '../hooks/useStickyState';
 import { normalizeTabList } from '../records/card/boardTabs';
+import { readStored } from '../records/read/readStored';
 import { type StoredTabList, stampPartitionList } from '../utils/boardSync';
 import { reportLocalFailure } from './reportLocalFailure';
 import { parseOr, readText, writeText } from './storedText';
@@ -16,7 +17,8 @@ export function useTabSync(key: string, enabled: boolean, defaultNames = NO_TABS
   const setNames = useCallback(
     (change: SetStateAction<string[]>) => {
       // Another window may have changed the tabs since this one drew them.
-      const list = parseOr<StoredTabList>(readText(key), defaultNames);
+      const stored = parseOr<StoredTabList>(readText(key), defaultNames);
+      const list = readStored(key, stored, defaultNames);
       const before = normalizeTabList(list, defaultNames);
       const next = change instanceof Function ? change(before) : change;
       try {

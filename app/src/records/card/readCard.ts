@@ -70,6 +70,7 @@ function readSyncMetadata(stored: unknown) {
     fields: readClocks,
     thoughts: (thoughts: unknown) => mapOf(readThoughtStamps)(thoughts) ?? {},
     restoredAt: (time: unknown) => aTime(time) ?? 0,
+    rewrittenAt: aTime,
   });
 }
 
@@ -80,7 +81,7 @@ const readThoughtStamps = (stamps: unknown) =>
 
 const readClocks = (clocks: unknown) => mapOf(readClock)(clocks) ?? {};
 
-const readClock = (clock: unknown) =>
+export const readClock = (clock: unknown) =>
   isRecord(clock) && typeof aTime(clock.at) === 'number' && typeof aTime(clock.seq) === 'number'
     ? clock
     : undefined;

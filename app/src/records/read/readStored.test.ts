@@ -49,6 +49,29 @@ test.each<[string, string, unknown, unknown]>([
     [{ ...card, _boardSync: { ...clocks, fields: { ...clocks.fields, title: { at: 'x' } } } }],
     [{ ...card, _boardSync: clocks }],
   ],
+  [
+    'damaged trash',
+    'nefo-trash-bin',
+    [null, 'Tea', { content: card, sourceKey: 7 }, { content: 7, sourceKey: 'nefo-pasteboard' }],
+    [{ content: card }, { sourceKey: 'nefo-pasteboard' }],
+  ],
+  ['trash that is no list', 'nefo-trash-bin', { 0: card }, false],
+  [
+    'damaged deletions',
+    'nefo-deleted-ids',
+    { 'nefo-tasks': { 1: '2026-09-18', 2: null }, 'nefo-pasteboard': [1] },
+    { 'nefo-tasks': { 1: '2026-09-18' } },
+  ],
+  [
+    'damaged tabs',
+    'nefo-pasteboard-tabs',
+    {
+      tabs: ['Home', 7, {}],
+      updatedAt: 1e300,
+      _members: { Home: clocks.fields.content, Tea: null },
+    },
+    { tabs: ['Home'], _members: { Home: clocks.fields.content } },
+  ],
   ['what is no text', 'nefo-recent-archive-searches', ['Tea', 7, null, ['Tea']], ['Tea']],
   [
     'a saved layout of nonsense',

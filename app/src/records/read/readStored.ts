@@ -1,9 +1,8 @@
-import { BOARD_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
-import { readCards } from '../card/readCard';
 import { readSchemes } from '../layout/layoutScheme';
 import { readLayout } from '../layout/repairLayout';
 import { readTasks } from '../task/readTask';
+import { DATA_READERS } from './dataReaders';
 import { aNumber, anId, aRecord, aText, listOf, mapOf, oneOf, orNull } from './readFields';
 import { TOOL_READERS } from './toolReaders';
 
@@ -20,11 +19,11 @@ const readShortcut = (stored: unknown) =>
  * stored breaks none of them. It answers undefined where the default has to stand in.
  */
 const READERS: Record<string, (stored: unknown) => unknown> = {
+  ...DATA_READERS,
   ...TOOL_READERS,
   'nefo-tasks': readTasks,
   'nefo-archived-tasks': readTasks,
   'nefo-cancelled-tasks': readTasks,
-  [BOARD_KEY]: readCards,
   'nefo-brain-dump-page-names': aRecord,
   'nefo-brain-focused-task-id': orNull(anId),
   'nefo-recent-archive-searches': readTexts,

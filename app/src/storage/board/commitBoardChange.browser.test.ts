@@ -79,6 +79,13 @@ test('an undone deletion wins over the tombstone also when the trash was emptied
   expect(isBoardItemDeleted(readStoredItems()[0] as BoardItem, deletedAt)).toBe(false);
 });
 
+test.each([1e300, 8.64e15])('a card whose revision is %s can be deleted', (revision) => {
+  const clocks = { version: 1, fields: {}, thoughts: {}, restoredAt: 0 } as const;
+  store(BOARD_KEY, [card(1, { _boardSync: { ...clocks, revision } })]);
+  expect(trashBoardItems({ ids: [1], setItems: setStoredItems }).ok).toBe(true);
+  expect(readStoredItems()).toEqual([]);
+});
+
 test('a deleted tab leaves both lists, and its cards leave the tab unless they are archived', () => {
   const archived = card(2, { partition: 'Tea', archivedAt: '2026-09-01' });
   store(BOARD_KEY, [card(1, { tab: 'Tea' }), archived, card(3, { partition: 'Cups' })]);

@@ -5,10 +5,13 @@ import {
   type TrashEntry,
 } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
+import { LAST_DATE } from '../../records/read/readFields';
+import { readStored } from '../../records/read/readStored';
 import {
   BOARD_KEY,
   initializeBoardItem,
   mergeBoardItem,
+  type StoredTabList,
   stampBoardItem,
   stampPartitionList,
 } from '../../utils/boardSync';
@@ -67,7 +70,7 @@ export function commitBoardChange({
     }
     if (updatePartitions) {
       for (const key of TAB_LIST_KEYS) {
-        const list = JSON.parse(readText(key) ?? '[]');
+        const list = readStored<StoredTabList>(key, JSON.parse(readText(key) ?? '[]'), []);
         const names = normalizeTabList(list);
         const changed = updatePartitions(key, names, next);
         if (JSON.stringify(changed) === JSON.stringify(names)) continue;
@@ -105,7 +108,8 @@ export function commitBoardChange({
 /** Later than every stamp on the cards, also when those come from a clock ahead of this one. */
 function deletionTime(removed: readonly BoardItem[]): string {
   const revisions = removed.map(({ _boardSync }) => (Number(_boardSync?.revision) || 0) + 1);
-  return new Date(Math.max(Date.now(), ...revisions)).toISOString();
+  // A damaged stamp may be later than any date.
+  return new Date(Math.min(LAST_DATE, Math.max(Date.now(), ...revisions))).toISOString();
 }
 
 function withTrashed(removed: readonly BoardItem[], deletedAt: string): TrashEntry[] {
@@ -136,7 +140,7 @@ function restoreCard(
 ): BoardItem {
   const { createdAt = 0, updatedAt } = card;
   const copy = card._boardSync ? card : initializeBoardItem({ ...card, updatedAt: createdAt });
-  const merged = { ...mergeBoardItem(former, copy), updatedAt };
+  const merged = mergeBoardItem(former, copy);
   const now = Math.max(Date.now(), (Date.parse(deletedAt ?? '') || 0) + 1);
-  return stampBoardItem(merged, merged, now, { restore: true });
+  return stampBoardItem(merged, { ...merged, updatedAt }, now, { restore: true });
 }

@@ -1,11 +1,10 @@
 import type { TrashEntry } from '../../records/card/boardItem';
+import { BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { createJournal } from '../createJournal';
 import { reportLocalFailure } from '../reportLocalFailure';
 import { parseOr, readText } from '../storedText';
 import { DELETED_IDS_KEY, readTombstones } from '../tombstones';
 import { isCardEntry } from './trashedCards';
-
-const RECOVERY_KEY = 'nefo-board-recovery';
 
 /**
  * Other devices rebuild their trash from the recovery list, so cards that are deleted for good have
@@ -22,13 +21,13 @@ export function purgeBoardRecoveryForTrash(entries: readonly TrashEntry[]): bool
     const purged = Object.fromEntries([...ids].map((id) => [id, now]));
     journal.write(DELETED_IDS_KEY, {
       ...tombstones,
-      [RECOVERY_KEY]: { ...tombstones[RECOVERY_KEY], ...purged },
+      [BOARD_RECOVERY_KEY]: { ...tombstones[BOARD_RECOVERY_KEY], ...purged },
     });
-    const recovery = parseOr<unknown>(readText(RECOVERY_KEY), null);
+    const recovery = parseOr<unknown>(readText(BOARD_RECOVERY_KEY), null);
     const kept = Array.isArray(recovery)
       ? recovery.filter((card) => !ids.has(String(card?.id)))
       : [];
-    journal.write(RECOVERY_KEY, kept);
+    journal.write(BOARD_RECOVERY_KEY, kept);
   } catch (error) {
     journal.takeBack();
     reportLocalFailure(error);

@@ -4,7 +4,7 @@ import { readTrash } from '../trash';
 
 /** The newest copy of each card in the trash. */
 export function readTrashedCards(): Map<string, BoardItem> {
-  const cards = readTrash().filter(isCardEntry).reverse();
+  const cards = readTrash().filter(isCardEntry).toReversed();
   return cardsById(cards.map(({ content }) => content));
 }
 

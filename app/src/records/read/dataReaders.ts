@@ -1,0 +1,45 @@
+import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import type { TrashEntry } from '../card/boardItem';
+import { getBoardTabName } from '../card/boardTabs';
+import { readCards, readClock } from '../card/readCard';
+import { aFlag, aNumber, aRecord, aText, aTime, listOf, mapOf, readFields } from './readFields';
+import { readList } from './readList';
+
+/** Of the board, and of what keeps its changes and all deletions in mind. */
+export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
+  [BOARD_KEY]: readCards,
+  [BOARD_RECOVERY_KEY]: readCards,
+  'nefo-pasteboard-tabs': readTabList,
+  'nefo-pasteboard-archived-tabs': readTabList,
+  'nefo-trash-bin': (stored) => (Array.isArray(stored) ? readList(stored, readTrashed) : undefined),
+  'nefo-deleted-ids': mapOf(mapOf(aText)),
+  'nefo-data-migrations': aRecord,
+  'nefo-sync-meta': mapOf(aTime),
+};
+
+function readTrashed(stored: unknown): TrashEntry | undefined {
+  if (!isRecord(stored)) return;
+  const isCard = stored.sourceKey === BOARD_KEY;
+  return readFields<TrashEntry>(stored, {
+    content: (record) => (isCard ? readCards([record])[0] : record),
+    sourceKey: aText,
+    deletedAt: aText,
+  });
+}
+
+const readTabs = listOf((tab) => (getBoardTabName(tab) ? tab : undefined));
+
+/** Older versions stored the bare names, or a list that was spread into a record. */
+function readTabList(stored: unknown) {
+  if (!isRecord(stored)) return readTabs(stored);
+  return readFields(stored, {
+    tabs: readTabs,
+    updatedAt: aTime,
+    _members: mapOf((member) =>
+      isRecord(member) && readClock(member)
+        ? readFields(member, { present: aFlag, order: aNumber() })
+        : undefined,
+    ),
+  });
+}
