@@ -108,6 +108,10 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await expect.poll(() => titles(menus()[1])).toEqual(['Read', 'Knit']);
   // Sections without actions are only there to be filled.
   await expect.poll(() => page.getByRole('heading', { level: 3 }).elements().length).toBe(1);
+  await button('Edit').click();
+  await button('Delete Section').first().click();
+  await button('Confirm').click();
+  await expect.poll(() => titles(menus()[1])).toEqual([]);
 
   await button('Add New Menu').click();
   await expect.element(button('Add New Menu')).not.toBeInTheDocument();
@@ -134,6 +138,18 @@ test('a menu that the cycle tracker once kept is removed for good', async () => 
   expect(Object.keys(stored('nefo-deleted-ids')['nefo-neuro-menu-v5'])).toEqual([
     'custom-cycle-energy-v1',
   ]);
+});
+
+test('what is damaged is shown as far as it goes, and stays stored until it is changed itself', async () => {
+  const damaged = { id: 'custom-1', title: 7, items: [{ id: 1, title: { a: 1 }, category: 2 }] };
+  const mine = { id: 'custom-2', type: 'custom', title: 'Mine', categories: [], items: [] };
+  localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify([damaged, 'lost', mine]));
+  await open();
+  await expect.element(page.getByRole('heading', { name: '7' })).toBeVisible();
+  await button('Mine').click();
+  await button('Edit').click();
+  await userEvent.fill(page.getByRole('textbox'), 'Evening');
+  await expect.poll(menus).toMatchObject([damaged, { title: 'Evening' }, 'lost']);
 });
 
 test('lit tiles go to the archive, and stay unsaved when it could not be written', async () => {

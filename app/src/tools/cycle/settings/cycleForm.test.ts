@@ -7,7 +7,11 @@ const filled = fillCycleForm({ ...DEFAULT_CYCLE_SETTINGS, startDate: '2026-09-01
 
 test.each<[string, Partial<CycleForm>, object | string]>([
   ['a changed length', { cycleLength: '30' }, { cycleLength: 30, periodLength: 5 }],
-  ['a cycle of today and the longest kind', { startDate: today, cycleLength: '120' }, {}],
+  [
+    'a cycle of today and the longest kind',
+    { startDate: today, cycleLength: '120' },
+    { startDate: today, cycleLength: 120 },
+  ],
   ['an empty date', { startDate: '' }, 'incomplete'],
   ['a year that is still being typed', { startDate: '0202-09-01' }, 'incomplete'],
   ['an empty period', { periodLength: '' }, 'incomplete'],
