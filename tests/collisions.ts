@@ -1,0 +1,180 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
+import { BROWSER } from './browser';
+import { openProfile } from './profile';
+
+export type Scenario = {
+  /** How many tasks the list holds at first. */
+  size: number;
+  /** Writes of each window in one round. */
+  writes: number;
+  /** The longest pause between two of them, in milliseconds. */
+  pause: number;
+  /** What the first window does right after its last write. */
+  leaves?: 'reloads' | 'closes';
+};
+
+type Write = {
+  kind: 'add' | 'edit' | 'remove' | 'move';
+  name: string;
+  /** The text of the task, or all names in their new order. */
+  result: string;
+  at: number;
+};
+
+type Task = { id: number; text: string };
+
+const KEY = 'nefo-tasks';
+const PATHS = ['/brain-dump', '/calendar', '/changelog'] as const;
+/** Of two changes of the same thing within that time, nobody can say which was the later. */
+const TIE_MS = 6;
+const REST_MS = 600;
+
+/** Each window gets a process of its own. Those that share one see every write at once. */
+export const launchProcesses = () =>
+  chromium.launch({ ...BROWSER, args: [...(BROWSER.args ?? []), '--process-per-tab'] });
+
+/** Lets three windows write one list in the same moment, round after round, and names each fault. */
+export async function collide(
+  browser: Browser,
+  origin: string,
+  { size, writes, pause, leaves }: Scenario,
+  rounds: number,
+): Promise<{ writes: number; faults: string[][] }> {
+  const tasks = Array.from({ length: size }, (_, id) => ({ id: id + 1, text: `task${id + 1}` }));
+  const profile = await openProfile(browser, origin, { records: { [KEY]: tasks } });
+  const windows = await Promise.all(PATHS.map((path) => openWindow(profile, path)));
+  const faults: string[][] = [];
+  let count = 0;
+
+  let before: readonly Task[] = tasks;
+  for (let round = 0; round < rounds; round++) {
+    const options = { key: KEY, start: Date.now() + 50, writes, pause };
+    const made = await Promise.all(
+      windows.map((page, index) =>
+        page.evaluate(writeTasks, { ...options, name: `${round}-${index}` }),
+      ),
+    );
+    if (leaves === 'reloads') await windows[0]?.reload();
+    if (leaves === 'closes') {
+      await windows[0]?.close();
+      windows[0] = await openWindow(profile, PATHS[0]);
+    }
+    const lists = await readAtRest(windows);
+    faults.push(findFaults(before, made.flat(), lists));
+    count += made.flat().length;
+    before = lists[0] ?? [];
+  }
+  await profile.close();
+  return { writes: count, faults };
+}
+
+async function openWindow(profile: BrowserContext, path: string) {
+  const page = await profile.newPage();
+  await page.goto(path);
+  return page;
+}
+
+/** Runs in the page, and writes as the desktop application does from outside. */
+async function writeTasks(options: {
+  key: string;
+  name: string;
+  start: number;
+  writes: number;
+  pause: number;
+}): Promise<Write[]> {
+  const { key, name, start, writes, pause } = options;
+  const now = () => performance.timeOrigin + performance.now();
+  const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+  const pick = (length: number) => Math.floor(Math.random() * length);
+  const nameOf = ({ text }: Task) => text.split(' ')[0] ?? '';
+
+  await wait(start - now() - 5);
+  while (now() < start);
+  const made: Write[] = [];
+  for (let index = 0; index < writes; index++) {
+    if (index) await wait(pick(pause));
+    const oldValue = localStorage.getItem(key) ?? '[]';
+    const tasks: Task[] = JSON.parse(oldValue);
+    made.push({ ...change(tasks, `${name}-${index}`), at: now() });
+    const newValue = JSON.stringify(tasks);
+    localStorage.setItem(key, newValue);
+    const event = { key, oldValue, newValue, storageArea: localStorage };
+    window.dispatchEvent(new StorageEvent('local-storage', event));
+  }
+  return made;
+
+  function change(tasks: Task[], mark: string): Omit<Write, 'at'> {
+    const place = pick(tasks.length);
+    const chosen = tasks[place];
+    const kind = (['add', 'add', 'edit', 'edit', 'remove', 'move'] as const)[pick(6)];
+    if (!chosen || !kind || kind === 'add') {
+      let id = Date.now();
+      while (tasks.some((task) => task.id === id)) id++;
+      tasks.splice(pick(2) ? place : tasks.length, 0, { id, text: mark });
+      return { kind: 'add', name: mark, result: mark };
+    }
+    const name = nameOf(chosen);
+    if (kind === 'edit') {
+      const text = `${name} ${mark}`;
+      tasks[place] = { ...chosen, text };
+      return { kind, name, result: text };
+    }
+    tasks.splice(place, 1);
+    if (kind === 'move') tasks.splice(pick(tasks.length + 1), 0, chosen);
+    return { kind, name, result: tasks.map(nameOf).join(' ') };
+  }
+}
+
+/** Each window's list, once none of them changes any more. */
+async function readAtRest(windows: readonly Page[]): Promise<Task[][]> {
+  let last = '';
+  for (let since = Date.now(); Date.now() - since < REST_MS; ) {
+    const texts = await Promise.all(
+      windows.map((page) => page.evaluate((key) => localStorage.getItem(key), KEY)),
+    );
+    const all = `[${texts}]`;
+    if (all !== last) since = Date.now();
+    last = all;
+    await windows[0]?.waitForTimeout(50);
+  }
+  return JSON.parse(last);
+}
+
+function findFaults(
+  before: readonly Task[],
+  made: readonly Write[],
+  lists: readonly Task[][],
+): string[] {
+  const [after = [], ...others] = lists;
+  const isEqual = others.every((list) => JSON.stringify(list) === JSON.stringify(after));
+  const faults = isEqual ? [] : ['unequal'];
+  const nameOf = ({ text }: Task) => text.split(' ')[0] ?? '';
+  const latest = (kind: Write['kind'], name?: string) =>
+    made
+      .filter((write) => write.kind === kind && (name ?? write.name) === write.name)
+      .sort((one, other) => other.at - one.at);
+  const isTie = ([last, former]: Write[]) => last && former && last.at - former.at < TIE_MS;
+
+  const texts = new Map<string, string[]>();
+  for (const task of after) {
+    texts.set(nameOf(task), [...(texts.get(nameOf(task)) ?? []), task.text]);
+  }
+  const removed = new Set(latest('remove').map(({ name }) => name));
+  const added = new Set(latest('add').map(({ name }) => name));
+  for (const name of [...before.map(nameOf), ...added]) {
+    const [text, ...copies] = texts.get(name) ?? [];
+    const edits = latest('edit', name);
+    if (removed.has(name)) faults.push(...(text ? [`returned ${name}`] : []));
+    else if (copies.length) faults.push(`doubled ${name}`);
+    else if (!text) faults.push(`lost ${name}`);
+    else if (edits[0] && !isTie(edits) && text !== edits[0].result)
+      faults.push(`lost ${edits[0].result}`);
+  }
+
+  const moves = latest('move');
+  const order = moves[0]?.result.split(' ') ?? [];
+  const inBoth = (names: readonly string[]) =>
+    names.filter((name) => texts.has(name) && order.includes(name) && !added.has(name)).join();
+  if (!isTie(moves) && inBoth(order) !== inBoth(after.map(nameOf))) faults.push('lost order');
+  return faults;
+}

@@ -1,0 +1,39 @@
+import { build, type InlineConfig, preview } from 'vite';
+import { collide, launchProcesses, type Scenario } from './collisions';
+
+/** With the share of all writes that each of them gets. */
+const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
+  ['single writes', 0.03, { size: 20, writes: 1, pause: 0 }],
+  ['single writes, 2,000 tasks', 0.03, { size: 2000, writes: 1, pause: 0 }],
+  ['bursts', 0.2, { size: 20, writes: 12, pause: 250 }],
+  ['fast bursts', 0.2, { size: 20, writes: 12, pause: 30 }],
+  ['bursts, 2,000 tasks', 0.14, { size: 2000, writes: 12, pause: 250 }],
+  ['bursts before a reload', 0.2, { size: 20, writes: 12, pause: 60, leaves: 'reloads' }],
+  ['bursts before a window closes', 0.2, { size: 20, writes: 12, pause: 60, leaves: 'closes' }],
+];
+const WINDOWS = 3;
+
+/** Lets three windows write at once as often as asked, and tells what they lost of each other. */
+export default async function soak([wanted = '20000']: string[]) {
+  // The tool that runs this file works in development mode, and the build would follow it.
+  process.env.NODE_ENV = 'production';
+  const config: InlineConfig = { logLevel: 'warn', build: { outDir: '../.cache/soak', emptyOutDir: true } };
+  await build(config);
+  const server = await preview(config);
+  const browser = await launchProcesses();
+  try {
+    const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
+    const rows = await Promise.all(
+      SCENARIOS.map(async ([name, share, scenario]) => {
+        const rounds = Math.ceil((Number(wanted) * share) / scenario.writes / WINDOWS);
+        const { writes, faults } = await collide(browser, origin, scenario, rounds);
+        return [name, { writes, faults: faults.flat().join(', ') || 'none' }] as const;
+      }),
+    );
+    console.table(Object.fromEntries(rows));
+    if (rows.some(([, { faults }]) => faults !== 'none')) process.exitCode = 1;
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
