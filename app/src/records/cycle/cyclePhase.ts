@@ -1,28 +1,28 @@
 import { dateOnlyFromDate } from '../../utils/dateUtils';
-import { type CycleSettings, readCycleLengths } from './cycleSettings';
+import { type CycleSettings, isDay, readCycleLengths } from './cycleSettings';
 
-export type DetailedCyclePhase =
-  'menstrual' | 'follicular' | 'ovulatory' | 'lutealEarly' | 'lutealLate' | 'unknown';
+export type CyclePhase = 'menstrual' | 'follicular' | 'ovulatory' | 'luteal' | 'unknown';
+
+export type DetailedCyclePhase = Exclude<CyclePhase, 'luteal'> | 'lutealEarly' | 'lutealLate';
 
 /** The calendar draws the lines between the phases in its own way. */
-type CalendarPhase =
-  'menstrual' | 'follicular' | 'ovulatory' | 'luteal_stable' | 'luteal_pms' | 'unknown';
+export type CalendarPhase = Exclude<CyclePhase, 'luteal'> | 'luteal_stable' | 'luteal_pms';
 
 type CycleLengths = Partial<Pick<CycleSettings, 'cycleLength' | 'periodLength' | 'irregular'>>;
 
 const DAY_MS = 86_400_000;
 
 /** The phase in which the calendar shows a day; null where no cycle is known. */
-export function getCyclePhaseInfo(
+export function getCalendarPhase(
   date: Date,
-  { startDate, ...lengths }: CycleLengths & Pick<CycleSettings, 'startDate'>,
+  { startDate, ...lengths }: CycleLengths & Partial<Pick<CycleSettings, 'startDate'>>,
 ): { currentDay: number | null; phaseKey: CalendarPhase } | null {
-  const sinceStart = countDays(startDate, dateOnlyFromDate(date));
+  const sinceStart = countDays(startDate, localDateKey(date));
   if (sinceStart === null) return null;
   const isBefore = sinceStart < 0;
   const isUnknown = isBefore
     ? lengths.irregular
-    : getDetailedCyclePhase(sinceStart + 1, lengths) === 'unknown';
+    : getCyclePhase(sinceStart + 1, lengths) === 'unknown';
   if (isUnknown) return { currentDay: isBefore ? null : sinceStart + 1, phaseKey: 'unknown' };
 
   const { cycleLength, periodLength } = readCycleLengths(lengths);
@@ -38,38 +38,44 @@ export function getCyclePhaseInfo(
   }
 }
 
+/** The date on the user's calendar, as "2026-09-18". */
+export const localDateKey = (date = new Date()) => dateOnlyFromDate(date);
+
 /** Counts from 1 on the start date; null before it. */
-export function getCycleDay(
-  startDate: unknown,
-  today = dateOnlyFromDate(new Date()),
-): number | null {
+export function getCycleDay(startDate: unknown, today = localDateKey()): number | null {
   const days = countDays(startDate, today);
   return days !== null && days >= 0 ? days + 1 : null;
 }
 
-export function getDetailedCyclePhase(
-  day: number | null,
-  lengths: CycleLengths,
-): DetailedCyclePhase {
+export function getCyclePhase(day: number | null, lengths: CycleLengths): CyclePhase {
   const { cycleLength, periodLength } = readCycleLengths(lengths);
   const fertileStart = cycleLength - 16;
   if (!day) return 'unknown';
   if (day <= periodLength) return 'menstrual';
   if (lengths.irregular || day > cycleLength || fertileStart <= periodLength) return 'unknown';
   if (day < fertileStart) return 'follicular';
-  if (day <= fertileStart + 4) return 'ovulatory';
-  return day > cycleLength - 7 ? 'lutealLate' : 'lutealEarly';
+  return day <= fertileStart + 4 ? 'ovulatory' : 'luteal';
 }
 
+export function getDetailedCyclePhase(
+  day: number | null,
+  lengths: CycleLengths,
+): DetailedCyclePhase {
+  const phase = getCyclePhase(day, lengths);
+  if (phase !== 'luteal') return phase;
+  return Number(day) > Number(lengths.cycleLength) - 7 ? 'lutealLate' : 'lutealEarly';
+}
+
+/** Where no length is known, no day was expected. */
 export function getCycleDaysLate(day: number | null, lengths: CycleLengths): number {
-  const { cycleLength } = readCycleLengths(lengths);
-  const hasLength = !lengths.irregular && Number.isInteger(cycleLength) && cycleLength > 0;
-  return day && hasLength ? Math.max(0, day - cycleLength) : 0;
+  const expected = Number(lengths.cycleLength);
+  const hasLength = !lengths.irregular && Number.isInteger(expected) && expected > 0;
+  return Number.isInteger(day) && hasLength ? Math.max(0, Number(day) - expected) : 0;
 }
 
 /** Noon to noon, so that a changed clock does not move a day. */
 function countDays(from: unknown, to: string): number | null {
-  if (typeof from !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(from)) return null;
+  if (!isDay(from)) return null;
   const days = Math.round((Date.parse(`${to}T12:00Z`) - Date.parse(`${from}T12:00Z`)) / DAY_MS);
   return Number.isFinite(days) ? days : null;
 }

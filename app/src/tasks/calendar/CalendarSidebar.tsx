@@ -1,10 +1,11 @@
 import type { PointerEvent, Ref, TouchEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CycleSettings } from '../../records/cycle/cycleSettings';
+import { getCyclePhaseInfo } from '../../records/cycle/getCyclePhaseInfo';
 import { CollapsibleSection } from '../../ui/CollapsibleSection';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../utils/dateUtils';
-import { getPhase } from './cells/phaseTint';
+import { isPhaseShown } from './cells/phaseTint';
 import type { CalendarChanges } from './changes/useCalendarChanges';
 import { QuickAdd } from './QuickAdd';
 import { TaskGroupRows } from './rows/TaskGroupRows';
@@ -93,14 +94,26 @@ type PhaseChipProps = Pick<CalendarSidebarProps, 'cycleData'> & { date: Date };
 
 function PhaseChip({ date, cycleData }: PhaseChipProps) {
   const { t } = useTranslation();
-  const phase = getPhase(date, cycleData);
-  if (!phase) return null;
+  if (!isPhaseShown(cycleData)) return null;
+  const { startDate, cycleLength, periodLength, hasPMS, hasPCOS, irregular } = cycleData;
+  const info = getCyclePhaseInfo(
+    date,
+    startDate,
+    cycleLength,
+    periodLength,
+    hasPMS,
+    hasPCOS,
+    t,
+    irregular,
+  );
   return (
-    <span className={`rounded-full px-2 py-0.5 font-medium text-hint ${PHASE_COLORS[phase]}`}>
-      {phase === 'unknown'
-        ? t('cycleTracker.radar.phases.unknown')
-        : t(`cycleTracker.phases.${phase}.name`)}
-    </span>
+    info && (
+      <span
+        className={`rounded-full px-2 py-0.5 font-medium text-hint ${PHASE_COLORS[info.phaseKey]}`}
+      >
+        {info.phase}
+      </span>
+    )
   );
 }
 

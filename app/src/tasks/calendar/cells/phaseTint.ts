@@ -1,4 +1,4 @@
-import { getCyclePhaseInfo } from '../../../records/cycle/cyclePhase';
+import { getCalendarPhase } from '../../../records/cycle/cyclePhase';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { CalendarDay } from '../monthGrid';
 
@@ -15,8 +15,9 @@ export function getPhaseTints(
   columns: number,
   cycle: CycleData,
 ): DayTint[] {
+  const isShown = isPhaseShown(cycle);
   const hues: (PhaseHue | null)[] = days.map(
-    ({ date }) => HUES[getPhase(date, cycle) ?? 'unknown'],
+    ({ date }) => HUES[(isShown && getCalendarPhase(date, cycle)?.phaseKey) || 'unknown'],
   );
   return hues.map((hue, index) => ({
     hue,
@@ -25,11 +26,9 @@ export function getPhaseTints(
   }));
 }
 
-/** Null where the user's cycle is not known or not to be shown. */
-export function getPhase(date: Date, cycle: CycleData) {
-  if (!cycle?.startDate || cycle.showInCalendar === false) return null;
-  return getCyclePhaseInfo(date, { ...cycle, startDate: cycle.startDate })?.phaseKey ?? null;
-}
+/** The user's cycle is known, and to be shown. */
+export const isPhaseShown = (cycle: CycleData): cycle is Partial<CycleSettings> =>
+  Boolean(cycle?.startDate) && cycle?.showInCalendar !== false;
 
 const HUES = {
   menstrual: 'rose',
