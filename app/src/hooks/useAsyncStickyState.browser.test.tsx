@@ -29,6 +29,9 @@ function writeAsShell(text: string) {
 test('two screens, another window and the shell lose nothing of each other', async () => {
   const other = openSecondWindow();
   const [list, calendar] = [await openList(), await openList()];
+  const told = new Promise((resolve) =>
+    window.addEventListener('storage', resolve, { once: true }),
+  );
 
   await list.act(() => {
     other.localStorage.setItem(KEY, '[{"id":1}]');
@@ -43,6 +46,8 @@ test('two screens, another window and the shell lose nothing of each other', asy
   expect(ids(list.result.current[0])).toEqual([1, 2, 3, 4, 5]);
   expect(calendar.result.current[0]).toBe(list.result.current[0]);
 
+  // The news of that first write would also make the list look again.
+  await told;
   other.localStorage.clear();
   await expect.poll(() => list.result.current[0]).toEqual([]);
 });
