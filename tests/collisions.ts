@@ -24,7 +24,7 @@ type Write = {
 type Task = { id: number; text: string };
 
 const KEY = 'nefo-tasks';
-const PATHS = ['/brain-dump', '/calendar', '/changelog'] as const;
+const PATHS = ['/', '/brain-dump', '/calendar'] as const;
 /** Of two changes of the same thing within that time, nobody can say which was the later. */
 const TIE_MS = 6;
 const REST_MS = 600;

@@ -17,7 +17,10 @@ const WINDOWS = 3;
 export default async function soak([wanted = '20000']: string[]) {
   // The tool that runs this file works in development mode, and the build would follow it.
   process.env.NODE_ENV = 'production';
-  const config: InlineConfig = { logLevel: 'warn', build: { outDir: '../.cache/soak', emptyOutDir: true } };
+  const config: InlineConfig = {
+    logLevel: 'warn',
+    build: { outDir: '../.cache/soak', emptyOutDir: true },
+  };
   await build(config);
   const server = await preview(config);
   const browser = await launchProcesses();
