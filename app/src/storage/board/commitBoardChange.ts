@@ -6,6 +6,7 @@ import {
 } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
 import { LAST_DATE } from '../../records/read/readFields';
+import { keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import {
   BOARD_KEY,
@@ -50,7 +51,7 @@ export function commitBoardChange({
   notifyError = true,
   history = false,
 }: BoardChange): { ok: boolean; items: BoardItem[] } {
-  const journal = createJournal();
+  let journal = createJournal();
   try {
     const stored = readStoredItems();
     const next = updateItems(stored);
@@ -64,18 +65,29 @@ export function commitBoardChange({
     const deletions = new Map(Object.entries(readTombstones()[BOARD_KEY] ?? {}));
 
     const deletedAt = deletionTime(removed);
-    if (removed.length) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
-    if (removed.length || returning.size) {
-      journal.write(DELETED_IDS_KEY, withTombstones(removed, returning, deletedAt));
-    }
-    if (updatePartitions) {
-      for (const key of TAB_LIST_KEYS) {
+    const writeAround = () => {
+      if (removed.length) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
+      if (removed.length || returning.size) {
+        journal.write(DELETED_IDS_KEY, withTombstones(removed, returning, deletedAt));
+      }
+      for (const key of updatePartitions ? TAB_LIST_KEYS : []) {
         const list = readStored<StoredTabList>(key, JSON.parse(readText(key) ?? '[]'), []);
         const names = normalizeTabList(list);
-        const changed = updatePartitions(key, names, next);
-        if (JSON.stringify(changed) === JSON.stringify(names)) continue;
+        const changed = updatePartitions?.(key, names, next);
+        if (!changed || JSON.stringify(changed) === JSON.stringify(names)) continue;
         journal.write(key, stampPartitionList(list, changed, Date.now(), { history }));
       }
+    };
+    try {
+      writeAround();
+    } catch (error) {
+      if (!removed.length) throw error;
+      // Where storage is full, the trash can only grow once the board has shrunk.
+      journal.takeBack();
+      journal = createJournal();
+      const kept = stored.filter(({ id }) => after.has(String(id)));
+      journal.write(BOARD_KEY, keepUnread(stored, kept));
+      writeAround();
     }
 
     const trashed = returning.size ? readTrashedCards() : new Map<string, BoardItem>();

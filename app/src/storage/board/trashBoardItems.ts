@@ -34,7 +34,9 @@ export function trashBoardItems({
     setItems,
     notifyError,
     updateItems(current) {
-      items = current.filter(isChosen);
+      const found = current.filter(isChosen);
+      // Where storage is full, they have left the board before it is written.
+      if (found.length) items = found;
       if (deleteContents) return current.filter((item) => !isChosen(item));
       return current.map((item) =>
         isChosen(item) && !isItemArchived(item)

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { useMountedRows } from '../../../hooks/useMountedRows';
 import { BOARD_KEY } from '../../../utils/boardSync';
-import type { InspectedEntry } from '../inspector/readInspectedEntries';
+import { getEntryName, type InspectedEntry } from '../inspector/parseInspectedValue';
 import type { StorageKey } from '../inspector/storageKeys';
 import { EntryRow } from './EntryRow';
 
@@ -30,10 +30,11 @@ export function EntryList({ storageKey, entries, asked, ask }: EntryListProps) {
       )}
       <ul>
         {entries.slice(0, count).map((entry) => {
-          const question = `${storageKey} ${entry.id}`;
+          const name = getEntryName(entry);
+          const question = `${storageKey} ${name}`;
           return (
             <EntryRow
-              key={entry.id}
+              key={name}
               isAsked={asked === question}
               {...{ storageKey, entry, question, ask }}
             />

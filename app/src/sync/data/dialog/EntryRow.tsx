@@ -2,18 +2,23 @@ import { FileTextIcon, ImageIcon, Undo2Icon } from 'lucide-react';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TrashEntry } from '../../../records/card/boardItem';
+import { readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { focusNeighbour } from '../../../ui/focusNeighbour';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { BOARD_KEY } from '../../../utils/boardSync';
+import { deleteInspectedEntries } from '../inspector/deleteInspectedEntries';
 import { formatBytes } from '../inspector/formatBytes';
-import { getByteLength } from '../inspector/getByteLength';
 import { getRecordTitle } from '../inspector/getRecordTitle';
-import { moveEntryToTrash } from '../inspector/moveEntryToTrash';
-import type { InspectedEntry } from '../inspector/readInspectedEntries';
+import {
+  getEntryName,
+  getInspectedRecord,
+  type InspectedEntry,
+  parseInspectedValue,
+} from '../inspector/parseInspectedValue';
 import { writeShort } from '../inspector/searchStorage';
 import type { StorageKey } from '../inspector/storageKeys';
-import { deleteTrashEntryPermanently, restoreTrashEntry } from '../inspector/trashOperations';
+import { restoreTrashEntry } from '../inspector/trashOperations';
 import { DeleteButton } from './DeleteButton';
 import { TrashedRecord } from './TrashedRecord';
 
@@ -29,10 +34,10 @@ type EntryRowProps = {
 export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
   const { storageKey, entry, question, isAsked, ask } = props;
   const { t } = useTranslation();
-  const { id, record } = entry;
+  const record = getInspectedRecord(entry);
   const isTrash = storageKey === TRASH_KEY;
   const isImage = Object(record).type === 'image';
-  const size = formatBytes(getByteLength(JSON.stringify(record)));
+  const size = formatBytes(entry._size);
   return (
     <li className="hover-area flex min-h-11 items-center gap-2 ps-4 pe-2 hover:bg-sunken">
       {isTrash ? (
@@ -55,7 +60,7 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
             title={t('data.storage.restore')}
             onClick={({ currentTarget }) => {
               focusNeighbour(currentTarget);
-              restoreTrashEntry(id);
+              findEntry(storageKey, entry).forEach(restoreTrashEntry);
             }}
           >
             <Undo2Icon />
@@ -67,12 +72,16 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
           isQuiet={!isTrash}
           isAsked={isAsked}
           ask={(isAsked) => ask(isAsked ? question : null)}
-          onDelete={() => {
-            if (isTrash) deleteTrashEntryPermanently(id);
-            else moveEntryToTrash(storageKey, id);
-          }}
+          onDelete={() => deleteInspectedEntries(storageKey, findEntry(storageKey, entry))}
         />
       </span>
     </li>
   );
 });
+
+/** Another window may have changed the list since it was drawn. */
+function findEntry(key: StorageKey, entry: InspectedEntry): number[] {
+  const name = getEntryName(entry);
+  const found = parseInspectedValue(key, readText(key)).find((one) => getEntryName(one) === name);
+  return found ? [found._originalIndex] : [];
+}

@@ -1,16 +1,15 @@
-import { writeText } from '../../../storage/storedText';
+import { parseOr, readText, writeText } from '../../../storage/storedText';
 import { addTombstones, getIds } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
-import { deleteCloudImages } from './deleteCloudImages';
-import { readInspectedEntries } from './readInspectedEntries';
+import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
 import { emptyTrash } from './trashOperations';
 
 /** Deletes all that is stored under a key, without a way back. */
-export function deleteStorageKey(key: string) {
+export async function deleteStorageKey(key: string) {
   if (key === TRASH_KEY) return emptyTrash();
-  const records = readInspectedEntries(key).map(({ record }) => record);
+  const stored = parseOr<unknown>(readText(key), null);
   // Whoever makes room may have none left to remember what is gone, so the list goes first.
   writeText(key, null);
-  addTombstones(key, getIds(records));
-  deleteCloudImages(records);
+  addTombstones(key, getIds(stored));
+  await deleteCloudImages(collectCloudImagePaths(Array.isArray(stored) ? stored : []));
 }

@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest';
+import { parseInspectedValue } from './parseInspectedValue';
 import { searchStorage } from './searchStorage';
 import type { InspectedKey } from './storageKeys';
 
-const entries = [
-  { id: '1', record: { text: 'Green tea', image: `data:,${'rose'.repeat(300)}` } },
-  { id: '2', record: { text: `Cups ${'.'.repeat(200)} rose`, subtasks: [{ text: 'TEA' }] } },
-  { id: '3', record: 'Saucer' },
-];
+const entries = parseInspectedValue(
+  'nefo-tasks',
+  JSON.stringify([
+    { text: 'Green tea', image: `data:,${'rose'.repeat(300)}` },
+    { text: `Cups ${'.'.repeat(200)} rose`, subtasks: [{ text: 'TEA' }] },
+    'Saucer',
+  ]),
+);
 const keys: InspectedKey[] = [
   { key: 'nefo-tasks', size: 1, entries },
   { key: 'nefo-cycle', size: 1, entries: null },
@@ -17,13 +21,13 @@ test.each<[string, boolean, [string, string | undefined, number | undefined][]]>
     '',
     true,
     [
-      ['nefo-tasks', '1 2 3', undefined],
+      ['nefo-tasks', '0 1 2', undefined],
       ['nefo-cycle', undefined, undefined],
     ],
   ],
   ['CYCLE', true, [['nefo-cycle', undefined, undefined]]],
-  ['tea', true, [['nefo-tasks', '1 2', 2]]],
-  ['tasks', false, [['nefo-tasks', '1 2 3', undefined]]],
+  ['tea', true, [['nefo-tasks', '0 1', 2]]],
+  ['tasks', false, [['nefo-tasks', '0 1 2', undefined]]],
   ['rose', true, []],
   ['tea', false, []],
 ])('"%s" (inside entries: %s) finds %j', (text, looksInside, expected) => {
@@ -31,7 +35,7 @@ test.each<[string, boolean, [string, string | undefined, number | undefined][]]>
   expect(
     found.map(({ key, entries, matches }) => [
       key,
-      entries?.map(({ id }) => id).join(' '),
+      entries?.map(({ _originalIndex }) => _originalIndex).join(' '),
       matches,
     ]),
   ).toEqual(expected);

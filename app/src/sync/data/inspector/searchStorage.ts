@@ -1,4 +1,4 @@
-import type { InspectedEntry } from './readInspectedEntries';
+import { getInspectedRecord, type InspectedEntry } from './parseInspectedValue';
 import type { InspectedKey } from './storageKeys';
 
 export type FoundKey = InspectedKey & {
@@ -16,7 +16,7 @@ export function searchStorage(
   return keys.flatMap((key) => {
     if (getLabel(key).toLowerCase().includes(sought)) return key;
     const entries = (looksInside && key.entries) || [];
-    const found = entries.filter((entry) => getSearchText(entry).includes(sought));
+    const found = entries.filter((entry) => entrySearchText(entry).includes(sought));
     if (!found.length) return [];
     const matches = found.length < entries.length ? found.length : undefined;
     return { ...key, entries: found, matches };
@@ -25,10 +25,10 @@ export function searchStorage(
 
 const texts = new WeakMap<InspectedEntry, string>();
 
-export function getSearchText(entry: InspectedEntry): string {
+export function entrySearchText(entry: InspectedEntry): string {
   const known = texts.get(entry);
   if (known !== undefined) return known;
-  const text = writeShort(entry.record).toLowerCase();
+  const text = writeShort(getInspectedRecord(entry)).toLowerCase();
   texts.set(entry, text);
   return text;
 }

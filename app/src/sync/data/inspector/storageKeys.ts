@@ -1,6 +1,6 @@
 import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
-import type { InspectedEntry } from './readInspectedEntries';
+import type { InspectedEntry } from './parseInspectedValue';
 
 /** What takes most of the room, under the names that users know. */
 export const STORAGE_KEY_LABELS = {

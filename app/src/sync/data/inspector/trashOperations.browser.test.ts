@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { fillStorage } from '../../../../../tests/fillStorage';
 import { deleteStorageKey } from './deleteStorageKey';
-import { moveEntryToTrash } from './moveEntryToTrash';
-import { readInspectedEntries } from './readInspectedEntries';
+import { moveEntriesToTrash } from './moveEntriesToTrash';
+import { getInspectedRecord, parseInspectedValue } from './parseInspectedValue';
 import { deleteTrashEntryPermanently, restoreTrashEntry } from './trashOperations';
 
 const ARCHIVE = 'nefo-archived-tasks';
@@ -16,13 +16,12 @@ const trashed = (content: object, sourceKey = BOARD) => ({
   ...{ content, sourceKey },
   deletedAt: '2026-09-17T08:00:00.000Z',
 });
-const idAt = (index: number) => readInspectedEntries(TRASH)[index]?.id ?? '';
 const now = () => new Date().toISOString();
 
 test('a record goes to the trash and comes back at the end, newer than its deletion', () => {
   store(ARCHIVE, [{ id: 1 }, { id: 2, text: 'Tea', updatedAt: '2026-01-01' }, { id: 3 }]);
   store(TRASH, [trashed({ id: 9 })]);
-  moveEntryToTrash(ARCHIVE, '2');
+  moveEntriesToTrash(ARCHIVE, [1]);
   expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }]);
   expect(read('nefo-deleted-ids')).toEqual({ [ARCHIVE]: { 2: now() } });
   expect(read(TRASH)).toMatchObject([
@@ -30,7 +29,7 @@ test('a record goes to the trash and comes back at the end, newer than its delet
     trashed({ id: 9 }),
   ]);
 
-  restoreTrashEntry(idAt(0));
+  restoreTrashEntry(0);
   expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }, { id: 2, text: 'Tea', updatedAt: now() }]);
   expect(read('nefo-deleted-ids')).toEqual({});
   expect(read(TRASH)).toEqual([trashed({ id: 9 })]);
@@ -39,22 +38,35 @@ test('a record goes to the trash and comes back at the end, newer than its delet
 test('a record that came back by another way is not there twice after it is restored', () => {
   store(ARCHIVE, [{ id: '2', text: 'Green tea' }, { id: 3 }]);
   store(TRASH, [trashed({ id: 2, text: 'Tea' }, ARCHIVE)]);
-  restoreTrashEntry(idAt(0));
+  restoreTrashEntry(0);
   expect(read(ARCHIVE)).toEqual([{ id: '2', text: 'Green tea', updatedAt: now() }, { id: 3 }]);
   expect(read(TRASH)).toEqual([]);
 });
 
 test('a card goes to the trash and back by the ways of the board', () => {
   store(BOARD, [{ id: 1, type: 'text', content: 'Tea' }]);
-  moveEntryToTrash(BOARD, '1');
+  moveEntriesToTrash(BOARD, [0]);
   expect(read(BOARD)).toEqual([]);
-  restoreTrashEntry(idAt(0));
+  restoreTrashEntry(0);
   expect(read(BOARD)).toMatchObject([{ id: 1, _boardSync: expect.anything() }]);
   expect(read(TRASH)).toEqual([]);
 });
 
+test.each(['nefo-tasks', BOARD])(
+  'what no screen can read is shown in %s and can be deleted',
+  (key) => {
+    store(key, [null, 'junk', { id: 1, text: 'Tea' }]);
+    const shown = parseInspectedValue(key, localStorage.getItem(key)).map(getInspectedRecord);
+    expect(shown).toEqual(expect.arrayContaining([null, 'junk']));
+    moveEntriesToTrash(key, [1]);
+    moveEntriesToTrash(key, [0]);
+    expect(read(key)).toEqual([{ id: 1, text: 'Tea' }]);
+    expect(read(TRASH)).toMatchObject([{ content: null }, { content: 'junk' }]);
+  },
+);
+
 test.each([
-  ['one card', () => deleteTrashEntryPermanently(idAt(1)), [trashed({ id: 1 }, ARCHIVE)]],
+  ['one card', () => deleteTrashEntryPermanently(1), [trashed({ id: 1 }, ARCHIVE)]],
   ['all', () => deleteStorageKey(TRASH), []],
 ])('%s deleted for good comes back on no device', (_what, remove, left) => {
   store(TRASH, [trashed({ id: 1 }, ARCHIVE), trashed({ id: 2, type: 'text' })]);
@@ -81,8 +93,38 @@ test('whoever has no room left can still make some', () => {
 });
 
 test.each([
-  ['delete a card for good', () => deleteTrashEntryPermanently(idAt(0)), RECOVERY, []],
-  ['restore a task', () => restoreTrashEntry(idAt(1)), ARCHIVE, ['Restore failed']],
+  ['task', 'nefo-tasks', { text: 'Tea' }],
+  ['card', BOARD, { type: 'text', content: 'Tea' }],
+])('a %s can be deleted where there is hardly any room left, or none', (_kind, key, record) => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  vi.spyOn(console, 'error').mockReturnValue();
+  const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  store(
+    key,
+    [1, 2, 3].map((id) => ({ ...record, id, note: 'x'.repeat(9000) })),
+  );
+  const ids = () => read(key).map(({ id }: { id: number }) => id);
+
+  localStorage.setItem('spare', 'x'.repeat(600));
+  fillStorage();
+  localStorage.removeItem('spare');
+  moveEntriesToTrash(key, [0]);
+  expect([ids(), read(TRASH)]).toMatchObject([[2, 3], [{ content: { id: 1 } }]]);
+  expect(confirm).not.toHaveBeenCalled();
+
+  fillStorage();
+  const before = { ...localStorage };
+  moveEntriesToTrash(key, [0]);
+  expect(confirm).toHaveBeenCalledOnce();
+  expect({ ...localStorage }).toEqual(before);
+  confirm.mockReturnValue(true);
+  moveEntriesToTrash(key, [0]);
+  expect([ids(), read(TRASH).length]).toEqual([[3], 1]);
+});
+
+test.each([
+  ['delete a card for good', () => deleteTrashEntryPermanently(0), RECOVERY, []],
+  ['restore a task', () => restoreTrashEntry(1), ARCHIVE, ['Restore failed']],
 ])('all stays as it was when there is no way to %s', (_what, act, failing, messages) => {
   onTestFinished(() => void vi.restoreAllMocks());
   const alert = vi.spyOn(window, 'alert').mockReturnValue();

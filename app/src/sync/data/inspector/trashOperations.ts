@@ -1,4 +1,5 @@
 import type { TrashEntry } from '../../../records/card/boardItem';
+import { readStored } from '../../../records/read/readStored';
 import { i18n } from '../../../services/i18n';
 import { purgeBoardRecoveryForTrash } from '../../../storage/board/purgeBoardRecoveryForTrash';
 import { restoreBoardItemFromTrash } from '../../../storage/board/restoreBoardItemFromTrash';
@@ -9,44 +10,45 @@ import { removeTombstones } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
 import { writeStorageList } from '../../../storage/writeStorageList';
 import { idEquals } from '../../../utils/taskIdentity';
-import { deleteCloudImages } from './deleteCloudImages';
-import { readInspectedEntries } from './readInspectedEntries';
+import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
 
 export function emptyTrash() {
-  const entries = readInspectedEntries(TRASH_KEY).map(({ record }) => record as TrashEntry);
-  deleteForGood(entries, []);
+  deleteForGood(readEntries(), []);
 }
 
-export function deleteTrashEntryPermanently(id: string) {
-  const { entry, others } = findInTrash(id);
-  if (entry) deleteForGood([entry], others);
+/** The index is a place in the stored trash. */
+export function deleteTrashEntryPermanently(index: number) {
+  const entries = readEntries();
+  if (index in entries) deleteForGood(entries.slice(index, index + 1), entries.toSpliced(index, 1));
 }
 
-/** Puts a record back to where it came from. */
-export function restoreTrashEntry(id: string) {
-  const { entry, others } = findInTrash(id);
-  if (!entry) return;
+/** Puts a record back to where it came from. The index is a place in the stored trash. */
+export function restoreTrashEntry(index: number) {
+  const entries = readEntries();
+  if (!(index in entries)) return;
+  const [entry] = readStored<readonly TrashEntry[]>(TRASH_KEY, [entries[index]], []);
   try {
-    const isRestored = isCardEntry(entry)
-      ? restoreBoardItemFromTrash(entry.content.id)
-      : replaceTrash(others, () => restoreRecord(entry));
-    if (!isRestored) throw new Error(`Could not store ${entry.sourceKey}`);
+    const isRestored =
+      entry && isCardEntry(entry)
+        ? restoreBoardItemFromTrash(entry.content.id)
+        : replaceTrash(entries.toSpliced(index, 1), () => restoreRecord(entry));
+    if (!isRestored) throw new Error(`Could not store ${entry?.sourceKey}`);
   } catch (error) {
     console.error('Restore failed', error);
     alert(i18n.t('data.errors.restoreFailed'));
   }
 }
 
-function findInTrash(id: string) {
-  const entries = readInspectedEntries(TRASH_KEY);
-  const found = entries.find((entry) => entry.id === id);
-  const others = entries.filter((entry) => entry !== found).map(({ record }) => record);
-  return { entry: found?.record as TrashEntry | undefined, others };
+/** All that is stored, also what no screen can read. */
+function readEntries(): readonly unknown[] {
+  const trash = parseOr<unknown>(readText(TRASH_KEY), null);
+  return Array.isArray(trash) ? trash : [];
 }
 
-function deleteForGood(entries: readonly TrashEntry[], others: readonly unknown[]) {
-  const isDeleted = replaceTrash(others, () => purgeBoardRecoveryForTrash(entries));
-  if (isDeleted) deleteCloudImages(entries.map(({ content }) => content));
+function deleteForGood(entries: readonly unknown[], others: readonly unknown[]) {
+  const readable = readStored<readonly TrashEntry[]>(TRASH_KEY, entries, []);
+  const isDeleted = replaceTrash(others, () => purgeBoardRecoveryForTrash(readable));
+  if (isDeleted) deleteCloudImages(collectCloudImagePaths(entries, { fromTrash: true }));
 }
 
 /** The shorter trash is stored first: what has to follow may need the room. */
@@ -63,10 +65,12 @@ function replaceTrash(entries: readonly unknown[], follow: () => boolean): boole
   }
 }
 
-function restoreRecord({ sourceKey, content }: TrashEntry): boolean {
+function restoreRecord({ sourceKey, content }: Partial<TrashEntry> = {}): boolean {
   // Whoever moved the record here did not say where it came from.
   if (!sourceKey?.startsWith('nefo-')) return false;
-  const list = [parseOr<unknown>(readText(sourceKey), null) ?? []].flat();
+  const list = [
+    readStored<unknown>(sourceKey, parseOr(readText(sourceKey), null) ?? [], []),
+  ].flat();
   const id = (content as { id?: string | number } | null)?.id;
   if (id == null) {
     writeStorageList(sourceKey, [...list, content]);

@@ -3,10 +3,9 @@ import { whenIdle } from '../../../services/whenIdle';
 import { listenToStorage, readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { prefersReducedEffects } from '../../../ui/motion';
-import { BOARD_KEY } from '../../../utils/boardSync';
 import { getByteLength } from './getByteLength';
-import { type InspectedEntry, readInspectedEntries } from './readInspectedEntries';
-import { getSearchText } from './searchStorage';
+import { type InspectedEntry, parseInspectedValue } from './parseInspectedValue';
+import { entrySearchText } from './searchStorage';
 import { INSPECTED_KEYS, type InspectedKey, type StorageKey } from './storageKeys';
 
 const KEYS_AT_ONCE = 5;
@@ -42,7 +41,7 @@ export function useInspectedKeys(isTouch: boolean) {
 
   const toggle = useCallback(
     ({ key: toggled, entries: shown }: InspectedKey) => {
-      const entries = shown ? null : listEntries(toggled);
+      const entries = shown ? null : parseInspectedValue(toggled, readText(toggled));
       setKeys((keys) => keys.map((key) => (key.key === toggled ? { ...key, entries } : key)));
       if (entries && !isTouch) prepareSearch(entries);
     },
@@ -60,7 +59,7 @@ function withInspected(keys: readonly InspectedKey[], key: StorageKey, isTouch: 
   const inspected = {
     key,
     size: isTouch ? text.length : getByteLength(text),
-    entries: isOpen ? listEntries(key) : null,
+    entries: isOpen ? parseInspectedValue(key, text) : null,
   };
   return [...others, inspected].sort(compareKeys);
 }
@@ -68,20 +67,10 @@ function withInspected(keys: readonly InspectedKey[], key: StorageKey, isTouch: 
 const compareKeys = (left: InspectedKey, right: InspectedKey) =>
   Number(right.key === TRASH_KEY) - Number(left.key === TRASH_KEY) || right.size - left.size;
 
-/** Of the cards, the one that takes most room comes first. */
-function listEntries(key: StorageKey): InspectedEntry[] {
-  const entries = readInspectedEntries(key);
-  if (key !== BOARD_KEY) return entries;
-  const sizes = new Map(
-    entries.map((entry) => [entry, getByteLength(JSON.stringify(entry.record))]),
-  );
-  return entries.sort((left, right) => (sizes.get(right) ?? 0) - (sizes.get(left) ?? 0));
-}
-
 /** The first letter of a search then need not wait for thousands of texts. */
 function prepareSearch(entries: readonly InspectedEntry[]) {
   whenIdle(() => {
-    entries.slice(0, TEXTS_AT_ONCE).forEach(getSearchText);
+    entries.slice(0, TEXTS_AT_ONCE).forEach(entrySearchText);
     if (entries.length > TEXTS_AT_ONCE) prepareSearch(entries.slice(TEXTS_AT_ONCE));
   });
 }

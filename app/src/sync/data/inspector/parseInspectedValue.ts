@@ -1,0 +1,69 @@
+import type { TrashEntry } from '../../../records/card/boardItem';
+import { stringifyEntry } from '../../../records/stringifyList';
+import { parseUnread } from '../../../storage/parsedText';
+import { TRASH_KEY } from '../../../storage/trash';
+import { BOARD_KEY } from '../../../utils/boardSync';
+import { isRecord } from '../../../utils/isRecord';
+import { getByteLength } from './getByteLength';
+
+/** A record's own fields, with what the inspector knows of it. */
+export type InspectedEntry = {
+  /** Its place in the stored list. */
+  _originalIndex: number;
+  /** In bytes. */
+  _size: number;
+  /** What is no record, or what was deleted. */
+  _originalValue?: unknown;
+  /** The whole entry of the trash. */
+  _displayMeta?: TrashEntry;
+  [field: string]: unknown;
+};
+
+/**
+ * All that a list holds, also what no other screen can read: here it can be found and deleted. What is
+ * no list holds nothing, and of the cards the largest comes first.
+ */
+export function parseInspectedValue(key: string, text: string | null): InspectedEntry[] {
+  const entries = parseList(key, text).map((stored, _originalIndex): InspectedEntry => {
+    const _size = getByteLength(stringifyEntry(stored));
+    const place = { _originalIndex, _size };
+    if (!isRecord(stored)) return { _originalValue: stored, ...place };
+    if (key !== TRASH_KEY) return { ...stored, ...place };
+    const entry = stored as TrashEntry;
+    return { ...entry, _originalValue: entry.content, _displayMeta: entry, ...place };
+  });
+  nameEntries(entries);
+  return key === BOARD_KEY ? entries.sort((left, right) => right._size - left._size) : entries;
+}
+
+/** What is stored for the entry. */
+export function getInspectedRecord(entry: InspectedEntry): unknown {
+  const { _originalIndex, _size, _displayMeta, ...fields } = entry;
+  return _displayMeta ?? ('_originalValue' in fields ? fields._originalValue : fields);
+}
+
+/** Finds the entry again after another window has changed the list. */
+export const getEntryName = (entry: InspectedEntry) => names.get(entry) ?? '';
+const names = new WeakMap<InspectedEntry, string>();
+
+function nameEntries(entries: readonly InspectedEntry[]) {
+  const counts = new Map<string, number>();
+  for (const entry of entries) {
+    const { sourceKey = '', deletedAt = '' } = entry._displayMeta ?? {};
+    const record = entry._displayMeta ? entry._originalValue : getInspectedRecord(entry);
+    const id = isRecord(record) && record.id != null ? record.id : record;
+    const name = stringifyEntry([sourceKey, deletedAt, id]);
+    const count = counts.get(name) ?? 0;
+    counts.set(name, count + 1);
+    names.set(entry, `${name} ${count}`);
+  }
+}
+
+function parseList(key: string, text: string | null): readonly unknown[] {
+  try {
+    const list = text === null ? null : parseUnread(key, text);
+    return Array.isArray(list) ? list : [];
+  } catch {
+    return [];
+  }
+}
