@@ -1,0 +1,320 @@
+import type { MouseEvent, PointerEvent, ReactNode, Ref, RefObject, SyntheticEvent } from 'react';
+import type { BoardItem, BoardItemId, BoardThought, ThoughtImage } from '../records/card/boardItem';
+import type { LinkFailure, MusicLink } from '../records/card/linkMetadata';
+import type { PlaySound } from '../services/useSound';
+import type { TitleControl } from '../ui/ModuleTitleToggle';
+
+/**
+ * What the pieces of the board get from `PasteBoard`, which holds all state of one board in one
+ * window. A piece that needs more asks for it here, so that both sides stay of one mind.
+ */
+
+/** The chosen tab while all of them are shown. */
+export const ALL_TAB_ID = '__ALL__';
+
+export type BoardFilterMode = 'all' | 'text' | 'image' | 'video' | 'music' | 'checklist';
+
+type Setter<Value> = (value: Value) => void;
+type Updater<Value> = (change: Value | ((value: Value) => Value)) => void;
+
+export type SaveThought = (
+  itemId: BoardItemId,
+  thoughtId: string | null,
+  text: string,
+  images?: readonly ThoughtImage[],
+) => boolean;
+
+/** An image card, an image of a thought or one of a text. */
+export type ImageItem = Pick<BoardItem, 'type' | 'content' | 'filename'> & Partial<BoardItem>;
+
+export type VideoProgress = { currentTime: number; duration: number };
+
+export type FloatingVideo = {
+  type: 'youtube' | 'bilibili';
+  id: string;
+  /** The card's text when it was opened. */
+  content: string;
+  /** Whether the player in the card was playing; yes when it is missing. */
+  shouldPlay?: boolean;
+  itemId: BoardItemId;
+};
+
+export type FloatingMusic = {
+  provider: 'netease';
+  itemId: BoardItemId;
+  id: NonNullable<MusicLink['id']>;
+  type: number;
+  cover?: string;
+  title?: string;
+  artist?: string;
+  autoplay?: boolean;
+};
+
+/** How the last manual update of a card's link went. */
+export type MetadataRefreshState =
+  'loading' | 'success' | 'unchanged' | 'error' | 'unavailable' | Exclude<LinkFailure, 'not_found'>;
+
+/** The form of the one card that is being edited. */
+export type CardEditForm = {
+  editTitle: string;
+  setEditTitle: Setter<string>;
+  editText: string;
+  setEditText: Setter<string>;
+  /** Older cards had one note, which is shown as the first thought. */
+  editNote: string;
+  setEditNote: Setter<string>;
+  editThoughts: readonly BoardThought[];
+  setEditThoughts: Updater<readonly BoardThought[]>;
+  editSourceUrl: string;
+  setEditSourceUrl: Setter<string>;
+};
+
+/** Callbacks act on the board as it is when they are called: a card may hold older ones. */
+export type BoardCardProps = CardEditForm & {
+  item: BoardItem;
+  domId: string;
+  isSelected: boolean;
+  /** Counts from 1 in the order of choosing. */
+  selectionOrder: number | null;
+  isEditing: boolean;
+  isSelectMode: boolean;
+  isDetail: boolean;
+  isFullscreen: boolean;
+  isSingleColumn: boolean;
+  isDoubleColumn: boolean;
+  darkMode: boolean;
+  showPartitionTag: boolean;
+  onStartEditing: (event: SyntheticEvent, item: BoardItem) => void;
+  onSaveEdit: (event?: SyntheticEvent) => void;
+  onCancelEdit: () => void;
+  onSaveThought: SaveThought;
+  onDelete: (id: BoardItemId) => void;
+  onToggleArchive: (id: BoardItemId) => void;
+  archiveRestoreLabel?: string;
+  onMoveToTab: (id: BoardItemId) => void;
+  onTogglePin: (id: BoardItemId) => void;
+  onToggleSelect: (id: BoardItemId) => void;
+  onToggleTask: (id: BoardItemId, line: string, checked: boolean) => void;
+  onRefreshMetadata: (id: BoardItemId) => Promise<void> | void;
+  isRefreshingMetadata: boolean;
+  metadataRefreshState?: MetadataRefreshState;
+  onCopyToClipboard: (text: string, copyKey: string, itemType: BoardItem['type']) => Promise<void>;
+  /** The key of the last copy, for two seconds; `link:<id>` for a card's address. */
+  copySuccessId: string | null;
+  copyWithNote?: boolean;
+  onCopyPermalink: (id: BoardItemId) => Promise<boolean>;
+  onOpenDetail: () => void;
+  /** The empty text stands for no tab. */
+  onSwitchTab: (name: string) => void;
+  videoProgressTime: number | VideoProgress;
+  onVideoProgress: (videoId: string, progress: number | VideoProgress) => void;
+  floatingMusic: FloatingMusic | null;
+  setFloatingMusic: Setter<FloatingMusic | null>;
+  floatingVideo: FloatingVideo | null;
+  setFloatingVideo: Setter<FloatingVideo | null>;
+  setIsPausedVideo: Setter<boolean>;
+  mediaPlayState?: boolean;
+  onMediaPlayStateChange: (id: BoardItemId, isPlaying: boolean) => void;
+  onShowImagePreview: (image: ImageItem) => void;
+};
+
+/** Without the flag, the columns of the current mode decide. */
+export type RenderBoardItem = (item: BoardItem, isSingleColumn?: boolean | null) => ReactNode;
+
+export type BoardItemListProps = {
+  visibleItems: readonly BoardItem[];
+  sortedItemsLength: number;
+  mainColumnCount: number;
+  maxAllowedColumns: number;
+  isFullscreen: boolean;
+  searchQuery: string;
+  isArchiveView?: boolean;
+  renderItem: RenderBoardItem;
+  listScrollRef: RefObject<HTMLElement | null>;
+  onScroll: () => void;
+};
+
+/** `prepare` takes the cards of this moment, and answers how to delete them later. */
+export type ClearAll = {
+  (mode: 'prepare', options?: { notifyError?: boolean }): false | (() => boolean);
+  (mode: true, options?: { notifyError?: boolean }): boolean;
+};
+
+export type BoardHeaderProps = {
+  titleControl?: TitleControl | null;
+  onToggleFullscreen?: (isFullscreen: boolean) => void;
+  isFullscreen: boolean;
+  /** All cards of the board, and those of the current view. */
+  itemsLength: number;
+  sortedItemsLength: number;
+  searchQuery: string;
+  setSearchQuery: Setter<string>;
+  isSearchFocused: boolean;
+  setIsSearchFocused: Setter<boolean>;
+  isTouchDevice: boolean;
+  isSelectMode: boolean;
+  setIsSelectMode: Setter<boolean>;
+  selectedItems: ReadonlySet<BoardItemId>;
+  selectAll: () => void;
+  copySelected: () => void;
+  copySucceeded: boolean;
+  moveSelectedToTab: () => void;
+  deleteSelected: () => void;
+  onExitSelectMode: () => void;
+  showHeaderMoreMenu: boolean;
+  setShowHeaderMoreMenu: Setter<boolean>;
+  headerMoreMenuRef: Ref<HTMLDivElement>;
+  isViewOptionsOpen: boolean;
+  setIsViewOptionsOpen: Setter<boolean>;
+  isRandomSort: boolean;
+  setIsRandomSort: Setter<boolean>;
+  setRandomSeed: Setter<number>;
+  filterMode: BoardFilterMode;
+  setFilterMode: Setter<BoardFilterMode>;
+  mainColumnCount: number;
+  setMainColumnCount: Setter<number>;
+  fullscreenColumnCount: number;
+  setFullscreenColumnCount: Setter<number>;
+  maxAllowedColumns: number;
+  clearAll: ClearAll;
+  playSound: PlaySound;
+  searchShortcutLabel?: string;
+};
+
+export type ArchivedPartitionFilterProps = {
+  items: readonly BoardItem[];
+  archivedPartitions?: readonly string[];
+  availablePartitions?: readonly string[];
+  /** Null shows all, the empty text what had no tab. */
+  value: string | null;
+  onChange: Setter<string | null>;
+  onPartitionMenu: (event: SyntheticEvent, partition: string) => void;
+};
+
+export type BoardCommandBarProps = {
+  tabsContainerRef: Ref<HTMLElement>;
+  archivedTabs: readonly string[];
+  isArchiveView?: boolean;
+  onOpenArchive: () => void;
+  archiveNavigationProps: ArchivedPartitionFilterProps;
+  /** The label of the tab with all cards, then the user's tabs. */
+  tabs: readonly string[];
+  activeTab: string;
+  tabCounts: Readonly<Record<string, number>>;
+  draggedTab: string | null;
+  handleTabPointerDown: (event: PointerEvent, name: string) => void;
+  handleTabPointerEnter: (event: PointerEvent, name: string) => void;
+  handleTabContextMenu: (event: SyntheticEvent, name: string) => void;
+  handleRenameTab: (name: string) => void;
+  setActiveTab: (name: string) => void;
+  playSound: PlaySound;
+  handleAddTab: () => void;
+  isCreatingTab: boolean;
+  setIsCreatingTab: Setter<boolean>;
+  newTabInputRef: Ref<HTMLInputElement>;
+  newTabName: string;
+  setNewTabName: Setter<string>;
+  confirmAddTab: (name: string) => void;
+  isTabsExpanded: boolean;
+  setIsTabsExpanded: Setter<boolean>;
+  /** The unsent text, and the field that holds it. */
+  input: string;
+  setInput: Setter<string>;
+  draftInputRef: Ref<HTMLElement>;
+  addItem: (event?: SyntheticEvent) => void;
+  addItemFromText: (text: string) => Promise<boolean>;
+  onAddImage: (file: File) => Promise<void>;
+  isTouchDevice: boolean;
+  isDragEnabled?: boolean;
+};
+
+export type FullscreenBoardOverlayProps = {
+  isOpen: boolean;
+  overlayRef: Ref<HTMLElement>;
+  isDraggingOver: boolean;
+  onDragEnter: (event: React.DragEvent) => void;
+  onDragOver: (event: React.DragEvent) => void;
+  onDragLeave: (event: React.DragEvent) => void;
+  onDrop: (event: React.DragEvent) => void;
+  onToggleFullscreen: (isFullscreen: boolean) => void;
+  /** The header's, with the state of this view's own panel. */
+  headerProps: Omit<
+    BoardHeaderProps,
+    | 'titleControl'
+    | 'onToggleFullscreen'
+    | 'isFullscreen'
+    | 'itemsLength'
+    | 'mainColumnCount'
+    | 'setMainColumnCount'
+    | 'showHeaderMoreMenu'
+    | 'setShowHeaderMoreMenu'
+    | 'headerMoreMenuRef'
+    | 'isViewOptionsOpen'
+    | 'setIsViewOptionsOpen'
+  > & {
+    isFullscreenViewOptionsOpen: boolean;
+    setIsFullscreenViewOptionsOpen: Setter<boolean>;
+  };
+  fullscreenColumnCount: number;
+  maxAllowedColumns?: number;
+  visibleItems: readonly BoardItem[];
+  renderItem: RenderBoardItem;
+  listScrollRef: RefObject<HTMLElement | null>;
+  onScroll: () => void;
+  activeArchivedTab: string;
+  commandCenterProps: Omit<BoardCommandBarProps, 'playSound' | 'isDragEnabled'>;
+};
+
+export type TabMenu = {
+  tab: string | null;
+  x: number;
+  y: number;
+  /** Whence the keyboard opened it, and where the focus returns. */
+  trigger?: HTMLElement | null;
+};
+
+export type TabContextMenuProps = {
+  tabContextMenu: TabMenu;
+  tabContextMenuRef: Ref<HTMLDivElement>;
+  handleRenameTab: (name: string) => void;
+  handleArchiveTab: (event: MouseEvent, name: string) => void;
+  handleRestoreTab: (name: string) => void;
+  handleDeleteTab: (event: MouseEvent, name: string) => void;
+  closeTabContextMenu: () => void;
+  isArchived?: boolean;
+  hasArchivedContents?: boolean;
+};
+
+/** One dialog at a time. A closed one keeps its data while it leaves. */
+export type BoardModalState = { isOpen: boolean } & (
+  | { type: null; data?: unknown }
+  | { type: 'deleteReferencedItem'; data: { id: BoardItemId; referenceCount: number } }
+  | { type: 'renameTab' | 'deleteTab' | 'archiveTab'; data: string }
+  | { type: 'moveTab'; data: { count: number; itemId?: BoardItemId } }
+  | { type: 'deleteSelected'; data: number }
+);
+
+export type BoardModalsProps = {
+  modalState: BoardModalState;
+  closeModals: () => void;
+  confirmRenameTab: (name: string) => void;
+  confirmMoveToTab: (name: string) => void;
+  confirmDeleteTab: () => void;
+  confirmArchiveTab: () => void;
+  confirmDeleteSelected: () => void;
+  confirmDeleteItem: () => void;
+  tabs: readonly string[];
+  deleteTabWithContent: boolean;
+  setDeleteTabWithContent: Setter<boolean>;
+};
+
+export type UndoToastProps = {
+  showUndoToast: boolean;
+  setShowUndoToast: Setter<boolean>;
+  count: number;
+  message: string;
+  handleUndoAction: () => void;
+  handleRedoAction: () => void;
+  canUndo?: boolean;
+  canRedo?: boolean;
+};
