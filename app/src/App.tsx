@@ -93,8 +93,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
   const focus = useFocusModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
   const { timerProps, toggleTimer, commandTimer } = useTimerCard({ preferences, switchZen });
-  // Null until it is opened first.
-  const [isStuck, setStuck] = useState<boolean | null>(null);
+  const [isStuck, setStuck] = useState(false);
   const { openStuckMode } = useStableFunctions({ openStuckMode: () => setStuck(true) });
   const onStuck = preferences.showStuckSOS ? openStuckMode : undefined;
   useDesktopCommands({ ...focus, ...actions, commandTimer, openStuckMode });
@@ -192,9 +191,9 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
           />
         </DialogBoundary>
       )}
-      {isStuck !== null && (
-        <DialogBoundary title="nav.sos" isOpen={isStuck} onClose={closeStuckMode}>
-          <StuckMode isOpen={isStuck} onClose={closeStuckMode} />
+      {isStuck && (
+        <DialogBoundary title="nav.sos" isOpen onClose={closeStuckMode}>
+          <StuckMode onClose={closeStuckMode} />
         </DialogBoundary>
       )}
       <Boundary>

@@ -4,19 +4,52 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 
-type StuckModeProps = { isOpen: boolean; onClose: () => void };
-
 /** For the moment when nothing will start: one likely cause after another, each with a way out. */
-export default function StuckMode({ isOpen, onClose }: StuckModeProps) {
-  const id = useId();
+export default function StuckMode({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const questionId = useId();
+  const [index, setIndex] = useState(0);
+  const { step, Icon } = STUCK_STEPS[index] ?? STUCK_STEPS[0];
+  const isLast = index === STUCK_STEPS.length - 1;
+
   return (
     <Dialog
-      isOpen={isOpen}
+      isOpen
       onClose={onClose}
-      aria-labelledby={id}
+      aria-labelledby={questionId}
       className="fixed! inset-0 grid max-w-none place-items-center rounded-none border-0 bg-page/95 p-6 backdrop-blur-2xl"
     >
-      <StuckSteps questionId={id} onClose={onClose} />
+      <div className="flex w-full max-w-md flex-col items-center text-center">
+        <span className="mb-8 grid motion-safe:animate-bounce [animation-duration:3s] size-20 place-items-center rounded-full bg-clay-soft text-clay-ink">
+          <Icon aria-hidden className="size-9" />
+        </span>
+        <div aria-live="polite">
+          <h2
+            id={questionId}
+            className="text-balance font-bold text-2xl tracking-tight md:text-4xl"
+          >
+            {t(`sos.steps.${step}.question`)}
+          </h2>
+          <p className="mt-3 text-balance text-lg text-muted">{t(`sos.steps.${step}.sub`)}</p>
+        </div>
+        <Button className="mt-10 min-h-14 w-full" onClick={onClose}>
+          {t('sos.yes', { action: t(`sos.steps.${step}.action`) })}
+        </Button>
+        <Button
+          look="plain"
+          className="mt-3 min-h-14 w-full"
+          onClick={isLast ? onClose : () => setIndex(index + 1)}
+        >
+          {t('sos.next')}
+        </Button>
+        <button
+          type="button"
+          onClick={onClose}
+          className="touch-target mt-8 text-muted text-note underline underline-offset-4 hover:text-ink"
+        >
+          {t('sos.exit')}
+        </button>
+      </div>
     </Dialog>
   );
 }
@@ -28,42 +61,3 @@ const STUCK_STEPS = [
   { step: 'environment', Icon: VolumeXIcon },
   { step: 'task', Icon: LayersIcon },
 ] as const;
-
-/** Apart from the dialog, so that each opening begins with the first step. */
-function StuckSteps({ questionId, onClose }: { questionId: string; onClose: () => void }) {
-  const { t } = useTranslation();
-  const [index, setIndex] = useState(0);
-  const { step, Icon } = STUCK_STEPS[index] ?? STUCK_STEPS[0];
-  const isLast = index === STUCK_STEPS.length - 1;
-
-  return (
-    <div className="flex w-full max-w-md flex-col items-center text-center">
-      <span className="mb-8 grid motion-safe:animate-bounce [animation-duration:3s] size-20 place-items-center rounded-full bg-clay-soft text-clay-ink">
-        <Icon aria-hidden className="size-9" />
-      </span>
-      <div aria-live="polite">
-        <h2 id={questionId} className="text-balance font-bold text-2xl tracking-tight md:text-4xl">
-          {t(`sos.steps.${step}.question`)}
-        </h2>
-        <p className="mt-3 text-balance text-lg text-muted">{t(`sos.steps.${step}.sub`)}</p>
-      </div>
-      <Button className="mt-10 min-h-14 w-full" onClick={onClose}>
-        {t('sos.yes', { action: t(`sos.steps.${step}.action`) })}
-      </Button>
-      <Button
-        look="plain"
-        className="mt-3 min-h-14 w-full"
-        onClick={isLast ? onClose : () => setIndex(index + 1)}
-      >
-        {t('sos.next')}
-      </Button>
-      <button
-        type="button"
-        onClick={onClose}
-        className="touch-target mt-8 text-muted text-note underline underline-offset-4 hover:text-ink"
-      >
-        {t('sos.exit')}
-      </button>
-    </div>
-  );
-}
