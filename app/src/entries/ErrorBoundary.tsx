@@ -1,31 +1,19 @@
-import { Component, type CSSProperties, type ErrorInfo, type ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { APP_ICON_URL } from '../dashboard/settings/appIcon';
 import { getWebUrl } from '../services/getWebUrl';
+import { resetPage } from '../services/resetPage';
 import { settings } from '../services/settings';
-import { forgetTab } from '../storage/reloadMarks';
+import { exportData } from '../sync/data/exportData';
+import { Boundary } from '../ui/Boundary';
 import { hideLaunchScreen } from './hideLaunchScreen';
 
-type State = { hasError: boolean; error: unknown };
-
-/** What the user sees when a screen breaks. It relies on nothing that may itself be broken. */
-export class ErrorBoundary extends Component<{ children: ReactNode }, State> {
-  override state: State = { hasError: false, error: null };
-
-  static getDerivedStateFromError(error: unknown): State {
-    return { hasError: true, error };
-  }
-
-  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    console.error('Uncaught error:', error, componentStack);
-    hideLaunchScreen();
-  }
-
-  override render() {
-    return this.state.hasError ? <Fallback error={this.state.error} /> : this.props.children;
-  }
+/** What the user sees when a whole page breaks. It relies on nothing that may itself be broken. */
+export function ErrorBoundary({ children }: { children: ReactNode }) {
+  return <Boundary fallback={(error) => <Fallback error={error} />}>{children}</Boundary>;
 }
 
 function Fallback({ error }: { error: unknown }) {
+  useEffect(hideLaunchScreen, []);
   return (
     <main style={PAGE}>
       <div style={CARD}>
@@ -42,16 +30,10 @@ function Fallback({ error }: { error: unknown }) {
           <button type="button" style={SOLID} onClick={() => location.reload()}>
             🔄 重新加载 / Reload
           </button>
-          <button
-            type="button"
-            style={PILL}
-            onClick={() => {
-              forgetTab();
-              // Only a web server has the application at its root. A widget's query names its module.
-              const { protocol, pathname, search } = location;
-              location.replace(protocol.startsWith('http') ? '/' : pathname + search);
-            }}
-          >
+          <button type="button" style={PILL} onClick={() => exportData()}>
+            💾 保存备份 / Save Backup
+          </button>
+          <button type="button" style={PILL} onClick={resetPage}>
             ⚡ 重置缓存 / Reset Cache
           </button>
           <a style={PILL} href={getWebUrl('/product')}>

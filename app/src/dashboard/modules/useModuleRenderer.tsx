@@ -7,6 +7,7 @@ import type { FocusModule } from '../useFocusModule';
 import type { Preferences } from '../usePreferences';
 import type { TimerCard } from '../useTimerCard';
 import { CalendarCard, preloadCalendar } from './CalendarCard';
+import { ModuleBoundary } from './ModuleBoundary';
 import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
 import { UnbuiltModule } from './UnbuiltModule';
@@ -51,17 +52,15 @@ export function useModuleRenderer({
 
   return useCallback(
     (id: ModuleId, isMaximized = false) => {
-      if (id === 'brainDump') {
-        return (
+      const module = {
+        brainDump: (
           <TaskListCard
             {...{ playSound, isZen, isMaximized, toggleModuleMaximize }}
             {...{ xpMultiplier, copyFormat, copyDatePrefix, shortcuts }}
             pendingFocus={pendingFocus === id}
             onFocusApplied={clearPendingFocus}
           />
-        );
-      }
-      const module = {
+        ),
         timer: <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />,
         noise: <NoiseStrip playSound={playSound} />,
         breath: <BreathCard />,
@@ -72,7 +71,12 @@ export function useModuleRenderer({
         pasteboard: <UnbuiltModule id="pasteboard" />,
         calendar: <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />,
       }[id];
-      return isMaximized ? module : <MountInTurn preload={PRELOADS[id]}>{module}</MountInTurn>;
+      const isFirst = isMaximized || id === 'brainDump';
+      return (
+        <ModuleBoundary id={id} isMaximized={isMaximized}>
+          {isFirst ? module : <MountInTurn preload={PRELOADS[id]}>{module}</MountInTurn>}
+        </ModuleBoundary>
+      );
     },
     [
       playSound,

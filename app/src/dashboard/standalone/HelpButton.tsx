@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { getWebUrl } from '../../services/getWebUrl';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { DialogBoundary } from '../DialogBoundary';
 import { usePreferences } from '../usePreferences';
 import { useReframerPreference } from '../useReframerPreference';
 
@@ -19,17 +20,20 @@ export function HelpButton() {
   const preferences = usePreferences();
   const [showReframer, setShowReframer] = useReframerPreference();
   const [isOpen, setOpen] = useState<boolean | null>(null);
+  const close = () => setOpen(false);
   return (
     <>
       <ModuleHeaderButton title={t('nav.help')} onClick={() => setOpen(true)}>
         <CircleQuestionMarkIcon />
       </ModuleHeaderButton>
       {isOpen !== null && (
-        <HelpModal
-          {...{ isOpen, preferences, showReframer, setShowReframer }}
-          onClose={() => setOpen(false)}
-          setShowDataModal={() => location.assign(getWebUrl('/?panel=data'))}
-        />
+        <DialogBoundary title="settings.title" isOpen={isOpen} onClose={close}>
+          <HelpModal
+            {...{ isOpen, preferences, showReframer, setShowReframer }}
+            onClose={close}
+            setShowDataModal={() => location.assign(getWebUrl('/?panel=data'))}
+          />
+        </DialogBoundary>
       )}
     </>
   );

@@ -5,9 +5,11 @@ import { useTheme } from '../../hooks/useTheme';
 import { useSound } from '../../services/useSound';
 import { SyncToast } from '../../sync/SyncToast';
 import type { FocusTimerState } from '../../tools/timer/FocusPill';
+import { Boundary } from '../../ui/Boundary';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import type { TitleControl } from '../../ui/ModuleTitleToggle';
 import { LevelUps } from '../LevelUps';
+import { ModuleBoundary } from '../modules/ModuleBoundary';
 import { MODULE_TITLES } from '../modules/moduleTitles';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
@@ -91,43 +93,47 @@ export function StandaloneApp({
           data-standalone-zen={isBare || undefined}
           className={`standalone-module min-h-0 grow *:m-0! *:h-full! *:ring-0! ${isBare ? FILLED : CARD}`}
         >
-          {feature === 'brain-dump' && (
-            <BrainDump
-              {...module}
-              isZen={isZen}
-              isMaximized
-              autoFocusOnMaximize={!window.__TAVRIN_EMBED_PREVIEW__}
-              initialView={new URLSearchParams(location.search).get('view')}
-            />
-          )}
-          {feature === 'calendar' && (
-            <Calendar {...module} {...(embedded && parseCalendarViewParams(location.search))} />
-          )}
-          {feature === 'focus-clock' && (
-            <FocusClock
-              {...module}
-              isZen={isZen}
-              onZenToggle={(next) => next !== isZen && toggleZen()}
-              isStandalone
-              onStateChange={onFocusState}
-            />
-          )}
-          {feature === 'breath-orb' && <BreathOrb {...{ titleControl, onReady }} />}
-          {feature === 'energy-menu' && (
-            <EnergyMenu
-              {...module}
-              initialMode={new URLSearchParams(location.search).get('mode')}
-            />
-          )}
-          {feature === 'hormone-radar' && <HormoneRadar {...{ titleControl, onReady }} />}
-          {!BUILT.includes(feature) && (
-            <StandaloneReadySignal onReady={onReady}>
-              <UnbuiltModule id={id} titleControl={titleControl} />
-            </StandaloneReadySignal>
-          )}
+          <ModuleBoundary {...{ id, onReady }}>
+            {feature === 'brain-dump' && (
+              <BrainDump
+                {...module}
+                isZen={isZen}
+                isMaximized
+                autoFocusOnMaximize={!window.__TAVRIN_EMBED_PREVIEW__}
+                initialView={new URLSearchParams(location.search).get('view')}
+              />
+            )}
+            {feature === 'calendar' && (
+              <Calendar {...module} {...(embedded && parseCalendarViewParams(location.search))} />
+            )}
+            {feature === 'focus-clock' && (
+              <FocusClock
+                {...module}
+                isZen={isZen}
+                onZenToggle={(next) => next !== isZen && toggleZen()}
+                isStandalone
+                onStateChange={onFocusState}
+              />
+            )}
+            {feature === 'breath-orb' && <BreathOrb {...{ titleControl, onReady }} />}
+            {feature === 'energy-menu' && (
+              <EnergyMenu
+                {...module}
+                initialMode={new URLSearchParams(location.search).get('mode')}
+              />
+            )}
+            {feature === 'hormone-radar' && <HormoneRadar {...{ titleControl, onReady }} />}
+            {!BUILT.includes(feature) && (
+              <StandaloneReadySignal onReady={onReady}>
+                <UnbuiltModule id={id} titleControl={titleControl} />
+              </StandaloneReadySignal>
+            )}
+          </ModuleBoundary>
         </div>
       </main>
-      <LevelUps {...{ xpMultiplier, playSound }} />
+      <Boundary>
+        <LevelUps {...{ xpMultiplier, playSound }} />
+      </Boundary>
       <SyncToast />
     </div>
   );

@@ -7,6 +7,7 @@ import { SyncToast } from '../../sync/SyncToast';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { normalizeUiLanguage } from '../../utils/language';
 import { readTimerCommand } from '../commands/readTimerCommand';
+import { ModuleBoundary } from '../modules/ModuleBoundary';
 import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
 import { useDesktopSettings } from './useDesktopSettings';
@@ -47,15 +48,23 @@ export function WidgetApp() {
       return <FocusWidget playSound={playSound} externalCommand={timerCommand} />;
     }
     if (type === 'calendar') return <CalendarWidget playSound={playSound} />;
-    return <UnbuiltModule id={UNBUILT[type]} isWidgetMode />;
+    return <UnbuiltModule id={MODULES[type]} isWidgetMode />;
   }, [type, playSound, focusRequests, timerCommand]);
 
   return (
     <>
-      <WidgetWindow id={id}>{module}</WidgetWindow>
+      <WidgetWindow id={id}>
+        <ModuleBoundary id={MODULES[type]}>{module}</ModuleBoundary>
+      </WidgetWindow>
       <SyncToast />
     </>
   );
 }
 
-const UNBUILT = { board: 'pasteboard', notes: 'notes' } as const;
+const MODULES = {
+  brainDump: 'brainDump',
+  focus: 'timer',
+  calendar: 'calendar',
+  board: 'pasteboard',
+  notes: 'notes',
+} as const;

@@ -1,0 +1,29 @@
+import { DownloadIcon, EraserIcon, RotateCwIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { resetPage } from '../../services/resetPage';
+import { exportData } from '../../sync/data/exportData';
+import { Chip } from '../../ui/Chip';
+
+/** Says what has broken and what helps. The lowest cards have room for one line and the icons. */
+export function FailureMessage({ name }: { name: string }) {
+  const { t } = useTranslation();
+  const ways = [
+    { icon: RotateCwIcon, label: t('error.reload'), act: () => location.reload() },
+    { icon: DownloadIcon, label: t('error.saveBackup'), act: () => exportData() },
+    { icon: EraserIcon, label: t('error.resetCache'), act: resetPage },
+  ];
+  return (
+    <div role="alert" className="text-balance text-center text-note">
+      <h2 className="font-semibold">{t('error.stopped', { name })}</h2>
+      <p className="mt-1 text-muted [@container(height<12rem)]:hidden">{t('error.stoppedHint')}</p>
+      <div className="mt-4 flex flex-wrap justify-center gap-2 [@container(height<12rem)]:mt-1">
+        {ways.map(({ icon: Icon, label, act }) => (
+          <Chip key={label} title={label} onClick={act}>
+            <Icon />
+            <span className="[@container(height<12rem)]:sr-only">{label}</span>
+          </Chip>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Boundary } from '../../ui/Boundary';
+import { Card, maximizedCardClass } from '../../ui/Card';
+import { StandaloneReadySignal } from '../standalone/StandaloneReadySignal';
+import { FailureMessage } from './FailureMessage';
+import { MODULE_TITLES } from './moduleTitles';
+
+type ModuleBoundaryProps = {
+  id: keyof typeof MODULE_TITLES;
+  isMaximized?: boolean;
+  /** Called as well when there is only a message to see. */
+  onReady?: () => void;
+  children: ReactNode;
+};
+
+/** A module that breaks says so in its own place. */
+export function ModuleBoundary({ id, isMaximized, onReady, children }: ModuleBoundaryProps) {
+  const { t } = useTranslation();
+  return (
+    <Boundary
+      fallback={() => (
+        <StandaloneReadySignal onReady={onReady}>
+          <Card className={`p-3 ${isMaximized ? maximizedCardClass : 'h-full'}`}>
+            <div className="grid size-full place-content-center overflow-y-auto [container-type:size]">
+              <FailureMessage name={t(MODULE_TITLES[id])} />
+            </div>
+          </Card>
+        </StandaloneReadySignal>
+      )}
+    >
+      {children}
+    </Boundary>
+  );
+}
