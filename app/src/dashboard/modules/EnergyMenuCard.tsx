@@ -16,6 +16,8 @@ export default memo(function EnergyMenuCard({
   return (
     <NeuroMenu
       {...module}
+      enableBingo
+      bingoCompact={!module.isMaximized}
       toggleMaximize={() => toggleModuleMaximize('neuroMenu')}
       onAddToTodo={actions.addTask}
       onArchiveCompleted={actions.archiveBingoRecords}

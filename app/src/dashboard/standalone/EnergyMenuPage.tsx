@@ -10,5 +10,12 @@ export default function EnergyMenuPage(
     ...useTaskLists(),
     playSound: props.playSound,
   });
-  return <NeuroMenu {...props} onAddToTodo={addTask} onArchiveCompleted={archiveBingoRecords} />;
+  return (
+    <NeuroMenu
+      {...props}
+      enableBingo
+      onAddToTodo={addTask}
+      onArchiveCompleted={archiveBingoRecords}
+    />
+  );
 }

@@ -28,7 +28,7 @@ type EnergyMenuViewProps = Pick<
   energy: ReturnType<typeof useEnergyMenu>;
   isEditing: boolean;
   setEditing: (isEditing: boolean) => void;
-  onPlayBingo: () => void;
+  onPlayBingo?: () => void;
   /** Answers false when the action could not be noted. */
   onAct: (title: string, isDone: boolean) => boolean;
 };
@@ -108,13 +108,15 @@ export function EnergyMenuView({
         >
           {!isEditing && (
             <>
-              <ModuleHeaderButton
-                className={moduleToolClass}
-                title={t('energyBingo.enter')}
-                onClick={onPlayBingo}
-              >
-                <Grid2x2Icon aria-hidden />
-              </ModuleHeaderButton>
+              {onPlayBingo && (
+                <ModuleHeaderButton
+                  className={moduleToolClass}
+                  title={t('energyBingo.enter')}
+                  onClick={onPlayBingo}
+                >
+                  <Grid2x2Icon aria-hidden />
+                </ModuleHeaderButton>
+              )}
               <ModuleHeaderButton
                 ref={dice}
                 className={moduleToolClass}

@@ -17,7 +17,7 @@ async function open(props: Partial<NeuroMenuProps> = {}) {
   const onArchiveCompleted = vi.fn<NeuroMenuProps['onArchiveCompleted']>(() => true);
   const screen = await render(
     <div style={{ height: 600 }}>
-      <NeuroMenu {...{ playSound, onAddToTodo, onArchiveCompleted }} {...props} />
+      <NeuroMenu enableBingo {...{ playSound, onAddToTodo, onArchiveCompleted }} {...props} />
     </div>,
     { wrapper: StrictMode },
   );

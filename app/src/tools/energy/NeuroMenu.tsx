@@ -1,6 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
+import type { EnergyItem, EnergyMenu } from '../../records/energy/energyMenu';
+import { getEnergyItemTitle } from '../../records/energy/energyTitles';
 import type { Task } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import type { ModuleProps } from '../../ui/moduleProps';
@@ -12,6 +15,9 @@ export type NeuroMenuProps = Pick<
   ModuleProps,
   'playSound' | 'isMaximized' | 'toggleMaximize' | 'titleControl'
 > & {
+  /** Offers the bingo card, and keeps what was shown last. */
+  enableBingo?: boolean;
+  bingoCompact?: boolean;
   /** The view that the page's address asks for. */
   initialMode?: string | null;
   /** Both answer whether the tasks were stored. */
@@ -21,12 +27,15 @@ export type NeuroMenuProps = Pick<
 
 /** The user's own small actions that lift energy, as a menu or as a bingo card. */
 export default function NeuroMenu({
+  enableBingo = false,
+  bingoCompact = false,
   initialMode,
   onAddToTodo,
   onArchiveCompleted,
   ...module
 }: NeuroMenuProps) {
-  const energy = useEnergyMenu();
+  const { t } = useTranslation();
+  const energy = useEnergyMenu(enableBingo);
   const [mode, setMode] = useStickyState('menu', 'nefo-energy-standalone-mode');
   const [isEditing, setEditing] = useState(false);
   const card = useRef<HTMLElement>(null);
@@ -40,6 +49,8 @@ export default function NeuroMenu({
     // The button that was pressed is gone, and the keyboard goes on at the other view's first one.
     card.current?.querySelector<HTMLElement>('.module-header-button')?.focus();
   };
+  const getTitle = (item: EnergyItem, { type }: EnergyMenu) =>
+    type === 'preset' ? getEnergyItemTitle(item, t) : item.title;
   const act = (title: string, isDone: boolean) => {
     module.playSound('recharge');
     if (!isDone) return onAddToTodo(title);
@@ -52,10 +63,16 @@ export default function NeuroMenu({
       ref={card}
       className={`relative flex flex-col ${module.isMaximized ? maximizedCardClass : 'h-full'}`}
     >
-      {mode === 'bingo' ? (
+      {enableBingo && mode === 'bingo' ? (
         <EnergyBingo
           {...module}
-          {...energy}
+          compact={bingoCompact}
+          menus={energy.menus}
+          menu={energy.menu}
+          selectedIndex={energy.index}
+          onSelectMenu={energy.selectMenu}
+          getTitle={(item) => getTitle(item, energy.menu)}
+          getSavedTitle={getTitle}
           onArchiveCompleted={onArchiveCompleted}
           onBack={() => show('menu')}
           onEdit={() => {
@@ -68,7 +85,7 @@ export default function NeuroMenu({
           {...module}
           {...{ energy, isEditing, setEditing }}
           onAct={act}
-          onPlayBingo={() => show('bingo')}
+          onPlayBingo={enableBingo ? () => show('bingo') : undefined}
         />
       )}
     </Card>

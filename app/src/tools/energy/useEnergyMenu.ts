@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
@@ -6,11 +7,13 @@ import { buryMenu, useNeuroMenus } from './useNeuroMenus';
 
 export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
 
-/** The user's menus, and the one of them that is shown. */
-export function useEnergyMenu() {
+/** The user's menus, and the one of them that is shown: the same as last time if that is kept. */
+export function useEnergyMenu(isKept: boolean) {
   const { t } = useTranslation();
   const [stored, setMenus, defaults] = useNeuroMenus(t);
-  const [selected, selectMenu] = useStickyState(0, 'nefo-energy-selected-menu');
+  const kept = useStickyState(0, 'nefo-energy-selected-menu');
+  const passing = useState(0);
+  const [selected, selectMenu] = isKept ? kept : passing;
 
   const orDefaults = (menus: readonly EnergyMenu[]) => (menus.length ? menus : defaults);
   const menus = orDefaults(stored);

@@ -6,12 +6,13 @@ import { BINGO_SIZE, type BingoCard, getCompletedBingoLines } from './bingoCard'
 
 type BingoGridProps = {
   card: BingoCard;
+  compact: boolean;
   getTitle: (item: EnergyItem) => string;
   getColor: (item: EnergyItem) => string;
   onToggle: (tile: number) => void;
 };
 
-export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps) {
+export function BingoGrid({ card, compact, getTitle, getColor, onToggle }: BingoGridProps) {
   const { t } = useTranslation();
   const count = card.completed.length;
   const lines = getCompletedBingoLines(card.completed);
@@ -58,7 +59,7 @@ export function BingoGrid({ card, getTitle, getColor, onToggle }: BingoGridProps
               title={getTitle(item)}
               aria-pressed={isLit}
               onClick={() => onToggle(tile)}
-              className={`press flex min-w-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-note border-2 p-2 text-center font-semibold text-hint @lg:gap-2 @lg:text-note @3xl:text-body ${
+              className={`press flex min-w-0 flex-col items-center justify-center gap-1 overflow-hidden rounded-note border-2 p-2 text-center font-semibold text-hint ${compact ? '' : '@lg:gap-2 @lg:text-note @3xl:text-body'} ${
                 isLit
                   ? `${getColor(item)} ${winning.has(tile) ? 'border-current' : 'border-transparent'}`
                   : 'border-transparent bg-sunken text-muted hover:border-line-strong hover:text-ink'

@@ -2,12 +2,8 @@ import { ArrowLeftIcon, Grid2x2Icon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { resolveEnergyItemColor } from '../../../records/energy/energyColors';
-import type { EnergyItem } from '../../../records/energy/energyMenu';
-import {
-  getBlockTitle,
-  getEnergyItemTitle,
-  getMenuTitle,
-} from '../../../records/energy/energyTitles';
+import type { EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu';
+import { getBlockTitle, getMenuTitle } from '../../../records/energy/energyTitles';
 import type { Task } from '../../../records/task/task';
 import { Button } from '../../../ui/Button';
 import { CardHeader } from '../../../ui/CardHeader';
@@ -16,7 +12,6 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { ModuleTitleToggle } from '../../../ui/ModuleTitleToggle';
 import type { ModuleProps } from '../../../ui/moduleProps';
 import { ScrollArea } from '../../../ui/ScrollArea';
-import type { useEnergyMenu } from '../useEnergyMenu';
 import { BingoGrid } from './BingoGrid';
 import {
   BINGO_SIZE,
@@ -33,19 +28,31 @@ import { useBingoCard } from './useBingoCard';
 type EnergyBingoProps = Pick<
   ModuleProps,
   'playSound' | 'isMaximized' | 'toggleMaximize' | 'titleControl'
-> &
-  Pick<ReturnType<typeof useEnergyMenu>, 'menus' | 'index' | 'menu' | 'selectMenu'> & {
-    onBack: () => void;
-    onEdit: () => void;
-    onArchiveCompleted: (records: readonly Task[]) => boolean;
-  };
+> & {
+  /** With smaller words, also where there is room. */
+  compact?: boolean;
+  menus: readonly EnergyMenu[];
+  /** The one that is shown, and its place. */
+  menu: EnergyMenu;
+  selectedIndex: number;
+  onSelectMenu: (index: number) => void;
+  getTitle: (item: EnergyItem) => string;
+  /** Also for the card's own copies. */
+  getSavedTitle: (item: EnergyItem, menu: EnergyMenu) => string;
+  onBack: () => void;
+  onEdit: () => void;
+  onArchiveCompleted: (records: readonly Task[]) => boolean;
+};
 
 /** Nine actions of a menu as a card: three in a row are a bingo. */
 export function EnergyBingo({
+  compact = false,
   menus,
-  index,
   menu,
-  selectMenu,
+  selectedIndex,
+  onSelectMenu,
+  getTitle,
+  getSavedTitle,
   onBack,
   onEdit,
   onArchiveCompleted,
@@ -57,19 +64,18 @@ export function EnergyBingo({
   const { t } = useTranslation();
   const [chosen, choose] = useState<string | null>(null);
 
-  const getTitle = (item: EnergyItem) => getEnergyItemTitle(item, t);
-  const listActions = (blockId?: string) =>
-    getDistinctItems(
-      menu.items.filter(({ category }) => !blockId || category === blockId),
-      getTitle,
-    );
-  const blocks = menu.categories.filter(({ id }) => listActions(id).length >= BINGO_SIZE);
+  const only = (blockId: string) => ({
+    items: menu.items.filter(({ category }) => category === blockId),
+  });
+  const countMissing = ({ items }: Pick<EnergyMenu, 'items'>) =>
+    Math.max(0, BINGO_SIZE - getDistinctItems(items, getTitle).length);
+  const blocks = menu.categories.filter(({ id }) => !countMissing(only(id)));
   const block = blocks.find(({ id }) => id === chosen);
-  const actions = listActions(block?.id);
-  const missing = Math.max(0, BINGO_SIZE - actions.length);
+  const source = block ? only(block.id) : menu;
+  const missing = countMissing(source);
 
   const key = block ? `${menu.id}:category:${block.id}` : menu.id;
-  const { card, change, deal } = useBingoCard(key, actions);
+  const { card, change, deal } = useBingoCard(key, source, getTitle);
 
   const toggle = (tile: number) => {
     if (!card) return;
@@ -80,7 +86,8 @@ export function EnergyBingo({
   };
   const save = () => {
     // Tiles that could not be stored stay unsaved, so that they can be saved again.
-    if (!card?.cardId || !onArchiveCompleted(bingoCellsToArchivedTasks(card, getTitle))) return;
+    if (!card?.cardId) return;
+    if (!onArchiveCompleted(bingoCellsToArchivedTasks(card, menu, getSavedTitle))) return;
     change(({ saved, ...latest }) => ({
       ...latest,
       saved: [...new Set([...saved, ...card.completed])],
@@ -125,10 +132,10 @@ export function EnergyBingo({
         <SourceRow
           label={t('energyBingo.source')}
           options={menus.map((one, id) => ({ id, title: getMenuTitle(one, id, t) }))}
-          chosen={index}
+          chosen={selectedIndex}
           onChoose={(id) => {
             choose(null);
-            selectMenu(id);
+            onSelectMenu(id);
           }}
         />
       )}
@@ -147,8 +154,8 @@ export function EnergyBingo({
         {card ? (
           <>
             <BingoGrid
-              card={card}
-              getTitle={getTitle}
+              {...{ card, compact }}
+              getTitle={(item) => getSavedTitle(item, menu)}
               getColor={(item) =>
                 resolveEnergyItemColor(
                   item,

@@ -5,7 +5,6 @@ import {
   bingoCellsToArchivedTasks,
   createBingoCard,
   getCompletedBingoLines,
-  getDistinctItems,
   toggleTile,
 } from './bingoCard';
 
@@ -26,17 +25,15 @@ test('a card has nine different actions and some of every block', () => {
     action(12, 'large', ' Action 1 '),
     action(13, 'large', '  '),
   ];
-  const actions = getDistinctItems(menu, getTitle);
-  expect(actions).toHaveLength(11);
-  expect(createBingoCard(actions.slice(3))).toBeNull();
+  // Of these, eight are different.
+  expect(createBingoCard({ items: menu.slice(4) }, getTitle)).toBeNull();
 
-  const cells = createBingoCard(actions)?.cells ?? [];
+  const cells = createBingoCard({ items: menu }, getTitle)?.cells ?? [];
   expect(new Set(cells.map(getTitle)).size).toBe(9);
   expect(cells.filter(({ category }) => category !== 'large')).toHaveLength(3);
   const isFirst = () => 0;
-  expect(createBingoCard(actions, isFirst)?.cells).toEqual(
-    createBingoCard(actions, isFirst)?.cells,
-  );
+  const deal = () => createBingoCard({ items: menu }, getTitle, isFirst)?.cells;
+  expect(deal()).toEqual(deal());
 });
 
 test('a tile goes to the archive once, with the time at which it was lit', () => {
@@ -48,7 +45,8 @@ test('a tile goes to the archive once, with the time at which it was lit', () =>
   card = toggleTile(card, 4, 'later');
   expect(getCompletedBingoLines(card.completed)).toEqual([]);
   expect(card.completionTimes).not.toHaveProperty('4');
-  expect(bingoCellsToArchivedTasks(card, getTitle, 'now')).toMatchObject([
+  const menu = { id: 'a', type: 'custom', title: '', categories: [], items: cells } as const;
+  expect(bingoCellsToArchivedTasks(card, menu, getTitle, 'now')).toMatchObject([
     { id: 'bingo-c-0', text: 'Action 1', completedAt: 'time 0', archivedAt: 'time 0' },
     { id: 'bingo-c-2', text: 'Action 3', completedAt: 'time 2', updatedAt: 'now' },
   ]);

@@ -1,4 +1,4 @@
-import type { EnergyItem } from '../../../records/energy/energyMenu';
+import type { EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu';
 import type { Task } from '../../../records/task/task';
 import { createUuid } from '../../../utils/createUuid';
 
@@ -40,26 +40,29 @@ export function getDistinctItems(
   return [...byTitle.values()];
 }
 
-/** Draws from every block in turn, so that no card is all of one kind. Null for too few actions. */
+/**
+ * Nine different actions of the menu. They are drawn from every block in turn, so that no card is all
+ * of one kind. Null for too few actions.
+ */
 export function createBingoCard(
-  items: readonly EnergyItem[],
+  menu: Pick<EnergyMenu, 'items'>,
+  getTitle: (item: EnergyItem) => string,
   random: () => number = Math.random,
 ): BingoCard | null {
+  const items = getDistinctItems(menu.items, getTitle);
   if (items.length < BINGO_SIZE) return null;
   const blocks = [...new Set(items.map(({ category }) => category))];
-  const piles = shuffleWith(
-    blocks.map((block) =>
-      shuffleWith(
-        items.filter(({ category }) => category === block),
-        random,
-      ),
+  const shuffled = blocks.map((block) =>
+    shuffleWith(
+      items.filter(({ category }) => category === block),
+      random,
     ),
-    random,
   );
+  const piles = shuffleWith(shuffled, random);
   const drawn: EnergyItem[] = [];
   while (drawn.length < BINGO_SIZE) drawn.push(...piles.flatMap((pile) => pile.pop() ?? []));
   return {
-    cardId: createUuid(),
+    cardId: newBingoCardId(),
     cells: shuffleWith(drawn.slice(0, BINGO_SIZE), random),
     completed: [],
     completionTimes: {},
@@ -67,7 +70,9 @@ export function createBingoCard(
   };
 }
 
-export function getCompletedBingoLines(completed: readonly number[]) {
+export const newBingoCardId = createUuid;
+
+export function getCompletedBingoLines(completed: readonly number[] = []) {
   return BINGO_LINES.filter((line) => line.every((tile) => completed.includes(tile)));
 }
 
@@ -89,7 +94,8 @@ export function getUnsavedTiles({ completed, saved }: BingoCard): number[] {
 /** Only tiles that the archive does not have yet; their ids keep it from taking one twice. */
 export function bingoCellsToArchivedTasks(
   card: BingoCard,
-  getTitle: (item: EnergyItem) => string,
+  menu: EnergyMenu,
+  getSavedTitle: (item: EnergyItem, menu: EnergyMenu) => string,
   now = new Date().toISOString(),
 ): Task[] {
   return getUnsavedTiles(card).map((tile) => {
@@ -97,7 +103,7 @@ export function bingoCellsToArchivedTasks(
     const completedAt = card.completionTimes[tile] ?? now;
     return {
       id: `bingo-${card.cardId}-${tile}`,
-      text: getTitle(item),
+      text: getSavedTitle(item, menu),
       done: true,
       subtasks: [],
       completedAt,
@@ -113,7 +119,7 @@ export function bingoCellsToArchivedTasks(
 
 const PLAIN_COLOR = 'bg-emerald-50 text-emerald-700 dark:bg-emerald-900/30 dark:text-emerald-200';
 
-function shuffleWith<Item>(list: readonly Item[], random: () => number): Item[] {
+export function shuffleWith<Item>(list: readonly Item[], random: () => number): Item[] {
   const shuffled = [...list];
   for (let last = shuffled.length - 1; last > 0; last -= 1) {
     const other = Math.floor(random() * (last + 1));

@@ -1,10 +1,19 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useStickyState } from '../../../hooks/useStickyState';
-import { type EnergyItem, readEnergyEntry } from '../../../records/energy/energyMenu';
+import {
+  type EnergyItem,
+  type EnergyMenu,
+  readEnergyEntry,
+} from '../../../records/energy/energyMenu';
 import { aText, listOf, mapOf, oneOf, readFields } from '../../../records/read/readFields';
-import { createUuid } from '../../../utils/createUuid';
 import { isRecord } from '../../../utils/isRecord';
-import { BINGO_SIZE, type BingoCard, createBingoCard } from './bingoCard';
+import {
+  BINGO_SIZE,
+  type BingoCard,
+  createBingoCard,
+  getDistinctItems,
+  newBingoCardId,
+} from './bingoCard';
 
 /** Each card is read where it is shown, so that a damaged one stays as it is beside the others. */
 type StoredCards = Record<string, unknown>;
@@ -12,7 +21,11 @@ type StoredCards = Record<string, unknown>;
 const NO_CARDS: StoredCards = {};
 
 /** The card of one menu or block. It is dealt as soon as there are enough actions. */
-export function useBingoCard(key: string, actions: readonly EnergyItem[]) {
+export function useBingoCard(
+  key: string,
+  menu: Pick<EnergyMenu, 'items'>,
+  getTitle: (item: EnergyItem) => string,
+) {
   const [cards, setCards] = useStickyState(NO_CARDS, 'nefo-energy-bingo-v1');
   const card = readCard(cards, key);
 
@@ -22,15 +35,15 @@ export function useBingoCard(key: string, actions: readonly EnergyItem[]) {
       return stored ? { ...latest, [key]: edit(stored) } : latest;
     });
   const deal = () => {
-    const dealt = createBingoCard(actions);
+    const dealt = createBingoCard(menu, getTitle);
     if (dealt) setCards((latest) => ({ ...latest, [key]: dealt }));
   };
 
-  const isMissing = !card && actions.length >= BINGO_SIZE;
+  const isMissing = !card && getDistinctItems(menu.items, getTitle).length >= BINGO_SIZE;
   const isNameless = card?.cardId === '';
   const prepare = useEffectEvent(() => {
     if (isMissing) deal();
-    if (isNameless) change((card) => ({ ...card, cardId: createUuid() }));
+    if (isNameless) change((card) => ({ ...card, cardId: newBingoCardId() }));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each card is prepared once.
   useEffect(() => prepare(), [key, isMissing, isNameless]);
