@@ -3,6 +3,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { settings } from '../../services/settings';
+import { Dialog } from '../../ui/Dialog';
 import ReloadPrompt from './ReloadPrompt';
 
 const NOTES = { zh: '更安静', en: 'Calmer\nand quicker' };
@@ -47,6 +48,7 @@ test.each([
   ['the running version', () => publish({ version: '1.9.4' })],
   ['a record without a version', () => publish({ notes: 'New' })],
   ['what is no record', () => publish(null)],
+  ['a version that is none', () => publish({ version: ['9.9.9', { a: 1 }], notes: [7] })],
   [
     'an error page',
     () => published.mockImplementation(async () => new Response('', { status: 500 })),
@@ -59,6 +61,24 @@ test.each([
   await expect.poll(() => published.mock.settledResults.length).toBe(1);
   await new Promise(requestAnimationFrame);
   await expect.element(prompt).not.toBeInTheDocument();
+});
+
+test('it waits below an open dialog, which may have its button there', async () => {
+  publish({ version: '2.0.0' });
+  const withDialog = (isOpen: boolean) => (
+    <>
+      <ReloadPrompt />
+      <Dialog isOpen={isOpen} onClose={() => {}} />
+    </>
+  );
+  const screen = await render(withDialog(false));
+  await expect.element(prompt).toBeVisible();
+  const card = prompt.element();
+  await screen.rerender(withDialog(true));
+  const dialog = document.querySelector('[aria-modal]')?.parentElement as Element;
+  const layerOf = (element: Element) => Number(getComputedStyle(element).zIndex);
+  expect(layerOf(card)).toBeLessThan(layerOf(dialog));
+  expect(card.closest('[inert]')).not.toBeNull();
 });
 
 test('the desktop application asks the public site, and leads to the download', async () => {

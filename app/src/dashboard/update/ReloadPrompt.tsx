@@ -5,7 +5,6 @@ import { APP_VERSION } from '../../services/appVersion';
 import { readText } from '../../storage/storedText';
 import { Button } from '../../ui/Button';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
-import { Overlay } from '../../ui/Overlay';
 import { type AppVersionInfo, checkForNewerVersion, getVersionNotes } from './appVersionInfo';
 import { DISMISSED_VERSION_KEY, dismissVersion, installUpdate } from './installUpdate';
 
@@ -38,13 +37,12 @@ export default function ReloadPrompt() {
   if (!info) return null;
   const isShown = state === 'shown';
   return (
-    <Overlay
-      // Whoever is in a dialog can still send it away.
-      data-over-dialogs
+    // In its place on the page, it waits with all of that until an open dialog is gone.
+    <div
       role="dialog"
       aria-labelledby={titleId}
       inert={!isShown}
-      className={`fixed inset-x-3 bottom-[calc(12px+env(safe-area-inset-bottom))] z-(--layer-toast) rounded-inner border border-line bg-raised/90 p-4 text-ink shadow-popover backdrop-blur-xl transition-[translate,visibility] duration-500 ease-out motion-reduce:transition-none sm:right-6 sm:bottom-6 sm:left-auto sm:w-96 ${
+      className={`fixed inset-x-3 bottom-[calc(12px+env(safe-area-inset-bottom))] z-(--layer-navigation) rounded-inner border border-line bg-raised/90 p-4 text-ink shadow-popover backdrop-blur-xl transition-[translate,visibility] duration-500 ease-out motion-reduce:transition-none sm:right-6 sm:bottom-6 sm:left-auto sm:w-96 ${
         isShown
           ? 'starting:translate-y-[150%] sm:starting:translate-x-[150%] sm:starting:translate-y-0'
           : 'invisible translate-y-[150%] sm:translate-x-[150%] sm:translate-y-0'
@@ -84,7 +82,7 @@ export default function ReloadPrompt() {
         <RefreshCwIcon className={state === 'downloading' ? 'motion-safe:animate-spin' : ''} />
         {t('common.download')}
       </Button>
-    </Overlay>
+    </div>
   );
 }
 

@@ -1,6 +1,8 @@
 import { isPackagedContext } from '../../bridge/pageHost';
+import { aText, readFields } from '../../records/read/readFields';
 import { settings } from '../../services/settings';
 import { compareVersions } from '../../utils/compareVersions';
+import { isRecord } from '../../utils/isRecord';
 
 /** What is published beside the pages of the newest version. */
 export type AppVersionInfo = {
@@ -21,7 +23,8 @@ export async function fetchAppVersionInfo(): Promise<AppVersionInfo | null> {
       signal: AbortSignal.timeout(LONGEST_WAIT_MS),
     });
     if (!response.ok) throw new Error('Failed to fetch version info');
-    return await response.json();
+    const record: unknown = await response.json();
+    return isRecord(record) ? readFields<AppVersionInfo>(record, { version: aText }) : null;
   } catch (error) {
     console.warn('Version check failed:', error);
     return null;
