@@ -8,7 +8,7 @@ export function getBoardItemTitle(item: BoardItem | null | undefined, fallback =
   const [line = ''] = source.match(/^.*\S.*$/m) ?? [];
   const title = line
     .replace(/^ {0,3}#{1,6}(?:\s+|$)/, '')
-    .replace(/!?\[([^[\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/!?\[([^[\]]*)\]\((?:(?!\]\()[^)])*\)/g, '$1')
     .trim()
     .slice(0, 120);
   return title || fallback;

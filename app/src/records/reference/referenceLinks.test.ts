@@ -26,17 +26,21 @@ test.each<[string, ReferenceTarget | null]>([
   ['tavrin://task/', null],
   ['board/55', board('55')],
   ['55', null],
-  ['http://localhost:3000/board/a%20b/', board('a b')],
-  ['http://me@localhost:3000/board/7', board('7')],
-  ['http://localhost:3000/brain-dump/?task=12', task('12')],
-  ['http://me@localhost:3000/brain-dump?task=12', null],
+  ['http://tasks.home:3000/board/a%20b/', board('a b')],
+  ['http://me@tasks.home:3000/board/7', board('7')],
+  ['http://tasks.home:3000/brain-dump/?task=12', task('12')],
+  ['http://me@tasks.home:3000/brain-dump?task=12', null],
+  ['http://tasks.home/board/7', null],
+  ['http://localhost:4173/brain-dump?task=12', task('12')],
+  ['https://127.0.0.1/board/7', board('7')],
+  ['http://[::1]:8080/brain-dump?task=12', task('12')],
   ['/brain-dump?task=', null],
   ['https://www.tavrin.example:8443/board/7', board('7')],
   ['https://elsewhere.example/board/7', null],
   ['http://[', null],
   ['  ', null],
 ])('%s leads to %o', (address, target) => {
-  expect(parseReferenceUrl(address, { origin: 'http://localhost:3000' })).toEqual(target);
+  expect(parseReferenceUrl(address, { origin: 'http://tasks.home:3000' })).toEqual(target);
 });
 
 test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j comes through every link', (id) => {
@@ -51,4 +55,10 @@ test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j comes through every li
     expect(parseTaskReferenceUrl(address)).toBe(String(id));
   }
   expect(getBoardIdFromLocation(new URL(boardPage))).toBe(String(id));
+});
+
+test('an id that holds half a character breaks no link', () => {
+  for (const link of [getBoardItemAppUrl, getTaskAppUrl, buildBoardPermalink, buildTaskPermalink]) {
+    expect(parseReferenceUrl(link('7\uD83C'))?.sourceId).toBe('7\uFFFD');
+  }
 });

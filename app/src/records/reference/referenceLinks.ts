@@ -1,6 +1,6 @@
 import type { BoardItemId } from '../card/boardItem';
 import type { TaskId } from '../task/task';
-import { appOrigin, isAppAddress, type PageAddress } from './tavrin-permalinks';
+import { appOrigin, encodeId, isAppAddress, type PageAddress } from './tavrin-permalinks';
 
 export type ReferenceTarget = { kind: 'board' | 'task'; sourceId: string };
 
@@ -62,7 +62,7 @@ function resolve(address: string, location?: PageAddress): URL | null {
 
 /** Encodes brackets too, which would end the Markdown link around the address. */
 function encodeSegment(id: TaskId): string {
-  return encodeURIComponent(id).replace(
+  return encodeId(id).replace(
     /[!'()*]/g,
     (character) => `%${character.charCodeAt(0).toString(16).toUpperCase()}`,
   );

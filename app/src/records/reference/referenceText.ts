@@ -21,9 +21,12 @@ export type ReferenceLink = ReferenceTarget & {
 /** A text stands before and after each reference, if need be an empty one. */
 export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   const segments: ReferenceSegment[] = [];
+  const codes = text.matchAll(CODE);
+  let code: RegExpExecArray | undefined = codes.next().value;
   let end = 0;
   for (const { source, index, label, kind, sourceId: id } of findReferenceLinks(text)) {
-    if (kind === 'task' && isInCode(text, index)) continue;
+    while (code && code.index + code[0].length <= index) code = codes.next().value;
+    if (kind === 'task' && code && code.index < index) continue;
     segments.push({ text: text.slice(end, index) }, { id, kind, label });
     end = index + source.length;
   }
@@ -49,17 +52,11 @@ export function hasLink(text: unknown): text is string {
   return typeof text === 'string' && text.includes('](');
 }
 
-function isInCode(text: string, index: number): boolean {
-  return [...text.matchAll(CODE)].some(
-    (code) => code.index < index && index < code.index + code[0].length,
-  );
-}
-
 /** All addresses that a text shows as links, in reading order. */
 export function extractLinks(text: unknown): string[] {
   if (typeof text !== 'string') return [];
   return [...text.replace(CODE, '').matchAll(LINK_OR_ADDRESS)].map(
-    ([address, target]) => target ?? address.replace(/[.,;!，。；！]+$/, ''),
+    ([address, target]) => target ?? address.replace(ENDING, ''),
   );
 }
 
@@ -77,7 +74,7 @@ export function replaceBoardLinkInText(
 
 /** Drops from the label whatever would break the link. */
 export function createMarkdownLink(label: string, address: string): string {
-  return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/\\+$/, '')}](${address})`;
+  return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/(?<!\\)\\+$/, '')}](${address})`;
 }
 
 /** What a search must not find, since the user never sees it. */
@@ -93,7 +90,11 @@ export function findReferenceTrigger(text: string, caret: number) {
   return match && { start: match.index ?? 0, end: caret, query: match[1] ?? '' };
 }
 
-// An opening bracket begins the label anew, so a text like "[1 [label](…)" keeps what stands before.
-const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(([^\s)]+)\)/g;
-const LINK_OR_ADDRESS = /\[[^[\]\r\n]*\]\(([^\s)]+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;
+// An opening bracket begins the label anew, so a text like "[1 [label](…)" keeps what stands before. An
+// address ends where the next one may begin: to look for its end in all that follows would take each
+// link of a long text as much time as the text is long.
+const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(((?:(?!\]\()[^\s)])+)\)/g;
+const LINK_OR_ADDRESS =
+  /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;
+const ENDING = /(?<![.,;!，。；！])[.,;!，。；！]+$/;
 const CODE = /(```|~~~)[\s\S]*?\1|`[^`\r\n]*`/g;

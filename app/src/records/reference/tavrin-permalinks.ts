@@ -17,19 +17,32 @@ export function appOrigin(location: PageAddress | undefined = globalThis.locatio
   return location && /^https?:/.test(location.origin) ? location.origin : publicSite.origin;
 }
 
+/**
+ * Records outlive the port at which their page ran, and move to other devices: whatever ran on a
+ * device itself counts as the application.
+ */
 export function isAppAddress(url: URL, location?: PageAddress): boolean {
   return (
     /^https?:$/.test(url.protocol) &&
-    (url.origin === appOrigin(location) || bareHost(url) === bareHost(publicSite))
+    (url.origin === appOrigin(location) ||
+      bareHost(url) === bareHost(publicSite) ||
+      OWN_DEVICE.includes(url.hostname))
   );
 }
 
+const OWN_DEVICE = ['localhost', '127.0.0.1', '[::1]'];
+
 export function buildBoardPermalink(id: TaskId, location?: PageAddress): string {
-  return `${appOrigin(location)}/board/${encodeURIComponent(id)}`;
+  return `${appOrigin(location)}/board/${encodeId(id)}`;
 }
 
 export function buildTaskPermalink(id: TaskId, location?: PageAddress): string {
   return `${appOrigin(location)}/brain-dump?${new URLSearchParams({ task: String(id) })}`;
+}
+
+/** An outside writer may have left half a character in an id, which no address can hold. */
+export function encodeId(id: TaskId): string {
+  return encodeURIComponent(String(id).replace(/\p{Surrogate}/gu, '\uFFFD'));
 }
 
 function bareHost({ hostname }: URL): string {

@@ -24,6 +24,8 @@ export function linkOwnAddress(text: string, getTitle: GetTitle): string | null 
   const { kind, sourceId } = target;
   const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
   // Brackets and backslashes at the edges would leave blanks or nothing in the label.
-  const label = getTitle(target, address).title.replace(/^[[\]\s]+|[[\]\s\\]+$/g, '');
+  const label = getTitle(target, address)
+    .title.replace(/^[[\]\s]+/, '')
+    .replace(/(?<![[\]\s\\])[[\]\s\\]+$/, '');
   return createMarkdownLink(label || address, url);
 }
