@@ -1,17 +1,25 @@
+import { normalizeTabList } from '../records/card/boardTabs';
 import { perObject } from '../records/perObject';
 import { stringifyList } from '../records/stringifyList';
+import { mergePartitionLists, stampPartitionList, type TabMember } from '../utils/boardSync';
 import { isRecord } from '../utils/isRecord';
 import { parseUnread } from './parsedText';
 import { DELETED_IDS_KEY } from './tombstones';
 
 type Pair = [name: string, value: unknown];
+type MapView = { read: (map: object) => Pair[]; write: (pairs: Pair[]) => object };
+
+const MAP: MapView = { read: Object.entries, write: Object.fromEntries };
+const TABS: MapView = { read: readTabs, write: writeTabs };
 
 /** Records whose members are changed one by one. Those of other records belong together. */
-const MAPS: Record<string, { read: (map: object) => Pair[]; write: (pairs: Pair[]) => object }> = {
-  'nefo-brain-dump-page-names': { read: Object.entries, write: Object.fromEntries },
-  'nefo-cycle': { read: Object.entries, write: Object.fromEntries },
-  'nefo-energy-bingo-v1': { read: Object.entries, write: Object.fromEntries },
-  'nefo-shortcuts-v4': { read: Object.entries, write: Object.fromEntries },
+const MAPS: Record<string, MapView> = {
+  'nefo-brain-dump-page-names': MAP,
+  'nefo-cycle': MAP,
+  'nefo-energy-bingo-v1': MAP,
+  'nefo-shortcuts-v4': MAP,
+  'nefo-pasteboard-tabs': TABS,
+  'nefo-pasteboard-archived-tabs': TABS,
   [DELETED_IDS_KEY]: { read: perObject(flatten), write: unflatten },
 };
 
@@ -20,7 +28,7 @@ export function readEntries(key: string, text: string | null): readonly unknown[
   if (text === null) return [];
   try {
     const stored = parseUnread(key, text);
-    if (Array.isArray(stored)) return stored;
+    if (Array.isArray(stored)) return key in MAPS ? null : stored;
     return isRecord(stored) ? (MAPS[key]?.read(stored) ?? null) : null;
   } catch {
     return null;
@@ -29,6 +37,16 @@ export function readEntries(key: string, text: string | null): readonly unknown[
 
 export function stringifyEntries(key: string, entries: readonly unknown[]): string {
   return stringifyList(MAPS[key]?.write(entries as Pair[]) ?? entries);
+}
+
+function readTabs(stored: object): Pair[] {
+  return Object.entries(stampPartitionList(stored, normalizeTabList(stored), 0)._members);
+}
+
+function writeTabs(pairs: readonly Pair[]): object {
+  const _members = Object.fromEntries(pairs as [string, TabMember][]);
+  const updatedAt = Math.max(0, ...Object.values(_members).map(({ at }) => at));
+  return mergePartitionLists({ _members }, { updatedAt, _members });
 }
 
 /** No key of page storage and no id holds this character. */

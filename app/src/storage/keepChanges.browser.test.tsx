@@ -1,0 +1,91 @@
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { fillStorage } from '../../../tests/fillStorage';
+import { openSecondWindow } from '../../../tests/secondWindow';
+import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
+import { useStickyState } from '../hooks/useStickyState';
+import { stampPartitionList } from '../utils/boardSync';
+import { setStoredItems } from './board/storedItems';
+import { trashBoardItems } from './board/trashBoardItems';
+import { keepChanges } from './keepChanges';
+import { replaceTexts } from './replaceTexts';
+import { announceText } from './storedText';
+import { addTombstones } from './tombstones';
+import { moveToTrash, TRASH_KEY } from './trash';
+import { writeStorageList } from './writeStorageList';
+
+beforeAll(keepChanges);
+// As when another window clears the storage: what was changed before then is over.
+beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
+
+type Entry = { id: number };
+
+const TASKS = 'nefo-tasks';
+const BINGO = 'nefo-energy-bingo-v1';
+
+const storeAll = (storage: Storage, records: Record<string, unknown>) => {
+  for (const key of Object.keys(storage)) if (!(key in records)) storage.removeItem(key);
+  for (const [key, value] of Object.entries(records)) storage.setItem(key, JSON.stringify(value));
+};
+const readAll = () =>
+  Object.fromEntries(Object.entries(localStorage).map(([key, text]) => [key, JSON.parse(text)]));
+
+async function changeList() {
+  const { result, act } = await renderHook(() => useAsyncStickyState<readonly Entry[]>([], TASKS));
+  await act(() => void result.current[1]((tasks) => [{ id: 3 }, ...tasks]));
+}
+
+async function changeMap() {
+  const { result, act } = await renderHook(() => useStickyState<object>({}, BINGO));
+  await act(() => result.current[1]((cards) => ({ ...cards, a: { cells: [2] } })));
+}
+
+function deleteTask() {
+  moveToTrash([{ id: 1 }], TASKS);
+  addTombstones(TASKS, [1]);
+  writeStorageList(TASKS, []);
+  announceText(TRASH_KEY);
+}
+
+test.each<[string, Record<string, unknown>, () => unknown]>([
+  ['a list on a screen', { [TASKS]: [{ id: 1 }, 'damaged', { id: 2, text: {} }] }, changeList],
+  ['a map on a screen', { [BINGO]: { a: { cells: [1] }, b: 'damaged' } }, changeMap],
+  ['a list, its trash and its tombstones', { [TASKS]: [{ id: 1 }] }, deleteTask],
+  [
+    'a card with its tab',
+    {
+      'nefo-pasteboard': [{ id: 1, type: 'text', partition: 'Tea' }],
+      'nefo-pasteboard-tabs': stampPartitionList([], ['Tea', 'Cups']),
+    },
+    () => trashBoardItems({ partition: 'Tea', setItems: setStoredItems }),
+  ],
+])('%s can be changed while another window writes', async (_what, before, change) => {
+  storeAll(localStorage, before);
+  await change();
+  const changed = readAll();
+  expect(changed).not.toEqual(before);
+
+  // The other window had not heard of it yet.
+  storeAll(openSecondWindow().localStorage, before);
+  expect(readAll()).toEqual(before);
+  await expect.poll(readAll).toEqual(changed);
+});
+
+test('an import is not taken back', async () => {
+  writeStorageList(TASKS, [{ id: 1 }]);
+  await replaceTexts(new Map([[TASKS, '[]']]));
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(localStorage.getItem(TASKS)).toBe('[]');
+});
+
+test('who finds no room to put a change back says so once', async () => {
+  const report = vi.fn();
+  window.addEventListener('nefo-sync-toast', report);
+  onTestFinished(() => window.removeEventListener('nefo-sync-toast', report));
+  writeStorageList(TASKS, [{ id: 1 }]);
+  openSecondWindow().localStorage.setItem(TASKS, '[]');
+  fillStorage();
+  await expect.poll(() => report.mock.calls.length).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(report).toHaveBeenCalledOnce();
+});
