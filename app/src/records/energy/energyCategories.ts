@@ -43,11 +43,11 @@ export function buildEnergyCategories(
 
 // The cycle settings store both kinds of id.
 
-function energyCategoryKey(menuId: string, blockId: string): string {
+export function energyCategoryKey(menuId: string, blockId: string): string {
   return JSON.stringify([menuId, blockId]);
 }
 
-function energyEntryId(menuId: string, itemId: number): string {
+export function energyEntryId(menuId: string, itemId: string | number): string {
   return `energy:${JSON.stringify([menuId, itemId])}`;
 }
 

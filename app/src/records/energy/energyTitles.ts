@@ -13,9 +13,9 @@ export function getBlockTitle({ type }: EnergyMenu, { id, title }: EnergyCategor
   return type === 'preset' && isPresetBlock(id) ? t(`neuroMenu.categories.${id}`) : title;
 }
 
-export function getEnergyItemTitle({ id, title, customTitle }: EnergyItem, t: TFunction): string {
-  const preset = customTitle ? undefined : PRESET_ACTIONS[id - 1];
-  return preset ? t(`neuroMenu.presets.${preset.key}`) : (title ?? '');
+export function getEnergyItemTitle(item: EnergyItem | null | undefined, t: TFunction): string {
+  const preset = !item || item.customTitle ? undefined : PRESET_ACTIONS[item.id - 1];
+  return preset ? t(`neuroMenu.presets.${preset.key}`) : (item?.title ?? '');
 }
 
 export const isPresetBlock = (id: string): id is keyof typeof PRESET_BLOCKS =>

@@ -1,7 +1,13 @@
 import { useLayoutEffect, useRef } from 'react';
 import { createBurst, moveParticle } from './burst';
 
-export function Confetti({ active }: { active: boolean }) {
+type ConfettiProps = {
+  active: boolean;
+  /** Smaller in a narrow window. */
+  subtle?: boolean;
+};
+
+export function Confetti({ active, subtle = false }: ConfettiProps) {
   const ref = useRef<HTMLCanvasElement>(null);
 
   useLayoutEffect(() => {
@@ -12,7 +18,7 @@ export function Confetti({ active }: { active: boolean }) {
     canvas.height = window.innerHeight;
     const { width, height } = canvas;
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    let particles = isStill ? [] : createBurst(width, height);
+    let particles = isStill ? [] : createBurst(width, height, subtle && width <= 640);
 
     let frame = requestAnimationFrame(function draw() {
       context.clearRect(0, 0, width, height);
@@ -26,7 +32,7 @@ export function Confetti({ active }: { active: boolean }) {
       if (particles.length) frame = requestAnimationFrame(draw);
     });
     return () => cancelAnimationFrame(frame);
-  }, [active]);
+  }, [active, subtle]);
 
   return (
     active && (

@@ -1,7 +1,7 @@
 const COLORS = ['#6C63FF', '#FF6584', '#FFD93D', '#4ADE80', '#38BDF8'];
-const DOTS = 100;
-const SPREAD = 20;
-const GRAVITY = 0.5;
+const LARGE = { dots: 100, spread: 20, gravity: 0.5, growth: 8, life: 100 };
+/** From the lower edge of a narrow window. */
+const SMALL = { dots: 28, spread: 9, gravity: 0.32, growth: 5, life: 65 };
 
 type Particle = {
   x: number;
@@ -10,30 +10,34 @@ type Particle = {
   vy: number;
   color: string;
   size: number;
+  /** Added to its speed in each frame. */
+  gravity: number;
   /** In frames. */
   life: number;
 };
 
-export function createBurst(width: number, height: number): Particle[] {
-  return Array.from({ length: DOTS }, () => ({
+export function createBurst(width: number, height: number, isSmall: boolean): Particle[] {
+  const { dots, spread, gravity, growth, life } = isSmall ? SMALL : LARGE;
+  return Array.from({ length: dots }, () => ({
     x: width / 2,
-    y: height / 2,
-    vx: (Math.random() - 0.5) * SPREAD,
+    y: isSmall ? height - 96 : height / 2,
+    vx: (Math.random() - 0.5) * spread,
     // Most of them start upwards.
-    vy: (Math.random() - 0.75) * SPREAD,
+    vy: (Math.random() - 0.75) * spread,
     color: COLORS[Math.floor(Math.random() * COLORS.length)] ?? '',
-    size: Math.random() * 8 + 3,
-    life: 100,
+    size: Math.random() * growth + 3,
+    gravity,
+    life,
   }));
 }
 
 export function moveParticle(particle: Particle): Particle {
-  const { x, y, vx, vy, size, life } = particle;
+  const { x, y, vx, vy, size, gravity, life } = particle;
   return {
     ...particle,
     x: x + vx,
     y: y + vy,
-    vy: vy + GRAVITY,
+    vy: vy + gravity,
     size: size * 0.96,
     life: life - 1,
   };

@@ -12,7 +12,7 @@ export function getPresetThoughts(language: unknown): ReframerThought[] {
 }
 
 export function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESET_SETS {
-  return /^zh/i.test(String(language)) ? 'zh-CN' : 'en';
+  return typeof language === 'string' && /^zh/i.test(language) ? 'zh-CN' : 'en';
 }
 
 /** Reads whatever is stored. Records without an id get the same one on every device. */
