@@ -3,12 +3,24 @@
  * here uses them. The check for unused code starts from this file, so that nobody removes them or
  * changes their arguments and answers by mistake.
  */
+export { createThoughtImageItem } from './board/galleryImages';
+export {
+  formatBoardItemLines,
+  formatCycleSection,
+  formatEnergyMenuSection,
+  formatTaskSection,
+  groupTasksByDate,
+} from './records/buildMarkdownExport';
+export { unarchiveItem } from './records/card/boardArchive';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
 export { extractItemLinks } from './records/reference/referenceGraph';
+export { clearSyncInternalKeys } from './storage/backup';
+export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
 export {
   deriveThoughtId,
   reframerLanguage,
   resolveThoughtTags,
 } from './tools/reframer/reframerThoughts';
+export { compareBoardClocks } from './utils/boardSync';

@@ -19,7 +19,7 @@ export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
 }
 
 /** Shows a thought's picture where image cards are shown; it is never stored. */
-function createThoughtImageItem(
+export function createThoughtImageItem(
   item: BoardItem,
   thought: BoardThought,
   image: ThoughtImage,

@@ -86,7 +86,10 @@ test('cards are named and shortened, and embedded files left out', () => {
 test('cycle settings and energy menus follow', () => {
   const snapshot = {
     'nefo-cycle': { startDate: '2026-09-01', cycleLength: 30, periodLength: '5', hasPMS: false },
-    'nefo-neuro-menu-v5': [{ title: 'Low', items: [{ title: 'Nap' }, {}] }, { items: [] }],
+    'nefo-neuro-menu-v5': [
+      { title: 'Low', items: [{ title: 'Nap' }, {}, { title: { toString: 1 } }] },
+      { items: [] },
+    ],
   };
   expect(buildMarkdownExport(snapshot)).toContain(`## Cycle Data
 - Start Date: 2026-09-01
@@ -97,6 +100,7 @@ test('cycle settings and energy menus follow', () => {
 ### Low
 - Nap
 - Untitled
+- {"toString":1}
 ### Menu
 - None
 `);

@@ -10,6 +10,7 @@ import {
 } from './exportLines';
 
 type Fields = Record<string, unknown>;
+type DatedTask = { task: Fields; date: string | null };
 
 /** A document to read, share or keep; only the JSON backup can be read back. Always in English. */
 export function buildMarkdownExport(snapshot: Fields, now = new Date()): string {
@@ -37,10 +38,14 @@ function section(title: string, lines: string[]): string[] {
   return [`## ${title}`, ...(lines.length ? lines : ['- None']), ''];
 }
 
-function formatTaskSection(title: string, tasks: unknown, { includeMeta = false } = {}): string[] {
-  const lines = groupTasksByDate(tasks).flatMap(([day, dayTasks]) => [
+export function formatTaskSection(
+  title: string,
+  tasks: unknown,
+  { includeMeta = false } = {},
+): string[] {
+  const lines = groupTasksByDate(tasks).flatMap(([day, entries]) => [
     `### ${day || 'No Date'}`,
-    ...dayTasks.flatMap((task) => {
+    ...entries.flatMap(({ task }) => {
       const text = normalizeExportText(task.text) || 'Untitled';
       const notes = includeMeta ? taskNotes(task, day) : [];
       return [`- ${formatExportLine(text, null, notes)}`, ...formatExportSubtasks(task.subtasks)];
@@ -50,14 +55,14 @@ function formatTaskSection(title: string, tasks: unknown, { includeMeta = false 
 }
 
 /** The oldest day comes first, and tasks without any date last. */
-function groupTasksByDate(tasks: unknown): [day: string, tasks: Fields[]][] {
-  const days = new Map<string, Fields[]>();
+export function groupTasksByDate(tasks: unknown): [day: string, entries: DatedTask[]][] {
+  const days = new Map<string, DatedTask[]>();
   for (const task of listRecords(tasks)) {
     const { date, dueDate, completedAt, cancelledAt, archivedAt } = task;
-    const day = formatExportDate(date || dueDate || completedAt || cancelledAt || archivedAt) ?? '';
-    const sameDay = days.get(day);
-    if (sameDay) sameDay.push(task);
-    else days.set(day, [task]);
+    const day = formatExportDate(date || dueDate || completedAt || cancelledAt || archivedAt);
+    const sameDay = days.get(day ?? '');
+    if (sameDay) sameDay.push({ task, date: day });
+    else days.set(day ?? '', [{ task, date: day }]);
   }
   return [...days].sort(([a], [b]) => Number(!a) - Number(!b) || a.localeCompare(b));
 }
@@ -72,7 +77,7 @@ function taskNotes({ liked, completedAt, cancelledAt }: Fields, day: string): st
   ].filter(Boolean);
 }
 
-function formatBoardItemLines(card: Fields, index: number): string[] {
+export function formatBoardItemLines(card: Fields, index: number): string[] {
   const metadata = (card.metadata ?? {}) as Fields;
   const names = [metadata.title, card.title, card.filename, card.type, `Item ${index + 1}`];
   const content = typeof card.content === 'string' ? card.content.trim() : '';
@@ -95,7 +100,7 @@ function contentLine(content: string): string {
     : `Content: ${content}`;
 }
 
-function formatCycleSection(cycle: unknown): string[] {
+export function formatCycleSection(cycle: unknown): string[] {
   const { startDate, cycleLength, periodLength, hasPMS, hasPCOS } = (cycle ?? {}) as Fields;
   const rows = {
     'Start Date': formatExportDate(startDate),
@@ -110,7 +115,7 @@ function formatCycleSection(cycle: unknown): string[] {
   return section('Cycle Data', lines);
 }
 
-function formatEnergyMenuSection(menus: unknown): string[] {
+export function formatEnergyMenuSection(menus: unknown): string[] {
   const lines = listRecords(menus).flatMap(({ title, items }) => {
     const entries = listRecords(items).map(
       (item) => `- ${normalizeExportText(item.title) || 'Untitled'}`,

@@ -1,4 +1,5 @@
 import { isRecord } from '../utils/isRecord';
+import { aShownText } from './read/readFields';
 
 /** Longer images and files inside a card would only hide the text around them. */
 export const EXPORT_DATA_URL_LIMIT = 512;
@@ -8,12 +9,16 @@ export const isDataUrl = (value: unknown) => typeof value === 'string' && value.
 /** The day in UTC, or the text itself where it is no date. */
 export function formatExportDate(value: unknown): string | null {
   if (!value) return null;
-  const date = new Date(value as string | number | Date);
-  return Number.isNaN(date.getTime()) ? String(value) : date.toISOString().slice(0, 10);
+  const isTime = typeof value === 'number' || value instanceof Date;
+  const date = new Date(isTime ? value : toText(value));
+  return Number.isNaN(date.getTime()) ? toText(value) : date.toISOString().slice(0, 10);
 }
 
+/** A damaged record may hold a value that is no text and cannot be turned into one by itself. */
+const toText = (value: unknown) => String(aShownText(value ?? ''));
+
 export function normalizeExportText(text: unknown): string {
-  return String(text ?? '')
+  return toText(text)
     .replace(/\r\n?/g, '\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();

@@ -24,6 +24,12 @@ test.each<[string, Task[], Task[], number[]]>([
     [task(5, { text: ' 吃药 ', partition: 'all' }), task(6), task(7.5)],
     [5.5],
   ],
+  [
+    'an id that another task still has does not count as removed',
+    [task(5.5), task(5), task(5.5, { text: 'Rest' })],
+    [task(5), task(5.5, { text: 'Rest' })],
+    [],
+  ],
 ])('%s', (_rule, tasks, cleaned, removedIds) => {
   expect(dedupeArchivedTasks(tasks)).toEqual({ tasks: cleaned, removedIds });
 });

@@ -8,6 +8,7 @@ type Tasks = readonly Task[];
  * or carry it with a fraction. The same text under another id is another task.
  */
 export function dedupeArchivedTasks(tasks: Tasks): { tasks: Tasks; removedIds: TaskId[] } {
+  if (!Array.isArray(tasks)) return { tasks: [], removedIds: [] };
   const merged = new Map<Task, Task | null>();
   const removedIds = new Set<TaskId>();
   for (const sameId of findCopies(tasks.filter(isFinished), wholeId)) {
@@ -20,14 +21,14 @@ export function dedupeArchivedTasks(tasks: Tasks): { tasks: Tasks; removedIds: T
     }
   }
   if (!merged.size) return { tasks, removedIds: [] };
-  return {
-    tasks: tasks.flatMap((task) => (merged.has(task) ? (merged.get(task) ?? []) : task)),
-    removedIds: [...removedIds],
-  };
+  const left = tasks.flatMap((task) => (merged.has(task) ? (merged.get(task) ?? []) : task));
+  const leftIds = new Set(left.map(({ id }) => String(id)));
+  // Another task may have the id of a copy, and must not count as deleted with it.
+  return { tasks: left, removedIds: [...removedIds].filter((id) => !leftIds.has(String(id))) };
 }
 
 /** Fills what the keeper lacks, and takes the latest of the times. */
-function mergeDuplicateTaskFields(keeper: Task, copies: Tasks): Task {
+export function mergeDuplicateTaskFields(keeper: Task, copies: Tasks): Task {
   const merged = new Map<string, unknown>(Object.entries(keeper));
   for (const [field, value] of copies.flatMap((copy) => Object.entries(copy))) {
     if (field !== 'id' && isBetter(field, value, merged.get(field))) merged.set(field, value);

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
 import type { Task } from '../records/task/task';
+import { afterFirstScreen } from '../services/afterFirstScreen';
+import { useTaskLists } from '../tasks/useTaskLists';
 import { runArchivedDuplicateCleanup } from './runArchivedDuplicateCleanup';
 import { readTombstones } from './tombstones';
 
@@ -21,4 +24,13 @@ test('cleans the archive once, and only when the list could be stored', () => {
   expect(readTombstones()).toEqual({ 'nefo-archived-tasks': { 5.5: expect.any(String) } });
 
   expect(clean(true).didRun).toBe(false);
+});
+
+test('copies that come while the page is open are cleaned, too', async () => {
+  const { result, act } = await renderHook(useTaskLists);
+  // The first look comes late, and finds nothing.
+  await afterFirstScreen;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await act(() => result.current.setArchivedTasks(() => [task(5), task(5.5)]));
+  await expect.poll(() => result.current.archivedTasks).toEqual([task(5)]);
 });

@@ -1,3 +1,4 @@
+import { readStored } from '../records/read/readStored';
 import type { Task, TaskId } from '../records/task/task';
 import { dedupeArchivedTasks } from './dedupeArchivedTasks';
 import { reportLocalFailure } from './reportLocalFailure';
@@ -9,7 +10,7 @@ type Tasks = readonly Task[];
 type Cleanup = {
   archivedTasks: Tasks;
   /** Answers whether the list was stored. */
-  setArchivedTasks: (update: (stored: Tasks) => Tasks) => boolean;
+  setArchivedTasks?: (update: (stored: Tasks) => Tasks) => boolean;
   now?: string;
 };
 
@@ -20,17 +21,18 @@ export function runArchivedDuplicateCleanup({
   now = new Date().toISOString(),
 }: Cleanup): { didRun: boolean; tasks: Tasks; removedIds: TaskId[] } {
   const nothingDone = { didRun: false, tasks: archivedTasks, removedIds: [] };
-  const migrations = { ...parseOr<Record<string, string> | null>(readText(MIGRATIONS_KEY), null) };
+  const stored = parseOr<Record<string, string>>(readText(MIGRATIONS_KEY), {});
+  const migrations = readStored<Record<string, string>>(MIGRATIONS_KEY, stored, {});
   if (migrations[FLAG] || !Array.isArray(archivedTasks)) return nothingDone;
 
   let cleaned = dedupeArchivedTasks(archivedTasks);
   if (cleaned.tasks === archivedTasks) return nothingDone;
-  const isStored = setArchivedTasks((stored) => {
+  const isStored = setArchivedTasks?.((stored) => {
     // Another window may have changed the archive since this one was shown.
     cleaned = dedupeArchivedTasks(stored);
     return cleaned.tasks;
   });
-  if (!isStored) return nothingDone;
+  if (isStored === false) return nothingDone;
 
   try {
     addTombstones('nefo-archived-tasks', cleaned.removedIds, now);

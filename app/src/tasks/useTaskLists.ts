@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useIdleImport } from '../services/useIdleImport';
 import { whenIdle } from '../services/whenIdle';
 import type { TaskLists } from './taskLists';
@@ -12,12 +12,10 @@ export function useTaskLists(): TaskLists {
 
   // Searching a long archive must not hold up the first screen.
   const cleanup = useIdleImport(() => import('../storage/runArchivedDuplicateCleanup'));
-  const cleanUp = useEffectEvent(() => {
-    cleanup?.runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks });
-  });
   useEffect(() => {
-    if (cleanup) whenIdle(() => cleanUp());
-  }, [cleanup]);
+    if (!cleanup) return;
+    whenIdle(() => cleanup.runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks }));
+  }, [cleanup, archivedTasks, setArchivedTasks]);
 
   // Modules get it through a context, and render again with every new one.
   return useMemo(

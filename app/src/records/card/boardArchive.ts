@@ -17,7 +17,11 @@ export function isItemInArchive(
 }
 
 /** A card whose tab is gone comes back without one. */
-function unarchiveItem(item: BoardItem, userTabs: readonly string[], now: string): BoardItem {
+export function unarchiveItem(
+  item: BoardItem,
+  userTabs: readonly string[],
+  now = new Date().toISOString(),
+): BoardItem {
   const tab = userTabs.find((name) => name === getItemPartition(item));
   return withItemPartition(item, tab, { archivedAt: null, updatedAt: now });
 }
