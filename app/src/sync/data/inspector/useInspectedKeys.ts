@@ -18,25 +18,32 @@ export function useInspectedKeys(isTouch: boolean) {
   const [progress, setProgress] = useState(0);
 
   useEffect(() => {
-    const inspect = (key: StorageKey) => setKeys((keys) => withInspected(keys, key, isTouch));
-    const stop = listenToStorage((changed) => {
-      for (const key of INSPECTED_KEYS) if (changed === key || changed === null) inspect(key);
-    });
-
-    const waiting = [...INSPECTED_KEYS];
-    const shownMs = isTouch || prefersReducedEffects() ? 0 : SHOWN_MS;
-    const start = performance.now();
-    const timer = setInterval(() => {
-      waiting.splice(0, KEYS_AT_ONCE).forEach(inspect);
-      const counted = 1 - waiting.length / INSPECTED_KEYS.length;
-      const shown = Math.min(counted, (performance.now() - start) / shownMs);
-      setProgress(Math.floor(shown * 100));
-      if (shown === 1) clearInterval(timer);
-    }, 16);
+    const timer = scanStorage();
+    const stop = listenToStorage((changed) =>
+      updateInspectedKeys(INSPECTED_KEYS.filter((key) => changed === key || changed === null)),
+    );
     return () => {
       stop();
       clearInterval(timer);
     };
+
+    function scanStorage() {
+      const waiting = [...INSPECTED_KEYS];
+      const shownMs = isTouch || prefersReducedEffects() ? 0 : SHOWN_MS;
+      const start = performance.now();
+      const timer = setInterval(() => {
+        updateInspectedKeys(waiting.splice(0, KEYS_AT_ONCE));
+        const counted = 1 - waiting.length / INSPECTED_KEYS.length;
+        const shown = Math.min(counted, (performance.now() - start) / shownMs);
+        setProgress(Math.floor(shown * 100));
+        if (shown === 1) clearInterval(timer);
+      }, 16);
+      return timer;
+    }
+
+    function updateInspectedKeys(changed: readonly StorageKey[]) {
+      setKeys((keys) => changed.reduce((all, key) => withInspected(all, key, isTouch), keys));
+    }
   }, [isTouch]);
 
   const toggle = useCallback(
