@@ -61,6 +61,16 @@ test('a task of the archive goes back there', () => {
   expect(stored('nefo-archived-tasks')).toMatchObject([{ id: call.id }]);
 });
 
+test('a cancelled task comes back also when another window cancelled one in the same millisecond', () => {
+  const { receipt } = cancel();
+  const [copy] = stored('nefo-cancelled-tasks');
+  const other = { ...water, id: copy?.id, previousTaskIds: ['2'] };
+  store('nefo-cancelled-tasks', [other, { ...copy, id: 2002 }]);
+  expect(restore(receipt)).toEqual({ ok: true });
+  expect(stored('nefo-tasks')).toMatchObject([water, { id: call.id, text: call.text }]);
+  expect(stored('nefo-cancelled-tasks')).toEqual([other]);
+});
+
 test.each([1, 2, 3])('a cancel whose write %i fails can be taken back', (write) => {
   intercept(write, fail);
   const { ok, receipt } = cancel();

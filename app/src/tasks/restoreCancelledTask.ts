@@ -47,9 +47,13 @@ export function restoreCancelledTask({
   if (!mayWrite(canWrite)) return refuse('unavailable');
   if (!Array.isArray(tasks) || !Array.isArray(cancelledTasks)) return refuse('invalid');
 
-  const { task, cancelledId, sourceKey = 'nefo-tasks', partial, undoSnapshot } = receipt;
+  const { task, sourceKey = 'nefo-tasks', partial, undoSnapshot } = receipt;
   const standing = tasks.filter(({ id }) => idEquals(id, task.id));
-  const copies = cancelledTasks.filter(({ id }) => idEquals(id, cancelledId));
+  const ofTask = cancelledTasks.filter((copy) => copy.previousTaskIds?.includes(String(task.id)));
+  // When two windows cancel something in the same millisecond, one of the copies gets another id.
+  const { id: cancelledId } = ofTask.find(({ id }) => idEquals(id, receipt.cancelledId)) ??
+    ofTask[0] ?? { id: receipt.cancelledId };
+  const copies = ofTask.filter(({ id }) => idEquals(id, cancelledId));
 
   if (undoSnapshot && (standing.length || !isOnly(copies, undoSnapshot.cancelled))) {
     const isAsLeft =
