@@ -14,7 +14,7 @@ import { DeletionStateContext, useDeletionState } from './useDeletionState';
 const AT = '2026-09-18T08:24:00.000Z';
 
 test('a tombstone stands until its record comes back', () => {
-  addTombstones('nefo-tasks', []);
+  for (const ids of [[], '7', undefined]) addTombstones('nefo-tasks', ids as number[]);
   expect(localStorage.getItem(DELETED_IDS_KEY)).toBeNull();
 
   localStorage.setItem(DELETED_IDS_KEY, '["damaged"]');

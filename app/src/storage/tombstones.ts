@@ -33,7 +33,7 @@ export function addTombstones(
   ids: readonly (Id | null | undefined)[],
   at = new Date().toISOString(),
 ) {
-  if (!storageKey || !ids.length) return;
+  if (!storageKey || !isFilledList(ids)) return;
   const map = readTombstones();
   const added = ids.filter((id) => id != null).map((id) => [id, at]);
   map[storageKey] = { ...map[storageKey], ...Object.fromEntries(added) };
@@ -43,7 +43,7 @@ export function addTombstones(
 export function removeTombstones(storageKey: string, ids: readonly Id[]) {
   const map = readTombstones();
   const deleted = map[storageKey];
-  if (!deleted || !ids.length) return;
+  if (!deleted || !isFilledList(ids)) return;
   for (const id of ids) delete deleted[id];
   if (!Object.keys(deleted).length) delete map[storageKey];
   writeTombstones(map);
@@ -52,6 +52,9 @@ export function removeTombstones(storageKey: string, ids: readonly Id[]) {
 export function getIds(list: unknown): Id[] {
   return Array.isArray(list) ? list.flatMap((record) => record?.id ?? []) : [];
 }
+
+/** Scripts call this, too, with whatever they found. */
+const isFilledList = (ids: unknown) => Array.isArray(ids) && ids.length > 0;
 
 /** Without a prototype, so that an id such as `__proto__` is a key like any other. */
 function toMap<Value>(value: unknown): Record<string, Value> {
