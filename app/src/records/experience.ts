@@ -1,5 +1,6 @@
 import { perObject } from './perObject';
 import type { Task } from './task/task';
+import { toNumber } from './toNumber';
 
 type TaskList = readonly (Task | null)[] | null | undefined;
 
@@ -7,7 +8,7 @@ export const DEFAULT_XP_MULTIPLIER = 0.6;
 
 /** How much the same work counts: the difficulty that the user has chosen. */
 export function readXpMultiplier(stored: unknown): number | undefined {
-  const multiplier = typeof stored === 'object' ? 0 : Number(stored);
+  const multiplier = toNumber(stored);
   return multiplier > 0 && multiplier <= 100 ? multiplier : undefined;
 }
 
@@ -28,7 +29,7 @@ export function totalXp(
   archivedTasks: TaskList,
   multiplier: unknown = DEFAULT_XP_MULTIPLIER,
 ): number {
-  const difficulty = Number(multiplier) || DEFAULT_XP_MULTIPLIER;
+  const difficulty = toNumber(multiplier) || DEFAULT_XP_MULTIPLIER;
   return Math.round(rawXpUnits(activeTasks, archivedTasks) * difficulty);
 }
 

@@ -6,6 +6,7 @@ const defaults = { ...DEFAULT_CYCLE_SETTINGS, updatedAt: null };
 test.each<[unknown, object]>([
   [null, defaults],
   ['damaged', defaults],
+  [{ cycleLength: { toString: 1 } }, defaults],
   [
     { cycleLength: '30', periodLength: 0, irregular: true },
     { ...defaults, cycleLength: 30 },

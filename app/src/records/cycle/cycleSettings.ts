@@ -1,5 +1,6 @@
 import { isRecord } from '../../utils/isRecord';
 import { aFlag, aText, aTime, listOf, mapOf, readFields } from '../read/readFields';
+import { toNumber } from '../toNumber';
 import type { CycleStage } from './cycleEnergy';
 
 export type CycleSettings = {
@@ -50,8 +51,8 @@ export const isDay = (date: unknown): date is string =>
 /** What is missing or no number counts as usual. */
 export function readCycleLengths({ cycleLength, periodLength }: Partial<CycleSettings>) {
   return {
-    cycleLength: Number(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
-    periodLength: Number(periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
+    cycleLength: toNumber(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
+    periodLength: toNumber(periodLength) || DEFAULT_CYCLE_SETTINGS.periodLength,
   };
 }
 
@@ -72,7 +73,7 @@ const fieldsOf = (value: unknown): StoredCycle => (typeof value === 'object' && 
 
 /** No cycle is longer than a year, and the tracker draws each day. */
 function readLength(stored: unknown): number | undefined {
-  const days = typeof stored === 'object' ? 0 : Number(stored);
+  const days = toNumber(stored);
   return days >= 1 && days <= 366 ? days : undefined;
 }
 

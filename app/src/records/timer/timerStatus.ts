@@ -1,3 +1,5 @@
+import { toNumber } from '../toNumber';
+
 /** All that a screen needs which only shows the timer; the values go into `computeTimerStatus`. */
 export const TIMER_STATE_KEYS = [
   'nefo-timer-mode',
@@ -52,7 +54,6 @@ export function formatSeconds(seconds: number): string {
 }
 
 export function toPositive(value: unknown): number | null {
-  // A list or a record may be none that can be turned into a number.
-  const number = typeof value === 'object' ? 0 : Number(value);
+  const number = toNumber(value);
   return Number.isFinite(number) && number > 0 ? number : null;
 }

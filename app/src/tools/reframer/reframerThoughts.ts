@@ -1,3 +1,4 @@
+import { aShownText } from '../../records/read/readFields';
 import type { ReframerThought } from '../../records/reframer/reframerThought';
 import { REFRAMER_PRESET_SETS } from './reframerPresets';
 
@@ -93,5 +94,5 @@ export function resolveThoughtTags(
 }
 
 function toText(value: unknown): string {
-  return String(value || '').trim();
+  return String(aShownText(value || '')).trim();
 }
