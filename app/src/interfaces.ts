@@ -3,7 +3,13 @@
  * here uses them. The check for unused code starts from this file, so that nobody removes them or
  * changes their arguments and answers by mistake.
  */
+
+export {
+  SUBTASK_PREFIX_REGEX,
+  stripMarkdownSyntax,
+} from '../supabase/functions/_shared/brainDumpInput';
 export { createThoughtImageItem } from './board/galleryImages';
+export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export {
   formatBoardItemLines,
   formatCycleSection,
@@ -15,6 +21,11 @@ export { unarchiveItem } from './records/card/boardArchive';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
 export { extractItemLinks } from './records/reference/referenceGraph';
+export {
+  hasTaskText,
+  maskReferenceLinks,
+  parseLeadingDatePhrase,
+} from './records/task/captureParser';
 export { clearSyncInternalKeys } from './storage/backup';
 export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
@@ -24,3 +35,9 @@ export {
   resolveThoughtTags,
 } from './tools/reframer/reframerThoughts';
 export { compareBoardClocks } from './utils/boardSync';
+export {
+  formatDateParts,
+  formatItemDateDisplay,
+  isDateOnlyString,
+  parseCnNum,
+} from './utils/dateUtils';
