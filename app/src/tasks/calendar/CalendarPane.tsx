@@ -52,6 +52,7 @@ export function CalendarPane({
   const isLong = view === 'month' && isDetailed;
 
   const mounted = getMountedDays(place);
+  const beside = mounted.filter(({ isBeside }) => isBeside);
   const columns = view === 'month' ? 7 : mounted.length;
   const strip = getStripStyle(mounted);
   const tints = getPhaseTints(mounted, columns, cycleData);
@@ -113,7 +114,8 @@ export function CalendarPane({
       </div>
       {hasHours && (
         <DayTimeline
-          days={mounted}
+          days={mounted.filter(({ isBeside }) => !isBeside)}
+          adjacentDays={(page) => (page < 0 ? beside.slice(0, 1) : beside.slice(1))}
           getItems={days.getItems}
           getTime={getTimeOfDay}
           onDropTask={changes.dropTaskOnDate}

@@ -18,8 +18,9 @@ import { formatMinute, HOUR_PX, toPx } from './hourScale';
 import { TimelineDay } from './TimelineDay';
 
 export type DayTimelineProps = {
-  /** Also those that come into view next while the days are pulled. */
   days: readonly CalendarDay[];
+  /** The days before and after these that come into view next while the days are pulled. */
+  adjacentDays?: (page: -1 | 1) => readonly CalendarDay[];
   /** All entries of the day, those without a time too. */
   getItems: (date: Date) => readonly CalendarItem[];
   /** `HH:MM`, or an empty text for a whole day. */
@@ -30,15 +31,19 @@ export type DayTimelineProps = {
   onToggleTask: (event: SyntheticEvent, item: CalendarItem) => void;
   onScrollbarWidthChange: (px: number) => void;
   /** The strip of days, which slides with the grid above it. */
-  trackRef: Ref<HTMLDivElement>;
+  trackRef?: Ref<HTMLDivElement>;
+  /** How far that strip is out of its place, in px, when nobody moves it through `trackRef`. */
+  slideOffset?: number;
 };
 
 /** The hours under the days, with what is due at a time of day. */
 export function DayTimeline({
   days,
+  adjacentDays = () => [],
   getItems,
   onScrollbarWidthChange,
   trackRef,
+  slideOffset = 0,
   ...dayProps
 }: DayTimelineProps) {
   const area = useRef<HTMLDivElement>(null);
@@ -46,6 +51,7 @@ export function DayTimeline({
   const today = dateOnlyFromDate(now);
   const minute = now.getHours() * 60 + now.getMinutes();
   const isTodayShown = days.some(({ date }) => dateOnlyFromDate(date) === today);
+  const mounted = [...adjacentDays(-1), ...days, ...adjacentDays(1)];
 
   const reportScrollbar = useEffectEvent(({ offsetWidth, clientWidth }: HTMLElement) =>
     onScrollbarWidthChange(offsetWidth - clientWidth),
@@ -87,10 +93,10 @@ export function DayTimeline({
           <div
             ref={trackRef}
             data-timeline-track
-            style={getStripStyle(days)}
+            style={{ ...getStripStyle(mounted), translate: `${slideOffset}px` }}
             className="grid h-full will-change-transform"
           >
-            {days.map((day) => (
+            {mounted.map((day) => (
               <TimelineDay
                 key={dateOnlyFromDate(day.date)}
                 {...dayProps}
