@@ -14,20 +14,21 @@ export type Scenario = {
 };
 
 type Write = {
-  kind: 'add' | 'edit' | 'remove' | 'move';
+  kind: 'add' | 'text' | 'color' | 'remove' | 'move';
   name: string;
-  /** The text of the task, or all names in their new order. */
+  /** What was written, or all names in their new order. */
   result: string;
-  at: number;
+  start: number;
+  end: number;
 };
 
-type Task = { id: number; text: string };
+type Task = { id: number; text: string; colorClass?: string };
 
 const KEY = 'nefo-tasks';
 const PATHS = ['/', '/brain-dump', '/calendar'] as const;
-/** Of two changes of the same thing within that time, nobody can say which was the later. */
-const TIE_MS = 6;
-const REST_MS = 600;
+const REST_MS = 1000;
+/** Clocks count in milliseconds. */
+const SAME_MS = 2;
 
 /** Each window gets a process of its own. Those that share one see every write at once. */
 export const launchProcesses = () =>
@@ -95,29 +96,32 @@ async function writeTasks(options: {
     if (index) await wait(pick(pause));
     const oldValue = localStorage.getItem(key) ?? '[]';
     const tasks: Task[] = JSON.parse(oldValue);
-    made.push({ ...change(tasks, `${name}-${index}`), at: now() });
+    const write = change(tasks, `${name}-${index}`);
     const newValue = JSON.stringify(tasks);
     localStorage.setItem(key, newValue);
     const event = { key, oldValue, newValue, storageArea: localStorage };
+    const start = now();
     window.dispatchEvent(new StorageEvent('local-storage', event));
+    made.push({ ...write, start, end: now() });
   }
   return made;
 
-  function change(tasks: Task[], mark: string): Omit<Write, 'at'> {
+  function change(tasks: Task[], mark: string) {
     const place = pick(tasks.length);
     const chosen = tasks[place];
-    const kind = (['add', 'add', 'edit', 'edit', 'remove', 'move'] as const)[pick(6)];
+    const kind = (['add', 'add', 'text', 'color', 'remove', 'move'] as const)[pick(6)];
     if (!chosen || !kind || kind === 'add') {
       let id = Date.now();
       while (tasks.some((task) => task.id === id)) id++;
       tasks.splice(pick(2) ? place : tasks.length, 0, { id, text: mark });
-      return { kind: 'add', name: mark, result: mark };
+      return { kind: 'add', name: mark, result: mark } as const;
     }
     const name = nameOf(chosen);
-    if (kind === 'edit') {
-      const text = `${name} ${mark}`;
-      tasks[place] = { ...chosen, text };
-      return { kind, name, result: text };
+    if (kind === 'text' || kind === 'color') {
+      const text = kind === 'text' ? `${name} ${mark}` : chosen.text;
+      const colorClass = kind === 'color' ? mark : chosen.colorClass;
+      tasks[place] = { ...chosen, text, colorClass };
+      return { kind, name, result: kind === 'text' ? text : mark };
     }
     tasks.splice(place, 1);
     if (kind === 'move') tasks.splice(pick(tasks.length + 1), 0, chosen);
@@ -148,33 +152,39 @@ function findFaults(
   const [after = [], ...others] = lists;
   const isEqual = others.every((list) => JSON.stringify(list) === JSON.stringify(after));
   const faults = isEqual ? [] : ['unequal'];
+
   const nameOf = ({ text }: Task) => text.split(' ')[0] ?? '';
-  const latest = (kind: Write['kind'], name?: string) =>
-    made
-      .filter((write) => write.kind === kind && (name ?? write.name) === write.name)
-      .sort((one, other) => other.at - one.at);
-  const isTie = ([last, former]: Write[]) => last && former && last.at - former.at < TIE_MS;
+  const found = new Map<string, Task[]>();
+  for (const task of after) found.set(nameOf(task), [...(found.get(nameOf(task)) ?? []), task]);
+  const find = (kind: Write['kind'], name?: string) =>
+    made.filter((write) => write.kind === kind && write.name === (name ?? write.name));
+  /** Of two changes of one thing the later stays, and either of two that were made at once. */
+  const isKept = (writes: readonly Write[], isResult: (result: string) => boolean) => {
+    const last = writes.filter(({ end }) => !writes.some(({ start }) => start > end + SAME_MS));
+    return !last.length || last.some(({ result }) => isResult(result));
+  };
 
-  const texts = new Map<string, string[]>();
-  for (const task of after) {
-    texts.set(nameOf(task), [...(texts.get(nameOf(task)) ?? []), task.text]);
-  }
-  const removed = new Set(latest('remove').map(({ name }) => name));
-  const added = new Set(latest('add').map(({ name }) => name));
+  const added = new Set(find('add').map(({ name }) => name));
   for (const name of [...before.map(nameOf), ...added]) {
-    const [text, ...copies] = texts.get(name) ?? [];
-    const edits = latest('edit', name);
-    if (removed.has(name)) faults.push(...(text ? [`returned ${name}`] : []));
+    const [task, ...copies] = found.get(name) ?? [];
+    if (find('remove', name).length) faults.push(...(task ? [`returned ${name}`] : []));
+    else if (!task) faults.push(`lost ${name}`);
     else if (copies.length) faults.push(`doubled ${name}`);
-    else if (!text) faults.push(`lost ${name}`);
-    else if (edits[0] && !isTie(edits) && text !== edits[0].result)
-      faults.push(`lost ${edits[0].result}`);
+    else if (!isKept(find('text', name), (text) => text === task.text))
+      faults.push(`lost text of ${name}`);
+    else if (!isKept(find('color', name), (color) => color === task.colorClass))
+      faults.push(`lost color of ${name}`);
   }
-
-  const moves = latest('move');
-  const order = moves[0]?.result.split(' ') ?? [];
-  const inBoth = (names: readonly string[]) =>
-    names.filter((name) => texts.has(name) && order.includes(name) && !added.has(name)).join();
-  if (!isTie(moves) && inBoth(order) !== inBoth(after.map(nameOf))) faults.push('lost order');
+  const isOrder = (result: string) => {
+    const order = result.split(' ').filter((name) => found.has(name) && !added.has(name));
+    return (
+      order.join() ===
+      after
+        .map(nameOf)
+        .filter((name) => order.includes(name))
+        .join()
+    );
+  };
+  if (!isKept(find('move'), isOrder)) faults.push('lost order');
   return faults;
 }

@@ -1,18 +1,18 @@
 import { createUuid } from '../utils/createUuid';
+import { IMPORT_KEY } from './replaceTexts';
+import { reportLocalFailure } from './reportLocalFailure';
 import {
-  type EntryChange,
   findChanges,
   forgetChanges,
   type Notes,
   noteChanges,
+  type PartChange,
   restoreChanges,
-} from './listChanges';
-import { IMPORT_KEY } from './replaceTexts';
-import { reportLocalFailure } from './reportLocalFailure';
-import { readEntries, stringifyEntries } from './storedEntries';
+} from './storedChanges';
+import { readWithParts, stringifyWithParts } from './storedParts';
 import { readText, writeText } from './storedText';
 
-type News = { key: string; at: string; changes: readonly EntryChange[] };
+type News = { key: string; at: string; changes: readonly PartChange[] };
 type Kept = { notes: Notes; timer?: ReturnType<typeof setTimeout> };
 
 /** By then, each window has what the others have stored. */
@@ -46,8 +46,8 @@ export function keepChanges() {
   window.addEventListener('pagehide', () => keys.clear());
 
   function tell(key: string, oldText: string | null, newText: string | null) {
-    const before = readEntries(key, oldText);
-    const after = readEntries(key, newText);
+    const before = readWithParts(key, oldText);
+    const after = readWithParts(key, newText);
     const changes = before && after ? findChanges(before, after, Date.now()) : [];
     if (!changes.length) return;
     // Later than all that this window has heard of, also when the clock was set back.
@@ -77,7 +77,7 @@ export function keepChanges() {
     const kept = keys.get(key);
     if (!kept) return;
     kept.timer = undefined;
-    const stored = readEntries(key, readText(key));
+    const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
     forgetChanges(kept.notes, performance.now() - KEEP_MS);
     if (!restored || restored === stored) return;
@@ -85,7 +85,7 @@ export function keepChanges() {
     channel?.postMessage({ key, at: String(latest), changes: [] });
     try {
       // It is no change of this window's.
-      const text = stringifyEntries(key, restored);
+      const text = stringifyWithParts(key, restored);
       writeText(key, text, 'local', text);
     } catch (error) {
       keys.delete(key);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findChanges, type Notes, noteChanges, restoreChanges } from './listChanges';
+import { findChanges, type Notes, noteChanges, restoreChanges } from './storedChanges';
 
 const NOW = Date.now();
 
@@ -39,23 +39,63 @@ test.each([
     ['1a 1b 2c > 1b 2c', '1b 2c > 1b 2x'],
     '1b 2x',
   ],
+  ['several additions in their order', ['1a > 1a 2b 3c 4d', '1a > 1x'], '1x 2b 3c 4d'],
 ])('keeps %s', (_what, writes, expected) => {
-  const texts = writes.map((write) => write.split(' > '));
-  const news = texts.map(([from, to], index) => ({
-    changes: findChanges(readList(from), readList(to), NOW),
+  const lists = writes.map((write) => write.split(' > ').map(readList) as [object, object]);
+  for (const restored of restoreAfter(lists))
+    expect(writeList(restored as object[])).toBe(expected);
+});
+
+const task = { id: 1, text: 'Tea', due: '2026-09-18', steps: [{ id: 2, text: 'Boil' }] };
+
+test.each<[string, object, object[], object]>([
+  [
+    'a tick, a new text and a removed date',
+    [task],
+    [[{ ...task, done: true }], [{ ...task, text: 'Milk' }], [{ ...task, due: undefined }]],
+    [{ id: 1, text: 'Milk', steps: task.steps, done: true }],
+  ],
+  [
+    'steps that two windows add to one task',
+    [task],
+    [
+      [{ ...task, steps: [{ id: 3 }, ...task.steps] }],
+      [{ ...task, steps: [...task.steps, { id: 4 }] }],
+    ],
+    [{ ...task, steps: [{ id: 3 }, ...task.steps, { id: 4 }] }],
+  ],
+  [
+    'members of a record',
+    { a: [1, 1], b: 2 },
+    [
+      { a: [1, 2], b: 2 },
+      { a: [1, 1], b: null },
+    ],
+    { a: [1, 2], b: null },
+  ],
+])('merges %s', (_what, before, writes, expected) => {
+  const merged = restoreAfter(writes.map((after) => [before, after]));
+  for (const restored of merged) expect(restored).toEqual(expected);
+});
+
+/** What becomes of the list, whichever text stays in storage and in whatever order the news come. */
+function restoreAfter(writes: [from: object, to: object][]): object[] {
+  const news = writes.map(([from, to], index) => ({
+    changes: findChanges(from, to, NOW),
     at: `${NOW}.000 ${index}`,
     // Who starts from what another write has stored goes on in its window.
-    window: texts.findIndex(([, stored], place) => stored === from || place === index),
+    window: writes.findIndex(([, stored], place) => isSame(stored, from) || place === index),
   }));
   // Only the news of one window come in their order.
-  for (const order of [news, news.toSorted((one, other) => other.window - one.window)]) {
+  return [news, news.toSorted((one, other) => other.window - one.window)].flatMap((order) => {
     const notes: Notes = new Map();
     for (const { changes, at } of order) noteChanges(notes, changes, at, 0);
-    // Whichever text stayed in storage, the others' changes come back, and only once.
-    for (const [, stored] of texts) {
-      const restored = restoreChanges(readList(stored), notes);
-      expect(writeList(restored)).toBe(expected);
+    return writes.map(([, stored]) => {
+      const restored = restoreChanges(stored, notes);
       expect(restoreChanges(restored, notes)).toBe(restored);
-    }
-  }
-});
+      return restored;
+    });
+  });
+}
+
+const isSame = (one: object, other: object) => JSON.stringify(one) === JSON.stringify(other);

@@ -1,0 +1,227 @@
+import { perObject } from '../records/perObject';
+import { stringifyEntry } from '../records/stringifyList';
+import { isRecord } from '../utils/isRecord';
+
+/** Milliseconds, then the window's name: no two are equal, so all windows agree on the latest. */
+type Stamp = string;
+
+export type PartChange = {
+  id: string;
+  /** The whole new value. An edit alone never brings a removed part back. */
+  text?: string;
+  /** What has changed inside. */
+  inside?: readonly PartChange[];
+  isThere?: boolean;
+  /** The part before an added one. */
+  after?: string;
+  /** The former text of a record so new that another window may have given its id, too. */
+  was?: string;
+};
+
+type Note = {
+  text?: string;
+  textAt: Stamp;
+  inside: Notes;
+  isThere?: boolean;
+  after?: string;
+  thereAt: Stamp;
+  addedAt: Stamp;
+  heardAt: number;
+};
+
+/** The latest that was heard of each part, by its id. */
+export type Notes = Map<string, Note>;
+
+/** No entry of a list has this id. Its note tells their order. */
+const ORDER = '';
+
+/** New records are named after the time, and for as long another window may take the same name. */
+const NEW_MS = 5000;
+/** By then, no other window has named anything after that time yet. */
+const ID_STEP = 1000;
+
+/** What one write changed inside a list or a record. */
+export function findChanges(before: object, after: object, now: number): PartChange[] {
+  const [old, next] = [partsById(before), partsById(after)];
+  const changes: PartChange[] = [];
+  const recall = (id: string) => (isNewId(id, now) ? stringifyEntry(old.get(id)) : undefined);
+  for (const id of old.keys()) {
+    if (!next.has(id)) changes.push({ id, isThere: false, was: recall(id) });
+  }
+  let previous: string | undefined;
+  for (const [id, value] of next) {
+    const former = old.get(id);
+    if (!old.has(id)) {
+      changes.push({ id, text: stringifyEntry(value), isThere: true, after: previous });
+    } else if (former !== value && stringifyEntry(former) !== stringifyEntry(value)) {
+      const change = hasSameParts(former, value)
+        ? { inside: findChanges(former, Object(value), now) }
+        : { text: stringifyEntry(value) };
+      changes.push({ id, ...change, was: recall(id) });
+    }
+    previous = id;
+  }
+  if (Array.isArray(after)) {
+    const order = [...next.keys()];
+    const kept = order.filter((id) => old.has(id)).values();
+    const isMoved = [...old.keys()].some((id) => next.has(id) && id !== kept.next().value);
+    if (isMoved) changes.push({ id: ORDER, text: JSON.stringify(order) });
+  }
+  return changes;
+}
+
+/** The news of several windows may come in any order. */
+export function noteChanges(
+  notes: Notes,
+  changes: readonly PartChange[],
+  at: Stamp,
+  heardAt: number,
+) {
+  for (const change of changes) noteChange(notes, findTwin(notes, change), at, heardAt);
+}
+
+function noteChange(notes: Notes, change: PartChange, at: Stamp, heardAt: number) {
+  const { id, text, inside = [], isThere, after } = change;
+  const note = notes.get(id) ?? createNote();
+  const wasThereThen = note.addedAt && (note.isThere || at < note.thereAt);
+  if (isThere && wasThereThen && text !== note.text && isNewId(id, Number.parseFloat(at))) {
+    // Two windows have added something in the same millisecond. Both stay, the later under a new id.
+    if (at > note.addedAt) return noteChange(notes, withNextId(change), at, heardAt);
+    notes.delete(id);
+    noteChange(notes, change, at, heardAt);
+    const later = withNextId({ id, text: readNote(note), isThere, after: note.after });
+    noteChange(notes, later, note.addedAt, heardAt);
+    const removal = { id: later.id, isThere: false, was: later.text };
+    if (!note.isThere) noteChanges(notes, [removal], note.thereAt, heardAt);
+    return;
+  }
+  notes.set(id, note);
+  note.heardAt = heardAt;
+  if (text !== undefined && at > note.textAt) Object.assign(note, { text, textAt: at });
+  noteChanges(note.inside, inside, at, heardAt);
+  if (isThere) note.addedAt = at;
+  if (isThere !== undefined && at > note.thereAt) {
+    Object.assign(note, { isThere, after, thereAt: at });
+  }
+}
+
+const createNote = (): Note => ({
+  textAt: '',
+  inside: new Map(),
+  thereAt: '',
+  addedAt: '',
+  heardAt: 0,
+});
+
+/** What a part should hold, for one that was added. */
+const readNote = (note: Note): string | undefined =>
+  note.text && stringifyEntry(restorePart(JSON.parse(note.text), note, ''));
+
+/** A window may go on with its own new record before it has heard that the id is another one's. */
+function findTwin(notes: Notes, change: PartChange): PartChange {
+  if (change.was === undefined) return change;
+  for (let twin = change, note = notes.get(twin.id); note; note = notes.get(twin.id)) {
+    if (readNote(note) === twin.was) return twin;
+    twin = withNextId(twin);
+  }
+  return change;
+}
+
+function withNextId({ id, text, was, ...change }: PartChange): PartChange {
+  const next = Number(id) + ID_STEP;
+  const rename = (text?: string) => text && JSON.stringify({ ...JSON.parse(text), id: next });
+  return { ...change, id: String(next), text: rename(text), was: rename(was) };
+}
+
+export function forgetChanges(notes: Notes, heardBefore: number) {
+  for (const [id, { heardAt }] of notes) if (heardAt < heardBefore) notes.delete(id);
+}
+
+/** Puts back what a stored value lacks of the changes. Answers the same object when it lacks nothing. */
+export function restoreChanges<Value extends object>(
+  stored: Value,
+  notes: Notes,
+  since = '',
+): Value {
+  const parts = toParts(stored);
+  const present = new Set<string>();
+  const doubled = new Set<string>();
+  for (const [id] of parts) (present.has(id) ? doubled : present).add(id);
+
+  const restored = parts.flatMap((part): Part[] => {
+    const [id, value] = part;
+    const note = notes.get(id);
+    // Nobody can tell which of two entries with one id was meant.
+    if (!note || doubled.has(id)) return [part];
+    if (note.isThere === false && note.thereAt > since) return [];
+    const next = restorePart(value, note, since);
+    return [next === value ? part : [id, next]];
+  });
+
+  const lost = [...notes]
+    .filter(([id, { isThere, thereAt }]) => isThere && thereAt > since && !present.has(id))
+    .sort(([, a], [, b]) => Number(a.thereAt > b.thereAt) - Number(a.thereAt < b.thereAt));
+  for (const [id, note] of lost) {
+    const place = restored.findIndex(([other]) => other === note.after) + 1;
+    const value = restorePart(JSON.parse(note.text ?? 'null'), note, since);
+    restored.splice(place || !note.after ? place : restored.length, 0, [id, value]);
+  }
+
+  const isList = Array.isArray(stored);
+  const ordered = isList ? restoreOrder(restored, notes, since) : restored;
+  if (ordered.length === parts.length && ordered.every((part, place) => part === parts[place])) {
+    return stored;
+  }
+  return (isList ? ordered.map(([, value]) => value) : Object.fromEntries(ordered)) as Value;
+}
+
+function restorePart(value: unknown, { text, textAt, inside }: Note, since: Stamp): unknown {
+  const isNewer = text !== undefined && textAt > since;
+  const base = isNewer && text !== stringifyEntry(value) ? JSON.parse(text) : value;
+  const next = isObject(base) ? restoreChanges(base, inside, isNewer ? textAt : since) : base;
+  // The members may only stand in another order.
+  return hasSameParts(value, next) && !findChanges(value, next, 0).length ? value : next;
+}
+
+/** What was added since then keeps its place. */
+function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
+  const { text, textAt = '' } = notes.get(ORDER) ?? {};
+  if (!text || textAt < since) return parts;
+  const places = new Map((JSON.parse(text) as string[]).map((id, place) => [id, place]));
+  for (const [id, { isThere, thereAt }] of notes) {
+    if (isThere && thereAt > textAt) places.delete(id);
+  }
+  const placeOf = ([id]: Part) => places.get(id) ?? -1;
+  const sorted = parts
+    .filter((part) => placeOf(part) >= 0)
+    .sort((one, other) => placeOf(one) - placeOf(other))
+    .values();
+  return parts.map((part) => (placeOf(part) < 0 ? part : (sorted.next().value ?? part)));
+}
+
+/** A list consists of its entries by id, a record of its members by name. All else is one piece. */
+type Part = [id: string, value: unknown];
+
+const toParts = (value: object): Part[] =>
+  Array.isArray(value)
+    ? value.map((entry) => [getEntryId(entry), entry])
+    : Object.entries(value).filter(([, member]) => member !== undefined);
+
+const partsById = perObject((value: object) => new Map(toParts(value)));
+
+/** An entry without an id is known by its text. */
+function getEntryId(entry: unknown): string {
+  const { id } = Object(entry);
+  return String(id ?? '') || stringifyEntry(entry);
+}
+
+function hasSameParts(one: unknown, other: unknown): one is object {
+  if (Array.isArray(one) && Array.isArray(other)) {
+    return [one, other].every((list) => partsById(list).size === list.length);
+  }
+  return isRecord(one) && isRecord(other);
+}
+
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+const isNewId = (id: string, now: number) => Math.abs(Number(id) - now) < NEW_MS;

@@ -1,0 +1,56 @@
+import { perObject } from '../records/perObject';
+import { stringifyList } from '../records/stringifyList';
+import { isRecord } from '../utils/isRecord';
+import { parseUnread } from './parsedText';
+import { DELETED_IDS_KEY } from './tombstones';
+
+/** Records whose members are changed one by one. Those of others, as of a timer's run, belong together. */
+const MAPS = new Set([
+  'nefo-brain-dump-page-names',
+  'nefo-cycle',
+  'nefo-energy-bingo-v1',
+  'nefo-pasteboard-tabs',
+  'nefo-pasteboard-archived-tabs',
+  'nefo-shortcuts-v4',
+  DELETED_IDS_KEY,
+]);
+
+/** A stored list or record that windows change part by part; null for anything else. */
+export function readWithParts(key: string, text: string | null): object | null {
+  const isMap = MAPS.has(key);
+  if (text === null) return isMap ? {} : [];
+  try {
+    const stored = parseUnread(key, text);
+    if (!isMap) return Array.isArray(stored) ? stored : null;
+    if (!isRecord(stored)) return null;
+    return key === DELETED_IDS_KEY ? joinMaps(stored) : stored;
+  } catch {
+    return null;
+  }
+}
+
+export const stringifyWithParts = (key: string, value: object): string =>
+  stringifyList(key === DELETED_IDS_KEY ? splitMaps(value) : value);
+
+/** No key of page storage and no id holds this character. */
+const BETWEEN = '\0';
+
+/** A list without deletions has no map, so two windows would take each other's first one for all. */
+const joinMaps = perObject((maps: object) =>
+  Object.fromEntries(
+    Object.entries(maps).flatMap(([name, map]) =>
+      Object.entries(Object(map)).map(([id, value]) => [name + BETWEEN + id, value]),
+    ),
+  ),
+);
+
+function splitMaps(joined: object): object {
+  const maps = new Map<string, [id: string, value: unknown][]>();
+  for (const [path, value] of Object.entries(joined)) {
+    const [name = '', id = ''] = path.split(BETWEEN);
+    const map = maps.get(name);
+    if (map) map.push([id, value]);
+    else maps.set(name, [[id, value]]);
+  }
+  return Object.fromEntries([...maps].map(([name, map]) => [name, Object.fromEntries(map)]));
+}
