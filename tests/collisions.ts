@@ -124,7 +124,8 @@ async function writeTasks(options: {
       return { kind, name, result: kind === 'text' ? text : mark };
     }
     tasks.splice(place, 1);
-    if (kind === 'move') tasks.splice(pick(tasks.length + 1), 0, chosen);
+    const target = pick(tasks.length);
+    if (kind === 'move') tasks.splice(target < place ? target : target + 1, 0, chosen);
     return { kind, name, result: tasks.map(nameOf).join(' ') };
   }
 }
