@@ -9,10 +9,11 @@ const BROWSER_PLACES = [
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ];
 
+const SCREEN = ['Xvfb', 'xdotool'];
 /** @type {Record<string, { programs: string[], packages: string }>} */
 const OTHER_BROWSERS = {
-  firefox: { programs: ['firefox', 'firefox-esr'], packages: 'firefox-esr' },
-  webkit: { programs: ['WebKitWebDriver'], packages: 'webkit2gtk-driver xvfb' },
+  firefox: { programs: ['firefox-esr', ...SCREEN], packages: 'firefox-esr xvfb xdotool' },
+  webkit: { programs: ['WebKitWebDriver', ...SCREEN], packages: 'webkit2gtk-driver xvfb xdotool' },
 };
 
 /** Brings the packages of the lock file, unless they are all there. */
@@ -42,18 +43,14 @@ export function findChromium() {
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
 
-/**
- * Brings Firefox and WebKit, unless they are there. Answers the programs of those that are.
- * @param {string[]} names
- */
-export function installBrowsers(names) {
-  return names.flatMap((name) => {
-    const { programs, packages } = OTHER_BROWSERS[name] ?? { programs: [], packages: '' };
-    const find = () => programs.map(findOnPath).find(Boolean);
-    if (!find()) installOnDebian(name, packages);
-    const program = find();
-    if (!program) console.error(`${name} was not found. On Debian: apt-get install ${packages}`);
-    return program ? [{ name, program }] : [];
+/** Brings other browsers and a screen for them, unless they are there, and answers which are. */
+export function installBrowsers(/** @type {string[]} */ names) {
+  return names.filter((name) => {
+    const { programs = [], packages = '' } = OTHER_BROWSERS[name] ?? {};
+    const isThere = () => programs.every(findOnPath);
+    if (!isThere()) installOnDebian(name, packages);
+    if (!isThere()) console.error(`No ${name} here. On Debian: sudo apt-get install ${packages}`);
+    return isThere();
   });
 }
 

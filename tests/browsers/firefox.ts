@@ -1,21 +1,16 @@
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import type { Screen } from './screen';
 import type { Wire } from './wire';
 
 type Answer = { id?: number; type: string; result?: unknown; message?: string };
 
-/** Starts a Firefox without a screen, which is driven over a socket. */
-export async function startFirefox(program: string): Promise<Wire> {
-  const profile = await mkdtemp(join(tmpdir(), 'tavrin-firefox-'));
-  const firefox = spawn(
-    program,
-    ['--headless', '--no-remote', '--profile', profile, '--remote-debugging-port=0'],
-    { stdio: ['ignore', 'ignore', 'pipe'] },
-  );
+/** Starts a Firefox, which is driven over a socket. */
+export async function startFirefox(screen: Screen): Promise<Wire> {
+  const firefox = screen.start('firefox-esr', [
+    ...['--profile', screen.home, '--no-remote', '--remote-debugging-port=0'],
+    ...['--width', '1280', '--height', '1380'],
+  ]);
   const send = await connect(await readAddress(firefox.stderr));
   await send('session.new', { capabilities: {} });
 
@@ -23,10 +18,6 @@ export async function startFirefox(program: string): Promise<Wire> {
     async open(url) {
       const { context } = await send<{ context: string }>('browsingContext.create', {
         type: 'window',
-      });
-      await send('browsingContext.setViewport', {
-        context,
-        viewport: { width: 1280, height: 900 },
       });
       await send('browsingContext.navigate', { context, url, wait: 'complete' });
       return context;
@@ -55,7 +46,6 @@ export async function startFirefox(program: string): Promise<Wire> {
       const end = once(firefox, 'exit');
       firefox.kill();
       await end;
-      await rm(profile, { recursive: true, force: true });
     },
   };
 }

@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
-import type { Device, PointerAction, Wire } from './wire';
+import type { Screen } from './screen';
+import type { Device, Wire } from './wire';
 
 const PATIENCE_MS = 10_000;
 
@@ -23,29 +24,37 @@ type Box = { x: number; y: number; width: number; height: number };
 export type Page = ReturnType<typeof openPage>;
 
 /** One window, used as a person does: with a mouse, a keyboard and eyes. */
-export function openPage(wire: Wire, window: string) {
+export function openPage(wire: Wire, screen: Screen, window: string) {
   return {
     read,
-    expect: waitFor,
     find,
     press,
-    async write(text: string) {
-      await act({ type: 'key', id: 'keys', actions: [...text].flatMap(strike) });
+    drag,
+    async expect<Args extends unknown[], Result>(
+      expected: Result,
+      ask: (...args: Args) => Result,
+      ...args: Args
+    ) {
+      await until(async () => {
+        const found = await read(ask, ...args);
+        const fault = `expected ${JSON.stringify(expected)}, found ${JSON.stringify(found)}`;
+        return isDeepStrictEqual(found, expected) ? '' : fault;
+      });
     },
+    write: (text: string) => strike([...text].flatMap((key) => [down(key), up(key)])),
     /** Clicks in the middle of what is found, or so far behind its end. */
     async click(selector: string, name?: string, behind?: number) {
-      const { x, y, width, height } = await find(selector, name);
-      await move([
-        { x: behind === undefined ? x + width / 2 : x + width + behind, y: y + height / 2 },
-      ]);
-    },
-    async drag(from: Box, to: Box) {
-      const [start, end] = [from, to].map(({ x, y, width, height }) => ({
-        x: x + width / 2,
-        y: y + height / 2,
-      })) as [Point, Point];
-      const near = { x: start.x + 10, y: start.y + 10 };
-      await move([start, near, { x: (near.x + end.x) / 2, y: (near.y + end.y) / 2 }, end, end]);
+      const box = await find(selector, name);
+      const { x, y } = getMiddle(box);
+      await act({
+        type: 'pointer',
+        id: 'mouse',
+        actions: [
+          { type: 'pointerMove', x: behind ? Math.round(box.x + box.width) + behind : x, y },
+          { type: 'pointerDown', button: 0 },
+          { type: 'pointerUp', button: 0 },
+        ],
+      });
     },
     takePicture: () => wire.takePicture(window),
     close: () => wire.close(window),
@@ -60,67 +69,55 @@ export function openPage(wire: Wire, window: string) {
     return JSON.parse(await wire.run(window, `JSON.stringify(${call} ?? null)`));
   }
 
-  async function waitFor<Args extends unknown[], Result>(
-    expected: Result,
-    ask: (...args: Args) => Result,
-    ...args: Args
-  ) {
-    const end = Date.now() + PATIENCE_MS;
-    for (;;) {
-      const found = await read(ask, ...args);
-      if (isDeepStrictEqual(found, expected)) return;
-      if (Date.now() > end) {
-        throw new Error(`expected ${JSON.stringify(expected)}, found ${JSON.stringify(found)}`);
-      }
-      await wait(50);
-    }
-  }
-
   /** Waits for an element that can be seen and has that name or text, and answers its place. */
   async function find(selector: string, name = ''): Promise<Box> {
-    const end = Date.now() + PATIENCE_MS;
-    let last = '';
-    for (;;) {
-      const box = await read(findBox, selector, name);
+    let box: Box | undefined;
+    await until(async () => {
+      const before = box;
+      box = await read(findBox, selector, name);
       // Whatever still moves would not be there for the mouse.
-      if (box && JSON.stringify(box) === last) return box;
-      last = JSON.stringify(box);
-      if (Date.now() > end) throw new Error(`there is no ${selector} ${name}`.trim());
-      await wait(50);
-    }
+      return box && isDeepStrictEqual(box, before) ? '' : `there is no ${selector} ${name}`;
+    });
+    return box as Box;
   }
 
   /** A key, or several that are held together, as in `Control+Home`. */
   async function press(keys: string) {
     const values = keys.split('+').map((key) => KEYS[key] ?? key);
-    await act({
-      type: 'key',
-      id: 'keys',
-      actions: [
-        ...values.map((value) => ({ type: 'keyDown', value }) as const),
-        ...values.reverse().map((value) => ({ type: 'keyUp', value }) as const),
-      ],
-    });
+    await strike([...values.map(down), ...values.toReversed().map(up)]);
   }
 
-  /** Presses the mouse at the first point and lets it go at the last. */
-  async function move([start, ...way]: Point[]) {
-    const go = (point?: Point): PointerAction => ({
-      type: 'pointerMove',
-      x: Math.round(point?.x ?? 0),
-      y: Math.round(point?.y ?? 0),
-      duration: way.length ? 100 : 0,
+  /**
+   * Drivers send their pointer into the page, and only a real mouse begins a browser's own drag. The
+   * window must be the one that was opened last, which lies above the others.
+   */
+  async function drag(findStart: () => Promise<Box>, findEnd: () => Promise<Box>) {
+    const [left, top] = await read(() => {
+      const { body } = document;
+      body.ondragover = ({ clientX, clientY }) => {
+        body.dataset.dragged = `${clientX} ${clientY}`;
+      };
+      return [screenX, screenY + outerHeight - innerHeight] as const;
     });
-    await act({
-      type: 'pointer',
-      id: 'mouse',
-      actions: [
-        go(start),
-        { type: 'pointerDown', button: 0 },
-        ...way.map(go),
-        { type: 'pointerUp', button: 0 },
-      ],
-    });
+    const goTo = async (box: Box, before = 0, press = '') => {
+      const { x, y } = getMiddle(box);
+      await screen.moveMouse(`mousemove ${left + x - before} ${top + y} sleep 0.05${press}`);
+      return `${x} ${y}`;
+    };
+    // What shows under the mouse may push the others aside.
+    await goTo(await findStart());
+    await goTo(await findStart(), 0, ' mousedown 1');
+    // Browsers take a moment to pick something up. A hand waits for it, and is never quite still.
+    await until(async () => {
+      await goTo(await findEnd(), 9);
+      const end = await goTo(await findEnd());
+      const place = await read(() => document.body.dataset.dragged);
+      return place === end ? '' : `the drag has come to ${place} instead of ${end}`;
+    }).finally(() => screen.moveMouse('mouseup 1'));
+  }
+
+  async function strike(actions: ReturnType<typeof down | typeof up>[]) {
+    await act({ type: 'key', id: 'keys', actions });
   }
 
   async function act(...devices: Device[]) {
@@ -128,13 +125,24 @@ export function openPage(wire: Wire, window: string) {
   }
 }
 
-type Point = { x: number; y: number };
+const down = (value: string) => ({ type: 'keyDown', value }) as const;
+const up = (value: string) => ({ type: 'keyUp', value }) as const;
 
-const strike = (value: string) =>
-  [
-    { type: 'keyDown', value },
-    { type: 'keyUp', value },
-  ] as const;
+const getMiddle = ({ x, y, width, height }: Box) => ({
+  x: Math.round(x + width / 2),
+  y: Math.round(y + height / 2),
+});
+
+/** Asks until there is no fault any more. */
+async function until(findFault: () => Promise<string>) {
+  const end = Date.now() + PATIENCE_MS;
+  for (;;) {
+    const fault = await findFault();
+    if (!fault) return;
+    if (Date.now() > end) throw new Error(fault);
+    await wait(50);
+  }
+}
 
 function findBox(selector: string, name: string): Box | undefined {
   for (const element of document.querySelectorAll(selector)) {

@@ -1,10 +1,4 @@
-import type { Page } from './page';
-
-type Workspace = {
-  /** Puts records into page storage, by storage key. */
-  store: (records: Record<string, unknown>) => Promise<void>;
-  openWindow: (path: string) => Promise<Page>;
-};
+import type { Scenario } from './tryScenario';
 
 type Field = HTMLElement & Pick<HTMLTextAreaElement, 'value' | 'setRangeText'>;
 
@@ -12,7 +6,7 @@ const CHIP = '[Plan](tavrin://board/7)';
 const COMPOSER = '[data-board-mention=input]';
 
 /** What a person does most, and what browsers do each in their own way. */
-export const SCENARIOS: Record<string, (workspace: Workspace) => Promise<void>> = {
+export const SCENARIOS: Record<string, Scenario> = {
   async 'write, edit and tick a task'({ openWindow }) {
     const page = await openWindow('/brain-dump');
     await page.click(COMPOSER);
@@ -72,4 +66,26 @@ export const SCENARIOS: Record<string, (workspace: Workspace) => Promise<void>> 
     }
     if (faults.length) throw new Error(faults.join('\n  '));
   },
+
+  async 'drag a note in the list and onto a day'({ store, openWindow }) {
+    await store({ 'nefo-tasks': ['Milk', 'Tea', 'Jam'].map((text, id) => ({ id, text })) });
+    const page = await openWindow('/');
+    const note = (text: string) => () => page.find('[data-braindump-task-id]', text);
+    await page.drag(note('Milk'), note('Jam'));
+    await page.expect('Tea Jam Milk', readTexts);
+
+    const day = await page.read(
+      () => document.querySelector<HTMLElement>('[data-calendar-date]')?.dataset.calendarDate,
+    );
+    await page.drag(note('Tea'), () => page.find(`[data-calendar-date="${day}"]`));
+    await page.expect(day, () => {
+      const [tea] = JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]');
+      return tea.dueDate?.slice(0, 10);
+    });
+  },
 };
+
+function readTexts(): string {
+  const tasks: { text: string }[] = JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]');
+  return tasks.map(({ text }) => text).join(' ');
+}

@@ -1,20 +1,33 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { build, type InlineConfig, type Plugin, preview } from 'vite';
+
+export type Server = Awaited<ReturnType<typeof serve>>;
 
 /** Builds the application and serves it. What goes wrong in a page is told in `faults`. */
 export async function serve() {
   // The tool that runs this file works in development mode, and the build would follow it.
   process.env.NODE_ENV = 'production';
   const faults: string[] = [];
+  const outDir = await mkdtemp(join(tmpdir(), 'tavrin-build-'));
   const config: InlineConfig = {
     mode: 'test',
     logLevel: 'warn',
-    build: { outDir: '../.cache/browsers', emptyOutDir: true },
+    build: { outDir, emptyOutDir: true },
     plugins: [tellFaults(faults)],
   };
   await build(config);
   const server = await preview(config);
   const { origin } = new URL(server.resolvedUrls?.local[0] ?? '');
-  return { origin, faults, close: () => server.close() };
+  return {
+    origin,
+    faults,
+    async close() {
+      await server.close();
+      await rm(outDir, { recursive: true });
+    },
+  };
 }
 
 /** Not every driver hands on what a page writes into its console. */

@@ -1,20 +1,12 @@
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
-import { createInterface } from 'node:readline';
+import type { Screen } from './screen';
 import type { Wire } from './wire';
 
-/** Starts Safari's engine on a screen that nobody sees. It is driven over requests. */
-export async function startWebKit(program: string): Promise<Wire> {
-  const screen = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x1200x24'], {
-    stdio: ['ignore', 'pipe', 'ignore'],
-  });
-  const [display] = await once(createInterface(screen.stdout), 'line');
+/** Starts Safari's engine, which is driven over requests. */
+export async function startWebKit(screen: Screen): Promise<Wire> {
   const port = await findFreePort();
-  const driver = spawn(program, [`--port=${port}`], {
-    env: { ...process.env, DISPLAY: `:${display}` },
-    stdio: 'ignore',
-  });
+  const driver = screen.start('WebKitWebDriver', [`--port=${port}`]);
   const { sessionId } = await startSession(`http://127.0.0.1:${port}`);
   const session = `http://127.0.0.1:${port}/session/${sessionId}`;
   // Only an open window can open others.
@@ -27,7 +19,7 @@ export async function startWebKit(program: string): Promise<Wire> {
         type: 'window',
       });
       await turnTo(handle);
-      await send(`${session}/window/rect`, { width: 1280, height: 980 });
+      await send(`${session}/window/rect`, { width: 1280, height: 1380 });
       await send(`${session}/url`, { url });
       return handle;
     },
@@ -50,7 +42,6 @@ export async function startWebKit(program: string): Promise<Wire> {
     async quit() {
       await send(session, null, 'DELETE');
       driver.kill();
-      screen.kill();
     },
   };
 

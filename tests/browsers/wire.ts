@@ -4,7 +4,7 @@ export type Wire = {
   open: (address: string) => Promise<string>;
   /** Runs code in the window's page and answers the text that it gives. */
   run: (window: string, code: string) => Promise<string>;
-  /** Moves mouse and keys as the standard for drivers writes it down. */
+  /** Presses mouse and keys as the standard for drivers writes it down. */
   act: (window: string, devices: Device[]) => Promise<void>;
   /** A PNG as base64. */
   takePicture: (window: string) => Promise<string>;
@@ -17,6 +17,4 @@ export type Device =
   | { type: 'pointer'; id: string; actions: PointerAction[] };
 
 export type PointerAction =
-  | { type: 'pointerMove'; x: number; y: number; duration?: number }
-  | { type: 'pointerDown' | 'pointerUp'; button: 0 }
-  | { type: 'pause'; duration: number };
+  { type: 'pointerMove'; x: number; y: number } | { type: 'pointerDown' | 'pointerUp'; button: 0 };

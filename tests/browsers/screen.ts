@@ -1,0 +1,46 @@
+import { execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { promisify } from 'node:util';
+
+export type Screen = Awaited<ReturnType<typeof openScreen>>;
+
+/** A screen that nobody sees, with a mouse, and with a home folder for what its programs save. */
+export async function openScreen() {
+  const server = startProgram('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x1400x24']);
+  const [display] = await once(createInterface(server.stdout), 'line');
+  const home = await mkdtemp(join(tmpdir(), 'tavrin-browser-'));
+  const downloads = join(home, 'Downloads');
+  await mkdir(downloads);
+  await writeFile(join(home, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${downloads}"`);
+  const env = { ...process.env, DISPLAY: `:${display}`, HOME: home, XDG_CONFIG_HOME: home };
+
+  return {
+    home,
+    /** Starts a program that shows its windows there. */
+    start: (program: string, args: string[]) => startProgram(program, args, env),
+    /** Does what `xdotool` understands, as `mousemove 10 20 click 1`. */
+    moveMouse: (commands: string) => promisify(execFile)('xdotool', commands.split(' '), { env }),
+    async readDownloads(): Promise<string[]> {
+      const files = await readdir(downloads);
+      return Promise.all(files.map((file) => readFile(join(downloads, file), 'utf8')));
+    },
+    async close() {
+      server.kill();
+      await rm(home, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+}
+
+/** It ends with this process, whatever ends that. */
+function startProgram(program: string, args: string[], env = process.env) {
+  const child = spawn(program, args, { env, stdio: ['ignore', 'pipe', 'pipe'] });
+  process.once('exit', () => child.kill());
+  // What nobody reads must not hold the program up.
+  child.stdout.resume();
+  child.stderr.resume();
+  return child;
+}

@@ -1,0 +1,54 @@
+import { writeFile } from 'node:fs/promises';
+import { openPage, type Page } from './page';
+import type { Screen } from './screen';
+import type { Server } from './serve';
+import type { Wire } from './wire';
+
+export type Scenario = (workspace: {
+  /** Puts records into page storage, by storage key. */
+  store: (records: Record<string, unknown>) => Promise<void>;
+  openWindow: (path: string) => Promise<Page>;
+  /** The texts of all files that the browser has saved. */
+  readDownloads: () => Promise<string[]>;
+}) => Promise<void>;
+
+/** Starts with empty storage and answers what went wrong. */
+export async function tryScenario(
+  scenario: Scenario,
+  wire: Wire,
+  screen: Screen,
+  { origin, faults }: Server,
+): Promise<string[]> {
+  faults.length = 0;
+  // Any file of the origin will do that runs no code of ours.
+  const still = await open('/icon48.png');
+  const pages = [still];
+  await still.read(() => localStorage.clear());
+  try {
+    await scenario({
+      async openWindow(path) {
+        const page = await open(path);
+        pages.push(page);
+        await page.expect(true, () => !document.querySelector('.launch-screen, [data-loading]'));
+        return page;
+      },
+      store: (records) =>
+        still.read((records) => {
+          for (const [key, value] of Object.entries(records)) {
+            localStorage.setItem(key, JSON.stringify(value));
+          }
+        }, records),
+      readDownloads: screen.readDownloads,
+    });
+  } catch (error) {
+    const picture = '.cache/browsers.png';
+    await writeFile(picture, (await pages.at(-1)?.takePicture()) ?? '', 'base64');
+    faults.push(error instanceof Error ? error.message : String(error), picture);
+  }
+  for (const page of pages) await page.close();
+  return [...faults];
+
+  async function open(path: string): Promise<Page> {
+    return openPage(wire, screen, await wire.open(origin + path));
+  }
+}
