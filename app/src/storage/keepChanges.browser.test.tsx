@@ -40,6 +40,15 @@ async function changeMap() {
   await act(() => result.current[1]((cards) => ({ ...cards, a: { cells: [2] } })));
 }
 
+/** As the desktop application does from outside the page, without the former text. */
+async function changeFromOutside() {
+  await renderHook(() => useAsyncStickyState<readonly Entry[]>([], TASKS));
+  const newValue = '[{"id":1,"done":true},{"id":2}]';
+  localStorage.setItem(TASKS, newValue);
+  const event = { key: TASKS, newValue, storageArea: localStorage };
+  window.dispatchEvent(new StorageEvent('local-storage', event));
+}
+
 function deleteTask() {
   moveToTrash([{ id: 1 }], TASKS);
   addTombstones(TASKS, [1]);
@@ -49,6 +58,7 @@ function deleteTask() {
 
 test.each<[string, Record<string, unknown>, () => unknown]>([
   ['a list on a screen', { [TASKS]: [{ id: 1 }, 'damaged', { id: 2, text: {} }] }, changeList],
+  ['a list that the desktop application writes', { [TASKS]: [{ id: 1 }] }, changeFromOutside],
   ['a map on a screen', { [BINGO]: { a: { cells: [1] }, b: 'damaged' } }, changeMap],
   ['a list, its trash and its tombstones', { [TASKS]: [{ id: 1 }] }, deleteTask],
   [

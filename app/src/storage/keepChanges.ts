@@ -1,4 +1,5 @@
 import { createUuid } from '../utils/createUuid';
+import { getLastText } from './parsedText';
 import { IMPORT_KEY } from './replaceTexts';
 import { reportLocalFailure } from './reportLocalFailure';
 import {
@@ -35,7 +36,10 @@ export function keepChanges() {
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => hear(data));
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
     if (key === IMPORT_KEY) keys.clear();
-    else if (key && oldValue !== newValue) tell(key, oldValue, newValue);
+    if (!key || oldValue === newValue) return;
+    // Who writes from outside the page may not tell what stood there before.
+    const basis = oldValue ?? getLastText(key);
+    if (basis !== undefined) tell(key, basis, newValue);
   });
   window.addEventListener('storage', ({ key }) => {
     // Nobody tells what an import changes, or what is gone with all the rest.

@@ -24,6 +24,9 @@ export function parseUnread(key: string, text: string): unknown {
   return parse(key, text).stored;
 }
 
+/** What this page last knew under the key. */
+export const getLastText = (key: string) => shared.get(key)?.[0]?.text;
+
 /** Spares the other screens the parsing of what this one has just written. */
 export function shareParsed(key: string, text: string, value: unknown) {
   const stored = Array.isArray(value) ? toStoredEntries(value) : value;

@@ -18,7 +18,7 @@ const MAPS = new Set([
 /** A stored list or record that windows change part by part; null for anything else. */
 export function readWithParts(key: string, text: string | null): object | null {
   const isMap = MAPS.has(key);
-  if (text === null) return isMap ? {} : [];
+  if (!text) return isMap ? {} : [];
   try {
     const stored = parseUnread(key, text);
     if (!isMap) return Array.isArray(stored) ? stored : null;

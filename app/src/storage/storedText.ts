@@ -57,7 +57,8 @@ export function announceText(key: string, area: StorageAreaName = 'local') {
   const { event, storage, unannounced } = AREAS[area];
   // The browser hands on storage's own copy of a long text as it is, but copies any other.
   const newValue = storage().getItem(key);
-  const oldValue = unannounced.has(key) ? unannounced.get(key) : newValue;
+  // Null would stand for a writer who does not tell.
+  const oldValue = (unannounced.has(key) ? unannounced.get(key) : newValue) ?? '';
   unannounced.delete(key);
   window.dispatchEvent(
     new StorageEvent(event, { key, oldValue, newValue, storageArea: storage() }),
