@@ -91,7 +91,11 @@ test('a search looks into what is open, and forgets it with the tab', async () =
   expect(row('Tea').elements()).toEqual([]);
 
   // Whatever a backup has brought, the list opens.
-  store(TRASH, ['Saucer', { sourceKey: 5, content: null }, { content: { id: 3, text: { a: 1 } } }]);
+  store(TRASH, [
+    'Saucer',
+    { sourceKey: 5, content: null },
+    { content: { id: 3, text: { toString: 1 } } },
+  ]);
   await search.fill('');
   await button(/^Trash Bin/).click();
   await expect.element(page.getByText('Data Breakdown (3 items)')).toBeVisible();

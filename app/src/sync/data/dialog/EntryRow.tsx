@@ -1,7 +1,6 @@
 import { FileTextIcon, ImageIcon, Undo2Icon } from 'lucide-react';
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { TrashEntry } from '../../../records/card/boardItem';
 import { readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { focusNeighbour } from '../../../ui/focusNeighbour';
@@ -41,7 +40,7 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
   return (
     <li className="hover-area flex min-h-11 items-center gap-2 ps-4 pe-2 hover:bg-sunken">
       {isTrash ? (
-        <TrashedRecord entry={record as TrashEntry} size={size} />
+        <TrashedRecord entry={record} size={size} />
       ) : (
         <>
           <span className="grid size-4 shrink-0 place-items-center text-muted [&_svg]:size-4">

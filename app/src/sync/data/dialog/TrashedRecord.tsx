@@ -1,6 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import type { TrashEntry } from '../../../records/card/boardItem';
 import { isStoragePath } from '../../../records/card/isStoragePath';
+import { aShownText } from '../../../records/read/readFields';
+import { readStored } from '../../../records/read/readStored';
+import { TRASH_KEY } from '../../../storage/trash';
 import { Badge } from '../../../ui/Badge';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { getRecordTitle } from '../inspector/getRecordTitle';
@@ -9,9 +12,10 @@ import { STORAGE_KEY_LABELS, type StorageKey } from '../inspector/storageKeys';
 const LARGE_IMAGE = 204_800;
 
 /** What was deleted, and when it left which list. */
-export function TrashedRecord({ entry, size }: { entry: TrashEntry; size: string }) {
+export function TrashedRecord({ entry, size }: { entry: unknown; size: string }) {
   const { t } = useTranslation();
-  const { content: record, sourceKey, deletedAt } = entry;
+  const [readable] = readStored<readonly TrashEntry[]>(TRASH_KEY, [entry], []);
+  const { content: record = entry, sourceKey = 'unknown', deletedAt = '' } = readable ?? {};
   const { type, text, content } = Object(record);
   const isImage = type === 'image';
   const title = getRecordTitle(record, isImage ? t('data.storage.imageFile') : undefined);
@@ -23,7 +27,7 @@ export function TrashedRecord({ entry, size }: { entry: TrashEntry; size: string
       <span className="min-w-0 flex-1 py-1.5">
         <span className="flex items-baseline gap-3">
           <span
-            title={isImage ? title : (text ?? content)}
+            title={isImage ? title : String(aShownText(text ?? content ?? title))}
             className="min-w-0 flex-1 truncate text-note"
           >
             {title}
@@ -31,7 +35,7 @@ export function TrashedRecord({ entry, size }: { entry: TrashEntry; size: string
           <span className="text-hint text-muted tabular-nums">{size}</span>
         </span>
         <span className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-0.5 text-hint text-muted tabular-nums">
-          <Badge>{label ? t(label) : String(sourceKey ?? 'unknown').replace(/^nefo-/, '')}</Badge>
+          <Badge>{label ? t(label) : sourceKey.replace(/^nefo-/, '')}</Badge>
           {day || '-'}
         </span>
       </span>

@@ -1,3 +1,4 @@
+import { stringifyEntry } from '../../../records/stringifyList';
 import { getInspectedRecord, type InspectedEntry } from './parseInspectedValue';
 import type { InspectedKey } from './storageKeys';
 
@@ -34,7 +35,14 @@ export function entrySearchText(entry: InspectedEntry): string {
 }
 
 /** All of a record but pictures and the ends of long texts, which nobody reads or looks for here. */
-export const writeShort = (record: unknown) => JSON.stringify(record, shorten);
+export function writeShort(record: unknown): string {
+  try {
+    return JSON.stringify(record, shorten);
+  } catch {
+    // The browser cannot write a record that is nested too deeply.
+    return stringifyEntry(record).slice(0, 200);
+  }
+}
 
 function shorten(_field: string, value: unknown): unknown {
   if (typeof value !== 'string' || value.length <= 200) return value;
