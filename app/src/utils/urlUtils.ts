@@ -19,6 +19,11 @@ export function extractUrl(text: string): string | null {
   return text.match(/(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/\S+)/i)?.[1] ?? null;
 }
 
+/** Marks that end a sentence or a quotation, and no address. */
+export function dropEndMarks(address: string): string {
+  return address.replace(/(?<!['.,;!])['.,;!]+$/, '');
+}
+
 export function sanitizeExternalUrl(url: string | null | undefined): string | null {
   const parsed = parseUrl(url ?? '');
   return parsed && ALLOWED_EXTERNAL_SCHEMES.includes(parsed.protocol.slice(0, -1))

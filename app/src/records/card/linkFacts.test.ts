@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import type { BoardItem } from './boardItem';
+import { getCardLink, type LinkFacts, readLinkFacts } from './linkFacts';
+
+test.each([
+  ['[doc](https://a.example/p)', 'https://a.example/p'],
+  ['看 https://a.example/p，很好', 'https://a.example/p'],
+  ['（见 https://a.example/p）很好', 'https://a.example/p'],
+  ["It is 'https://a.example/p'.", 'https://a.example/p'],
+  ['It is https://a.example/wiki/Ring_(film).', 'https://a.example/wiki/Ring_(film)'],
+  ['<https://a.example/p>', 'https://a.example/p'],
+  [
+    'obsidian://open?vault=x first, then music.163.com/song?id=5',
+    'https://music.163.com/song?id=5',
+  ],
+  ['https://，', null],
+  ['TODO: call mum', null],
+])('%j stands for %j', (text, link) => {
+  expect(getCardLink(text)).toBe(link);
+});
+
+const TWO_MENTIONS = '[A](tavrin://board/1) and [B](tavrin://task/2)';
+
+test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
+  [
+    'a link alone',
+    { content: ' https://a.example/p\n' },
+    { isLinkOnly: true, isRichLink: true, externalLink: 'https://a.example/p' },
+  ],
+  ['a link in a sentence', { content: 'see https://a.example/p' }, { isRichLink: false }],
+  [
+    'the same link twice',
+    { content: '[https://a.example/p](https://a.example/p). See https://a.example/p.' },
+    { isMultiLink: false },
+  ],
+  ['two links', { content: 'https://a.example/p https://a.example/q' }, { isMultiLink: true }],
+  [
+    'two mentions',
+    { content: TWO_MENTIONS, metadata: {} },
+    { isMultiLink: false, hasReferences: true, externalLink: null, isRichLink: false },
+  ],
+  [
+    'a mention by its web address',
+    { content: 'https://tavrin.example/brain-dump?task=5' },
+    { reference: { kind: 'task', sourceId: '5' }, externalLink: null, isRichLink: false },
+  ],
+  [
+    'a link that must not be opened',
+    { content: 'javascript://a.example/%0Aalert(1)' },
+    { externalLink: null, isRichLink: false },
+  ],
+  [
+    'a video with a remark',
+    { content: 'Look https://youtu.be/dQw4w9WgXcQ !' },
+    { video: { type: 'youtube', id: 'dQw4w9WgXcQ' }, isLinkOnly: false, isRichLink: true },
+  ],
+  [
+    'a short music link that was followed',
+    { content: '163cn.tv/a', metadata: { netEaseInfo: { id: 5, type: 1 } } },
+    { music: { id: '5', type: 1 } },
+  ],
+  [
+    'a short music link that was not',
+    { content: '163cn.tv/a', metadata: { netEaseInfo: { id: null, type: 2, isShort: true } } },
+    { music: { id: null, type: 2, isShort: true } },
+  ],
+])('a card with %s', (_case, card, facts) => {
+  expect(readLinkFacts({ id: 1, type: 'text', content: '', ...card })).toMatchObject(facts);
+});

@@ -1,0 +1,33 @@
+import {
+  isOnDomain,
+  parseUrl,
+  parseWebUrl,
+  REDDIT_ORIGIN,
+  SOCIAL_DOMAINS,
+  THREADS_ORIGIN,
+} from './mediaHosts';
+
+/** The id of a post of the social site. */
+export function getTweetId(link: unknown): string | null {
+  const url = parseUrl(link);
+  if (!url || !isOnDomain(url, ...SOCIAL_DOMAINS)) return null;
+  return url.pathname.match(/\/status\/(\d+)/)?.[1] ?? null;
+}
+
+export function getThreadsEmbedUrl(link: unknown): string | null {
+  const url = parseWebUrl(link);
+  if (!url || !/^(?:www\.)?threads\.(?:com|net)$/.test(url.hostname)) return null;
+  const [, user, post] = url.pathname.match(/^\/@([\w.]+)\/post\/([\w-]+)\/?$/i) ?? [];
+  return user ? `${THREADS_ORIGIN}/@${user}/post/${post}/embed` : null;
+}
+
+/** The address of a discussion or of one comment in it, in the one form that can be embedded. */
+export function getCanonicalThreadUrl(link: unknown): string | null {
+  const url = parseWebUrl(link);
+  if (!url || !/^(?:(?:www|old|new)\.)?reddit\.com$/.test(url.hostname)) return null;
+  const [, thread, slug, comment] =
+    url.pathname.match(/^(\/r\/\w+\/comments\/[a-z\d]+)(?:\/([^/]+)(?:\/([a-z\d]+))?)?\/?$/i) ?? [];
+  if (!thread) return null;
+  if (comment) return `${REDDIT_ORIGIN}${thread}/comment/${comment}/`;
+  return `${REDDIT_ORIGIN}${thread}/${slug ? `${slug}/` : ''}`;
+}

@@ -1,0 +1,89 @@
+import type { VideoLink } from '../card/linkMetadata';
+import {
+  BILIBILI_API_ORIGIN,
+  BILIBILI_DOMAIN,
+  BILIBILI_PLAYER_ORIGIN,
+  isOnDomain,
+  parseUrl,
+  YOUTUBE_DOMAIN,
+  YOUTUBE_IMAGE_ORIGIN,
+  YOUTUBE_ORIGIN,
+  YOUTUBE_SHORT_DOMAIN,
+} from './mediaHosts';
+
+/** Reads a text that is one address and nothing else. */
+export function parseVideoLink(text: unknown): VideoLink | null {
+  const url = parseUrl(text);
+  if (!url) return parseBrokenAddress(text);
+  if (isOnDomain(url, YOUTUBE_SHORT_DOMAIN)) return youtube(trimSlashes(url.pathname));
+  if (isOnDomain(url, YOUTUBE_DOMAIN)) {
+    const [folder, ...path] = trimSlashes(url.pathname).split('/');
+    // A channel's name may well be as long as a video's id.
+    const isChannel = folder === 'c' || folder === 'user';
+    return youtube(url.searchParams.get('v') || (isChannel ? '' : (path.at(-1) ?? folder)));
+  }
+  return isOnDomain(url, BILIBILI_DOMAIN) ? bilibili(url.pathname) : null;
+}
+
+export function buildVideoPageUrl({ type, id }: VideoLink): string {
+  return type === 'youtube'
+    ? `${YOUTUBE_ORIGIN}/watch?v=${encodeURIComponent(id)}`
+    : `https://www.${BILIBILI_DOMAIN}/video/${encodeURIComponent(id.replace(/^av/i, 'av'))}`;
+}
+
+export function buildVideoCoverUrl(youtubeId: string): string {
+  return `${YOUTUBE_IMAGE_ORIGIN}/vi/${encodeURIComponent(youtubeId)}/hqdefault.jpg`;
+}
+
+export function buildVideoApiUrl(bilibiliId: unknown): string | null {
+  if (typeof bilibiliId !== 'string') return null;
+  const [, bvid, aid] = bilibiliId.trim().match(/^(?:(BV[a-z\d]+)|av(\d+))$/i) ?? [];
+  const query = aid ? `aid=${aid}` : bvid?.startsWith('BV') && `bvid=${bvid}`;
+  return query ? `${BILIBILI_API_ORIGIN}/x/web-interface/view?${query}` : null;
+}
+
+/** `instanceId` lets the desktop application tell the frames of two players apart. */
+export function buildVideoPlayerUrl(
+  bilibiliId: string,
+  startSeconds: number,
+  autoplay: boolean,
+  instanceId: string,
+): string {
+  const query = new URLSearchParams({
+    page: '1',
+    as_wide: '1',
+    high_quality: '1',
+    autoplay: autoplay ? '1' : '0',
+    danmaku: '0',
+    no_related: '1',
+    tavrin_instance: instanceId,
+  });
+  if (startSeconds > 0) query.set('t', String(Math.floor(startSeconds)));
+  if (bilibiliId.startsWith('BV')) query.set('bvid', bilibiliId);
+  else query.set('aid', bilibiliId.replace('av', ''));
+  return `${BILIBILI_PLAYER_ORIGIN}/player.html?${query}`;
+}
+
+function youtube(id: string | undefined): VideoLink | null {
+  return id && /^[\w-]{11}$/.test(id) ? { type: 'youtube', id } : null;
+}
+
+function bilibili(path: string): VideoLink | null {
+  const id = path.match(/\/video\/(BV[a-zA-Z\d]+|av\d+)/)?.[1];
+  return id ? { type: 'bilibili', id } : null;
+}
+
+/** An address may have been damaged on its way, and still name its video. */
+function parseBrokenAddress(text: unknown): VideoLink | null {
+  if (typeof text !== 'string' || !/^\s*[a-z][a-z\d+.-]*:\/\/./i.test(text)) return null;
+  // Real addresses are short, and the search takes far too long on long texts.
+  const address = text.slice(0, 2000);
+  const id = address.match(
+    /(?<![\w-])(?:youtube\.com\/(?:[^/]+\/.+\/|(?:v|e|embed)\/|.*[?&]v=)|youtu\.be\/)([^"&?/\s]{11})/,
+  )?.[1];
+  return youtube(id) ?? bilibili(address.match(/(?<![\w-])bilibili\.com(\/video\/.*)/)?.[1] ?? '');
+}
+
+function trimSlashes(path: string): string {
+  return path.replace(/^\/|\/$/g, '');
+}
