@@ -78,7 +78,11 @@ function createStore<Value>(
         if (key === BOARD_KEY) next = stampCards(serialize(base), next, serialize(next), history);
         next = keepUnread(base, next);
         const saved = keepUnread(base, serialize(next));
-        text = replaceText(key, stringifyList(saved), stored);
+        text = stringifyList(saved);
+        // Another window may have removed the key: that is no change of this one's.
+        if (text !== stored) storeText(key, text, 'local', isKnown ? committed.text : stored);
+        // Storage's own copy is what the browser compares and hands on without copying it again.
+        text = localStorage.getItem(key) ?? text;
         shareParsed(key, text, saved);
       }
       commit(next, text);
@@ -105,12 +109,6 @@ function createStore<Value>(
     const stored = text === null ? defaultValue : (parseShared(key, text) as Value);
     return withUnsaved(stored, committed.value, serialize(committed.value));
   }
-}
-
-/** Answers storage's own copy, which the browser compares and hands on without copying it again. */
-function replaceText(key: string, text: string, stored: string | null): string {
-  if (text !== stored) storeText(key, text, 'local', stored);
-  return localStorage.getItem(key) ?? text;
 }
 
 /** Cards whose image is still on its way are in this window only: no other writer can have removed them. */
