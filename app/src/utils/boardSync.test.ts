@@ -251,6 +251,14 @@ test('odd names, ids and times and empty entries do no harm', () => {
   const [stamped] = stampBoardItems([], [damaged], 10);
   const merged = mergeBoardItems([JSON.parse('null'), odd], [stamped as Card]);
   expect(JSON.parse(JSON.stringify(merged))).toMatchObject([JSON.parse(JSON.stringify(odd))]);
+
+  const readDeep = (): Card => ({
+    ...shared,
+    pinned: JSON.parse(`${'['.repeat(9e3)}${']'.repeat(9e3)}`),
+  });
+  expect(mergeBoardItem(readDeep(), edit(readDeep(), { content: 'Coffee' }, 20)).content).toBe(
+    'Coffee',
+  );
 });
 
 type Device = { card: Card; tabs: BoardTabList };

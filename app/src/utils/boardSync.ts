@@ -428,7 +428,7 @@ function laterField(our: Field, their: Field): Field {
 function isLater(left: Field, right: Field): boolean {
   const order = compareBoardClocks(left.clock, right.clock);
   if (order) return order > 0;
-  return JSON.stringify([left.value, left.clock]) > JSON.stringify([right.value, right.clock]);
+  return toJson([left.value, left.clock]) > toJson([right.value, right.clock]);
 }
 
 export function compareBoardClocks(left?: BoardClock, right?: BoardClock): number {
@@ -464,5 +464,18 @@ function time(value: unknown): number {
 }
 
 function isSame(left: unknown, right: unknown): boolean {
-  return left === right || JSON.stringify(left) === JSON.stringify(right);
+  if (left === right) return true;
+  const text = toJson(left);
+  return text !== TOO_DEEP && text === toJson(right);
 }
+
+/** A damaged field must not keep its card from being changed. */
+function toJson(value: unknown): string {
+  try {
+    return JSON.stringify(value);
+  } catch {
+    return TOO_DEEP;
+  }
+}
+
+const TOO_DEEP = '';
