@@ -64,6 +64,17 @@ test('a new task is due on the selected day, or when its text says, and no text 
   expect(getDueDates()).toHaveLength(2);
 });
 
+test('a calendar that stays open over midnight goes on with the new day, month and year', async () => {
+  const now = new Date('2026-12-31T23:59+01:00');
+  vi.useFakeTimers({ now, toFake: ['Date', 'setInterval', 'clearInterval'] });
+  await render(<Planner />);
+  vi.advanceTimersByTime(90_000);
+  await expect.element(page.getByText('January', { exact: true })).toBeVisible();
+  await page.getByRole('textbox').fill('Sleep in');
+  await userEvent.keyboard('{Enter}');
+  expect(getDueDates()).toEqual([['Sleep in', '2027-01-01']]);
+});
+
 test.each<[string, CalendarProps, string, number, string, string]>([
   ['a month', {}, '2026-08-31', 35, 'Next month', '2026-09-28'],
   ['a week', { initialView: 'week' }, '2026-09-14', 7, 'Next week', '2026-09-21'],

@@ -22,6 +22,13 @@ export function goToToday(place: CalendarPlace, today = new Date()): CalendarPla
   return { ...place, month: today, selected: today, firstDay: today, pulled: 0 };
 }
 
+/** What stood on the day that has just ended goes on with the clock. What the user chose stays. */
+export function passMidnight(place: CalendarPlace, ended: string): CalendarPlace {
+  const pass = (date: Date) => (dateOnlyFromDate(date) === ended ? new Date() : date);
+  const firstDay = pass(place.firstDay);
+  return { ...selectDay(place, pass(place.selected)), month: pass(place.month), firstDay };
+}
+
 export function getVisibleDays(place: CalendarPlace): CalendarDay[] {
   if (place.view === 'month') return getMonthGrid(place.month).map(keepDay);
   const [start, count] = getStrip(place);

@@ -1,6 +1,7 @@
-import { useLayoutEffect, useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useToday } from '../../../hooks/useToday';
 import type { CalendarProps } from '../calendarProps';
-import type { CalendarPlace, CalendarView } from './calendarPlace';
+import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
@@ -15,6 +16,15 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
       dayCount: isDayCount(initialDayCount) ? initialDayCount : chosen.dayCount,
     }));
   }, [initialView, initialDayCount]);
+
+  // A new task is due on the selected day, and nobody chose the one on which the page was opened.
+  const today = useToday();
+  const before = useRef(today);
+  useLayoutEffect(() => {
+    const ended = before.current;
+    if (ended !== today) setChosen((chosen) => passMidnight(chosen, ended));
+    before.current = today;
+  }, [today]);
 
   const place = useMemo(() => show(chosen, isMaximized), [chosen, isMaximized]);
   return [place, change] as const;
