@@ -1,0 +1,67 @@
+import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { PUBLIC_PROXIES } from '../../records/media/mediaHosts';
+import { buildVideoApiUrl } from '../../records/media/videoLinks';
+import { hasResolvedVideoMetadata, parseVideoApiResponse } from '../../records/media/videoMetadata';
+import { getCommonFailureReason, getFailureReason } from './failureReason';
+import { getJsonWithTimeout } from './getJsonWithTimeout';
+
+type VideoRequest = {
+  videoId: string;
+  /** Describes a video that has no description. */
+  fallbackUrl?: string;
+  signal?: AbortSignal | null;
+  /** The desktop application may ask the video site itself. */
+  desktopFetchUrlInfo?: (address: string) => Promise<unknown>;
+  forceRefresh?: boolean;
+  fetchImpl?: typeof fetch;
+  logger?: Pick<Console, 'warn'>;
+};
+
+/** Title and cover of a video, from the first source that knows both; null when nobody can say why not. */
+export async function fetchVideoMetadata({
+  videoId,
+  fallbackUrl = '',
+  signal,
+  desktopFetchUrlInfo,
+  forceRefresh = false,
+  fetchImpl,
+  logger,
+}: VideoRequest): Promise<LinkMetadata | null> {
+  const address = buildVideoApiUrl(videoId);
+  if (!address) return null;
+  const { pathname, search } = new URL(address);
+  const ownProxy = `/api/bilibili-proxy${pathname}${search}${forceRefresh ? '&refresh=1' : ''}`;
+  const ask = (from: string, timeoutMs: number) =>
+    getJsonWithTimeout(from, { timeoutMs, signal, fetchImpl });
+  const read = async (answer: Promise<unknown>) => {
+    const metadata = parseVideoApiResponse(await answer, fallbackUrl);
+    if (metadata && hasResolvedVideoMetadata(metadata)) return metadata as LinkMetadata;
+    throw new Error('The answer lacks title or cover');
+  };
+
+  const failures: unknown[] = [];
+  const sources = [
+    desktopFetchUrlInfo && (() => desktopFetchUrlInfo(address)),
+    // Its address is a path, which only a page can complete.
+    typeof document !== 'undefined' && (() => ask(ownProxy, 5500)),
+  ];
+  for (const source of sources) {
+    if (signal?.aborted) return null;
+    if (!source) continue;
+    try {
+      return await read(source());
+    } catch (error) {
+      failures.push(error);
+      if (!signal?.aborted) logger?.warn('Could not read about the video', error);
+    }
+  }
+  if (signal?.aborted) return null;
+  try {
+    const encoded = encodeURIComponent(address);
+    return await Promise.any(PUBLIC_PROXIES.map((proxy) => read(ask(proxy + encoded, 2200))));
+  } catch (error) {
+    failures.push(...(error as AggregateError).errors);
+  }
+  const failureReason = getCommonFailureReason(failures.map(getFailureReason));
+  return failureReason && !signal?.aborted ? { isFetched: false, failureReason } : null;
+}
