@@ -1,7 +1,8 @@
 import type { BoardItemId } from '../../records/card/boardItem';
+import { keepUnread } from '../../records/read/readList';
 import { idEquals } from '../../utils/taskIdentity';
+import { createJournal } from '../createJournal';
 import { readTrash, TRASH_KEY } from '../trash';
-import { writeStorageList } from '../writeStorageList';
 import { commitBoardChange } from './commitBoardChange';
 import { setStoredItems } from './storedItems';
 import { isCardEntry, readTrashedCards } from './trashedCards';
@@ -11,23 +12,32 @@ export function restoreBoardItemFromTrash(id: BoardItemId): boolean {
   const trashed = readTrashedCards().get(String(id));
   if (!trashed) return false;
   const updatedAt = new Date().toISOString();
-  const { ok } = commitBoardChange({
-    restoreIds: [id],
-    notifyError: false,
-    setItems: setStoredItems,
-    updateItems: (items) =>
-      items.some((item) => idEquals(item.id, id))
-        ? items.map((item) => (idEquals(item.id, id) ? { ...item, updatedAt } : item))
-        : [...items, { ...trashed, updatedAt }],
-  });
-  if (!ok) return false;
+  const putBack = () =>
+    commitBoardChange({
+      restoreIds: [id],
+      notifyError: false,
+      setItems: setStoredItems,
+      updateItems: (items) =>
+        items.some((item) => idEquals(item.id, id))
+          ? items.map((item) => (idEquals(item.id, id) ? { ...item, updatedAt } : item))
+          : [...items, { ...trashed, updatedAt }],
+    }).ok;
+
+  const trash = readTrash();
+  const others = trash.filter((entry) => !(isCardEntry(entry) && idEquals(entry.content.id, id)));
+  const journal = createJournal();
+  const isBack = putBack();
   try {
-    writeStorageList(
-      TRASH_KEY,
-      readTrash().filter((entry) => !(isCardEntry(entry) && idEquals(entry.content.id, id))),
-    );
+    // Where storage is full, the board can only grow once the trash has shrunk.
+    journal.write(TRASH_KEY, keepUnread(trash, others));
   } catch {
-    // The card is back; its copy in the trash does no harm.
+    // A copy in the trash does a card no harm that is back.
+    return isBack;
   }
+  if (!isBack && !putBack()) {
+    journal.takeBack();
+    return false;
+  }
+  journal.announce();
   return true;
 }

@@ -27,6 +27,8 @@ test('a full workspace is the same in another profile, to the letter', async () 
   const workspace = {
     ...Object.fromEntries(records.map(([key, value]) => [key, JSON.stringify(value)])),
     'nefo-active-scheme-name': '"42"',
+    // Nested too deeply for the browser to write.
+    'nefo-board-recovery': '['.repeat(9000) + ']'.repeat(9000),
     'nefo-language': 'en',
     'nefo-muted': 'true',
   };

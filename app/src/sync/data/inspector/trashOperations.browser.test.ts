@@ -95,32 +95,38 @@ test('whoever has no room left can still make some', () => {
 test.each([
   ['task', 'nefo-tasks', { text: 'Tea' }],
   ['card', BOARD, { type: 'text', content: 'Tea' }],
-])('a %s can be deleted where there is hardly any room left, or none', (_kind, key, record) => {
-  onTestFinished(() => void vi.restoreAllMocks());
-  vi.spyOn(console, 'error').mockReturnValue();
-  const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
-  store(
-    key,
-    [1, 2, 3].map((id) => ({ ...record, id, note: 'x'.repeat(9000) })),
-  );
-  const ids = () => read(key).map(({ id }: { id: number }) => id);
+])(
+  'a %s can be deleted and restored where there is hardly any room left, or none',
+  (_kind, key, record) => {
+    onTestFinished(() => void vi.restoreAllMocks());
+    vi.spyOn(console, 'error').mockReturnValue();
+    const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    store(
+      key,
+      [1, 2, 3].map((id) => ({ ...record, id, note: 'x'.repeat(9000) })),
+    );
+    const ids = () => read(key).map(({ id }: { id: number }) => id);
 
-  localStorage.setItem('spare', 'x'.repeat(600));
-  fillStorage();
-  localStorage.removeItem('spare');
-  moveEntriesToTrash(key, [0]);
-  expect([ids(), read(TRASH)]).toMatchObject([[2, 3], [{ content: { id: 1 } }]]);
-  expect(confirm).not.toHaveBeenCalled();
+    localStorage.setItem('spare', 'x'.repeat(2000));
+    fillStorage();
+    localStorage.removeItem('spare');
+    moveEntriesToTrash(key, [0]);
+    expect([ids(), read(TRASH)]).toMatchObject([[2, 3], [{ content: { id: 1 } }]]);
+    restoreTrashEntry(0);
+    expect([ids(), read(TRASH)]).toEqual([[2, 3, 1], []]);
+    moveEntriesToTrash(key, [2]);
+    expect(confirm).not.toHaveBeenCalled();
 
-  fillStorage();
-  const before = { ...localStorage };
-  moveEntriesToTrash(key, [0]);
-  expect(confirm).toHaveBeenCalledOnce();
-  expect({ ...localStorage }).toEqual(before);
-  confirm.mockReturnValue(true);
-  moveEntriesToTrash(key, [0]);
-  expect([ids(), read(TRASH).length]).toEqual([[3], 1]);
-});
+    fillStorage();
+    const before = { ...localStorage };
+    moveEntriesToTrash(key, [0]);
+    expect(confirm).toHaveBeenCalledOnce();
+    expect({ ...localStorage }).toEqual(before);
+    confirm.mockReturnValue(true);
+    moveEntriesToTrash(key, [0]);
+    expect([ids(), read(TRASH).length]).toEqual([[3], 1]);
+  },
+);
 
 test.each([
   ['delete a card for good', () => deleteTrashEntryPermanently(0), RECOVERY, []],
