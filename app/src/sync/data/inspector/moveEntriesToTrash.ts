@@ -6,9 +6,10 @@ import { trashBoardItems } from '../../../storage/board/trashBoardItems';
 import { createJournal } from '../../../storage/createJournal';
 import { hasRoom } from '../../../storage/hasRoom';
 import { announceText, parseOr, readText, writeText } from '../../../storage/storedText';
-import { addTombstones, getIds } from '../../../storage/tombstones';
+import { getIds } from '../../../storage/tombstones';
 import { moveToTrash, TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
+import { rememberDeletion } from './rememberDeletion';
 
 /** What the trash needs for an entry beside the entry itself. */
 const ENTRY_ROOM = 500;
@@ -19,10 +20,9 @@ export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
   if (text === null) return alert(i18n.t('data.errors.sourceNotFound'));
   const list = parseOr<unknown>(text, null);
   if (!Array.isArray(list)) return;
-  const isMoved = (_: unknown, index: number) => indexes.includes(index);
-  const moved = list.filter(isMoved);
+  const moved = list.filter((_, index) => indexes.includes(index));
+  const others = list.filter((_, index) => !indexes.includes(index));
   if (!moved.length) return alert(i18n.t('data.errors.itemsNotFound'));
-  const others = list.filter((entry, index) => !isMoved(entry, index));
 
   const isFull = !hasRoom(ENTRY_ROOM * moved.length);
   // What the board cannot read does not leave it by its ways.
@@ -34,13 +34,13 @@ export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
       const { ok } = trashBoardItems({ ids, setItems: setStoredItems, notifyError: !isFull });
       if (ok || !isFull) return;
     } else if (moveRecords(key, moved, others)) {
-      return remember(key, ids);
+      return rememberDeletion(key, ids);
     } else if (!isFull) {
       throw new Error('Failed to move items to trash');
     }
     if (!confirm(i18n.t('data.errors.trashFull'))) return;
     writeText(key, stringifyList(others));
-    remember(key, ids);
+    rememberDeletion(key, ids);
   } catch (error) {
     console.error('Move to trash failed', error);
     const reason = error instanceof Error ? error.message : String(error);
@@ -60,13 +60,4 @@ function moveRecords(key: string, moved: readonly unknown[], others: readonly un
   journal.announce();
   announceText(TRASH_KEY);
   return true;
-}
-
-/** Whoever makes room may have none left to remember what is gone. */
-function remember(key: string, ids: Parameters<typeof addTombstones>[1]) {
-  try {
-    addTombstones(key, ids);
-  } catch (error) {
-    console.warn('No room to remember a deletion', error);
-  }
 }
