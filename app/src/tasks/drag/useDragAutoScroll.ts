@@ -57,21 +57,25 @@ export function useDragAutoScroll(
       const pane = paneRef.current;
       if (!pane) return stop();
       frame = requestAnimationFrame(step);
-      turnAtEdge(pane, now);
       const under = document.elementFromPoint(point.x, point.y);
-      const elapsed = before ? Math.min(32, now - before) : 16;
-      // A touch drag itself scrolls what lies beside the pane.
+      const isOver = pane.contains(under);
+      turnAtEdge(pane, isOver, now);
+      const distance = (before ? Math.min(32, now - before) : 16) * PX_PER_MS;
+      // A touch drag itself scrolls what lies beside the pane, and the browser the page under a mouse.
       const region = isMouse ? pane.parentElement : pane;
-      if (region?.contains(under)) scrollAround(under, point.y, elapsed * PX_PER_MS);
+      const isScrolled = region?.contains(under) && scrollAround(under, point.y, distance);
+      if (isOver && !isScrolled && !isMouse) {
+        window.scrollBy(0, stepAt(point.y, 0, innerHeight, distance));
+      }
       before = now;
     }
 
-    function turnAtEdge(pane: HTMLElement, now: number) {
-      const { left, top, right, bottom } = getSeenBox(pane);
+    /** A card waits below the same module in the whole window, and there nothing is over it. */
+    function turnAtEdge(pane: HTMLElement, isOver: boolean, now: number) {
+      const { left, right } = getSeenBox(pane);
       const width = getTurningWidth(pane);
-      const { x, y } = point;
-      const isInside = x >= left && x <= right && y >= top && y <= bottom;
-      const direction = !isInside ? 0 : x <= left + width ? -1 : x >= right - width ? 1 : 0;
+      const { x } = point;
+      const direction = !isOver ? 0 : x <= left + width ? -1 : x >= right - width ? 1 : 0;
       if (direction !== edge) turnsAt = now + FIRST_PAGE_MS;
       else if (direction && now >= turnsAt) {
         turnPage(direction);
@@ -88,13 +92,18 @@ function getTurningWidth(pane: HTMLElement): number {
   return day < ROOMY_DAY ? day / 5 : EDGE;
 }
 
-/** Scrolls the innermost box that can still go where the pointer leads. */
-function scrollAround(element: Element | null, y: number, distance: number) {
+/** Scrolls the innermost box that can still go where the pointer leads, and answers whether one did. */
+function scrollAround(element: Element | null, y: number, distance: number): boolean {
   for (let box = element; box && box !== document.body; box = box.parentElement) {
     if (!scrollsVertically(box)) continue;
     const { top, bottom } = getSeenBox(box);
     const before = box.scrollTop;
-    box.scrollTop += y <= top + EDGE ? -distance : y >= bottom - EDGE ? distance : 0;
-    if (box.scrollTop !== before) return;
+    box.scrollTop += stepAt(y, top, bottom, distance);
+    if (box.scrollTop !== before) return true;
   }
+  return false;
+}
+
+function stepAt(y: number, top: number, bottom: number, distance: number): number {
+  return y <= top + EDGE ? -distance : y >= bottom - EDGE ? distance : 0;
 }

@@ -12,7 +12,10 @@ import { useScheduleTouchDrag } from './useScheduleTouchDrag';
 const onDrop = vi.fn();
 const onOpen = vi.fn();
 const onEdge = vi.fn();
-beforeEach(() => void vi.clearAllMocks());
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await page.viewport(414, 896);
+});
 
 function Calendar({ withMilk = true }) {
   const pane = useRef<HTMLDivElement>(null);
@@ -174,6 +177,15 @@ test('a task held at an edge of the calendar scrolls it and turns its pages', as
   expect(performance.now() - began).toBeGreaterThan(1050);
   await finger.lose();
   expect(onDrop).not.toHaveBeenCalled();
+});
+
+test('a finger at the end of the window brings up the days that lie below it', async () => {
+  await page.viewport(600, 190);
+  await render(<Calendar />);
+  await pickUp('Buy milk');
+  await finger.move(50, 180);
+  await expect.poll(() => window.scrollY).toBeGreaterThan(0);
+  await finger.lose();
 });
 
 test('a finger scrolls the list beside the calendar at one calm speed', async () => {
