@@ -21,8 +21,7 @@ export type BoardThought = {
  */
 export type BoardItem = {
   id: BoardItemId;
-  /** Older text cards may be called `link`. */
-  type: 'text' | 'image' | 'link';
+  type: 'text' | 'image';
   /** Markdown, or the image's source: a storage path, a data URL or an address. */
   content: string;
   /** What the link preview found out. */

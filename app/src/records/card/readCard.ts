@@ -39,7 +39,8 @@ const THOUGHT_FIELDS = {
 
 const FIELDS = {
   id: anId,
-  type: oneOf('text', 'image', 'link'),
+  // Whatever else a card was once called, it holds text.
+  type: oneOf('text', 'image'),
   content: aShownText,
   metadata: orNull(aRecord),
   title: aText,

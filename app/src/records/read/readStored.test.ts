@@ -34,8 +34,8 @@ test.each<[string, string, unknown, unknown]>([
   [
     'a card of no kind',
     'nefo-pasteboard',
-    [{ ...card, type: 4, thoughts: [null] }],
-    [{ ...card, thoughts: [] }],
+    [{ ...card, type: 4, thoughts: [null] }, { ...card, type: 'link' }],
+    [{ ...card, thoughts: [] }, card],
   ],
   [
     'an impossible revision',
