@@ -1,6 +1,7 @@
 import { isRecord } from '../../utils/isRecord';
 import { dropEndMarks, extractUrl, sanitizeExternalUrl } from '../../utils/urlUtils';
 import { type AudioEmbed, getAudioEmbed } from '../media/audioEmbeds';
+import { parseUrl } from '../media/mediaHosts';
 import { extractMusicUrl, parseMusicLink } from '../media/musicLinks';
 import { getCanonicalThreadUrl, getThreadsEmbedUrl, getTweetId } from '../media/postLinks';
 import { parseVideoLink } from '../media/videoLinks';
@@ -38,12 +39,13 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const links = listLinks(content);
   const references = links.filter((link) => parseReferenceUrl(link));
   const primaryLink = getCardLink(content);
+  const url = parseUrl(primaryLink) ?? primaryLink;
   const reference = parseReferenceUrl(primaryLink);
   const externalLink = reference ? null : sanitizeExternalUrl(primaryLink);
-  const video = parseVideoLink(primaryLink);
+  const video = parseVideoLink(url);
   const music = readMusicLink(metadata?.netEaseInfo) ?? parseMusicLink(primaryLink);
-  const audioEmbed = getAudioEmbed(primaryLink);
-  const threadUrl = getCanonicalThreadUrl(primaryLink);
+  const audioEmbed = getAudioEmbed(url);
+  const threadUrl = getCanonicalThreadUrl(url);
   const isLinkOnly = content.trim() === primaryLink;
   return {
     isMultiLink: item.type === 'text' && links.length - references.length > 1,
@@ -54,8 +56,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
     video,
     music,
     audioEmbed,
-    tweetId: getTweetId(primaryLink),
-    threadsEmbedUrl: getThreadsEmbedUrl(primaryLink),
+    tweetId: getTweetId(url),
+    threadsEmbedUrl: getThreadsEmbedUrl(url),
     threadUrl,
     isLinkOnly,
     isRichLink:

@@ -1,4 +1,10 @@
-import { PODCAST_EMBED_ORIGIN, PODCAST_ORIGIN, parseWebUrl, SPOTIFY_ORIGIN } from './mediaHosts';
+import {
+  PODCAST_EMBED_ORIGIN,
+  PODCAST_HOST,
+  parseWebUrl,
+  SPOTIFY_HOST,
+  SPOTIFY_ORIGIN,
+} from './mediaHosts';
 
 export type AudioEmbed = {
   provider: 'Spotify' | 'Apple Podcasts';
@@ -11,8 +17,8 @@ export type AudioEmbed = {
 
 export function getAudioEmbed(link: unknown): AudioEmbed | null {
   const url = parseWebUrl(link);
-  if (url?.host === new URL(SPOTIFY_ORIGIN).host) return getSpotifyEmbed(url);
-  return url?.host === new URL(PODCAST_ORIGIN).host ? getPodcastEmbed(url) : null;
+  if (url?.hostname === SPOTIFY_HOST) return getSpotifyEmbed(url);
+  return url?.hostname === PODCAST_HOST ? getPodcastEmbed(url) : null;
 }
 
 function getSpotifyEmbed({ pathname }: URL): AudioEmbed | null {

@@ -13,9 +13,10 @@ export const YOUTUBE_IMAGE_ORIGIN = 'https://i.ytimg.com';
 export const MUSIC_DOMAIN = 'music.163.com';
 export const MUSIC_SHORT_DOMAIN = '163cn.tv';
 
-export const SPOTIFY_ORIGIN = 'https://open.spotify.com';
-export const PODCAST_ORIGIN = 'https://podcasts.apple.com';
-export const PODCAST_EMBED_ORIGIN = 'https://embed.podcasts.apple.com';
+export const SPOTIFY_HOST = 'open.spotify.com';
+export const SPOTIFY_ORIGIN = `https://${SPOTIFY_HOST}`;
+export const PODCAST_HOST = 'podcasts.apple.com';
+export const PODCAST_EMBED_ORIGIN = `https://embed.${PODCAST_HOST}`;
 
 export const SOCIAL_DOMAINS = ['x.com', 'twitter.com'];
 export const THREADS_ORIGIN = 'https://www.threads.com';
@@ -37,15 +38,16 @@ export function isOnDomain({ hostname }: URL, ...domains: string[]): boolean {
   return domains.some((domain) => hostname === domain || hostname.endsWith(`.${domain}`));
 }
 
-export function parseUrl(text: unknown): URL | null {
+/** Whoever asks several questions about one address may take it apart once and hand that in. */
+export function parseUrl(address: unknown): URL | null {
   try {
-    return typeof text === 'string' ? new URL(text) : null;
+    return typeof address === 'string' ? new URL(address) : address instanceof URL ? address : null;
   } catch {
     return null;
   }
 }
 
-export function parseWebUrl(text: unknown): URL | null {
-  const url = parseUrl(text);
+export function parseWebUrl(address: unknown): URL | null {
+  const url = parseUrl(address);
   return url && /^https?:$/.test(url.protocol) ? url : null;
 }

@@ -1,0 +1,84 @@
+import { ARCHIVED_PARTITION_ID, isItemArchived } from '../../records/card/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import type { BoardFilterMode } from '../boardProps';
+import { type BoardViewEntry, readBoardViewEntry } from './boardViewEntry';
+
+/** Which cards are shown. */
+export type BoardView = {
+  archivedTabs: readonly string[];
+  /** A tab, the id of the tab with all cards, or that of the archive. */
+  activeTab: string;
+  allTabId: string;
+  /** In the archive: one former tab, or null for all of it. */
+  archivedPartition: string | null;
+  filterMode: BoardFilterMode;
+  searchQuery: string;
+};
+
+export function selectBoardItems(items: readonly BoardItem[], view: BoardView): BoardItem[] {
+  const isInPlace = readPlace(view);
+  const isOfKind = KINDS[view.filterMode];
+  const query = view.searchQuery.toLowerCase();
+  return items.filter((item) => {
+    const entry = readBoardViewEntry(item);
+    return (
+      isInPlace(entry) &&
+      (!isOfKind || isOfKind(entry)) &&
+      (!query.trim() || entry.texts.some((text) => text.includes(query)))
+    );
+  });
+}
+
+type Choice = (entry: BoardViewEntry) => boolean;
+
+function readPlace({ activeTab, allTabId, archivedTabs, archivedPartition }: BoardView): Choice {
+  const archived = new Set(archivedTabs);
+  const isInArchive: Choice = ({ item, tabKey = '' }) =>
+    isItemArchived(item) || archived.has(tabKey);
+  if (activeTab === allTabId) return (entry) => !isInArchive(entry);
+  if (activeTab !== ARCHIVED_PARTITION_ID) {
+    return ({ item, tabKey }) => tabKey === activeTab && !isItemArchived(item);
+  }
+  return (entry) =>
+    isInArchive(entry) &&
+    (archivedPartition === null || archivedPartition === (entry.tabKey ?? ''));
+}
+
+const KINDS: Partial<Record<BoardFilterMode, Choice>> = {
+  text: ({ isText, isLink }) => isText && !isLink,
+  image: ({ isText, item }) =>
+    !isText || !!item.thoughts?.some(({ images }) => images?.some(({ src }) => src)),
+  video: ({ videoInfo }) => videoInfo !== null,
+  music: ({ isMusic }) => isMusic,
+  checklist: ({ hasChecklist }) => hasChecklist,
+};
+
+/** Pinned cards first, then the newest. */
+export function comparePinnedFirst(left: BoardItem, right: BoardItem): number {
+  return (
+    Number(right.pinned ?? false) - Number(left.pinned ?? false) ||
+    readBoardViewEntry(right).sortTime - readBoardViewEntry(left).sortTime
+  );
+}
+
+/** The same seed gives the same order, also when cards come and go. */
+export function shuffleBoardItems(items: readonly BoardItem[], seed: number): BoardItem[] {
+  return items
+    .map((item) => ({ item, place: seededRandom(item.id, seed) }))
+    .sort((left, right) => left.place - right.place)
+    .map(({ item }) => item);
+}
+
+/** A number from 0 to 1 that only the value and the seed decide. */
+export function seededRandom(value: BoardItemId, seed: number): number {
+  const number = Number(value);
+  const wave = Math.sin((Number.isFinite(number) ? number : hash(String(value))) * seed) * 10_000;
+  return wave - Math.floor(wave);
+}
+
+/** FNV-1a, which spreads similar texts. */
+function hash(text: string): number {
+  let hash = 2_166_136_261;
+  for (const character of text) hash = Math.imul(hash ^ character.charCodeAt(0), 16_777_619) >>> 0;
+  return hash;
+}

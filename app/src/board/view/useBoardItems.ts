@@ -1,0 +1,51 @@
+import { useMemo } from 'react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { readBoardViewEntry } from './boardViewEntry';
+import {
+  type BoardView,
+  comparePinnedFirst,
+  selectBoardItems,
+  shuffleBoardItems,
+} from './selectBoardItems';
+
+type Options = BoardView & {
+  items: readonly BoardItem[];
+  isRandomSort: boolean;
+  /** From 0 to 1; another one shuffles anew. */
+  randomSeed: number;
+  displayLimit: number;
+};
+
+/** The cards that the board shows, and what is known of each card by its id. */
+export function useBoardItems({
+  items,
+  archivedTabs,
+  activeTab,
+  allTabId,
+  archivedPartition,
+  filterMode,
+  searchQuery,
+  isRandomSort,
+  randomSeed,
+  displayLimit,
+}: Options) {
+  const normalizedById = useMemo(
+    () => new Map(items.map((item) => [item.id, readBoardViewEntry(item)])),
+    [items],
+  );
+  // Ordered before they are chosen, so that a search has nothing to order.
+  const seed = isRandomSort ? randomSeed : null;
+  const ordered = useMemo(
+    () => (seed === null ? items.toSorted(comparePinnedFirst) : shuffleBoardItems(items, seed)),
+    [items, seed],
+  );
+  const sortedItems = useMemo(() => {
+    const place = { archivedTabs, activeTab, allTabId, archivedPartition };
+    return selectBoardItems(ordered, { ...place, filterMode, searchQuery });
+  }, [ordered, archivedTabs, activeTab, allTabId, archivedPartition, filterMode, searchQuery]);
+  const visibleItems = useMemo(
+    () => sortedItems.slice(0, displayLimit),
+    [sortedItems, displayLimit],
+  );
+  return { sortedItems, visibleItems, normalizedById };
+}
