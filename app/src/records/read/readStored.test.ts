@@ -34,7 +34,10 @@ test.each<[string, string, unknown, unknown]>([
   [
     'a card of no kind',
     'nefo-pasteboard',
-    [{ ...card, type: 4, thoughts: [null] }, { ...card, type: 'link' }],
+    [
+      { ...card, type: 4, thoughts: [null] },
+      { ...card, type: 'link' },
+    ],
     [{ ...card, thoughts: [] }, card],
   ],
   [
