@@ -81,7 +81,12 @@ test.each<[string, () => unknown]>([
 test.each([
   ['scrolls a list at its edge', {}, true],
   ['leaves the task list to scroll itself', { 'data-braindump-list': '' }, false],
-  ['leaves the calendar to turn its pages', { 'data-calendar-gesture-surface': '' }, false],
+  [
+    'leaves the days of the calendar to scroll themselves',
+    { 'data-calendar-gesture-surface': '', 'data-calendar-date': '2026-09-18' },
+    false,
+  ],
+  ['scrolls on over the rest of it', { 'data-calendar-gesture-surface': '' }, true],
 ])('a resting finger %s', async (_, marker, scrolls) => {
   const { container } = await render(
     <div {...marker} className="h-50 overflow-auto">
@@ -93,5 +98,5 @@ test.each([
   session.move(50, list.getBoundingClientRect().bottom - 30);
   for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame);
   expect(list.scrollTop > 10).toBe(scrolls);
-  expect(session.drop()).toBe(false);
+  expect(session.drop()).toBe('data-calendar-date' in marker);
 });

@@ -10,8 +10,6 @@ export const TASK_DROP_TARGETS = [
   ':is([data-calendar-date], [data-calendar-sidebar]) [data-schedule-payload]',
   '[data-board-drop-target]',
 ].join();
-/** The calendar turns its pages there, and the task list scrolls itself. */
-const OWN_SCROLLING = '[data-calendar-gesture-surface], [data-braindump-list]';
 const EDGE = 40;
 const SCROLL_STEP = 10;
 
@@ -70,7 +68,8 @@ export function createTouchDragSession(
     frame = requestAnimationFrame(step);
     // What lies under a resting finger changes when something scrolls or turns a page.
     findTarget();
-    scrollAtEdge(point);
+    // The calendar scrolls itself, but it hears of the drag only where a day may take the task.
+    if (!target?.closest('[data-calendar-gesture-surface]')) scrollAtEdge(point);
   }
 
   function findTarget() {
@@ -98,7 +97,8 @@ export function createTouchDragSession(
 
 function scrollAtEdge({ x, y }: { x: number; y: number }) {
   const under = document.elementFromPoint(x, y);
-  if (under?.closest(OWN_SCROLLING)) return;
+  // The task list scrolls itself.
+  if (under?.closest('[data-braindump-list]')) return;
   for (let box = under; box; box = box.parentElement) {
     if (!scrollsVertically(box)) continue;
     const { top, bottom } = box.getBoundingClientRect();
