@@ -14,8 +14,22 @@ const MOST_RECEIPTS = 10;
 export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
+  const cancelReceipts = {
+    /** A cancelled task that was restored or deleted since, here or elsewhere, takes its receipt along. */
+    get current() {
+      const tasks = cancelled.read();
+      return receipts.current.filter(
+        ({ task, partial, undoSnapshot }) =>
+          partial ||
+          undoSnapshot ||
+          tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
+      );
+    },
+  };
 
   return {
+    cancelReceipts,
+
     clearCompleted() {
       const now = toNow();
       const done = active.read().filter((task) => task.done === true);
@@ -52,7 +66,7 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
     },
 
     undoLastCancel() {
-      const [newest, ...older] = receipts.current;
+      const [newest, ...older] = cancelReceipts.current;
       if (!newest) return;
       const source = newest.sourceKey ? archive : active;
       const result = restoreCancelledTask({

@@ -170,9 +170,24 @@ test('a cancel that cannot be taken back any more does not block those before it
   );
   onFailure.mockClear();
   await pressUndo();
-  expect(onFailure).toHaveBeenCalledOnce();
-  await pressUndo();
   expect(stored('nefo-tasks')).toMatchObject([{ id: 3 }, { id: 1 }]);
+  expect(onFailure).not.toHaveBeenCalled();
+});
+
+test.each<[string, (task: Task) => unknown]>([
+  ['restored', (task) => operations.restoreCancelledAsNew(task, 'all')],
+  ['deleted for good', ({ id }) => operations.deletePermanently(id)],
+])('a cancelled task that was %s leaves the undo key to the change before', async (_end, leave) => {
+  store('nefo-tasks', [
+    { id: 1, text: 'A' },
+    { id: 2, text: 'B' },
+  ]);
+  for (const id of [1, 2]) operations.cancelTaskWithUndo(id);
+  leave(stored('nefo-cancelled-tasks')[0] as Task);
+  await pressUndo();
+  expect(stored('nefo-tasks').at(-1)).toMatchObject({ id: 1 });
+  await pressUndo();
+  expect(onFailure).not.toHaveBeenCalled();
 });
 
 test('while a module is shown large, its card hears no key', async () => {

@@ -47,7 +47,6 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
       ...createEditOperations(context),
       ...createMoveOperations(context),
       ...createArchiveOperations(context),
-      cancelReceipts: receipts,
       async copyTasks(tasks: readonly Task[], copyKey: string) {
         try {
           await copyText(formatCopiedTasks(tasks, latest.current));
