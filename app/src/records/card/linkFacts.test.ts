@@ -55,6 +55,16 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
     { video: { type: 'youtube', id: 'dQw4w9WgXcQ' }, isLinkOnly: false, isRichLink: true },
   ],
   [
+    'a drawing',
+    { type: 'image', content: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg">' },
+    { externalLink: null },
+  ],
+  [
+    'an image from elsewhere',
+    { type: 'image', content: 'https://a.example/cat.png' },
+    { externalLink: 'https://a.example/cat.png' },
+  ],
+  [
     'a short music link that was followed',
     { content: '163cn.tv/a', metadata: { netEaseInfo: { id: 5, type: 1 } } },
     { music: { id: '5', type: 1 } },

@@ -35,7 +35,9 @@ export type LinkFacts = {
 };
 
 export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
-  const { content, metadata } = item;
+  const { metadata } = item;
+  // A drawing in an image card may name addresses in its code, and a photo is millions of characters.
+  const content = /^data:/i.test(item.content) && item.type === 'image' ? '' : item.content;
   const links = listLinks(content);
   const references = links.filter((link) => parseReferenceUrl(link));
   const primaryLink = getCardLink(content);
