@@ -1,5 +1,7 @@
+import type { BoardItem } from '../app/src/records/card/boardItem';
 import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import type { Task } from '../app/src/records/task/task';
+import { heavyCard } from './heavyBoard';
 
 const DAY = 86_400_000;
 export const THINGS = [
@@ -12,6 +14,7 @@ export const THINGS = [
   '整理桌面，只留今天要用的东西',
   'Ask Mina about the second draft',
 ];
+const TABS = ['Reading', 'Home', 'Project'];
 const COLORS = ['bg-blue-50', 'bg-green-100', 'bg-yellow-100', 'bg-purple-100', 'bg-rose-100'];
 
 /** What page storage holds after years of heavy use. The same seed gives the same records. */
@@ -53,19 +56,21 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
 
   const active = tasks(2000, () => ({}));
 
-  const card = (id: number, order: number) => {
+  const texts = {
+    thing: () => pick(THINGS),
+    mention: () => link('task', pick(active).id),
+  };
+  const card = (id: number, order: number): BoardItem => {
     const createdAt = time(random() * 1000);
+    const thought = { id: String(++lastId), content: pick(THINGS), createdAt };
     return {
       id,
       type: 'text',
-      content: pick([
-        pick(THINGS).repeat(pick([1, 2, 8])),
-        `https://example.org/articles/${order}`,
-        `${pick(THINGS)} ${link('task', pick(active).id)}`,
-      ]),
-      thoughts: pick([[], [{ id: ++lastId, content: pick(THINGS), createdAt }]]),
+      ...heavyCard(order, texts),
+      thoughts: pick([[], [], [thought]]),
       pinned: order < 3,
-      partition: pick(['All', 'Reading', 'Home', 'Project']),
+      partition: pick([null, ...TABS]),
+      archivedAt: pick([null, null, null, null, createdAt]),
       createdAt,
       updatedAt: createdAt,
     };
@@ -81,6 +86,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
     })),
     'nefo-cancelled-tasks': tasks(300, (age) => ({ cancelledAt: time(age / 2) })),
     'nefo-pasteboard': cardIds.map(card),
+    'nefo-pasteboard-tabs': TABS,
   };
 }
 
