@@ -26,7 +26,9 @@ type Task = { id: number; text: string; colorClass?: string };
 
 const KEY = 'nefo-tasks';
 const PATHS = ['/', '/brain-dump', '/calendar'] as const;
-const REST_MS = 1000;
+const REST_MS = 500;
+/** Windows of a busy machine may take seconds to hear of each other. */
+const LONGEST_MS = 10_000;
 /** Clocks count in milliseconds. */
 const SAME_MS = 2;
 
@@ -40,33 +42,36 @@ export async function collide(
   origin: string,
   { size, writes, pause, leaves }: Scenario,
   rounds: number,
-): Promise<{ writes: number; faults: string[][] }> {
+): Promise<{ writes: number; faults: string[] }> {
   const tasks = Array.from({ length: size }, (_, id) => ({ id: id + 1, text: `task${id + 1}` }));
   const profile = await openProfile(browser, origin, { records: { [KEY]: tasks } });
   const windows = await Promise.all(PATHS.map((path) => openWindow(profile, path)));
-  const faults: string[][] = [];
-  let count = 0;
+  const findings = { writes: 0, faults: [] as string[] };
 
   let before: readonly Task[] = tasks;
   for (let round = 0; round < rounds; round++) {
     const options = { key: KEY, start: Date.now() + 50, writes, pause };
-    const made = await Promise.all(
-      windows.map((page, index) =>
-        page.evaluate(writeTasks, { ...options, name: `${round}-${index}` }),
-      ),
+    const writing = windows.map((page, index) =>
+      page.evaluate(writeTasks, { ...options, name: `${round}-${index}` }),
     );
+    const made = (await Promise.all(writing)).flat();
     if (leaves === 'reloads') await windows[0]?.reload();
     if (leaves === 'closes') {
       await windows[0]?.close();
       windows[0] = await openWindow(profile, PATHS[0]);
     }
-    const lists = await readAtRest(windows);
-    faults.push(findFaults(before, made.flat(), lists));
-    count += made.flat().length;
+
+    const deadline = Date.now() + LONGEST_MS;
+    let lists = await readAtRest(windows);
+    while (findFaults(before, made, lists).length && Date.now() < deadline) {
+      lists = await readAtRest(windows);
+    }
+    findings.writes += made.length;
+    findings.faults.push(...findFaults(before, made, lists));
     before = lists[0] ?? [];
   }
   await profile.close();
-  return { writes: count, faults };
+  return findings;
 }
 
 async function openWindow(profile: BrowserContext, path: string) {

@@ -30,7 +30,7 @@ export default async function soak([wanted = '20000']: string[]) {
       SCENARIOS.map(async ([name, share, scenario]) => {
         const rounds = Math.ceil((Number(wanted) * share) / scenario.writes / WINDOWS);
         const { writes, faults } = await collide(browser, origin, scenario, rounds);
-        return [name, { writes, faults: faults.flat().join(', ') || 'none' }] as const;
+        return [name, { writes, faults: faults.join(', ') || 'none' }] as const;
       }),
     );
     console.table(Object.fromEntries(rows));

@@ -6,5 +6,5 @@ test('three windows that write one list at once lose nothing of each other, also
   onTestFinished(() => browser.close());
   const scenario = { size: 20, writes: 4, pause: 60, leaves: 'reloads' } as const;
   const { faults } = await collide(browser, inject('origin'), scenario, 3);
-  expect(faults.flat()).toEqual([]);
+  expect(faults).toEqual([]);
 });
