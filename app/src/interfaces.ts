@@ -9,6 +9,7 @@ export {
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
 export { createThoughtImageItem } from './board/galleryImages';
+export { getItemSortTime } from './board/view/boardViewEntry';
 export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export {
   formatBoardItemLines,
@@ -20,6 +21,7 @@ export {
 export { unarchiveItem } from './records/card/boardArchive';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
+export { isPlaceholderVideoCover } from './records/media/videoMetadata';
 export { extractItemLinks } from './records/reference/referenceGraph';
 export {
   hasTaskText,

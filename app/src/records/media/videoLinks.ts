@@ -37,9 +37,9 @@ export function buildVideoCoverUrl(youtubeId: string): string {
 
 export function buildVideoApiUrl(bilibiliId: unknown): string | null {
   if (typeof bilibiliId !== 'string') return null;
-  const [, bvid, aid] = bilibiliId.trim().match(/^(?:(BV[a-z\d]+)|av(\d+))$/i) ?? [];
-  const query = aid ? `aid=${aid}` : bvid?.startsWith('BV') && `bvid=${bvid}`;
-  return query ? `${BILIBILI_API_ORIGIN}/x/web-interface/view?${query}` : null;
+  const id = bilibiliId.trim();
+  const query = id.replace(/^av(?=\d+$)/i, 'aid=').replace(/^BV(?=[a-zA-Z\d]+$)/, 'bvid=BV');
+  return query === id ? null : `${BILIBILI_API_ORIGIN}/x/web-interface/view?${query}`;
 }
 
 /** `instanceId` lets the desktop application tell the frames of two players apart. */
@@ -65,7 +65,8 @@ export function buildVideoPlayerUrl(
 }
 
 function youtube(id: string | undefined): VideoLink | null {
-  return id && /^[\w-]{11}$/.test(id) ? { type: 'youtube', id } : null;
+  // Two kinds of lists have names that are as long as an id.
+  return id && /^(?!videoseries|live_stream)[\w-]{11}$/.test(id) ? { type: 'youtube', id } : null;
 }
 
 function bilibili(path: string): VideoLink | null {
