@@ -70,6 +70,11 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
     { music: { id: '5', type: 1 } },
   ],
   [
+    'words in place of its music',
+    { content: 'Call mum', metadata: { netEaseInfo: { id: '5', type: 1 } } },
+    { music: null, isRichLink: false },
+  ],
+  [
     'a short music link that was not',
     { content: '163cn.tv/a', metadata: { netEaseInfo: { id: null, type: 2, isShort: true } } },
     { music: { id: null, type: 2, isShort: true } },

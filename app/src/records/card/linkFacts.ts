@@ -45,7 +45,7 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const reference = parseReferenceUrl(primaryLink);
   const externalLink = reference ? null : sanitizeExternalUrl(primaryLink);
   const video = parseVideoLink(url);
-  const music = readMusicLink(metadata?.netEaseInfo) ?? parseMusicLink(primaryLink);
+  const music = parseMusicLink(primaryLink);
   const audioEmbed = getAudioEmbed(url);
   const threadUrl = getCanonicalThreadUrl(url);
   const isLinkOnly = content.trim() === primaryLink;
@@ -56,7 +56,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
     reference,
     externalLink,
     video,
-    music,
+    // What a card knows outlives a change of its text, so it only completes a short link.
+    music: music?.id === null ? (readMusicLink(metadata?.netEaseInfo) ?? music) : music,
     audioEmbed,
     tweetId: getTweetId(url),
     threadsEmbedUrl: getThreadsEmbedUrl(url),
