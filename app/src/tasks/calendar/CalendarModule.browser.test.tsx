@@ -123,6 +123,20 @@ test('a card shows a month, and the large view what was chosen in it', async () 
   await expect.element(page.getByRole('textbox')).toBeVisible();
 });
 
+test('the large view begins where its card stands, and the card goes on from there', async () => {
+  await page.viewport(1280, 900);
+  const card = <Planner key="card" />;
+  const { rerender } = await render([card]);
+  await day('September 5, 2026').click();
+  await rerender([card, <Planner key="large" isMaximized />]);
+  await page.getByRole('textbox').last().fill('Buy milk');
+  await userEvent.keyboard('{Enter}');
+  expect(getDueDates()).toEqual([['Buy milk', '2026-09-05']]);
+  await page.getByRole('button', { name: 'Next month' }).last().click();
+  await rerender([card]);
+  await expect.element(page.getByText('October', { exact: true })).toBeVisible();
+});
+
 /** Leaves each of the seven days 100 px. */
 const WEEK = { isMaximized: true, initialView: 'week', width: 758 };
 

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
@@ -40,7 +40,6 @@ export default function CalendarModule(props: CalendarProps) {
   const today = useToday();
   const days = useCalendarDays(tasks, archivedTasks);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
-  const [isWrapping, setWrapping] = useState(false);
   const sidebar = useSidebar({ ...props, ...days, isMaximized, place, changePlace, tasks, today });
   const changes = useCalendarChanges({
     ...props,
@@ -94,9 +93,8 @@ export default function CalendarModule(props: CalendarProps) {
         className={`flex min-h-0 grow flex-col ${isWidgetMode ? 'p-[clamp(12px,3cqi,28px)]' : ''}`}
       >
         <CalendarHeader
-          {...{ isMaximized, toggleMaximize, titleControl, place, isWrapping }}
+          {...{ isMaximized, toggleMaximize, titleControl, place }}
           changePlace={turn}
-          onWrap={setWrapping}
           isSidebarOpen={sidebar.isShown}
           onToggleSidebar={toggleSidebar}
         />
@@ -121,7 +119,6 @@ export default function CalendarModule(props: CalendarProps) {
                 days,
                 cycleData,
                 isWidgetMode,
-                isWrapping,
                 changes,
               }}
               isDetailed={size.isDetailed}

@@ -23,7 +23,6 @@ type CalendarPaneProps = {
   cycleData: Partial<CycleSettings> | null | undefined;
   isWidgetMode: boolean;
   isDetailed: boolean;
-  isWrapping: boolean;
   changes: CalendarChanges;
   actions: DayActions;
 };
@@ -37,12 +36,11 @@ export function CalendarPane({
   cycleData,
   isWidgetMode,
   isDetailed,
-  isWrapping,
   changes,
   actions,
 }: CalendarPaneProps) {
   const { t } = useTranslation();
-  const { view } = place;
+  const { view, isWrapping = false } = place;
   const hasHours = view === 'days';
   const [scrollbarWidth, setScrollbarWidth] = useState(0);
   // The hours have their names before the days, and a scrollbar behind them.

@@ -14,8 +14,6 @@ type CalendarHeaderProps = Pick<
 > & {
   place: CalendarPlace;
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
-  isWrapping: boolean;
-  onWrap: (isWrapping: boolean) => void;
   isSidebarOpen: boolean;
   onToggleSidebar: () => void;
 };
@@ -27,8 +25,6 @@ export const CalendarHeader = memo(function CalendarHeader({
   titleControl,
   place,
   changePlace,
-  isWrapping,
-  onWrap,
   isSidebarOpen,
   onToggleSidebar,
 }: CalendarHeaderProps) {
@@ -60,7 +56,7 @@ export const CalendarHeader = memo(function CalendarHeader({
     >
       {isMaximized && (
         <>
-          <ViewMenu {...{ place, changePlace, isWrapping, onWrap }} />
+          <ViewMenu {...{ place, changePlace }} />
           <ModuleHeaderButton
             className={TOOL}
             title={t('calendar.sidebarTitle')}

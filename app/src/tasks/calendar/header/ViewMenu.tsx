@@ -10,11 +10,9 @@ import './calendarDayRange.css';
 type ViewMenuProps = {
   place: CalendarPlace;
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
-  isWrapping: boolean;
-  onWrap: (isWrapping: boolean) => void;
 };
 
-export function ViewMenu({ place, changePlace, isWrapping, onWrap }: ViewMenuProps) {
+export function ViewMenu({ place, changePlace }: ViewMenuProps) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
@@ -82,7 +80,10 @@ export function ViewMenu({ place, changePlace, isWrapping, onWrap }: ViewMenuPro
           </div>
           <hr className="mx-2.5 my-1.5 border-line" />
           <div className="px-2.5">
-            <Switch checked={isWrapping} onChange={onWrap}>
+            <Switch
+              checked={place.isWrapping ?? false}
+              onChange={(isWrapping) => changePlace((place) => ({ ...place, isWrapping }))}
+            >
               {t('calendar.wrapTaskContent')}
             </Switch>
           </div>

@@ -3,7 +3,7 @@ import { type CalendarDay, getDaysFrom, getMonday, getMonthGrid } from '../month
 
 export type CalendarView = 'month' | 'week' | 'days';
 
-/** Where in time the calendar stands. */
+/** Where in time the calendar stands, and how it shows it. */
 export type CalendarPlace = {
   view: CalendarView;
   /** Any moment of the month that is shown. */
@@ -16,6 +16,8 @@ export type CalendarPlace = {
   pulled: number;
   /** Whether it is being pulled right now. */
   isMoving?: boolean;
+  /** Cells show whole texts, and not only their first line. */
+  isWrapping?: boolean;
 };
 
 export function goToToday(place: CalendarPlace, today = new Date()): CalendarPlace {

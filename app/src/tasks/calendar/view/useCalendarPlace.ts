@@ -5,9 +5,29 @@ import { type CalendarPlace, type CalendarView, passMidnight } from './calendarP
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
-/** A card always shows a month, and what was chosen in the large view waits there. */
+/** The calendars on the page, the one in sight last, and where that one stands. */
+const calendars: ((place: CalendarPlace) => void)[] = [];
+let latest: CalendarPlace | null = null;
+
+/**
+ * A card always shows a month, and what was chosen in the large view waits there. The large view is
+ * a calendar of its own: it begins where the card stands, and the card goes on from there.
+ */
 export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
-  const [chosen, setChosen] = useState(startToday);
+  const [chosen, setChosen] = useState(() => latest ?? startToday());
+
+  useLayoutEffect(() => {
+    latest = chosen;
+  }, [chosen]);
+  useLayoutEffect(() => {
+    calendars.push(setChosen);
+    return () => {
+      calendars.splice(calendars.indexOf(setChosen), 1);
+      const below = calendars.at(-1);
+      if (below && latest) below({ ...latest, isMoving: false });
+      else latest = null;
+    };
+  }, []);
 
   useLayoutEffect(() => {
     setChosen((chosen) => ({
