@@ -64,17 +64,21 @@ export function keepChanges() {
   function hear({ key, at, changes }: News) {
     const { notes } = waitForRest(key);
     latest = Math.max(latest, Number.parseFloat(at));
-    noteChanges(notes, changes, at, performance.now());
+    noteChanges(notes, changes, at);
   }
 
   function waitForRest(key: string): Kept {
     const kept: Kept = keys.get(key) ?? { notes: new Map() };
     keys.set(key, kept);
     // What has been looked after must not turn back what nobody tells of.
-    if (!kept.timer) forgetChanges(kept.notes, performance.now() - KEEP_MS);
+    if (!kept.timer) forgetOldChanges(kept.notes);
     clearTimeout(kept.timer);
     kept.timer = setTimeout(putBack, REST_MS * (1 + Math.random()), key);
     return kept;
+  }
+
+  function forgetOldChanges(notes: Notes) {
+    forgetChanges(notes, String(Math.max(Date.now(), latest) - KEEP_MS));
   }
 
   function putBack(key: string) {
@@ -83,7 +87,7 @@ export function keepChanges() {
     kept.timer = undefined;
     const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
-    forgetChanges(kept.notes, performance.now() - KEEP_MS);
+    forgetOldChanges(kept.notes);
     if (!restored || restored === stored) return;
     // The others wait for this text instead of writing the same.
     channel?.postMessage({ key, at: String(latest), changes: [] });

@@ -89,7 +89,7 @@ function restoreAfter(writes: [from: object, to: object][]): object[] {
   // Only the news of one window come in their order.
   return [news, news.toSorted((one, other) => other.window - one.window)].flatMap((order) => {
     const notes: Notes = new Map();
-    for (const { changes, at } of order) noteChanges(notes, changes, at, 0);
+    for (const { changes, at } of order) noteChanges(notes, changes, at);
     return writes.map(([, stored]) => {
       const restored = restoreChanges(stored, notes);
       expect(restoreChanges(restored, notes)).toBe(restored);

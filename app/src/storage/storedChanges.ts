@@ -26,7 +26,7 @@ type Note = {
   after?: string;
   thereAt: Stamp;
   addedAt: Stamp;
-  heardAt: number;
+  heardAt: Stamp;
 };
 
 /** The latest that was heard of each part, by its id. */
@@ -71,38 +71,37 @@ export function findChanges(before: object, after: object, now: number): PartCha
 }
 
 /** The news of several windows may come in any order. */
-export function noteChanges(
-  notes: Notes,
-  changes: readonly PartChange[],
-  at: Stamp,
-  heardAt: number,
-) {
-  for (const change of changes) noteChange(notes, findTwin(notes, change), at, heardAt);
+export function noteChanges(notes: Notes, changes: readonly PartChange[], at: Stamp) {
+  for (const change of changes) noteChange(notes, findTwin(notes, change), at);
 }
 
-function noteChange(notes: Notes, change: PartChange, at: Stamp, heardAt: number) {
+function noteChange(notes: Notes, change: PartChange, at: Stamp): void {
   const { id, text, inside = [], isThere, after } = change;
   const note = notes.get(id) ?? createNote();
-  const wasThereThen = note.addedAt && (note.isThere || at < note.thereAt);
-  if (isThere && wasThereThen && text !== note.text && isNewId(id, Number.parseFloat(at))) {
-    // Two windows have added something in the same millisecond. Both stay, the later under a new id.
-    if (at > note.addedAt) return noteChange(notes, withNextId(change), at, heardAt);
-    notes.delete(id);
-    noteChange(notes, change, at, heardAt);
-    const later = withNextId({ id, text: readNote(note), isThere, after: note.after });
-    noteChange(notes, later, note.addedAt, heardAt);
-    const removal = { id: later.id, isThere: false, was: later.text };
-    if (!note.isThere) noteChanges(notes, [removal], note.thereAt, heardAt);
-    return;
+  const isTaken = note.addedAt && (note.isThere || at < note.thereAt) && text !== note.text;
+  if (isThere && isTaken && isNewId(id, Number.parseFloat(at))) {
+    return noteTwin(notes, note, change, at);
   }
   notes.set(id, note);
-  note.heardAt = heardAt;
+  if (at > note.heardAt) note.heardAt = at;
   if (text !== undefined && at > note.textAt) Object.assign(note, { text, textAt: at });
-  noteChanges(note.inside, inside, at, heardAt);
+  noteChanges(note.inside, inside, at);
   if (isThere) note.addedAt = at;
   if (isThere !== undefined && at > note.thereAt) {
     Object.assign(note, { isThere, after, thereAt: at });
   }
+}
+
+/** Two windows have added a record in the same millisecond. Both stay, the later under a new id. */
+function noteTwin(notes: Notes, note: Note, change: PartChange, at: Stamp): void {
+  if (at > note.addedAt) return noteChange(notes, withNextId(change), at);
+  const { id, isThere } = change;
+  notes.delete(id);
+  noteChange(notes, change, at);
+  const later = withNextId({ id, text: readNote(note), isThere, after: note.after });
+  noteChange(notes, later, note.addedAt);
+  const removal = { id: later.id, isThere: false, was: later.text };
+  if (!note.isThere) noteChanges(notes, [removal], note.thereAt);
 }
 
 const createNote = (): Note => ({
@@ -110,7 +109,7 @@ const createNote = (): Note => ({
   inside: new Map(),
   thereAt: '',
   addedAt: '',
-  heardAt: 0,
+  heardAt: '',
 });
 
 /** What a part should hold, for one that was added. */
@@ -133,8 +132,8 @@ function withNextId({ id, text, was, ...change }: PartChange): PartChange {
   return { ...change, id: String(next), text: rename(text), was: rename(was) };
 }
 
-export function forgetChanges(notes: Notes, heardBefore: number) {
-  for (const [id, { heardAt }] of notes) if (heardAt < heardBefore) notes.delete(id);
+export function forgetChanges(notes: Notes, before: Stamp) {
+  for (const [id, { heardAt }] of notes) if (heardAt < before) notes.delete(id);
 }
 
 /** Puts back what a stored value lacks of the changes. Answers the same object when it lacks nothing. */
@@ -186,7 +185,7 @@ function restorePart(value: unknown, { text, textAt, inside }: Note, since: Stam
 /** What was added since then keeps its place. */
 function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
   const { text, textAt = '' } = notes.get(ORDER) ?? {};
-  if (!text || textAt < since) return parts;
+  if (!text || textAt <= since) return parts;
   const places = new Map((JSON.parse(text) as string[]).map((id, place) => [id, place]));
   for (const [id, { isThere, thereAt }] of notes) {
     if (isThere && thereAt > textAt) places.delete(id);
