@@ -40,7 +40,6 @@ export default function CalendarModule(props: CalendarProps) {
   const today = useToday();
   const days = useCalendarDays(tasks, archivedTasks);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
-  const sidebar = useSidebar({ ...props, ...days, isMaximized, place, changePlace, tasks, today });
   const changes = useCalendarChanges({
     ...props,
     tasks,
@@ -55,6 +54,11 @@ export default function CalendarModule(props: CalendarProps) {
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record),
   );
+  const sidebar = useSidebar({
+    ...props,
+    ...days,
+    ...{ isMaximized, place, changePlace, tasks, today, drafts },
+  });
 
   const endSwipe = useSwipePaging({
     pane,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/finger';
+import { openSecondWindow } from '../../../../../tests/secondWindow';
 import type { Task, TaskId } from '../../../records/task/task';
 import { useTaskActions } from '../../useTaskActions';
 import { useTaskList } from '../../useTaskList';
@@ -124,6 +125,29 @@ test('the steps of an open task are put in order, and go to days of their own', 
   await undo();
   expect(task(1).subtasks).toMatchObject([{ id: 12 }, { id: 11 }]);
   expect(task(1).subtasks?.[1]).not.toHaveProperty('dueDate');
+});
+
+test.each([
+  ['2026-09-17', '2026-09-22'],
+  ['2026-09-17', null],
+  ['2026-09-22', '2026-09-18'],
+])('one goes on writing in a task that another window moves from %s to %s', async (from, to) => {
+  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+  store('nefo-tasks', [report, { ...call, dueDate: from }, milk]);
+  await render(<Calendar />);
+  await day('2026-09-17').click();
+  for (const group of document.querySelectorAll('details')) group.open = true;
+  const list = page.getByRole('complementary');
+  await list.getByText('Call Ada').click();
+  await list.getByText('Call Ada').click();
+  await userEvent.keyboard(' and');
+  const moved = JSON.stringify([report, { ...call, dueDate: to }, milk]);
+  openSecondWindow().localStorage.setItem('nefo-tasks', moved);
+  await expect.element(day(from).getByText('Call Ada')).not.toBeInTheDocument();
+  await expect.element(list.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+  await userEvent.keyboard(' Ben{Enter}');
+  const text = expect.stringContaining(' and Ben');
+  await expect.poll(() => task(2)).toMatchObject({ text, dueDate: to });
 });
 
 test('after a task is deleted by keyboard, the keyboard goes on in the next row', async () => {

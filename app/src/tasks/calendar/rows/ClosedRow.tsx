@@ -3,6 +3,7 @@ import { ListTreeIcon, Trash2Icon } from 'lucide-react';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { asTaskList } from '../../../records/task/task';
+import { PressableText } from '../../pieces/PressableText';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
@@ -38,7 +39,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
         className="pointer-events-none absolute inset-0 rounded-control"
       />
       <ItemCheckbox {...{ item, changes, t }} className="calendar-task-checkbox" />
-      <span className="min-w-0 grow py-px">
+      <PressableText className="min-w-0 grow py-px">
         {isStep && time && <span className="me-1.5 tabular-nums">{time}</span>}
         {!isStep && <DueChip dueDate={dueDate} t={t} className="me-1.5" />}
         <span
@@ -52,7 +53,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
             <span className="truncate">{getTaskLabel(parent)}</span>
           </span>
         )}
-      </span>
+      </PressableText>
       {!isStep && (
         <span className="grid shrink-0 place-items-center *:col-start-1 *:row-start-1 [@media(hover:none)]:flex">
           {steps.length > 0 && (

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useToday } from '../../../hooks/useToday';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import type { CalendarProps } from '../calendarProps';
 import { type CalendarPlace, type CalendarView, passMidnight } from './calendarPlace';
 
@@ -42,9 +43,10 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
   const before = useRef(today);
   useLayoutEffect(() => {
     const ended = before.current;
-    if (ended !== today) setChosen((chosen) => passMidnight(chosen, ended));
+    if (ended === today || isWritingInTask()) return;
     before.current = today;
-  }, [today]);
+    setChosen((chosen) => passMidnight(chosen, ended));
+  });
 
   const place = useMemo(() => show(chosen, isMaximized), [chosen, isMaximized]);
   return [place, change] as const;
@@ -68,6 +70,14 @@ const VIEWS: readonly CalendarView[] = ['month', 'week', 'days'];
 function startToday(): CalendarPlace {
   const today = new Date();
   return { view: 'month', dayCount: 1, month: today, selected: today, firstDay: today, pulled: 0 };
+}
+
+/** Whoever does so over midnight goes on there. */
+function isWritingInTask(): boolean {
+  const { activeElement } = document;
+  return (
+    isTextEntryTarget(activeElement) && activeElement?.closest('[data-calendar-sidebar] li') != null
+  );
 }
 
 function isDayCount(count: unknown): count is number {

@@ -5,11 +5,13 @@ import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
 import type { Task, TaskId } from '../../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate, parseTaskInput } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
+import type { TextDrafts } from '../../pieces/textDrafts';
 import { getCalendarItemKey } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import { getSidebarGroups } from '../sidebarGroups';
 import { type CalendarPlace, selectDay, showDay } from './calendarPlace';
 import type { useCalendarDays } from './useCalendarDays';
+import { useFollowedTask } from './useFollowedTask';
 
 type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   isMaximized: boolean;
@@ -18,6 +20,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
   tasks: readonly Task[];
   getItems: ReturnType<typeof useCalendarDays>['getItems'];
+  drafts: TextDrafts;
 };
 
 /** The list beside the days: what it holds, whether it is there, and how a day leads to it. */
@@ -28,6 +31,7 @@ export function useSidebar({
   changePlace,
   tasks,
   getItems,
+  drafts,
   onAddTask,
 }: SidebarState) {
   const [isOpen, setOpen] = useState(isMaximized);
@@ -45,6 +49,11 @@ export function useSidebar({
     () => getSidebarGroups(tasks, dayItems, day, today),
     [tasks, dayItems, day, today],
   );
+
+  useFollowedTask({
+    ...{ day, groups, expandedKey, tasks, drafts, list },
+    selectDay: (date) => changePlace((place) => selectDay(place, date)),
+  });
 
   const show = (date: Date, key: string | null) => {
     changePlace((place) => selectDay(place, date));

@@ -1,0 +1,54 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import type { Task } from '../../../records/task/task';
+import { parseStoredDate } from '../../../utils/dateUtils';
+import { idEquals } from '../../../utils/taskIdentity';
+import type { TextDrafts } from '../../pieces/textDrafts';
+import { getCalendarItemKey } from '../calendarItems';
+import type { SidebarGroup } from '../sidebarGroups';
+
+type FollowedTask = {
+  /** The selected day as `YYYY-MM-DD`, and what the list shows beside it. */
+  day: string;
+  groups: readonly SidebarGroup[];
+  expandedKey: string | null;
+  tasks: readonly Task[];
+  drafts: TextDrafts;
+  list: RefObject<HTMLElement | null>;
+  selectDay: (date: Date) => void;
+};
+
+/**
+ * Another window may give the task another day in which one is writing here. Its row then leaves its
+ * group, and the list goes along.
+ */
+export function useFollowedTask(state: FollowedTask) {
+  const { day, groups, expandedKey, tasks, drafts, list, selectDay } = state;
+  const seen = useRef(state);
+
+  useLayoutEffect(() => {
+    const before = seen.current;
+    seen.current = state;
+    if (!expandedKey || before.groups === groups || before.day !== day) return;
+    const from = findItem(before.groups, expandedKey);
+    if (!from || from.id === findItem(groups, expandedKey)?.id) return;
+
+    const { item } = from;
+    const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
+    if (!task || !(drafts.get(task.id) || drafts.getNewStep(task.id))) return;
+    const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
+    const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
+    const undated = list.current?.querySelector<HTMLDetailsElement>(
+      '[data-sidebar-group=unassigned]',
+    );
+    if (date) selectDay(date);
+    else if (undated) undated.open = true;
+  });
+}
+
+function findItem(groups: readonly SidebarGroup[], key: string) {
+  for (const { id, items } of groups) {
+    const item = items.find((item) => getCalendarItemKey(item) === key);
+    if (item) return { id, item };
+  }
+  return null;
+}
