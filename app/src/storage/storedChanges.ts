@@ -75,12 +75,13 @@ export function noteChanges(notes: Notes, changes: readonly PartChange[], at: St
   for (const change of changes) noteChange(notes, findTwin(notes, change), at);
 }
 
-function noteChange(notes: Notes, change: PartChange, at: Stamp): void {
+function noteChange(notes: Notes, change: PartChange, at: Stamp) {
   const { id, text, inside = [], isThere, after } = change;
   const note = notes.get(id) ?? createNote();
   const isTaken = note.addedAt && (note.isThere || at < note.thereAt) && text !== note.text;
   if (isThere && isTaken && isNewId(id, Number.parseFloat(at))) {
-    return noteTwin(notes, note, change, at);
+    noteTwin(notes, note, change, at);
+    return;
   }
   notes.set(id, note);
   if (at > note.heardAt) note.heardAt = at;
@@ -93,8 +94,11 @@ function noteChange(notes: Notes, change: PartChange, at: Stamp): void {
 }
 
 /** Two windows have added a record in the same millisecond. Both stay, the later under a new id. */
-function noteTwin(notes: Notes, note: Note, change: PartChange, at: Stamp): void {
-  if (at > note.addedAt) return noteChange(notes, withNextId(change), at);
+function noteTwin(notes: Notes, note: Note, change: PartChange, at: Stamp) {
+  if (at > note.addedAt) {
+    noteChange(notes, withNextId(change), at);
+    return;
+  }
   const { id, isThere } = change;
   notes.delete(id);
   noteChange(notes, change, at);
