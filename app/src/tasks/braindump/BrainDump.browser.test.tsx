@@ -323,6 +323,21 @@ test('whoever writes while the editor arrives keeps the field, and gets the edit
   await expect.element(composer()).toHaveTextContent('Half a tho');
 });
 
+test('a finger on the only letter of a note opens it, and beside it ticks it', async () => {
+  store([{ text: 'A' }]);
+  await render(<StoredBrainDump />);
+  const { x, y, height } = page.getByText('A', { exact: true }).element().getBoundingClientRect();
+  const tap = async (place: number) => {
+    await finger.press(place, y + height / 2);
+    await finger.lift();
+  };
+  await tap(x - 12);
+  await expect.element(page.getByRole('checkbox', { name: 'A' })).toBeChecked();
+  await tap(x + 4);
+  await expect.element(note('Edit task')).toBeVisible();
+  expect(stored()[0]?.done).toBe(true);
+});
+
 test('of thousands of tasks only those near the view are on the page', async () => {
   store(Array.from({ length: 2000 }, () => ({})));
   await render(<StoredBrainDump />);

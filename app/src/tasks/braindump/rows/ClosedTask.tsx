@@ -4,6 +4,7 @@ import { useToday } from '../../../hooks/useToday';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import type { Task } from '../../../records/task/task';
 import { formatRelativeTime } from '../../../utils/dateUtils';
+import { PressableText } from '../../pieces/PressableText';
 import { TaskCard } from '../../pieces/TaskCard';
 import { TaskCardSummary } from '../../pieces/TaskCardSummary';
 import type { TextDraft } from '../../pieces/textDrafts';
@@ -55,7 +56,9 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
             </button>
           )
         )}
-        <TaskCardSummary task={task} />
+        <PressableText>
+          <TaskCardSummary task={task} />
+        </PressableText>
         <button
           type="button"
           title={t('common.delete')}
