@@ -77,11 +77,7 @@ export default function BrainDump(props: BrainDumpProps) {
   const message = link.isMissing ? 'missing' : tasks.length ? 'allDone' : 'empty';
 
   return (
-    <TaskListReferences
-      lists={lists}
-      items={references?.items ?? NO_CARDS}
-      toggleTask={operations.toggleTask}
-    >
+    <TaskListReferences lists={lists} toggleTask={operations.toggleTask}>
       <Card
         ref={root}
         {...references?.handlers}
@@ -182,8 +178,6 @@ export default function BrainDump(props: BrainDumpProps) {
     </TaskListReferences>
   );
 }
-
-const NO_CARDS: never[] = [];
 
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';

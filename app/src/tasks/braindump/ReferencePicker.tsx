@@ -1,12 +1,10 @@
 import { type ElementType, memo, useEffect, useEffectEvent } from 'react';
-import type { BoardItem } from '../../records/card/boardItem';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import type { MentionField } from '../../references/picker/mention';
 import { useBoardReferencePicker } from '../../references/picker/useBoardReferencePicker';
 
 /** What the fields of the task list need to hold references. */
 export type References = {
-  items: readonly BoardItem[];
   /** For the element around the fields. */
   handlers: ReturnType<typeof useBoardReferencePicker>['handlers'];
   Editor: ElementType;
@@ -16,10 +14,10 @@ type ReferencePickerProps = { onReady: (references: References) => void };
 
 /** Nobody needs it on the first screen, so it comes in a file of its own. */
 export default memo(function ReferencePicker({ onReady }: ReferencePickerProps) {
-  const { items, handlers, popup } = useBoardReferencePicker(SETTERS);
-  const report = useEffectEvent(() => onReady({ items, handlers, Editor: ReferenceTextEditor }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the handlers do the same in every render.
-  useEffect(() => report(), [items]);
+  const { handlers, popup } = useBoardReferencePicker(SETTERS);
+  // The handlers do the same in every render.
+  const report = useEffectEvent(() => onReady({ handlers, Editor: ReferenceTextEditor }));
+  useEffect(() => report(), []);
   return popup;
 });
 

@@ -1,7 +1,4 @@
 import type { ReactNode } from 'react';
-import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
-import type { BoardItem } from '../../records/card/boardItem';
-import { BOARD_KEY } from '../../utils/boardSync';
 import { TaskListReferences } from '../braindump/TaskListReferences';
 import type { TaskLists } from '../taskLists';
 import { useTaskList } from '../useTaskList';
@@ -14,16 +11,9 @@ type CalendarReferencesProps = Pick<TaskLists, 'tasks' | 'archivedTasks'> & { ch
  */
 export function CalendarReferences({ tasks, archivedTasks, children }: CalendarReferencesProps) {
   const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const [cards] = useAsyncStickyState<readonly BoardItem[]>(NO_CARDS, BOARD_KEY);
   return (
-    <TaskListReferences
-      lists={{ tasks, archivedTasks, cancelledTasks }}
-      items={cards}
-      toggleTask={null}
-    >
+    <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
       {children}
     </TaskListReferences>
   );
 }
-
-const NO_CARDS: never[] = [];
