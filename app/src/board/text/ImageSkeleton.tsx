@@ -1,0 +1,26 @@
+import { ImageIcon } from 'lucide-react';
+import { useEffect, useState } from 'react';
+
+const PATIENCE_MS = 180;
+
+/** Holds the place of a picture that takes its time; a quick one comes without a flicker before it. */
+export function ImageSkeleton({ className = 'min-h-55 sm:min-h-65' }: { className?: string }) {
+  const [isDue, setDue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(setDue, PATIENCE_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isDue) return null;
+  return (
+    <span
+      aria-hidden="true"
+      data-image-skeleton
+      className={`relative grid w-full place-items-center overflow-hidden rounded-inner bg-linear-to-br from-accent-soft via-sunken to-clay-soft ${className}`}
+    >
+      <span className="absolute inset-0 bg-linear-to-r from-transparent via-surface/60 to-transparent bg-size-[50%_100%] bg-no-repeat motion-safe:animate-[progress-sweep_1.6s_linear_infinite] motion-reduce:hidden" />
+      <span className="grid size-10 place-items-center rounded-full bg-surface/70 text-faint motion-safe:animate-pulse">
+        <ImageIcon className="size-4" />
+      </span>
+    </span>
+  );
+}

@@ -1,0 +1,93 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createMarkdownComponents } from './createMarkdownComponents';
+import Markdown from './Markdown';
+
+const onShowImagePreview = vi.fn();
+const onToggleTask = vi.fn();
+const options = { itemId: 7, onShowImagePreview };
+
+async function show(text: string, more = {}) {
+  const components = createMarkdownComponents({ ...options, ...more });
+  const { container } = await render(<Markdown components={components}>{text}</Markdown>);
+  return container;
+}
+
+test.each([
+  ['a web page', '[A](https://a.example/p)', 'a[href="https://a.example/p"][rel*=noopener]'],
+  ['a note of another program', '[A](obsidian://open?x=1)', 'a[href^="obsidian://"]'],
+  ['a bare address', 'https://a.example', 'a[target=_blank]'],
+  ['a card', '[A](tavrin://board/5)', 'a[data-reference-kind=board]'],
+  ['a task', '[*A*](/brain-dump?task=5)', 'a[data-reference-kind=task]'],
+  ['a script', '[A](javascript:alert(1))', 'span'],
+  ['a script in disguise', '[A](java&#115;cript:alert(1))', 'span'],
+  ['a picture', '![A](https://a.example/a.png)', 'img[src^=https][referrerpolicy=no-referrer]'],
+  ['a picture in the text', `![A](${DOT()})`, `img[src="${DOT()}"]`],
+  ['a picture of another kind', '![A](data:text/html,x)', 'img:not([src])'],
+])('a text may lead to %s', async (_what, text, selector) => {
+  const container = await show(text);
+  expect(container.querySelector(selector)).not.toBeNull();
+  expect(container.querySelector('[href^=javascript]')).toBeNull();
+});
+
+test('HTML in a text is text', async () => {
+  const html =
+    '<img src=x onerror="window.ran = 1">\n\n<script>ran = 1</script> **a** <b onclick=x>';
+  const container = await show(html);
+  expect(container).toHaveTextContent('<img src=x onerror="window.ran = 1">');
+  expect(container.querySelector('img, script, b')).toBeNull();
+  expect(container.querySelector('strong')).not.toBeNull();
+});
+
+test('lines stay lines, also in bold text and after old line ends', async () => {
+  const one = (await show('a')).getBoundingClientRect().height;
+  for (const text of ['a\nb\nc', '**a\nb\nc**', 'a\r\nb\r\nc', 'a\rb\rc']) {
+    const { height } = (await show(text)).getBoundingClientRect();
+    expect(height - one, text).toBeCloseTo(2 * 22, -1);
+  }
+});
+
+/** A picture of one point. */
+function DOT() {
+  return 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+}
+
+test('a tick names the line as it was written', async () => {
+  const text = 'x\n\n- [ ] **Milk** and [tea](https://a.example)\n  - [x] green\n- plain';
+  await show(text, { onToggleTask });
+  await page.getByRole('checkbox', { name: 'Milk and tea' }).click();
+  expect(onToggleTask).toHaveBeenLastCalledWith(
+    7,
+    '**Milk** and [tea](https://a.example)',
+    false,
+    3,
+  );
+  await page.getByRole('checkbox', { name: 'green' }).click();
+  expect(onToggleTask).toHaveBeenLastCalledWith(7, 'green', true, 4);
+});
+
+const half = 50_000;
+test.each([
+  ['quotations in each other', '>'.repeat(half)],
+  ['lists in each other', '1. '.repeat(half)],
+  ['dividers that are none', `${'* '.repeat(half)}a`],
+  ['emphasis in emphasis', '*a **a '.repeat(half / 10) + 'b** b* '.repeat(half / 10)],
+  ['pictures in pictures', '!['.repeat(half) + '](a)'.repeat(half)],
+  ['half an entity each', `https://a.example/${'&a;'.repeat(half)}`],
+  ['rows without cells', `${'a|'.repeat(500)}\n${'-|'.repeat(500)}\n${'|\n'.repeat(2000)}`],
+  ['brackets', '['.repeat(half) + ']'.repeat(half)],
+])('a text of %s is shown soon', { timeout: 10_000 }, async (_what, text) => {
+  const container = await show(text);
+  expect(container.querySelectorAll('*').length).toBeLessThan(text.length / 10);
+  expect(container.textContent).toHaveLength(text.length);
+});
+
+test('a long text is drawn where it is read, and its ticks still name their lines', async () => {
+  const text = `${'- word\n'.repeat(3000)}- [ ] last`;
+  const container = await show(text, { onToggleTask });
+  expect(container.querySelectorAll('li').length).toBeLessThan(2000);
+  container.lastElementChild?.scrollIntoView({ block: 'end' });
+  await page.getByRole('checkbox', { name: 'last' }).click();
+  expect(onToggleTask).toHaveBeenLastCalledWith(7, 'last', false, 3001);
+});
