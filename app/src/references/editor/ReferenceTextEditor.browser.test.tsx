@@ -76,6 +76,7 @@ test.each([
   ['undo brings it back', 'a@||b', `{Backspace}${UNDO}`, 'a@||b'],
   ['Delete takes the whole token', 'a||@b', '{Delete}', 'a||b'],
   ['a word to the left may be a token', 'a @||', '{Control>}{Backspace}{/Control}', 'a ||'],
+  ['a word to the right is one token', '||@@', '{Control>}{Delete}{/Control}', '||@'],
   ['typing replaces a selected token', 'a|b@c|d', 'x', 'ax||d'],
   ['typing replaces everything', '||a@b', '{Control>}a{/Control}x', 'x||'],
   ['an empty field is empty', '||@', '{Control>}a{/Control}{Backspace}', '||'],
@@ -93,6 +94,26 @@ test.each([
   await expect.poll(read).toBe(after);
   expect(field().querySelectorAll('a')).toHaveLength(after.split('@').length - 1);
 });
+
+test.each([
+  ['into its first half', [1, 1], [1, 1], 'a ||@ b'],
+  ['into its second half', [1, 3], [1, 3], 'a @|| b'],
+  ['there at the end of a selection', [0, 1], [1, 3], 'a| @| b'],
+  ['there by selecting backwards', [2, 1], [1, 1], 'a |@ |b'],
+] as const)(
+  'a caret that is put into a token leaves it: %s',
+  async (_way, anchor, focus, place) => {
+    await write('a @ b||');
+    const nodeOf = (piece: number) => {
+      const node = field().childNodes[piece] as ChildNode;
+      return node.firstChild ?? node;
+    };
+    getSelection()?.setBaseAndExtent(nodeOf(anchor[0]), anchor[1], nodeOf(focus[0]), focus[1]);
+    await expect.poll(read).toBe(place);
+    await userEvent.keyboard('x');
+    await expect.poll(read).toBe(place.replace(/\|.*\|/, 'x||'));
+  },
+);
 
 test.each([
   ['||@', '你好||@'],

@@ -8,6 +8,7 @@ import {
   type Ref,
   useCallback,
   useContext,
+  useEffect,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -110,6 +111,12 @@ export function ReferenceTextEditor({
     editor.current?.follow({ value, scope: historyScope, getTitle, canOpen });
   }, [value, historyScope, getTitle, canOpen]);
 
+  useEffect(() => {
+    const free = () => editor.current?.freeCaret();
+    document.addEventListener('selectionchange', free);
+    return () => document.removeEventListener('selectionchange', free);
+  }, []);
+
   useLayoutEffect(() => {
     if (autoFocus) element.current?.focus();
   }, [autoFocus]);
@@ -179,6 +186,8 @@ export function ReferenceTextEditor({
   }
 
   function press(event: KeyboardEvent<TextField>) {
+    // The key may come before the browser has told where the caret went.
+    editor.current?.freeCaret();
     const { key, nativeEvent } = event;
     const token = findToken(event.target);
     if (key === 'Enter' && token && open(token)) {
@@ -217,6 +226,9 @@ export function ReferenceTextEditor({
       if (edit.selection) event.currentTarget.setSelectionRange(...edit.selection);
     } else if (/^(Backspace|Delete)$/.test(key) && !isMod && !event.altKey) {
       if (editor.current?.deleteToken(key === 'Delete')) event.preventDefault();
+    } else if (/^Arrow(Left|Right)$/.test(key) && !event.metaKey) {
+      const hasPassed = editor.current?.passToken(key === 'ArrowRight', event.shiftKey);
+      if (hasPassed) event.preventDefault();
     } else if (key === 'Enter') {
       event.preventDefault();
       if (!isMod) editor.current?.insert('\n');

@@ -15,6 +15,7 @@ import { type GetTitle, linkOwnAddress, toPlainText } from './linkOwnAddress';
 import {
   findToken,
   getOffset,
+  getSelectedOffsets,
   getSelectionOffsets,
   getTokenOffsets,
   readText,
@@ -115,7 +116,7 @@ export function createReferenceEditor(element: HTMLElement) {
     drag = null;
   });
 
-  return { follow, insert, undo, redo, deleteToken, tellComposition };
+  return { follow, insert, undo, redo, deleteToken, passToken, freeCaret, tellComposition };
 
   /** Shows what the caller holds, which is mostly what the field has just told it. */
   function follow(next: Shown) {
@@ -186,16 +187,40 @@ export function createReferenceEditor(element: HTMLElement) {
     return true;
   }
 
-  /** Takes the whole token that is selected, or that the caret touches on this side. */
+  /** Takes the whole token that the caret touches on this side. */
   function deleteToken(isForward: boolean): boolean {
     const [start, end] = getSelectionOffsets(field);
-    const link = findReferenceLinks(field.value).find(({ index, source }) => {
-      const behind = index + source.length;
-      if (start !== end) return start === index && end === behind;
-      return start === (isForward ? index : behind);
-    });
-    if (link) insert('', [link.index, link.index + link.source.length]);
-    return Boolean(link);
+    const token = start === end && findTokenBeside(start, isForward);
+    if (token) insert('', token);
+    return Boolean(token);
+  }
+
+  /** Steps over the token that the caret touches on this side, where some browsers stop. */
+  function passToken(isForward: boolean, isSelecting: boolean): boolean {
+    const selection = getSelection();
+    if (!selection?.focusNode || !(selection.isCollapsed || isSelecting)) return false;
+    const [anchor, focus] = getSelectedOffsets(field, selection);
+    const token = findTokenBeside(focus, isForward);
+    if (!token) return false;
+    const place = token[isForward ? 1 : 0];
+    select(isSelecting ? anchor : place, place);
+    return true;
+  }
+
+  function findTokenBeside(offset: number, isForward: boolean): Offsets | undefined {
+    return findReferenceLinks(field.value)
+      .map(({ index, source }) => [index, index + source.length] as const)
+      .find(([start, end]) => offset === (isForward ? start : end));
+  }
+
+  /** Some browsers put the caret into a token or out of the field, where all that is typed is lost. */
+  function freeCaret() {
+    const selection = getSelection();
+    if (isComposing || document.activeElement !== field || !selection?.focusNode) return;
+    const { anchorNode, focusNode, isCollapsed } = selection;
+    const isOutside = isCollapsed && !field.contains(focusNode);
+    if (isOutside || findToken(anchorNode) || findToken(focusNode))
+      select(...getSelectedOffsets(field, selection));
   }
 
   /** Takes over what the browser would do to more than the text. */
@@ -203,21 +228,37 @@ export function createReferenceEditor(element: HTMLElement) {
     const { inputType, data } = event;
     if (/^format|^history|^insertFromPaste/.test(inputType)) event.preventDefault();
     if (isComposing) return;
-    const edit = {
+    const [start, end] = getSelectionOffsets(field);
+    const edits: Record<string, (() => void) | undefined> = {
       insertParagraph: () => insert('\n'),
       insertLineBreak: () => insert('\n'),
-      // For lines that come at once, as from dictation, browsers would open boxes.
-      insertText: data?.includes('\n') ? () => insert(data) : undefined,
+      // For lines that come at once, as from dictation, browsers would open boxes. In place of a
+      // selected text, some write into the line before, or leave a line break.
+      insertText: data && (start < end || data.includes('\n')) ? () => insert(data) : undefined,
       insertFromDrop: () => drop(event),
       // A text that moves within the field moves in one step.
       deleteByDrag: drag?.isMove === undefined ? undefined : () => {},
       historyUndo: undo,
       historyRedo: redo,
-    }[inputType];
+    };
+    const isDeletion = /^delete(Content|Word|.*Line)/.test(inputType);
+    const edit = edits[inputType] ?? (isDeletion ? getDeletion(event) : undefined);
     if (edit) {
       event.preventDefault();
       edit();
     } else record();
+  }
+
+  /** Browsers take too much beside a token, and nothing at the start of a line that begins with one. */
+  function getDeletion(event: InputEvent): (() => void) | undefined {
+    const [start, end] = getSelectionOffsets(field);
+    if (start < end) return () => insert('');
+    const isForward = event.inputType.endsWith('Forward');
+    if (!event.inputType.includes('Line') && findTokenBeside(start, isForward)) {
+      return () => deleteToken(isForward);
+    }
+    const isAtStart = !isForward && field.value[start - 1] === '\n';
+    return isAtStart ? () => insert('', [start - 1, start]) : undefined;
   }
 
   function startDrag({ target, dataTransfer }: DragEvent) {

@@ -44,6 +44,7 @@ function splitText(value: string): Piece[] {
   }
   pieces.push(value.slice(end));
   if (value.endsWith('\n')) pieces.push({ filler: 'br' });
+  else if (end && end === value.length) pieces.push({ filler: 'span' });
   return pieces.filter((piece) => piece !== '');
 }
 
@@ -68,6 +69,7 @@ function readPiece(node: ChildNode): string {
   if (isToken(node)) return node.getAttribute('data-reference-token') ?? '';
   // At the end it only gives the caret an empty line to stand in, whoever put it there.
   if (node instanceof HTMLBRElement) return isEndingBreak(node) || isFiller(node) ? '' : '\n';
+  if (node instanceof HTMLSpanElement) return readText(node).replace(NO_SPACE, '');
   // Browsers that open a line by themselves put it into a box.
   const isOwnLine = node instanceof HTMLDivElement && node.previousSibling;
   return (isOwnLine ? '\n' : '') + readText(node);
@@ -98,6 +100,29 @@ export function getSelectionOffsets(field: HTMLElement): Offsets {
   if (!field.contains(anchorNode) || !field.contains(focusNode)) return [0, 0];
   const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0);
   return [getOffset(field, startContainer, startOffset), getOffset(field, endContainer, endOffset)];
+}
+
+/** Where a selection begins and where it goes, which may be back: at the nearest places of the text. */
+export function getSelectedOffsets(field: HTMLElement, selection: Selection): Offsets {
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
+  return [
+    getNearestOffset(field, anchorNode ?? field, anchorOffset),
+    getNearestOffset(field, focusNode ?? field, focusOffset),
+  ];
+}
+
+function getNearestOffset(field: HTMLElement, node: Node, offset: number): number {
+  const range = new Range();
+  range.selectNodeContents(field);
+  const side = range.comparePoint(node, offset);
+  if (side) return side < 0 ? 0 : readText(field).length;
+  const token = findToken(node);
+  if (!token) return getOffset(field, node, offset);
+  range.selectNodeContents(token);
+  const { length } = range.toString();
+  range.setEnd(node, offset);
+  const [start, end] = getTokenOffsets(field, token);
+  return range.toString().length < length / 2 ? start : end;
 }
 
 /** How much of the text stands before a point of the field. */
@@ -131,7 +156,9 @@ function findPoint(field: HTMLElement, offset: number): [Node, number] {
   let rest = Math.max(0, offset);
   for (const [index, node] of field.childNodes.entries()) {
     const { length } = readPiece(node);
-    if (rest > length) rest -= length;
+    // Behind a line break some browsers take the end of a text for a place in the line before.
+    const isNextLine = rest === length && node instanceof Text && node.data.endsWith('\n');
+    if (rest > length || isNextLine) rest -= length;
     else if (node instanceof Text) return [node, rest];
     else return [field, rest > 0 ? index + 1 : index];
   }
@@ -160,8 +187,12 @@ function isFiller(node: Node): boolean {
   return node instanceof HTMLBRElement && 'referenceFiller' in node.dataset;
 }
 
+/** A character without a width. */
+const NO_SPACE = '\u200b';
+
 function createFiller({ filler: tag }: Filler) {
   const filler = document.createElement(tag);
   filler.dataset.referenceFiller = '';
+  if (tag === 'span') filler.textContent = NO_SPACE;
   return filler;
 }
