@@ -36,6 +36,7 @@ export {
   reframerLanguage,
   resolveThoughtTags,
 } from './tools/reframer/reframerThoughts';
+export { BUTTON_PAD_CLASS } from './ui/inputClasses';
 export { compareBoardClocks } from './utils/boardSync';
 export {
   formatDateParts,

@@ -12,9 +12,9 @@ export function readTombstones(): TombstoneMap {
   return parseTombstones(readText(DELETED_IDS_KEY));
 }
 
-/** A damaged map may have held ids that nobody knows any more. */
-export function areTombstonesReadable(): boolean {
-  return isRecord(parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null));
+/** As it is stored: a damaged map may have held ids that nobody knows any more. */
+export function readDeletedMetadata(): unknown {
+  return parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null);
 }
 
 /** Whatever is no map counts as an empty one. */

@@ -47,5 +47,5 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
 
 function useStoredTasks(key: TaskListKey, playSound: TaskDataProviderProps['playSound']) {
   const [tasks, update] = useTaskList(key);
-  return [tasks, useToggleTask(update, playSound)] as const;
+  return [tasks, useToggleTask(tasks, update, playSound)] as const;
 }

@@ -3,16 +3,17 @@ import {
   type TaskLevelMove,
   type TaskLevelResult,
 } from '../records/task/taskLevels';
-import { addTombstones, removeTombstones } from '../storage/tombstones';
+import * as tombstones from '../storage/tombstones';
 import type { SetTaskList } from './changeTaskList';
 
 /** Moves a task into another one or out of it, in the list as it is stored now. */
-export function applyTaskLevelMove({
-  setTasks,
-  ...move
-}: TaskLevelMove & { setTasks: SetTaskList }):
-  | TaskLevelResult
-  | { ok: false; reason: 'save_failed' } {
+export function applyTaskLevelMove(
+  { setTasks, ...move }: TaskLevelMove & { setTasks: SetTaskList },
+  {
+    addTombstones,
+    removeTombstones,
+  }: Pick<typeof tombstones, 'addTombstones' | 'removeTombstones'> = tombstones,
+): TaskLevelResult | { ok: false; reason: 'save_failed' } {
   try {
     let result = null as TaskLevelResult | null;
     const isSaved = setTasks(

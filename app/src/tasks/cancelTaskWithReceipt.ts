@@ -3,12 +3,8 @@ import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds, nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
-import {
-  addTombstones,
-  areTombstonesReadable,
-  readTombstones,
-  removeTombstones,
-} from '../storage/tombstones';
+import * as tombstones from '../storage/tombstones';
+import { isRecord } from '../utils/isRecord';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import {
   type CanWrite,
@@ -46,6 +42,9 @@ type CancelOptions = {
   setTasks: SetTaskList;
   setCancelledTasks: SetTaskList;
   canWrite?: CanWrite;
+  addTombstones?: typeof tombstones.addTombstones;
+  removeTombstones?: typeof tombstones.removeTombstones;
+  readDeletedMetadata?: () => unknown;
   now?: string;
   startId?: number;
 };
@@ -76,22 +75,26 @@ export function cancelTaskWithReceipt({
   setTasks,
   setCancelledTasks,
   canWrite,
+  addTombstones = tombstones.addTombstones,
+  removeTombstones = tombstones.removeTombstones,
+  readDeletedMetadata = tombstones.readDeletedMetadata,
   now = new Date().toISOString(),
   startId = Date.now(),
 }: CancelOptions): CancelResult {
   const refuse = (reason: CancelRefusal) => ({ ok: false, reason }) as const;
   const lists = [tasks, archivedTasks, cancelledTasks];
+  if (!SOURCE_KEYS.includes(sourceKey)) return refuse('invalid');
   if (!mayWrite(canWrite)) return refuse('unavailable');
-  if (!lists.every(Array.isArray)) return refuse('invalid');
+  if (![...lists, reservedIds].every(Array.isArray)) return refuse('invalid');
   const [task, ...others] = tasks.filter((task) => idEquals(task.id, id));
   if (!task) return refuse('missing');
   if (others.length) return refuse('ambiguous');
   if (expectedTask && !isSameRecord(task, expectedTask)) return refuse('conflict');
   if (!Array.isArray(task.previousTaskIds ?? [])) return refuse('invalid');
-  if (!areTombstonesReadable()) return refuse('save_failed');
+  const deletedBefore = readDeleted();
+  if (!deletedBefore) return refuse('save_failed');
 
-  const deletedBefore = readTombstones();
-  const deletedIds = Object.values(deletedBefore).flatMap(Object.keys);
+  const deletedIds = Object.values(deletedBefore).flatMap((ids) => Object.keys(Object(ids)));
   const takenIds = [...reservedIds, ...deletedIds, ...lists.flatMap(getFormerIds)];
   const cancelledId = nextFreeTaskId(lists, takenIds, startId);
   if (cancelledId === null) return refuse('id_unavailable');
@@ -118,11 +121,20 @@ export function cancelTaskWithReceipt({
   takeBackTombstone();
   return { ok: false, reason: 'partial', receipt: { ...receipt, partial: true } };
 
+  function readDeleted() {
+    try {
+      const deleted = readDeletedMetadata();
+      return isRecord(deleted) ? (deleted as tombstones.TombstoneMap) : null;
+    } catch {
+      return null;
+    }
+  }
+
   /** The task still stands in its list, where a merge would now remove it. */
   function takeBackTombstone() {
     try {
-      if (!mayWrite(canWrite) || readTombstones()[sourceKey]?.[id] !== now) return;
-      const earlier = deletedBefore[sourceKey]?.[id];
+      if (!mayWrite(canWrite) || readDeleted()?.[sourceKey]?.[id] !== now) return;
+      const earlier = deletedBefore?.[sourceKey]?.[id];
       if (earlier) addTombstones(sourceKey, [id], earlier);
       else removeTombstones(sourceKey, [id]);
     } catch (error) {
@@ -130,6 +142,8 @@ export function cancelTaskWithReceipt({
     }
   }
 }
+
+export const SOURCE_KEYS: readonly string[] = ['nefo-tasks', 'nefo-archived-tasks'];
 
 export function toCancelledTask({ task, cancelledId, sourceKey }: CancelReceipt, at: string): Task {
   const createdAt = getTaskDisplayCreatedAt(task);

@@ -1,9 +1,9 @@
 import type { Task } from '../records/task/task';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
-import { addTombstones, removeTombstones } from '../storage/tombstones';
+import * as tombstones from '../storage/tombstones';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
-import { type CancelReceipt, toCancelledTask } from './cancelTaskWithReceipt';
+import { type CancelReceipt, SOURCE_KEYS, toCancelledTask } from './cancelTaskWithReceipt';
 import {
   type CanWrite,
   changeTaskList,
@@ -21,6 +21,8 @@ type RestoreOptions = {
   setTasks: SetTaskList;
   setCancelledTasks: SetTaskList;
   canWrite?: CanWrite;
+  addTombstones?: typeof tombstones.addTombstones;
+  removeTombstones?: typeof tombstones.removeTombstones;
   now?: string;
 };
 
@@ -37,6 +39,8 @@ export function restoreCancelledTask({
   setTasks,
   setCancelledTasks,
   canWrite,
+  addTombstones = tombstones.addTombstones,
+  removeTombstones = tombstones.removeTombstones,
   now = new Date().toISOString(),
 }: RestoreOptions): RestoreResult {
   const refuse = (reason: RestoreRefusal, receipt?: CancelReceipt): RestoreResult => ({
@@ -44,10 +48,11 @@ export function restoreCancelledTask({
     reason,
     receipt,
   });
-  if (!mayWrite(canWrite)) return refuse('unavailable');
-  if (!Array.isArray(tasks) || !Array.isArray(cancelledTasks)) return refuse('invalid');
-
   const { task, sourceKey = 'nefo-tasks', partial, undoSnapshot } = receipt;
+  if (!SOURCE_KEYS.includes(sourceKey)) return refuse('invalid');
+  if (!mayWrite(canWrite)) return refuse('unavailable');
+  if (!task || ![tasks, cancelledTasks].every(Array.isArray)) return refuse('invalid');
+
   const standing = tasks.filter(({ id }) => idEquals(id, task.id));
   const ofTask = cancelledTasks.filter((copy) => copy.previousTaskIds?.includes(String(task.id)));
   // When two windows cancel something in the same millisecond, one of the copies gets another id.

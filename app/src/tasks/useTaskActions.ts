@@ -3,12 +3,15 @@ import type { Task } from '../records/task/task';
 import type { SoundName } from '../services/sounds';
 import type { TaskListSetters } from './createStoredTaskLists';
 import { createTaskActions } from './createTaskActions';
+import type { TaskLists } from './taskLists';
 
-type TaskActionOptions = TaskListSetters & {
-  playSound: (name: SoundName) => void;
-  /** Gets a completed task as it was before. */
-  onComplete?: (task: Task) => void;
-};
+/** The lists may come along, but what is done starts from the stored ones. */
+type TaskActionOptions = Partial<TaskLists> &
+  TaskListSetters & {
+    playSound: (name: SoundName) => void;
+    /** Gets a completed task as it was before. */
+    onComplete?: (task: Task) => void;
+  };
 
 /** What screens outside the task list do with tasks. The functions stay the same while lists change. */
 export function useTaskActions({

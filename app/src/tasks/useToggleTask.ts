@@ -1,20 +1,31 @@
-import { useCallback } from 'react';
-import type { TaskId } from '../records/task/task';
-import { changeAtPath, toggleTaskDone } from '../records/task/taskTree';
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import type { Task, TaskId } from '../records/task/task';
+import { changeAtPath, followPath, toggleTaskDone } from '../records/task/taskTree';
 import type { SoundName } from '../services/sounds';
 import type { SetTaskList } from './changeTaskList';
 
 /**
- * The function stays the same while the list changes, and ticks what is stored: another window may
- * have ticked the task since it was drawn here.
+ * Ticks a task of the shown list, also by a former id. The function stays the same while the list
+ * changes, and ticks what is stored: another window may have ticked the task since it was drawn here.
  */
-export function useToggleTask(update: SetTaskList, playSound: (name: SoundName) => void) {
+export function useToggleTask(
+  tasks: readonly Task[],
+  update: SetTaskList,
+  playSound: (name: SoundName) => void,
+) {
+  const shown = useRef(tasks);
+  useLayoutEffect(() => {
+    shown.current = tasks;
+  }, [tasks]);
+
   return useCallback(
     (id: TaskId, path: readonly TaskId[] = []): boolean => {
+      const place = followPath(shown.current, [id, ...path]);
+      if (!place) return false;
       const now = new Date().toISOString();
       let sound: SoundName | undefined;
       const saved = update((stored) =>
-        changeAtPath(stored, [id, ...path], now, (task) => {
+        changeAtPath(stored, place, now, (task) => {
           sound = path.length ? 'click' : task.done === true ? 'deduct' : 'success';
           return toggleTaskDone(task, now);
         }),

@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useId } from 'react';
+import { INPUT_CLASS } from './inputClasses';
 
 type TextFieldProps = Omit<ComponentProps<'input'>, 'id'> & {
   label: ReactNode;
@@ -19,7 +20,7 @@ export function TextField({ label, hint, error, className = '', ...props }: Text
         id={id}
         aria-invalid={Boolean(error)}
         aria-describedby={note ? `${id}-note` : undefined}
-        className={fieldClass}
+        className={INPUT_CLASS}
         {...props}
       />
       {note && (
@@ -34,6 +35,3 @@ export function TextField({ label, hint, error, className = '', ...props }: Text
     </div>
   );
 }
-
-export const fieldClass =
-  'ph-no-capture h-11 w-full rounded-control border border-line bg-sunken px-4 text-body text-ink transition placeholder:text-muted enabled:hover:border-line-strong disabled:cursor-not-allowed disabled:opacity-50 aria-invalid:border-danger coarse:text-base';

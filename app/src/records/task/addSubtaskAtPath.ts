@@ -20,7 +20,7 @@ export function addSubtaskAtPath(
 ): { tasks: readonly Task[]; added: boolean } {
   const { text, date: dueDate } = parseTaskLine(line);
   const id = nextFreeTaskId([tasks, ...reservedCollections], reservedIds, startId);
-  if (!text || id === null || !Array.isArray(tasks)) return { tasks, added: false };
+  if (!text || id === null || ![tasks, path].every(Array.isArray)) return { tasks, added: false };
 
   const changed = changeAtPath(tasks, [parentId, ...path], now, (parent) => {
     const subtasks = parent.subtasks ?? [];

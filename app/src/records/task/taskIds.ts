@@ -10,6 +10,7 @@ export function nextFreeTaskId(
   reservedIds: readonly TaskId[] = [],
   start = Date.now(),
 ): number | null {
+  if (!Array.isArray(collections) || !Array.isArray(reservedIds)) return null;
   return freeTaskIds(collections, reservedIds, start).next().value ?? null;
 }
 

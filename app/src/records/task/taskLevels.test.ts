@@ -51,6 +51,7 @@ test('a promoted task joins the page of its parent, and keeps what it had', () =
 });
 
 test.each<[string, ReturnType<typeof moveTaskLevel>]>([
+  ['invalid', demote(2, 1, { direction: 'sideways' as 'demote' })],
   ['has_children', demote(1, 2)],
   ['inactive', demote(2, 4)],
   ['conflict', demote(2, 2)],

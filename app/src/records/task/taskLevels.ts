@@ -30,9 +30,11 @@ type TaskLevelRefusal = 'invalid' | 'conflict' | 'inactive' | 'has_children' | '
 
 export function moveTaskLevel(tasks: readonly Task[], move: TaskLevelMove): TaskLevelResult {
   const refuse = (reason: TaskLevelRefusal) => ({ ok: false, reason, tasks }) as const;
-  if (!Array.isArray(tasks)) return refuse('invalid');
-
   const isDemote = move.direction === 'demote';
+  // Scripts call this, too, with whatever they found.
+  const isKnown = isDemote || move.direction === 'promote';
+  if (!Array.isArray(tasks) || !isKnown) return refuse('invalid');
+
   const parent = findOnly(tasks, move.parentId);
   const source = findOnly(isDemote ? tasks : parent?.subtasks, move.sourceId);
   if (!parent || !source || idEquals(parent.id, source.id)) return refuse('conflict');

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { getTagColorClasses } from '../../records/task/stickyStyle';
 import type { Task } from '../../records/task/task';
+import { EDITOR_PANEL_CLASS } from '../../ui/inputClasses';
 
 type TaskCardProps = ComponentProps<'div'> & { task: Task; expanded?: boolean };
 
@@ -15,7 +16,7 @@ export function TaskCard({
   // The darkest ink stays readable on a faded note.
   const done = task.done === true ? 'text-black! opacity-60 grayscale dark:text-white!' : '';
   const look = expanded
-    ? 'rounded-inner border border-line bg-surface p-3 text-ink shadow-card'
+    ? EDITOR_PANEL_CLASS
     : `select-none rounded-note px-3 py-2.5 ${getTagColorClasses(task.colorClass, PLAIN)} ${done}`;
   return <div style={style} className={`text-body ${look} ${className}`} {...props} />;
 }

@@ -32,7 +32,7 @@ const FINGER_WIDTH = 32;
 
 /** A short ruler with the days on which something happened. */
 export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
-  const { i18n } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { selected, pinned, touch, close, select, toggle, events } = usePinnedHover<string>();
   const root = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
@@ -173,6 +173,8 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
               position={open.position}
               offset={LINE_TOP}
               entries={open.entries}
+              role="region"
+              label={t('pasteBoard.links.openTask')}
               pinned={pinned !== null}
               navigation={navigation}
             />

@@ -7,10 +7,12 @@ import { TimelinePopover } from './TimelinePopover';
 
 type TimelineEventCardProps = {
   position: number;
-  offset: number;
+  offset?: number;
   /** All of one day, in the order of their times. */
   entries: readonly TimelineEntry[];
-  pinned: boolean;
+  role?: 'status' | 'region';
+  label?: string;
+  pinned?: boolean;
   /** Where the days are too close for a finger. A button without an action is disabled. */
   navigation?: { onPrevious?: () => void; onNext?: () => void };
 };
@@ -18,9 +20,11 @@ type TimelineEventCardProps = {
 /** What happened on one day of the ruler. */
 export function TimelineEventCard({
   position,
-  offset,
+  offset = 0,
   entries,
-  pinned,
+  role = 'status',
+  label,
+  pinned = false,
   navigation,
 }: TimelineEventCardProps) {
   const { t, i18n } = useTranslation();
@@ -49,7 +53,8 @@ export function TimelineEventCard({
         : formatShortDateTime(first.value, i18n.language);
 
   return (
-    <section aria-label={t('pasteBoard.links.openTask')}>
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both of its roles can have a name.
+    <div role={role} aria-label={label}>
       <TimelinePopover position={position} offset={offset} interactive={pinned}>
         <ul className="flex flex-col gap-1">
           {events.map((entry) => (
@@ -93,7 +98,7 @@ export function TimelineEventCard({
           <time className="whitespace-nowrap tabular-nums">{when}</time>
         </TimelinePopover>
       )}
-    </section>
+    </div>
   );
 }
 

@@ -38,7 +38,7 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
   });
 
   const [copiedKey, markCopied] = useFlashId<string>();
-  const toggleTask = useToggleTask(setTasks, playSound);
+  const toggleTask = useToggleTask(options.tasks, setTasks, playSound);
 
   const operations = useMemo(() => {
     const lists = createStoredTaskLists({ setTasks, setArchivedTasks, setCancelledTasks });

@@ -5,7 +5,7 @@ import { ClosedTask } from './ClosedTask';
 import type { RowActions } from './rowActions';
 
 test.each(['light', 'dark'])(
-  'the date on a note without a colour can be read on a %s card',
+  'a note without a colour and its date can be read on a %s card',
   async (theme) => {
     document.documentElement.classList.toggle('dark', theme === 'dark');
     const { container } = await render(
@@ -18,6 +18,6 @@ test.each(['light', 'dark'])(
     );
     const { violations, passes } = await axe.run(container, { runOnly: ['color-contrast'] });
     expect(violations).toEqual([]);
-    expect(passes[0]?.nodes).toHaveLength(1);
+    expect(passes[0]?.nodes).toHaveLength(2);
   },
 );
