@@ -28,7 +28,7 @@ function Module({ id, toggle }: { id: ModuleId; toggle: (id: ModuleId) => void }
   );
 }
 
-function Dashboard() {
+function Dashboard({ changedSchemeName = null }: { changedSchemeName?: string | null }) {
   const dashboard = useDashboardLayout({ playSound });
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
   const [ticks, tick] = useState(0);
@@ -52,7 +52,7 @@ function Dashboard() {
           playSound={playSound}
           isSchemeManagerOpen={false}
           setIsSchemeManagerOpen={() => {}}
-          changedSchemeName={null}
+          changedSchemeName={changedSchemeName}
           syncActiveScheme={() => {}}
           onSaveScheme={saveScheme}
         />
@@ -156,6 +156,15 @@ test('the layout is edited by keyboard, and the keyboard stays where it was', as
   expect(saveScheme).toHaveBeenCalledOnce();
   await userEvent.keyboard('{Control>}z{/Control}');
   expect(stored('timer')?.order).toBe(1);
+});
+
+test('a phone shows all tools for the layout at once', async () => {
+  await page.viewport(390, 800);
+  await render(<Dashboard changedSchemeName="Mine" />);
+  await button('Edit').click();
+  for (const name of ['Undo', 'Saved Layouts', 'Sync', 'Save', 'Done']) {
+    await expect.element(button(name)).toBeInViewport({ ratio: 0.99 });
+  }
 });
 
 test('twenty edits can be taken back, and brought again until the next edit', async () => {

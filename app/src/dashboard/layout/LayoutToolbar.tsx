@@ -67,10 +67,10 @@ export default function LayoutToolbar({
       className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 rounded-full border border-line bg-raised p-2 shadow-popover"
     >
       {/* The way out stays in sight where the others have to be scrolled. */}
-      <div className="-m-1 flex items-center gap-1 overflow-x-auto p-1 [scrollbar-width:none] max-md:mask-r-from-[calc(100%-32px)] max-md:pe-6">
-        <span className="flex items-center gap-2 px-3 font-semibold text-note">
+      <div className="-m-1 flex items-center gap-1 overflow-x-auto p-1 [scrollbar-width:none] max-sm:gap-0 sm:max-md:mask-r-from-[calc(100%-32px)] sm:max-md:pe-6">
+        <span className="flex items-center gap-2 whitespace-nowrap px-3 font-semibold text-note max-sm:hidden">
           <LayoutGridIcon className="size-4 text-accent-ink" />
-          <span className="whitespace-nowrap max-sm:sr-only">{t('layout.editCanvas')}</span>
+          {t('layout.editCanvas')}
         </span>
         <Tool
           icon={Undo2Icon}
@@ -97,7 +97,7 @@ export default function LayoutToolbar({
           aria-expanded={isSchemeManagerOpen}
           onClick={() => setIsSchemeManagerOpen(!isSchemeManagerOpen)}
         >
-          <span className="md:hidden">{t('layout.schemes')}</span>
+          <span className="max-sm:sr-only md:hidden">{t('layout.schemes')}</span>
           <span className="max-md:hidden">{t('layout.schemeManager')}</span>
         </Tool>
         {changedSchemeName !== null && (
