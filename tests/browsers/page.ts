@@ -134,7 +134,7 @@ const getMiddle = ({ x, y, width, height }: Box) => ({
 });
 
 /** Asks until there is no fault any more. */
-async function until(findFault: () => Promise<string>) {
+export async function until(findFault: () => Promise<string>) {
   const end = Date.now() + PATIENCE_MS;
   for (;;) {
     const fault = await findFault();

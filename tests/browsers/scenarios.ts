@@ -83,6 +83,30 @@ export const SCENARIOS: Record<string, Scenario> = {
       return tea.dueDate?.slice(0, 10);
     });
   },
+
+  async 'two windows follow each other'({ openWindow }) {
+    const here = await openWindow('/brain-dump');
+    const there = await openWindow('/');
+    for (const [window, other, text] of [
+      [here, there, '买牛奶'],
+      [there, here, 'Read a book'],
+    ] as const) {
+      await window.click(COMPOSER);
+      await window.write(text);
+      await window.press('Enter');
+      await other.find('[data-braindump-task-id]', text);
+    }
+    await there.click('[role=checkbox]', '买牛奶');
+    await here.find('[role=checkbox][aria-checked=true]', '买牛奶');
+  },
+
+  async 'save a backup'({ store, openWindow, expectDownload }) {
+    await store({ 'nefo-tasks': [{ id: 1, text: '给植物浇水 🌱' }] });
+    const page = await openWindow('/?panel=data');
+    await page.click('button', 'Export');
+    await page.click('button', 'JSON Backup');
+    await expectDownload('给植物浇水 🌱');
+  },
 };
 
 function readTexts(): string {

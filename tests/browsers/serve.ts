@@ -56,4 +56,6 @@ function listen() {
     tell(violatedDirective, blockedURI),
   );
   console.error = tell;
+  // Nobody is there to close a message of the browser, and nothing goes on until then.
+  window.alert = () => {};
 }

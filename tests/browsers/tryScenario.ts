@@ -1,5 +1,5 @@
 import { writeFile } from 'node:fs/promises';
-import { openPage, type Page } from './page';
+import { openPage, type Page, until } from './page';
 import type { Screen } from './screen';
 import type { Server } from './serve';
 import type { Wire } from './wire';
@@ -8,8 +8,8 @@ export type Scenario = (workspace: {
   /** Puts records into page storage, by storage key. */
   store: (records: Record<string, unknown>) => Promise<void>;
   openWindow: (path: string) => Promise<Page>;
-  /** The texts of all files that the browser has saved. */
-  readDownloads: () => Promise<string[]>;
+  /** Waits until the browser has saved a file with that text. */
+  expectDownload: (text: string) => Promise<void>;
 }) => Promise<void>;
 
 /** Starts with empty storage and answers what went wrong. */
@@ -38,7 +38,11 @@ export async function tryScenario(
             localStorage.setItem(key, JSON.stringify(value));
           }
         }, records),
-      readDownloads: screen.readDownloads,
+      expectDownload: (text) =>
+        until(async () => {
+          const files = await screen.readDownloads();
+          return files.some((file) => file.includes(text)) ? '' : `no file holds ${text}`;
+        }),
     });
   } catch (error) {
     const picture = '.cache/browsers.png';

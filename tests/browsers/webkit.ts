@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { createServer } from 'node:net';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Screen } from './screen';
 import type { Wire } from './wire';
 
@@ -57,7 +58,7 @@ async function startSession(driver: string): Promise<{ sessionId: string }> {
       return await send(`${driver}/session`, { capabilities: {} });
     } catch (error) {
       if (!tries) throw error;
-      await new Promise((resolve) => setTimeout(resolve, 100));
+      await wait(100);
     }
   }
 }
