@@ -5,6 +5,8 @@ import {
   type ThoughtImage,
 } from '../records/card/boardItem';
 import { getItemPartition } from '../records/card/itemPartition';
+import { idEquals } from '../utils/taskIdentity';
+import type { ImageItem } from './boardProps';
 
 /** All pictures of the board in its order: each image card, and the pictures in each card's thoughts. */
 export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
@@ -16,6 +18,23 @@ export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
       ),
     ),
   ]);
+}
+
+/** The picture before or after this one, and round again at the ends. */
+export function findNextImage<Item extends ImageItem>(
+  images: readonly Item[],
+  active: ImageItem | null,
+  direction: 'prev' | 'next',
+): Item | null {
+  const place = active ? findImagePlace(images, active) : -1;
+  if (place < 0) return null;
+  return images.at((place + (direction === 'next' ? 1 : -1)) % images.length) ?? null;
+}
+
+/** Below 0 for a picture of a text, which has no id and stands alone. */
+export function findImagePlace(images: readonly ImageItem[], { id }: ImageItem): number {
+  if (id === undefined) return -1;
+  return images.findIndex((image) => image.id !== undefined && idEquals(image.id, id));
 }
 
 /** Shows a thought's picture where image cards are shown; it is never stored. */

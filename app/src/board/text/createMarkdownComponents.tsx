@@ -58,7 +58,7 @@ export function createMarkdownComponents({
           checked={input.checked}
           disabled={!onToggleTask || !task}
           ariaLabelledBy={task?.labelId}
-          className="-my-0.5 coarse:my-0"
+          className="h-lh"
           onChange={(event) => {
             event.stopPropagation();
             if (task) onToggleTask?.(itemId, task.text, input.checked === true, task.line);
@@ -188,7 +188,7 @@ const SMALL_HEADINGS = createHeadings([
 
 const CODE = 'wrap-anywhere rounded-md bg-sunken px-1 py-0.5 font-mono text-accent-ink';
 
-const LIST = 'my-1.5 ps-5 space-y-0.5 marker:text-faint';
+const LIST = 'my-1.5 ps-5 space-y-0.5 marker:text-faint [li_&]:my-0.5';
 
 const BLOCKS: Components = {
   ul: styled('ul', `${LIST} list-disc`),
@@ -200,7 +200,7 @@ const BLOCKS: Components = {
   hr: styled('hr', 'my-3 border-line-strong'),
   pre: styled(
     'pre',
-    'my-2 rounded-note bg-sunken p-3 whitespace-pre-wrap wrap-anywhere *:block *:bg-transparent *:p-0 *:text-ink',
+    'my-2 rounded-note bg-sunken p-3 leading-normal whitespace-pre-wrap wrap-anywhere *:block *:bg-transparent *:p-0 *:text-ink',
   ),
   table: ({ node: _, ...table }) => (
     <div className="my-2 overflow-hidden">

@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { ImageItem } from '../boardProps';
+import { collectGalleryImages, findNextImage } from '../galleryImages';
+import { ImageLightbox } from './ImageLightbox';
+
+/** One picture of a card, with a colour of its own. */
+const draw = (colour: string) =>
+  `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"><rect width="400" height="200" fill="${colour}"/></svg>`;
+
+const IMAGES = collectGalleryImages([
+  {
+    id: 1,
+    type: 'image',
+    content: draw('red'),
+    filename: 'first',
+    thoughts: [{ id: 'a', content: '', images: [{ src: draw('green'), name: 'thought' }] }],
+  },
+  { id: '2', type: 'image', content: draw('blue'), filename: 'last', archivedAt: '2026-01-01' },
+]);
+
+const press = vi.fn();
+
+function Host({ images = IMAGES, start }: { images?: ImageItem[]; start: ImageItem }) {
+  const [active, setActive] = useState<ImageItem | null>(null);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: stands for the board with its own keys.
+    <div onKeyDown={press}>
+      <button type="button" onClick={() => setActive(start)}>
+        Open
+      </button>
+      <ImageLightbox
+        activeItem={active}
+        imageItems={images}
+        onClose={() => setActive(null)}
+        onNavigate={(direction) => setActive(findNextImage(images, active, direction) ?? active)}
+      />
+    </div>
+  );
+}
+
+const opener = page.getByRole('button', { name: 'Open' });
+const image = page.getByRole('img');
+const name = () => image.element().getAttribute('alt');
+
+test('the arrows lead through all pictures and round again, and Escape gives the focus back', async () => {
+  await render(<Host start={{ type: 'image', content: '', id: 1 }} />);
+  await opener.click();
+  expect(name()).toBe('first');
+  const names = [];
+  for (const key of ['Left', 'Left', 'Right', 'Right', 'Right']) {
+    await userEvent.keyboard(`{Arrow${key}}`);
+    names.push(name());
+  }
+  expect(names).toEqual(['last', 'thought', 'last', 'first', 'thought']);
+  await page.getByRole('button', { name: 'Next image' }).click();
+  expect(name()).toBe('last');
+
+  await userEvent.keyboard('{Escape}');
+  await expect.element(image).not.toBeInTheDocument();
+  await expect.element(opener).toHaveFocus();
+  expect(press).not.toHaveBeenCalled();
+});
+
+test('only the edge of the window closes, not the dark beside a picture', async () => {
+  await render(<Host start={{ type: 'image', content: draw('red'), filename: 'of a text' }} />);
+  await opener.click();
+  const view = page.getByRole('dialog');
+  await view.click({ position: { x: 200, y: 30 } });
+  // It has no id, so there is no way to the others.
+  await userEvent.keyboard('{ArrowRight}');
+  expect(name()).toBe('of a text');
+  await view.click({ position: { x: 200, y: 8 } });
+  await expect.element(image).not.toBeInTheDocument();
+});
+
+test('a single picture offers no others', async () => {
+  const [only] = IMAGES;
+  await render(<Host images={IMAGES.slice(0, 1)} start={only as ImageItem} />);
+  await opener.click();
+  for (const way of ['Previous', 'Next']) {
+    await expect.element(page.getByRole('button', { name: `${way} image` })).toBeDisabled();
+  }
+  await userEvent.keyboard('{ArrowRight}');
+  expect(name()).toBe('first');
+});
