@@ -12,6 +12,7 @@ import {
 import { joinReferenceTasks } from '../../app/src/records/reference/referenceTasks';
 import { parseBrainDumpText } from '../../app/src/records/task/captureParser';
 import type { Task } from '../../app/src/records/task/task';
+import { keepChanges } from '../../app/src/storage/keepChanges';
 import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync';
 import { THINGS } from '../heavyUser';
 import type { Row } from '../rows';
@@ -36,6 +37,7 @@ window.measureRules = async () => {
     buildReferenceGraph(),
     await storeEqualText(screen),
     ...(await searchEverything()),
+    tellOtherWindows(screen),
   ];
 };
 
@@ -64,6 +66,16 @@ function changeTaskList({ add }: Screen): Row {
   // Nobody told the hook of that text, so it has to read all of it, too.
   const measured = time(() => flushSync(() => add(task)));
   return { what: 'changing the task list', measured, floor, goal: floor * 1.5 };
+}
+
+/** Against the same change by a page that keeps it to itself. */
+function tellOtherWindows({ add }: Screen): Row {
+  const change = () => time(() => flushSync(() => add({ id: Date.now(), text: 'Buy milk' })));
+  change();
+  const floor = change();
+  keepChanges();
+  change();
+  return { what: 'a change told to other windows', measured: change(), floor, goal: floor + 1 };
 }
 
 function parseTexts(): Row {

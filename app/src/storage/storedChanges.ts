@@ -42,11 +42,13 @@ const ID_STEP = 1000;
 
 /** What one write changed inside a list or a record. */
 export function findChanges(before: object, after: object, now: number): PartChange[] {
-  const [old, next] = [partsById(before), partsById(after)];
+  const [old, next] = cutEqualEnds(before, after).map(partsById) as [Parts, Parts];
   const changes: PartChange[] = [];
   const recall = (id: string) => (isNewId(id, now) ? stringifyEntry(old.get(id)) : undefined);
   for (const id of old.keys()) {
-    if (!next.has(id)) changes.push({ id, isThere: false, was: recall(id) });
+    // A damaged list may hold an id twice, and only one of the two may be gone.
+    const isGone = !next.has(id) && !partsById(after).has(id);
+    if (isGone) changes.push({ id, isThere: false, was: recall(id) });
   }
   let previous: string | undefined;
   for (const [id, value] of next) {
@@ -62,12 +64,23 @@ export function findChanges(before: object, after: object, now: number): PartCha
     previous = id;
   }
   if (Array.isArray(after)) {
-    const order = [...next.keys()];
-    const kept = order.filter((id) => old.has(id)).values();
+    const kept = [...next.keys()].filter((id) => old.has(id)).values();
     const isMoved = [...old.keys()].some((id) => next.has(id) && id !== kept.next().value);
-    if (isMoved) changes.push({ id: ORDER, text: JSON.stringify(order) });
+    if (isMoved) changes.push({ id: ORDER, text: JSON.stringify([...partsById(after).keys()]) });
   }
   return changes;
+}
+
+/** A press changes one record of thousands, and only that one needs a look, with the one before it. */
+function cutEqualEnds(before: object, after: object): [object, object] {
+  if (!Array.isArray(before) || !Array.isArray(after)) return [before, after];
+  const shorter = Math.min(before.length, after.length);
+  let start = 0;
+  while (start < shorter && before[start] === after[start]) start++;
+  let end = 0;
+  while (end < shorter - start && before.at(-1 - end) === after.at(-1 - end)) end++;
+  const first = Math.max(start - 1, 0);
+  return [before.slice(first, before.length - end), after.slice(first, after.length - end)];
 }
 
 /** The news of several windows may come in any order. */
@@ -204,13 +217,14 @@ function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
 
 /** A list consists of its entries by id, a record of its members by name. All else is one piece. */
 type Part = [id: string, value: unknown];
+type Parts = ReadonlyMap<string, unknown>;
 
 const toParts = (value: object): Part[] =>
   Array.isArray(value)
     ? value.map((entry) => [getEntryId(entry), entry])
     : Object.entries(value).filter(([, member]) => member !== undefined);
 
-const partsById = perObject((value: object) => new Map(toParts(value)));
+const partsById = perObject((value: object): Parts => new Map(toParts(value)));
 
 /** An entry without an id is known by its text. */
 function getEntryId(entry: unknown): string {
