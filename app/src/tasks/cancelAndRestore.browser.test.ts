@@ -130,6 +130,8 @@ test.each([
   ['ambiguous', { tasks: [call, { ...water, id: String(call.id) }] }],
   ['unavailable', { canWrite: () => false }],
   ['id_unavailable', { startId: Number.MAX_SAFE_INTEGER + 1 }],
+  ['invalid', { sourceKey: 'nefo-cancelled-tasks' as 'nefo-tasks' }],
+  ['save_failed', { readDeletedMetadata: () => null }],
 ])('a cancel is refused as %s and changes nothing', (reason, options) => {
   expect(cancel(options)).toEqual({ ok: false, reason });
   expect(stored('nefo-tasks')).toEqual([call, water]);

@@ -53,7 +53,8 @@ export type TaskOperations = {
 
   /** The copy that succeeded within the last two seconds: a task's id or `day:<YYYY-MM-DD>`. */
   copiedKey: string | null;
-  copyTasks: (tasks: readonly Task[], copyKey: string) => void;
+  /** A text is copied as it is. */
+  copyTasks: (tasks: readonly Task[] | Task | string, copyKey: string) => void;
 };
 
 export type UndoableCancel = CancelReceipt & { undoSequence: number };

@@ -47,9 +47,10 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
       ...createEditOperations(context),
       ...createMoveOperations(context),
       ...createArchiveOperations(context),
-      async copyTasks(tasks: readonly Task[], copyKey: string) {
+      async copyTasks(copied: readonly Task[] | Task | string, copyKey: string) {
         try {
-          await copyText(formatCopiedTasks(tasks, latest.current));
+          const isText = typeof copied === 'string';
+          await copyText(isText ? copied : formatCopiedTasks([copied].flat(), latest.current));
           markCopied(copyKey);
           playSound('success');
         } catch (error) {

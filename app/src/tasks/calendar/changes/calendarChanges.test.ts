@@ -29,6 +29,12 @@ test.each([
   ['only a new date moves a task', '@2026.9.20', true, { text: 'Call', dueDate: '2026-09-20' }],
   ['without its date a task keeps it', 'Call', true, null],
   ['and a step loses it', 'Call', false, { text: 'Call', dueDate: null }],
+  [
+    'words right behind the date are words',
+    'Call @2026.9.18小王',
+    false,
+    { text: 'Call小王', dueDate: '2026-09-18' },
+  ],
   ['an untouched text changes nothing', 'Call @2026.9.18', false, null],
 ])('%s', (_rule, edited, keepsDate, expected) => {
   expect(readEdit({ id: 1, text: 'Call', dueDate: '2026-09-18' }, edited, keepsDate)).toEqual(
