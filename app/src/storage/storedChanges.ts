@@ -1,4 +1,5 @@
 import { perObject } from '../records/perObject';
+import { anId } from '../records/read/readFields';
 import { stringifyEntry } from '../records/stringifyList';
 import { isRecord } from '../utils/isRecord';
 
@@ -228,8 +229,7 @@ const partsById = perObject((value: object): Parts => new Map(toParts(value)));
 
 /** An entry without an id is known by its text. */
 function getEntryId(entry: unknown): string {
-  const { id } = Object(entry);
-  return String(id ?? '') || stringifyEntry(entry);
+  return String(anId(Object(entry).id) ?? '') || stringifyEntry(entry);
 }
 
 function hasSameParts(one: unknown, other: unknown): one is object {
