@@ -3,7 +3,7 @@ import { readSchemes } from '../layout/layoutScheme';
 import { readLayout } from '../layout/repairLayout';
 import { readTasks } from '../task/readTask';
 import { DATA_READERS } from './dataReaders';
-import { aNumber, anId, aRecord, aText, listOf, mapOf, oneOf, orNull } from './readFields';
+import { aNumber, anId, aText, listOf, mapOf, oneOf, orNull, readFields } from './readFields';
 import { TOOL_READERS } from './toolReaders';
 
 const readTexts = (stored: unknown) => listOf(aText)(stored) ?? [];
@@ -13,6 +13,10 @@ const readShortcut = (stored: unknown) =>
   isRecord(stored) && aText(stored.label) && (stored.code === null || aText(stored.code))
     ? stored
     : undefined;
+
+/** Older entries are the bare name. */
+const readPageName = (stored: unknown) =>
+  isRecord(stored) ? readFields(stored, { name: aText, color: aText }) : aText(stored);
 
 /**
  * Each key's one reader: every screen, import and merge sees what it answers, and whatever else is
@@ -24,7 +28,7 @@ const READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-tasks': readTasks,
   'nefo-archived-tasks': readTasks,
   'nefo-cancelled-tasks': readTasks,
-  'nefo-brain-dump-page-names': aRecord,
+  'nefo-brain-dump-page-names': mapOf(readPageName),
   'nefo-brain-focused-task-id': orNull(anId),
   'nefo-recent-archive-searches': readTexts,
   'nefo-recent-references': readTexts,
