@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { perObject } from '../perObject';
 import { stringifyList } from '../stringifyList';
 
 /** Answers a sound value as it is, a repaired one, or undefined for what cannot be used. */
@@ -13,9 +14,9 @@ export function readFields<Fields extends object>(
   readers: { [Field in keyof Fields]?: FieldReader },
 ): Fields {
   let record = stored;
-  for (const [field, read] of Object.entries<FieldReader | undefined>(readers)) {
+  for (const [field, read] of getEntries(readers)) {
     const value = stored[field];
-    if (value === undefined || !read) continue;
+    if (value === undefined) continue;
     const sound = read(value);
     if (sound === value) continue;
     if (record === stored) record = { ...stored };
@@ -24,6 +25,9 @@ export function readFields<Fields extends object>(
   }
   return record as Fields;
 }
+
+/** Thousands of records are read with the same readers. */
+const getEntries = perObject((readers: object) => Object.entries<FieldReader>({ ...readers }));
 
 export const aText: FieldReader = (value) => (typeof value === 'string' ? value : undefined);
 export const aFlag: FieldReader = (value) => (typeof value === 'boolean' ? value : undefined);
