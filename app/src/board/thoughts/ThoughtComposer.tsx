@@ -1,0 +1,133 @@
+import { ArrowUpIcon, XIcon } from 'lucide-react';
+import { type ClipboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
+import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
+import { createUuid } from '../../utils/createUuid';
+import { compressImage, ImageInputButton } from './pictureInput';
+import { ThoughtField } from './ThoughtField';
+import { changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
+
+type ThoughtComposerProps = {
+  itemId: BoardItemId;
+  /** Answers false when the thought was not stored. */
+  onSave: (text: string, images?: readonly ThoughtImage[]) => boolean;
+  onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
+};
+
+/** Writes a new thought. Whatever closes it, the draft is there the next time. */
+export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProps) {
+  const { t } = useTranslation();
+  const { content, images } = useThoughtDraft(itemId);
+  const [picturesUnderway, setPicturesUnderway] = useState(0);
+  const [hasFailed, setFailed] = useState(false);
+  const ref = useRef<HTMLFormElement>(null);
+  const canSave = !picturesUnderway && Boolean(content.trim() || images.length);
+
+  const save = (byKey: boolean) => {
+    if (!canSave || !onSave(content.trim(), images.length ? images : undefined)) return;
+    changeThoughtDraft(itemId, () => ({ content: '', images: [] }));
+    onClose({ isSaved: true, byKey });
+  };
+
+  const leave = useEffectEvent(({ target }: Event) => {
+    const isInside = (target as Element).closest(
+      '[data-board-mention-popup], [data-board-add-thought]',
+    );
+    if (!isInside && !ref.current?.contains(target as Node)) {
+      onClose({ isSaved: false, byKey: false });
+    }
+  });
+  useEffect(() => {
+    document.addEventListener('pointerdown', leave, true);
+    return () => document.removeEventListener('pointerdown', leave, true);
+  }, []);
+
+  const addPicture = async (file: File) => {
+    setFailed(false);
+    setPicturesUnderway((count) => count + 1);
+    try {
+      const image = { id: createUuid(), src: await compressImage(file), name: file.name };
+      // It also comes to a composer that was closed meanwhile.
+      changeThoughtDraft(itemId, (draft) => ({ images: [...draft.images, image] }));
+    } catch (error) {
+      console.warn('Failed to add a picture to a thought:', error);
+      setFailed(true);
+    }
+    setPicturesUnderway((count) => count - 1);
+  };
+
+  const paste = async (event: ClipboardEvent) => {
+    const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
+    // Office programs put a picture beside the text that was copied.
+    const text = event.clipboardData.getData('text/plain').trim();
+    if (!pictures.length || (text && !pictures.some(({ name }) => text.includes(name)))) return;
+    event.preventDefault();
+    for (const picture of pictures) await addPicture(picture);
+  };
+
+  return (
+    <form
+      ref={ref}
+      className="min-w-0 flex-1"
+      onSubmit={(event) => {
+        event.preventDefault();
+        save(false);
+      }}
+    >
+      <div className={`${composerFormClass} py-1 ps-3 pe-1 text-note`}>
+        <ThoughtField
+          itemId={itemId}
+          value={content}
+          placeholder={t('pasteBoard.thoughts.placeholderShort')}
+          onChange={(text) => changeThoughtDraft(itemId, () => ({ content: text }))}
+          onSave={() => save(true)}
+          onCancel={() => onClose({ isSaved: false, byKey: true })}
+          onPaste={paste}
+          className="py-1.5"
+        />
+        <ImageInputButton label={t('pasteBoard.actions.addImage')} onAddImage={addPicture} />
+        <button
+          type="submit"
+          aria-label={t('pasteBoard.thoughts.save')}
+          disabled={!canSave}
+          // The field keeps the focus, and with it the on-screen keyboard.
+          onMouseDown={(event) => event.preventDefault()}
+          className={composerSendButtonClass}
+        >
+          <ArrowUpIcon className="size-4" />
+        </button>
+      </div>
+      {images.length > 0 && (
+        <ul className="mt-2 flex flex-wrap gap-2">
+          {images.map((image) => (
+            <li key={image.id} className="relative">
+              <img
+                src={image.src}
+                alt={image.name}
+                className="size-20 rounded-control border border-line object-cover"
+              />
+              <button
+                type="button"
+                aria-label={`${t('pasteBoard.thoughts.removeImage')} ${image.name}`}
+                onClick={() =>
+                  changeThoughtDraft(itemId, (draft) => ({
+                    images: draft.images.filter(({ id }) => id !== image.id),
+                  }))
+                }
+                className="touch-target press absolute -end-1.5 -top-1.5 grid size-6 place-items-center rounded-full border border-line bg-raised text-muted shadow-sm"
+              >
+                <XIcon className="size-3.5" />
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+      {hasFailed && (
+        <p role="alert" className="mt-1.5 text-danger-ink text-hint">
+          {t('pasteBoard.thoughts.imageError')}
+        </p>
+      )}
+    </form>
+  );
+}

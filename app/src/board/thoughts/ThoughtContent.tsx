@@ -1,0 +1,92 @@
+import { type MouseEvent, useMemo } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { BoardItem, BoardThought } from '../../records/card/boardItem';
+import { normalizeBulletText } from '../../records/card/bulletText';
+import type { ImageItem } from '../boardProps';
+import { createThoughtImageItem } from '../galleryImages';
+import { createMarkdownComponents } from '../text/createMarkdownComponents';
+import { MarkdownText } from '../text/MarkdownText';
+import { ThoughtPicture } from './ThoughtPicture';
+
+type ThoughtContentProps = {
+  item: BoardItem;
+  thought: BoardThought;
+  /** Such as "Edit 2". */
+  label: string;
+  /** Without it the thought can only be read. */
+  onEdit?: (event: MouseEvent) => void;
+  onChange?: (text: string) => void;
+  onShowImagePreview: (image: ImageItem) => void;
+};
+
+export function ThoughtContent({
+  item,
+  thought,
+  label,
+  onEdit,
+  onChange,
+  onShowImagePreview,
+}: ThoughtContentProps) {
+  const { content } = thought;
+  const latest = useStableFunctions({
+    onShowImagePreview,
+    tick: (_item: unknown, _text: string, checked: boolean, line: number) =>
+      onChange?.(tickLine(content, line, !checked)),
+  });
+  const canChange = Boolean(onChange);
+  const components = useMemo(
+    () =>
+      createMarkdownComponents({
+        itemId: item.id,
+        onShowImagePreview: latest.onShowImagePreview,
+        onToggleTask: canChange ? latest.tick : undefined,
+      }),
+    [item.id, latest, canChange],
+  );
+  const isOnlyMarks = /^#+$/.test(content.trim());
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button inside does the same for the keyboard.
+    <div
+      data-thought-id={thought.id}
+      className="ph-no-capture relative touch-manipulation rounded-control text-note *:first:mt-0 *:last:mb-0"
+      // Else the second press of a double click would select a word.
+      onMouseDown={(event) => {
+        if (onEdit && event.detail > 1) event.preventDefault();
+      }}
+      onDoubleClick={(event) => {
+        if (!(event.target as Element).closest('a, button, input, img')) onEdit?.(event);
+      }}
+    >
+      {isOnlyMarks ? (
+        content
+      ) : (
+        <MarkdownText components={components}>{normalizeBulletText(content)}</MarkdownText>
+      )}
+      {thought.images?.map((image, place) => (
+        <ThoughtPicture
+          key={image.id ?? place}
+          image={image}
+          label={`${label} · ${image.name ?? ''}`}
+          onEdit={onEdit}
+          onShow={() => onShowImagePreview(createThoughtImageItem(item, thought, image, place))}
+        />
+      ))}
+      {onEdit && (
+        <button
+          type="button"
+          aria-label={label}
+          onClick={onEdit}
+          className="pointer-events-none absolute -inset-1 rounded-control"
+        />
+      )}
+    </div>
+  );
+}
+
+/** Only this line's box: others may stand before the same words. */
+function tickLine(text: string, line: number, checked: boolean): string {
+  const lines = text.replace(/\r\n?/g, '\n').split('\n');
+  lines[line - 1] = lines[line - 1]?.replace(/\[[ xX]\]/, checked ? '[x]' : '[ ]') ?? '';
+  return lines.join('\n');
+}

@@ -1,0 +1,55 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
+import { ThoughtField } from './ThoughtField';
+
+type ThoughtEditorProps = {
+  itemId: BoardItemId;
+  /** As it is now, which may differ from what was opened. */
+  thought: BoardThought;
+  caret: number | null;
+  /** Answers false when the text was not stored. */
+  onSave: (text: string) => boolean;
+  onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
+};
+
+/** A thought that is changed in its place. Leaving it saves it. */
+export function ThoughtEditor({ itemId, thought, caret, onSave, onClose }: ThoughtEditorProps) {
+  const [opened] = useState(thought.content);
+  const [text, setText] = useState(opened);
+  const isClosed = useRef(false);
+
+  // Where only another window has changed the thought, that change stays.
+  const trimmed = text.trim();
+  const hasNews = trimmed !== opened.trim() && trimmed !== thought.content.trim();
+
+  const close = (isSaved: boolean, byKey: boolean) => {
+    isClosed.current = true;
+    onClose({ isSaved, byKey });
+  };
+  const save = (byKey: boolean) => {
+    if (onSave(trimmed)) close(true, byKey);
+  };
+
+  // A card can go from the screen while one writes, as when another window puts it away.
+  const saveLeftBehind = useEffectEvent(() => {
+    if (!isClosed.current && hasNews) onSave(trimmed);
+  });
+  useEffect(() => () => saveLeftBehind(), []);
+
+  return (
+    <ThoughtField
+      itemId={itemId}
+      value={text}
+      className="text-note"
+      initialCaretOffset={caret}
+      onChange={setText}
+      onSave={() => hasNews && save(true)}
+      onCancel={() => close(false, true)}
+      onBlur={() => (hasNews ? save(false) : close(false, false))}
+      onPaste={(event) => {
+        // Pictures belong to new thoughts; the browser would put one among the letters.
+        if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
+      }}
+    />
+  );
+}

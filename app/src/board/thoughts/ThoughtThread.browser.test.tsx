@@ -1,0 +1,209 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { BoardItem, BoardThought } from '../../records/card/boardItem';
+import type { SaveThought } from '../boardProps';
+import { ThoughtThread } from './ThoughtThread';
+
+const showImage = vi.fn();
+const save = vi.fn<SaveThought>();
+
+const thought = (id: string, content: string, more = {}): BoardThought => ({
+  id,
+  content,
+  createdAt: `2026-09-0${id}T10:00:00.000Z`,
+  ...more,
+});
+
+const PICTURE = {
+  id: 'p',
+  name: 'dot.svg',
+  src: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"/>',
+};
+
+/** A card with its thoughts, which are stored as the board would. */
+type CardProps = { id?: number; thoughts?: BoardThought[]; isDetail?: boolean };
+
+function Card({ id = 7, thoughts = [], ...props }: CardProps) {
+  const [stored, store] = useState<BoardThought[]>([]);
+  const item: BoardItem = {
+    id,
+    type: 'text',
+    content: 'Card',
+    thoughts: [...thoughts, ...stored],
+  };
+  save.mockImplementation((_item, thoughtId, content, images) => {
+    if (thoughtId === null) {
+      const images_ = images && [...images];
+      store([...stored, { id: '9', content, images: images_, createdAt: '2026-09-09T10:00' }]);
+    }
+    return true;
+  });
+  return (
+    <>
+      <ThoughtThread item={item} onSaveThought={save} onShowImagePreview={showImage} {...props} />
+      <button type="button">Elsewhere</button>
+    </>
+  );
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = page.getByRole('textbox', { name: 'Capture a thought…' });
+const elsewhere = button('Elsewhere');
+const items = () =>
+  page
+    .getByRole('listitem')
+    .elements()
+    .map(({ textContent }) => textContent);
+
+test('an unsent thought waits with its picture until it is saved', async () => {
+  const card = await render(<Card />);
+  await button('Add a thought').click();
+  await userEvent.keyboard('Half a **thought**');
+  await page.getByLabelText('Add images').upload(new File(['x'], 'a.png', { type: 'image/png' }));
+  await expect.element(page.getByRole('img', { name: 'a.png' })).toBeVisible();
+  await elsewhere.click();
+  await expect.element(field).not.toBeInTheDocument();
+
+  await card.unmount();
+  await render(<Card />);
+  await button('Add a thought').click();
+  await expect.element(field).toHaveTextContent('Half a **thought**');
+  await userEvent.keyboard('!{Control>}{Enter}{/Control}');
+  await expect.element(page.getByText('thought', { exact: true })).toBeVisible();
+  await expect.element(page.getByRole('status')).toHaveTextContent('Thought saved');
+  expect(save).toHaveBeenLastCalledWith(7, null, 'Half a **thought**!', [
+    expect.objectContaining({ name: 'a.png', src: expect.stringMatching(/^data:image/) }),
+  ]);
+  expect(sessionStorage).toHaveLength(0);
+
+  await button('Add a thought').click();
+  await expect.element(field).toHaveTextContent(/^$/);
+});
+
+test('a refused thought stays in its composer', async () => {
+  await render(<Card />);
+  await button('Add a thought').click();
+  await userEvent.keyboard('Too much');
+  save.mockReturnValueOnce(false);
+  await button('Save thought').click();
+  await expect.element(field).toHaveTextContent('Too much');
+});
+
+test('a draft outlives a reload, and one that was damaged does not matter', async () => {
+  sessionStorage.setItem('board-thought-draft:1', JSON.stringify({ content: 'Before', images: 5 }));
+  sessionStorage.setItem('board-thought-draft:2', '{');
+  for (const [id, text] of [
+    [1, 'Before'],
+    [2, ''],
+  ] as const) {
+    const card = await render(<Card id={id} />);
+    await button('Add a thought').click();
+    await expect.element(field).toHaveTextContent(new RegExp(`^${text}$`));
+    await card.unmount();
+  }
+});
+
+test('a mere picture is added to a new thought, while a table from an office program is text', async () => {
+  await render(<Card id={3} />);
+  await button('Add a thought').click();
+  const paste = (text: string) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['x'], 'b.png', { type: 'image/png' }));
+    if (text) clipboardData.setData('text/plain', text);
+    field
+      .element()
+      .dispatchEvent(
+        new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+      );
+  };
+  const heard = vi.fn();
+  document.addEventListener('paste', heard);
+  paste('1\t2');
+  await expect.element(field).toHaveTextContent('1 2');
+  paste('');
+  await expect.element(page.getByRole('img', { name: 'b.png' })).toBeVisible();
+  expect(page.getByRole('img').elements()).toHaveLength(1);
+  expect(heard).not.toHaveBeenCalled();
+  document.removeEventListener('paste', heard);
+});
+
+test('a long thread shows its latest thought, and the detail page all', async () => {
+  const thoughts = ['1', '2', '3', '4', '5'].map((id) => thought(id, id === '5' ? '##' : id));
+  const card = await render(<Card thoughts={thoughts} />);
+  expect(items()).toEqual([expect.stringMatching(/^6\/6.*##$/)]);
+  await button('Show 4 earlier thoughts').click();
+  expect(items()).toHaveLength(5);
+  await button('Hide earlier thoughts').click();
+  expect(items()).toHaveLength(1);
+  await card.unmount();
+  await render(<Card thoughts={thoughts} isDetail />);
+  expect(items()).toHaveLength(5);
+});
+
+const edit = () => userEvent.dblClick(page.getByText('old words'));
+const OLD = thought('1', 'Some old words');
+
+test.each<[string, () => Promise<unknown>, unknown[][]]>([
+  ['left', () => elsewhere.click(), [[7, '1', 'New: Some old words']]],
+  ['taken from the screen', async () => {}, [[7, '1', 'New: Some old words']]],
+  ['given up', () => userEvent.keyboard('{Escape}'), []],
+])('a changed thought that is %s is handled as meant', async (_how, end, calls) => {
+  save.mockClear();
+  const card = await render(<Card thoughts={[OLD]} />);
+  await userEvent.dblClick(page.getByText('Some old words'), { position: { x: 1, y: 8 } });
+  await userEvent.keyboard('New: ');
+  await end();
+  await card.unmount();
+  expect(save.mock.calls).toEqual(calls);
+});
+
+test('what another window changes or deletes meanwhile is not overwritten, and takes no words along', async () => {
+  save.mockClear();
+  const card = await render(<Card thoughts={[OLD]} />);
+  await edit();
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.element(field).toBeVisible();
+  await card.rerender(<Card thoughts={[thought('1', 'Newer words')]} />);
+  await elsewhere.click();
+  await expect.element(page.getByText('Newer words')).toBeVisible();
+  expect(save).not.toHaveBeenCalled();
+
+  await card.rerender(<Card thoughts={[OLD]} />);
+  await edit();
+  await userEvent.keyboard('{End}!');
+  await card.rerender(<Card />);
+  save.mockReturnValueOnce(false);
+  await elsewhere.click();
+  await expect.element(field).toHaveTextContent('Some old words!');
+});
+
+test('a tick changes its own line', async () => {
+  await render(<Card thoughts={[thought('1', '* [ ] a\n• [ ] a')]} />);
+  await page.getByRole('checkbox', { name: 'a' }).nth(1).click();
+  expect(save).toHaveBeenLastCalledWith(7, '1', '* [ ] a\n• [x] a');
+});
+
+test('one click on a picture shows it large, and two begin to change its thought', async () => {
+  await render(<Card thoughts={[thought('1', 'A dot', { images: [PICTURE] })]} />);
+  const picture = page.getByRole('link', { name: 'Edit 1 · dot.svg' });
+  await picture.dblClick();
+  await expect.element(field).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await picture.click();
+  expect(showImage).not.toHaveBeenCalled();
+  await expect
+    .poll(() => showImage.mock.lastCall?.[0])
+    .toMatchObject({ id: 'thought-image:7:1:p', content: PICTURE.src });
+  expect(showImage).toHaveBeenCalledOnce();
+});
+
+test('no address of a picture runs anything', async () => {
+  const images = ['javascript:alert(1)', 'data:text/html,<p>', 'user/stored.png'].map((src) => ({
+    src,
+  }));
+  const { container } = await render(<Card thoughts={[thought('1', 'A', { images })]} />);
+  expect(container.querySelectorAll('[data-thought-id] button')).toHaveLength(4);
+  expect(container.querySelector('a')).toBeNull();
+});

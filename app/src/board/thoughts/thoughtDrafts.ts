@@ -1,0 +1,52 @@
+import { useSyncExternalStore } from 'react';
+import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
+import { parseOr, readText, writeText } from '../../storage/storedText';
+
+/** A new thought of a card that nobody has saved yet. */
+export type ThoughtDraft = { content: string; images: readonly ThoughtImage[] };
+
+/** Kept until the tab is closed, whatever becomes of the card's place on the screen. */
+export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
+  return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId));
+}
+
+/** Starts from the newest draft, since pictures arrive while the user writes on. */
+export function changeThoughtDraft(
+  itemId: BoardItemId,
+  change: (draft: ThoughtDraft) => Partial<ThoughtDraft>,
+) {
+  const before = readThoughtDraft(itemId);
+  const draft = { ...before, ...change(before) };
+  const key = keyOf(itemId);
+  drafts.set(key, draft);
+  try {
+    const isEmpty = !draft.content && !draft.images.length;
+    writeText(key, isEmpty ? null : JSON.stringify(draft), 'session');
+  } catch {
+    // Without room for it, the draft lasts as long as the page.
+  }
+  for (const listener of listeners) listener();
+}
+
+const drafts = new Map<string, ThoughtDraft>();
+const listeners = new Set<() => void>();
+
+const keyOf = (itemId: BoardItemId) => `board-thought-draft:${itemId}`;
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+function readThoughtDraft(itemId: BoardItemId): ThoughtDraft {
+  const key = keyOf(itemId);
+  const known = drafts.get(key);
+  if (known) return known;
+  const stored = parseOr<Partial<ThoughtDraft> | null>(readText(key, 'session'), null);
+  const draft = {
+    content: typeof stored?.content === 'string' ? stored.content : '',
+    images: Array.isArray(stored?.images) ? stored.images.filter((image) => image?.src) : [],
+  };
+  drafts.set(key, draft);
+  return draft;
+}
