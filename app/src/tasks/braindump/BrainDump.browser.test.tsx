@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
 import { NOW } from '../../../../tests/moment';
@@ -321,6 +321,40 @@ test('whoever writes while the editor arrives keeps the field, and gets the edit
   field.blur();
   await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
   await expect.element(composer()).toHaveTextContent('Half a tho');
+});
+
+test.each([
+  ['an empty field', '', ''],
+  ['a text that gets a link', 'Ask |', '[Ann](tavrin://board/7)'],
+])('who writes into %s gets the editor, and writes on in it', async (_field, text, link) => {
+  await render(<StoredBrainDump />);
+  const field = composer().element() as HTMLTextAreaElement;
+  field.focus();
+  document.execCommand('insertText', false, text);
+  field.setSelectionRange(text.length - 1, text.length);
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+  document.execCommand('insertText', false, link);
+  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
+  await expect.element(composer()).toHaveFocus();
+  await userEvent.keyboard('!');
+  await expect.element(composer()).toHaveProperty('value', `${text.slice(0, -1)}${link}!`);
+});
+
+test('a word that is composed when the editor arrives comes to its end first', async () => {
+  const link = '[Ann](tavrin://board/7)';
+  sessionStorage.setItem('nefo-brain-dump-input-draft', link);
+  await render(<StoredBrainDump />);
+  const field = composer().element() as HTMLTextAreaElement;
+  field.focus();
+  field.setSelectionRange(link.length, link.length);
+  await cdp().send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 });
+  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(document.activeElement).toBe(field);
+
+  await cdp().send('Input.insertText', { text: '你' });
+  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
+  await expect.element(composer()).toHaveProperty('value', `${link}你`);
 });
 
 test('a finger on the only letter of a note opens it, and beside it ticks it', async () => {

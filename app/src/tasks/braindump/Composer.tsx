@@ -1,12 +1,23 @@
 import { ArrowUpIcon, CornerDownLeftIcon } from 'lucide-react';
-import { type ElementType, memo, type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import {
+  type ElementType,
+  memo,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isTouchOrNarrowViewport } from '../../hooks/isTouchOrNarrowViewport';
 import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
+import { findReferenceLinks } from '../../records/reference/referenceText';
 import type { TaskPartition } from '../../records/task/task';
+import type { TextField } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
+import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 
 type ComposerProps = {
   ref: Ref<{ focus: () => void }>;
@@ -36,14 +47,25 @@ export const Composer = memo(function Composer({
   );
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
 
-  // Whoever is writing keeps the field with its caret, its selection and its half-written word. It is
-  // exchanged at once, or it could get the focus meanwhile and take it along.
+  const isComposing = useRef(false);
+  // It is exchanged at once, or it could get the focus meanwhile and take it along.
   const changeEditor = () =>
     queueMicrotask(() => {
-      if (document.activeElement !== field.current) flushSync(() => showEditor(() => editor));
+      const plain = field.current as TextField | null;
+      if (!editor || !plain || plain.isContentEditable) return;
+      const { value, selectionStart, selectionEnd } = plain;
+      const isWriting = document.activeElement === plain;
+      // Whoever is writing keeps the field with its history and its half-written word, unless there is
+      // none yet, or a link that the plain field would show as it is stored.
+      const isFree = !isComposing.current && (!value || findReferenceLinks(value).length);
+      if (isWriting && !isFree) return;
+      flushSync(() => showEditor(() => editor));
+      if (!isWriting) return;
+      field.current?.focus({ preventScroll: true });
+      (field.current as TextField | null)?.setSelectionRange(selectionStart, selectionEnd);
     });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor is a reason.
-  useEffect(changeEditor, [editor]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor or text is a reason.
+  useEffect(changeEditor, [editor, draft]);
 
   return (
     <ComposerInput
@@ -60,6 +82,14 @@ export const Composer = memo(function Composer({
         'aria-label': placeholder,
         'data-board-mention': 'input',
         onBlur: changeEditor,
+        onCompositionStart: () => {
+          isComposing.current = true;
+        },
+        onCompositionEnd: () => {
+          isComposing.current = false;
+          // The key that confirmed it may still be on its way to this field.
+          setTimeout(changeEditor, IME_SETTLE_MS);
+        },
         onKeyDown: (event) => {
           if (event.key !== 'Enter' || event.shiftKey) return;
           event.preventDefault();
