@@ -84,6 +84,19 @@ export const SCENARIOS: Record<string, Scenario> = {
     });
   },
 
+  async 'see a tilted note as a whole'({ store, openWindow }) {
+    const text = 'A thought that is so long that its corners rise above its line';
+    await store({ 'nefo-tasks': [{ id: 1, text, rotation: -3 }] });
+    const page = await openWindow('/brain-dump');
+    await page.find('[data-braindump-task-id]');
+    await page.expect(true, () => {
+      const row = document.querySelector('[data-braindump-task-id]');
+      const { top = 0, right = 0 } =
+        row?.firstElementChild?.firstElementChild?.getBoundingClientRect() ?? {};
+      return row?.contains(document.elementFromPoint(right - 20, top + 8));
+    });
+  },
+
   async 'two windows follow each other'({ openWindow }) {
     const here = await openWindow('/brain-dump');
     const there = await openWindow('/');

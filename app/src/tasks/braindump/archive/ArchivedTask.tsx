@@ -54,11 +54,7 @@ export const ArchivedTask = memo(function ArchivedTask({
     <li
       onBlur={isEdited ? leave : undefined}
       // What opens in a preview may reach out of it.
-      className={
-        previewId === null
-          ? '[contain-intrinsic-size:auto_38px] [content-visibility:auto] [overflow-clip-margin:24px]'
-          : ''
-      }
+      className={previewId === null ? '[contain-intrinsic-size:auto_38px] skip-unseen' : ''}
     >
       <div className={`hover-area rounded-note px-3.5 py-2 ${color || 'bg-sunken'}`}>
         <div className={color ? '[--muted:currentcolor]' : ''}>

@@ -47,7 +47,7 @@ export const TaskRow = memo(function TaskRow({
       data-braindump-task-index={index}
       data-testid={`brain-dump-task-${task.id}`}
       draggable={draggable && !isExpanded && !edited}
-      className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] [content-visibility:auto] [overflow-clip-margin:24px] ${isExpanded || edited === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
+      className={`min-w-0 max-w-full [contain-intrinsic-size:auto_240px_auto_42px] skip-unseen ${isExpanded || edited === 'text' ? 'w-full rounded-inner' : 'rounded-note'} ${dragLook}`}
     >
       <TaskNote {...note} edited={edited} />
     </li>
