@@ -16,7 +16,7 @@ const writeList = (list: readonly unknown[]) =>
 
 /** Each write leads from the list that its window knew to the one that it stored. */
 test.each([
-  ['two additions stay', ['1a > 1a 2b', '1a > 3c 1a'], '3c 1a 2b'],
+  ['two additions', ['1a > 1a 2b', '1a > 3c 1a'], '3c 1a 2b'],
   [
     'an edit, a removal and an addition',
     ['1a 2b > 1x 2b', '1a 2b > 1a', '1a 2b > 1a 2b 3c'],
