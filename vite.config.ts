@@ -18,6 +18,8 @@ export default defineConfig(({ mode }) => ({
     renderBuiltUrl: (file, { hostId }) =>
       ['standalone.html', 'changelog.html'].includes(hostId) ? `/${file}` : undefined,
   },
+  // The first with popovers and with registered properties, on which screens and styles rely.
+  build: { target: ['chrome114', 'edge114', 'firefox128', 'safari17'] },
   // React brings along what this package adds to older versions of it.
   resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
   plugins: [

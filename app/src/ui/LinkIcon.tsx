@@ -26,6 +26,5 @@ const ICONS = new Map<string, LucideIcon>([
 ]);
 
 function schemeOf(url: string): string {
-  const protocol = URL.canParse(url) ? new URL(url).protocol : /^[a-z][a-z\d+.-]*:/i.exec(url)?.[0];
-  return protocol?.slice(0, -1).toLowerCase() ?? 'http';
+  return /^\s*([a-z][a-z\d+.-]*):/i.exec(url)?.[1]?.toLowerCase() ?? 'http';
 }
