@@ -8,6 +8,9 @@ const onShowImagePreview = vi.fn();
 const onToggleTask = vi.fn();
 const options = { itemId: 7, onShowImagePreview };
 
+/** Longer than what is drawn at once. */
+const LARGE = `data:image/png;base64,${'AbcD'.repeat(9000)}`;
+
 async function show(text: string, more = {}) {
   const components = createMarkdownComponents({ ...options, ...more });
   const { container } = await render(<Markdown components={components}>{text}</Markdown>);
@@ -24,6 +27,7 @@ test.each([
   ['a script in disguise', '[A](java&#115;cript:alert(1))', 'span'],
   ['a picture', '![A](https://a.example/a.png)', 'img[src^=https][referrerpolicy=no-referrer]'],
   ['a picture in the text', `![A](${DOT()})`, `img[src="${DOT()}"]`],
+  ['a large picture in the text', `![A](${LARGE})`, `img[src="${LARGE}"]`],
   ['a picture of another kind', '![A](data:text/html,x)', 'img:not([src])'],
 ])('a text may lead to %s', async (_what, text, selector) => {
   const container = await show(text);

@@ -14,22 +14,21 @@ export type MarkdownProps = {
 };
 
 /** The text of a card or thought. HTML in it is text like any other. */
-export default function Markdown({ children: text, components }: MarkdownProps) {
+export default function Markdown({ children: written, components }: MarkdownProps) {
+  const { text, images } = useMemo(() => setImagesAside(written), [written]);
   const parts = useMemo(() => splitMarkdown(text), [text]);
   return parts.map((part, place) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a part is nothing but its place in the text.
-    <Part key={place} part={part} components={components} isFirst={!place} />
+    <Part key={place} {...{ part, images, components }} isFirst={!place} />
   ));
 }
 
-const Part = memo(function Part({ part, components, isFirst }: PartProps) {
+const Part = memo(function Part({ part, images, components, isFirst }: PartProps) {
   const { ref, inView } = useInView({ enabled: !isFirst });
   const [wasSeen, setSeen] = useState(isFirst);
   useEffect(() => {
     if (inView) setSeen(true);
   }, [inView]);
-  const { text, images } = useMemo(() => setImagesAside(part.text), [part.text]);
-  const source = useMemo(() => ({ text, linesBefore: part.linesBefore }), [text, part.linesBefore]);
 
   if (part.isPlain || !wasSeen) {
     return (
@@ -39,7 +38,7 @@ const Part = memo(function Part({ part, components, isFirst }: PartProps) {
     );
   }
   return (
-    <MarkdownSource value={source}>
+    <MarkdownSource value={part}>
       <ReactMarkdown
         remarkPlugins={PLUGINS}
         remarkRehypeOptions={REHYPE_OPTIONS}
@@ -50,13 +49,17 @@ const Part = memo(function Part({ part, components, isFirst }: PartProps) {
         }
         components={components}
       >
-        {text}
+        {part.text}
       </ReactMarkdown>
     </MarkdownSource>
   );
 });
 
-type PartProps = { part: MarkdownPart; components: Components; isFirst: boolean };
+type PartProps = Pick<MarkdownProps, 'components'> & {
+  part: MarkdownPart;
+  images: readonly string[];
+  isFirst: boolean;
+};
 
 const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText];
 

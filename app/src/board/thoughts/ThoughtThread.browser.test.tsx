@@ -142,13 +142,19 @@ test('a long thread shows its latest thought, and the detail page all', async ()
   expect(items()).toHaveLength(5);
 });
 
+/** Whoever works with the keyboard goes on from there. */
+async function giveUp() {
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Edit 1')).toHaveFocus();
+}
+
 const edit = () => userEvent.dblClick(page.getByText('old words'));
 const OLD = thought('1', 'Some old words');
 
 test.each<[string, () => Promise<unknown>, unknown[][]]>([
   ['left', () => elsewhere.click(), [[7, '1', 'New: Some old words']]],
   ['taken from the screen', async () => {}, [[7, '1', 'New: Some old words']]],
-  ['given up', () => userEvent.keyboard('{Escape}'), []],
+  ['given up', giveUp, []],
 ])('a changed thought that is %s is handled as meant', async (_how, end, calls) => {
   save.mockClear();
   const card = await render(<Card thoughts={[OLD]} />);

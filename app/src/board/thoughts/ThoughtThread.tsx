@@ -115,7 +115,12 @@ export function ThoughtThread({
       data-prevent-select-toggle="true"
       style={{ marginInlineStart: 10 - width / 2 }}
       // What is written here is no shortcut of the board, and no picture for a card of its own.
-      onKeyDown={(event) => open && event.stopPropagation()}
+      onKeyDown={(event) => {
+        if (!open) return;
+        event.stopPropagation();
+        // A dialog around it would close too.
+        if (event.key === 'Escape') event.preventDefault();
+      }}
       onPaste={(event) => open && event.stopPropagation()}
     >
       {status}
