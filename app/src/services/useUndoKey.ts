@@ -6,20 +6,27 @@ import { useModuleKeys } from './useModuleKeys';
 const PAUSE_MS = 100;
 let undoneAt = Number.NEGATIVE_INFINITY;
 
-/** Cmd or Ctrl with Z takes back the page's newest change: only the module that made it acts. */
+type UndoStack = Parameters<typeof useIsLatestUndo>[0];
+type Act = (event: KeyboardEvent) => void;
+
+/**
+ * Cmd or Ctrl with Z takes back the page's newest change: only the module that made it acts. With
+ * Shift, a module that can do so makes it again.
+ */
 export function useUndoKey(
   moduleRef: RefObject<Element | null>,
-  stackRef: Parameters<typeof useIsLatestUndo>[0],
-  undo: () => void,
+  stackRef: UndoStack,
+  undo: Act,
+  redo?: { stackRef: UndoStack; act: Act },
 ) {
   const isLatest = useIsLatestUndo(stackRef);
   useModuleKeys(moduleRef, (event) => {
-    const isUndo =
-      (event.metaKey || event.ctrlKey) && !event.shiftKey && event.key.toLowerCase() === 'z';
-    if (!isUndo || !isLatest() || performance.now() - undoneAt < PAUSE_MS) return;
+    const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
+    const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
+    if (!isZ || !act || !isLatest(stack) || performance.now() - undoneAt < PAUSE_MS) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     undoneAt = performance.now();
-    undo();
+    act(event);
   });
 }

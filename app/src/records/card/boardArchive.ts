@@ -1,5 +1,5 @@
 import type { BoardItem, BoardItemId } from './boardItem';
-import { getItemPartition, isItemInPartition, withItemPartition } from './itemPartition';
+import { getItemPartition, withItemPartition } from './itemPartition';
 
 /** What is stored as the chosen tab while the board shows its archive. */
 export const ARCHIVED_PARTITION_ID = '__tavrin_archived_items__';
@@ -56,10 +56,9 @@ export function archiveItemsInPartitions(
 
 /** Drops a tab once all of its cards are archived; a tab that never had a card stays. */
 export function pruneArchivedTabs(tabs: readonly string[], items: readonly BoardItem[]): string[] {
-  return tabs.filter((tab) => {
-    const cards = items.filter((item) => isItemInPartition(item, tab));
-    return !cards.length || !cards.every(isItemArchived);
-  });
+  const used = new Set(items.map(getItemPartition));
+  const open = new Set(items.filter((item) => !isItemArchived(item)).map(getItemPartition));
+  return tabs.filter((tab) => !used.has(tab) || open.has(tab));
 }
 
 function archiveItems(

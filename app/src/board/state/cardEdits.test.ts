@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest';
+import {
+  BOARD_ORIGINAL_NOTE,
+  type BoardItem,
+  type BoardThought,
+} from '../../records/card/boardItem';
+import { applyCardForm, applyThought, type CardForm, openCardForm } from './cardEdits';
+
+const NOW = '2026-09-18T08:24:00.000Z';
+const thought = (id: string, content: string): BoardThought => ({ id, content, createdAt: id });
+const pictured = { ...thought('c', 'Cup'), images: [{ src: 'cup.png' }] };
+const card: BoardItem = {
+  id: 1,
+  type: 'text',
+  content: 'Tea',
+  metadata: { title: 'Shop', icon: 'cup' },
+  thoughts: [thought('a', 'Black'), thought('b', 'Green'), pictured],
+};
+const photo: BoardItem = { id: 2, type: 'image', content: 'https://a.test/cup.png', note: 'Mine' };
+
+test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<BoardItem>]>([
+  [
+    'the text, while another window changes the title',
+    card,
+    { text: '• Coffee' },
+    { metadata: { title: 'New' } },
+    { content: '- Coffee', metadata: { title: 'New' } },
+  ],
+  [
+    'the title, which no page takes back',
+    card,
+    { title: 'Mine' },
+    { content: 'Cocoa' },
+    { content: 'Cocoa', metadata: { title: 'Mine', icon: 'cup', titleEdited: true } },
+  ],
+  [
+    'one thought, while another window changes a second and adds a third',
+    card,
+    { thoughts: [thought('a', ' White '), thought('b', 'Green')] },
+    { thoughts: [thought('a', 'Black'), thought('b', 'Jasmine'), thought('d', 'New')] },
+    {
+      thoughts: [
+        { ...thought('a', 'White'), updatedAt: NOW },
+        thought('b', 'Jasmine'),
+        thought('d', 'New'),
+      ],
+    },
+  ],
+  [
+    'thoughts to nothing: one with a picture stays',
+    card,
+    { thoughts: [thought('a', ' '), thought('b', 'Green'), thought('c', '')] },
+    {},
+    { thoughts: [thought('b', 'Green'), { ...pictured, content: '', updatedAt: NOW }] },
+  ],
+  [
+    "an image's name, source and note",
+    photo,
+    { title: 'Cup', sourceUrl: ' https://b.test ', note: ' ' },
+    {},
+    {
+      filename: 'Cup',
+      filenameModified: true,
+      sourceUrl: 'https://b.test',
+      note: undefined,
+      noteUpdatedAt: NOW,
+    },
+  ],
+  [
+    'an image to no name, which keeps its own',
+    photo,
+    { title: '' },
+    { filename: 'a' },
+    { filename: 'a' },
+  ],
+])('the form changes %s', (_rule, opened, written, meanwhile, expected) => {
+  const form = openCardForm(opened);
+  const stored = { ...opened, ...meanwhile };
+  expect(applyCardForm(stored, form, { ...form, ...written }, NOW)).toEqual({
+    ...stored,
+    ...expected,
+    updatedAt: NOW,
+  });
+});
+
+const stamps = { now: NOW, newId: 'new' };
+test.each<[string, BoardItem, string | null, string, Partial<BoardItem> | null]>([
+  [
+    'is added',
+    { ...card, thoughts: undefined },
+    null,
+    ' Red ',
+    { thoughts: [{ id: 'new', content: 'Red', createdAt: NOW, updatedAt: NOW }] },
+  ],
+  ['goes with its last word', card, 'a', ' ', { thoughts: [thought('b', 'Green'), pictured] }],
+  [
+    'keeps its picture',
+    { ...card, thoughts: [pictured] },
+    'c',
+    '',
+    { thoughts: [{ ...pictured, content: '', updatedAt: NOW }] },
+  ],
+  ['that another window deleted is not there', card, 'gone', 'Red', null],
+  ['from older days is changed', photo, BOARD_ORIGINAL_NOTE, 'Yours', { note: 'Yours' }],
+  ['from older days may be missing', card, BOARD_ORIGINAL_NOTE, 'Yours', null],
+])('a thought %s', (_rule, item, id, text, expected) => {
+  const changed = applyThought(item, id, text, undefined, stamps);
+  if (expected) expect(changed).toMatchObject({ ...expected, updatedAt: NOW });
+  else expect(changed).toBeNull();
+});

@@ -1,0 +1,113 @@
+import {
+  BOARD_ORIGINAL_NOTE,
+  type BoardItem,
+  type BoardThought,
+  type ThoughtImage,
+} from '../../records/card/boardItem';
+import { normalizeBulletText } from '../../records/card/bulletText';
+import { isStoragePath } from '../../records/card/isStoragePath';
+
+/** What the form of a card holds. */
+export type CardForm = {
+  text: string;
+  title: string;
+  note: string;
+  thoughts: readonly BoardThought[];
+  sourceUrl: string;
+};
+
+export function openCardForm(item: BoardItem): CardForm {
+  const { type, content, metadata, filename, note = '', thoughts = [], sourceUrl } = item;
+  const isAddress = isStoragePath(content) || /^https?:/i.test(content);
+  return {
+    text: content,
+    title: metadata?.title || filename || '',
+    note,
+    thoughts: thoughts.filter((thought) => typeof thought.content === 'string'),
+    sourceUrl: sourceUrl || (type === 'image' && isAddress ? content : ''),
+  };
+}
+
+/**
+ * Puts into the card, as it is stored by now, what the user changed in the form since it was opened.
+ * All else stays as another window may have left it.
+ */
+export function applyCardForm(
+  item: BoardItem,
+  opened: CardForm,
+  form: CardForm,
+  now: string,
+): BoardItem {
+  const isChanged = (field: Exclude<keyof CardForm, 'thoughts'>) => form[field] !== opened[field];
+  const edited: BoardItem = { ...item, updatedAt: now };
+  if (item.thoughts) edited.thoughts = applyThoughts(item, opened, form, now);
+  if (isChanged('note')) {
+    setText(edited, 'note', form.note);
+    edited.noteUpdatedAt = now;
+  }
+  if (item.type === 'image') {
+    if (isChanged('title') && form.title) {
+      edited.filename = form.title;
+      edited.filenameModified = true;
+    }
+    if (isChanged('sourceUrl')) setText(edited, 'sourceUrl', form.sourceUrl);
+    return edited;
+  }
+  if (isChanged('text')) edited.content = normalizeBulletText(form.text);
+  if (isChanged('title') && item.metadata) {
+    edited.metadata = { ...item.metadata, title: form.title, titleEdited: true };
+  }
+  return edited;
+}
+
+/** Null when the thought is no longer there. Without an id it is a new one. */
+export function applyThought(
+  item: BoardItem,
+  thoughtId: string | null,
+  written: string,
+  images: readonly ThoughtImage[] | undefined,
+  { now, newId }: { now: string; newId: string },
+): BoardItem | null {
+  const content = written.trim();
+  const { thoughts = [], note, noteCreatedAt = item.createdAt } = item;
+  if (thoughtId === BOARD_ORIGINAL_NOTE) {
+    if (!note) return null;
+    return { ...item, note: content, noteCreatedAt, noteUpdatedAt: now, updatedAt: now };
+  }
+  if (thoughtId === null) {
+    const added: BoardThought = { id: newId, content, createdAt: now, updatedAt: now };
+    if (images?.length) added.images = [...images];
+    return { ...item, thoughts: [...thoughts, added], updatedAt: now };
+  }
+  const place = thoughts.findIndex(({ id }) => id === thoughtId);
+  const thought = thoughts[place];
+  if (!thought) return null;
+  const isEmpty = !content && !(images ?? thought.images)?.length;
+  const changed = isEmpty
+    ? thoughts.toSpliced(place, 1)
+    : thoughts.with(place, { ...thought, content, updatedAt: now });
+  return { ...item, thoughts: changed, updatedAt: now };
+}
+
+function applyThoughts(
+  { thoughts = [], createdAt }: BoardItem,
+  opened: CardForm,
+  form: CardForm,
+  now: string,
+): BoardThought[] {
+  return thoughts.flatMap((thought) => {
+    const written = form.thoughts.find(({ id }) => id === thought.id)?.content;
+    const former = opened.thoughts.find(({ id }) => id === thought.id)?.content;
+    if (written === undefined || written === former) return thought;
+    const content = written.trim();
+    if (!content && !thought.images?.length) return [];
+    if (content === thought.content) return thought;
+    return { ...thought, content, createdAt: thought.createdAt ?? createdAt, updatedAt: now };
+  });
+}
+
+function setText(item: BoardItem, field: 'note' | 'sourceUrl', written: string) {
+  const text = written.trim();
+  if (text) item[field] = text;
+  else delete item[field];
+}

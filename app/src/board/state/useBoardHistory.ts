@@ -1,0 +1,156 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { withUndoSequence } from '../../hooks/useIsLatestUndo';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { BoardItem } from '../../records/card/boardItem';
+import type { PlaySound } from '../../services/useSound';
+import { useUndoKey } from '../../services/useUndoKey';
+import type { UndoToastProps } from '../boardProps';
+import type { ArchiveBatch } from '../revertArchiveBatch';
+import { diffBoardItems } from './boardDiff';
+import {
+  applyHistoryEntry,
+  type BoardSnapshot,
+  type BoardUndoEntry,
+  createBoardFieldChange,
+  type FieldChangeEntry,
+  readBoardSnapshot,
+  readBoardTexts,
+} from './boardHistory';
+import type { StoredBoardState } from './useStoredBoard';
+
+type HistoryOptions = {
+  board: Pick<
+    StoredBoardState,
+    'items' | 'setItems' | 'userTabs' | 'archivedTabs' | 'setActiveTab'
+  >;
+  playSound: PlaySound;
+  surfaceRef: RefObject<Element | null>;
+};
+
+const MOST_ENTRIES = 10;
+const TOAST_MS = 5000;
+
+/** The changes of this board that can be taken back or made again, and the message that offers it. */
+export function useBoardHistory({
+  board: { items, setItems, userTabs, archivedTabs, setActiveTab },
+  playSound,
+  surfaceRef,
+}: HistoryOptions) {
+  const { t } = useTranslation();
+  const [undos, undoStack, setUndos] = useStack();
+  const [redos, redoStack, setRedos] = useStack();
+  const [toast, setToast] = useState({ isShown: false });
+  const lastTexts = useRef('');
+
+  const functions = useStableFunctions({
+    recordDeletion(items: readonly BoardItem[]) {
+      if (items.length) record({ items, timestamp: Date.now() });
+    },
+    /** With the board and the chosen tab as they were before. */
+    recordTabChange(before: BoardSnapshot, activeTab: string) {
+      const entry = createBoardFieldChange(readBoardSnapshot(), before);
+      if (!entry.changes.length && !Object.keys(entry.partitions).length) return;
+      record({ ...entry, operation: 'partition' as const, activeTab });
+    },
+    recordEdit(before: BoardItem, after: BoardItem, silent = false) {
+      const changes = diffBoardItems([after], [before]);
+      if (!changes.length && !silent) return;
+      record({ kind: 'field-change', changes, partitions: {}, silent, timestamp: Date.now() });
+    },
+    recordArchiving(batch: ArchiveBatch) {
+      record({ kind: 'archive-items', ...batch, timestamp: Date.now() });
+    },
+    handleUndoAction: () => move(undoStack, setUndos, redoStack, setRedos),
+    handleRedoAction: () => move(redoStack, setRedos, undoStack, setUndos),
+    setShowUndoToast: (isShown: boolean) => setToast({ isShown }),
+  });
+
+  function record(entry: BoardUndoEntry) {
+    setRedos([]);
+    setUndos([withUndoSequence(entry), ...undoStack.current]);
+    setToast({ isShown: !isSilent(entry) });
+  }
+
+  function move(
+    from: typeof undoStack,
+    setFrom: typeof setUndos,
+    to: typeof undoStack,
+    setTo: typeof setUndos,
+  ) {
+    const [entry, ...older] = from.current;
+    if (!entry) return;
+    const before = readBoardSnapshot();
+    if (!applyHistoryEntry(entry, setItems)) return;
+    const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
+    if (activeTab !== undefined) setActiveTab(activeTab);
+    const inverse = { ...createBoardFieldChange(readBoardSnapshot(), before), operation, silent };
+    lastTexts.current = readBoardTexts();
+    setFrom(older);
+    setTo([withUndoSequence(inverse), ...to.current]);
+    setToast({ isShown: !silent });
+    playSound('success');
+  }
+
+  const expire = useEffectEvent(() => {
+    if (redoStack.current.length && readBoardTexts() !== lastTexts.current) setRedos([]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was taken back can be made again until anybody changes the board.
+  useEffect(() => expire(), [items, userTabs, archivedTabs]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the history shows the message for its full time.
+  useEffect(() => {
+    if (!toast.isShown) return;
+    const timer = setTimeout(() => setToast({ isShown: false }), TOAST_MS);
+    return () => clearTimeout(timer);
+  }, [toast, undos]);
+
+  // A held key is one wish.
+  const once = (act: () => void) => (event: KeyboardEvent) => event.repeat || act();
+  useUndoKey(surfaceRef, undoStack, once(functions.handleUndoAction), {
+    stackRef: redoStack,
+    act: once(functions.handleRedoAction),
+  });
+
+  const [newest] = undos;
+  const { handleUndoAction, handleRedoAction, setShowUndoToast, ...recorders } = functions;
+  const undoToast = {
+    showUndoToast: toast.isShown,
+    setShowUndoToast,
+    count: newest && !newest.kind ? newest.items.length : 0,
+    message: describe(newest, redos.length > 0),
+    handleUndoAction,
+    handleRedoAction,
+    canUndo: undos.length > 0,
+    canRedo: redos.length > 0,
+  } satisfies UndoToastProps;
+  return { ...recorders, undoToast, newestChange: newest?.undoSequence };
+
+  function describe(newest: BoardUndoEntry | undefined, isUndone: boolean): string {
+    if (isUndone) return t('pasteBoard.actions.undone');
+    if (newest?.kind === 'field-change') {
+      const isTabChange = newest.operation === 'partition';
+      return t(`pasteBoard.actions.${isTabChange ? 'partitionChanged' : 'edited'}`);
+    }
+    if (newest?.kind) {
+      const isArchived = newest.archiveAt !== null;
+      return t(`pasteBoard.actions.${isArchived ? 'itemsArchived' : 'itemsMovedBack'}`);
+    }
+    return t('pasteBoard.actions.deletedCount', { count: newest?.items.length ?? 0 });
+  }
+}
+
+const NO_DETAILS: Pick<FieldChangeEntry, 'activeTab' | 'operation' | 'silent'> = {};
+
+const isSilent = (entry: BoardUndoEntry) => entry.kind === 'field-change' && entry.silent === true;
+
+/** Newest first. Keys ask for it between two renders, too. */
+function useStack() {
+  const [entries, show] = useState<readonly BoardUndoEntry[]>([]);
+  const stack = useRef(entries);
+  const set = (next: readonly BoardUndoEntry[]) => {
+    stack.current = next.slice(0, MOST_ENTRIES);
+    show(stack.current);
+  };
+  return [entries, stack, set] as const;
+}

@@ -1,0 +1,85 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { ALL_TAB_ID, type BoardFilterMode } from '../boardProps';
+import { useBoardItems } from '../view/useBoardItems';
+import { useDebouncedValue } from '../view/useDebouncedValue';
+import type { StoredBoardState } from './useStoredBoard';
+
+type BoardViewOptions = {
+  board: Pick<StoredBoardState, 'items' | 'archivedTabs' | 'activeTab' | 'archivedPartition'>;
+  isTouchDevice: boolean;
+  /** The list that is shown, docked or large. */
+  listRef: RefObject<HTMLElement | null>;
+};
+
+export type BoardViewState = ReturnType<typeof useBoardView>;
+
+const FIRST_CARDS = 20;
+/** More cards come before the end of the list is in sight. */
+const AHEAD_PX = 300;
+
+/** Which cards are shown, in which order, and how many of them so far. */
+export function useBoardView({ board, isTouchDevice, listRef }: BoardViewOptions) {
+  const { items, archivedTabs, activeTab, archivedPartition } = board;
+  const [searchQuery, setSearchQuery] = useState('');
+  const [isSearchFocused, setIsSearchFocused] = useState(false);
+  const [filterMode, setFilterMode] = useState<BoardFilterMode>('all');
+  const [isRandomSort, setIsRandomSort] = useState(false);
+  const [randomSeed, setRandomSeed] = useState(Math.random);
+  const searched = useDebouncedValue(searchQuery);
+
+  // Each view begins with its first cards, and one that is called back goes on where it was.
+  const view = JSON.stringify([activeTab, archivedPartition, searched, filterMode, isRandomSort]);
+  const [shown, setShown] = useState({ view, count: FIRST_CARDS });
+  const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
+
+  const found = useBoardItems({
+    ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
+    ...{ isRandomSort, randomSeed, displayLimit },
+    allTabId: ALL_TAB_ID,
+    searchQuery: searched,
+  });
+  const { sortedItems, visibleItems } = found;
+
+  const showMore = () => {
+    const { clientHeight = 0, scrollHeight = 0, scrollTop = 0 } = listRef.current ?? {};
+    const isNear = clientHeight > 0 && scrollHeight - scrollTop - clientHeight < AHEAD_PX;
+    if (!isNear || displayLimit >= sortedItems.length) return;
+    setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
+  };
+
+  // Where the cards do not fill the list, it cannot be scrolled, and the rest would stay out of reach.
+  const fill = useEffectEvent(() => {
+    const list = listRef.current;
+    if (list && list.scrollHeight <= list.clientHeight) showMore();
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other cards take other room.
+  useEffect(() => {
+    const list = listRef.current;
+    if (!list) return;
+    const sizes = new ResizeObserver(() => fill());
+    for (const element of [list, ...list.children]) sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [listRef, visibleItems]);
+
+  return {
+    ...found,
+    searchQuery,
+    setSearchQuery,
+    isSearchFocused,
+    setIsSearchFocused,
+    filterMode,
+    setFilterMode,
+    isRandomSort,
+    setIsRandomSort,
+    randomSeed,
+    setRandomSeed,
+    shown: { view, count: displayLimit },
+    setShown,
+    showMore,
+    /** Nothing is searched for or filtered any more. */
+    showAll() {
+      setSearchQuery('');
+      setFilterMode('all');
+    },
+  };
+}

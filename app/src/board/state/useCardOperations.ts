@@ -1,0 +1,161 @@
+import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { isItemInArchive } from '../../records/card/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import { getBoardItemText } from '../../records/card/getBoardItemText';
+import { getItemPartition, isItemInPartition } from '../../records/card/itemPartition';
+import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
+import { copyText } from '../../services/copyText';
+import { countBoardItemReferences } from '../../services/storedReferences';
+import type { PlaySound } from '../../services/useSound';
+import { trashBoardItems } from '../../storage/board/trashBoardItems';
+import { idEquals } from '../../utils/taskIdentity';
+import {
+  ALL_TAB_ID,
+  type BoardCardProps,
+  type BoardFilterMode,
+  type ClearAll,
+} from '../boardProps';
+import { toggleChecklistLine } from '../toggleChecklistLine';
+import type { BoardDialogs } from './useBoardDialogs';
+import type { useBoardHistory } from './useBoardHistory';
+import type { Selection } from './useSelection';
+import type { StoredBoardState } from './useStoredBoard';
+
+type CardOperationOptions = {
+  board: StoredBoardState;
+  view: { sortedItems: readonly BoardItem[]; searchQuery: string; filterMode: BoardFilterMode };
+  history: ReturnType<typeof useBoardHistory>;
+  dialogs: BoardDialogs;
+  selection: Selection;
+  leaveCard: (id: BoardItemId) => () => void;
+  copyWithNote: boolean;
+  copyItemToClipboard: BoardCardProps['onCopyToClipboard'];
+  /** Marks what was copied for a moment. */
+  showCopied: (copyKey: string) => void;
+  playSound: PlaySound;
+};
+
+/** What the user does with single cards and with chosen ones. */
+export function useCardOperations({
+  board,
+  view,
+  history,
+  dialogs,
+  selection,
+  leaveCard,
+  copyWithNote,
+  copyItemToClipboard,
+  showCopied,
+  playSound,
+}: CardOperationOptions) {
+  const { t } = useTranslation();
+  const { items, setItems, archivedTabs, activeTab, isArchiveView, archivedPartition } = board;
+  const { sortedItems, searchQuery, filterMode } = view;
+  const { modalState, openModal, closeModals } = dialogs;
+  const { selectedItems } = selection;
+
+  const changeCard = (id: BoardItemId, change: (item: BoardItem) => BoardItem) =>
+    setItems((cards) => cards.map((item) => (idEquals(item.id, id) ? change(item) : item)));
+
+  const deleteCard = (id: BoardItemId) => {
+    const stay = leaveCard(id);
+    const { ok, items: removed } = trashBoardItems({ ids: [id], setItems });
+    if (!ok) stay();
+    if (!ok) return false;
+    history.recordDeletion(removed);
+    selection.deselect(id);
+    playSound('click');
+    return true;
+  };
+
+  /** What is searched for or filtered does not count: all that lies here goes. */
+  const isInView = (item: BoardItem) =>
+    isArchiveView
+      ? isItemInArchive(item, archivedTabs) && isItemInPartition(item, archivedPartition)
+      : !isItemInArchive(item, archivedTabs) &&
+        (activeTab === ALL_TAB_ID || getItemPartition(item) === activeTab);
+
+  const clear = (ids: readonly BoardItemId[], notifyError: boolean) => {
+    const deletion = { ids, matches: isInView, setItems, notifyError };
+    const { ok, items: removed } = trashBoardItems(deletion);
+    if (!ok) return false;
+    history.recordDeletion(removed);
+    selection.endSelecting();
+    if (removed.length) playSound('delete');
+    return removed.length > 0;
+  };
+  const place = JSON.stringify([activeTab, archivedPartition, searchQuery, filterMode]);
+
+  const actions = useStableFunctions({
+    selectAll: () =>
+      selection.select(
+        selectedItems.size === sortedItems.length ? [] : sortedItems.map(({ id }) => id),
+      ),
+
+    copySelected() {
+      const texts = items
+        .filter(({ id, type }) => type === 'text' && selectedItems.has(id))
+        .map((item) => getBoardItemText(item, copyWithNote));
+      const text = texts.join('\n\n');
+      if (text) void copyItemToClipboard(text, 'batch', 'text');
+    },
+
+    async onCopyPermalink(id: BoardItemId): Promise<boolean> {
+      try {
+        await copyText(buildBoardPermalink(id));
+      } catch {
+        dialogs.showToast(t('common.copyFailed'), 'error');
+        return false;
+      }
+      showCopied(`link:${id}`);
+      return true;
+    },
+
+    onDelete(id: BoardItemId) {
+      const referenceCount = countBoardItemReferences([id]);
+      if (!referenceCount) return deleteCard(id);
+      openModal({ type: 'deleteReferencedItem', isOpen: true, data: { id, referenceCount } });
+    },
+    confirmDeleteItem() {
+      if (modalState.type === 'deleteReferencedItem' && deleteCard(modalState.data.id))
+        closeModals();
+    },
+
+    deleteSelected: () =>
+      openModal({ type: 'deleteSelected', isOpen: true, data: selectedItems.size }),
+    confirmDeleteSelected() {
+      const { ok, items: removed } = trashBoardItems({ ids: [...selectedItems], setItems });
+      if (!ok) return;
+      history.recordDeletion(removed);
+      selection.endSelecting();
+      closeModals();
+      playSound('delete');
+    },
+
+    clearAll: ((mode, { notifyError = true } = {}) => {
+      if (!sortedItems.length) return false;
+      const ids = items.filter(isInView).map(({ id }) => id);
+      if (mode === true) return clear(ids, notifyError);
+      return () => actions.clearPrepared(ids, place, notifyError);
+    }) as ClearAll,
+    /** Whoever holds the button means the cards that were there at the press. */
+    clearPrepared: (
+      ids: readonly BoardItemId[],
+      pressedIn: string,
+      notifyError: boolean,
+    ): boolean => pressedIn === place && clear(ids, notifyError),
+
+    onTogglePin(id: BoardItemId) {
+      const updatedAt = new Date().toISOString();
+      if (changeCard(id, (item) => ({ ...item, pinned: !item.pinned, updatedAt }))) {
+        playSound('click');
+      }
+    },
+
+    onToggleTask(id: BoardItemId, line: string, checked: boolean) {
+      changeCard(id, (item) => toggleChecklistLine(item, line, checked));
+    },
+  });
+  return actions;
+}

@@ -1,0 +1,45 @@
+import { type RefObject, useEffect, useRef } from 'react';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+
+/**
+ * Keeps the keyboard's place on the board where a card leaves the view. Answers what is to be called
+ * before that, which answers how to take it back for a card that stays after all.
+ */
+export function useNextCardFocus(
+  surfaceRef: RefObject<HTMLElement | null>,
+  shownItems: readonly BoardItem[],
+  isArchiveView: boolean,
+) {
+  const next = useRef<readonly string[]>([]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card is gone once the view has changed.
+  useEffect(() => {
+    const places = next.current;
+    next.current = [];
+    for (const place of places) {
+      const found = surfaceRef.current?.querySelector<HTMLElement>(place);
+      if (found) return found.focus({ preventScroll: true });
+    }
+  }, [surfaceRef, shownItems]);
+
+  return (id: BoardItemId): (() => void) => {
+    // Whoever points at cards elsewhere does not follow the focus.
+    const isFollowed = isArchiveView || document.activeElement?.matches(':focus-visible');
+    const cards = surfaceRef.current?.querySelectorAll(`[id^="${CARD}"]`) ?? [];
+    const ids = Array.from(cards, (card) => card.id);
+    const place = ids.indexOf(CARD + id);
+    const near = [...ids.slice(place + 1), ...ids.slice(0, Math.max(0, place)).reverse()];
+    next.current = isFollowed
+      ? [
+          ...near.map((near) => `#${CSS.escape(near)} [data-board-item-menu]`),
+          '[role=tab][aria-selected=true]',
+          '[data-board-archive-entry]',
+        ]
+      : [];
+    return () => {
+      next.current = [];
+    };
+  };
+}
+
+const CARD = 'board-item-';

@@ -1,0 +1,48 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+
+export type Selection = ReturnType<typeof useSelection>;
+
+/** The chosen cards in the order of choosing. Another view of the board begins without any. */
+export function useSelection(
+  items: readonly BoardItem[],
+  view: { archivedPartition: string | null; isFullscreen: boolean },
+) {
+  const [isSelectMode, setIsSelectMode] = useState(false);
+  const [chosen, select] = useState(NONE);
+
+  // Another window may have deleted some of them.
+  const selectedItems = useMemo(() => {
+    if (!chosen.size) return NONE;
+    const here = new Set(items.map(({ id }) => id));
+    return new Set([...chosen].filter((id) => here.has(id)));
+  }, [chosen, items]);
+
+  const endSelecting = () => {
+    setIsSelectMode(false);
+    select(NONE);
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another part of the archive holds other cards.
+  useEffect(() => select(NONE), [view.archivedPartition]);
+  const end = useEffectEvent(endSelecting);
+  useEffect(() => {
+    if (!view.isFullscreen) end();
+  }, [view.isFullscreen]);
+
+  return {
+    isSelectMode,
+    setIsSelectMode,
+    selectedItems,
+    select: (ids: Iterable<BoardItemId>) => select(new Set(ids)),
+    toggle: (id: BoardItemId) =>
+      select((ids) => (ids.has(id) ? without(ids, id) : new Set([...ids, id]))),
+    deselect: (id: BoardItemId) => select((ids) => (ids.has(id) ? without(ids, id) : ids)),
+    endSelecting,
+  };
+}
+
+const NONE: ReadonlySet<BoardItemId> = new Set();
+
+const without = (ids: ReadonlySet<BoardItemId>, id: BoardItemId) =>
+  new Set([...ids].filter((other) => other !== id));

@@ -1,0 +1,95 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
+import { useStickyState } from '../../hooks/useStickyState';
+import {
+  ARCHIVED_PARTITION_ID,
+  isItemInArchive,
+  pruneArchivedTabs,
+} from '../../records/card/boardArchive';
+import type { BoardItem } from '../../records/card/boardItem';
+import { isItemInPartition } from '../../records/card/itemPartition';
+import { commitBoardChange } from '../../storage/board/commitBoardChange';
+import { useTabSync } from '../../storage/useTabSync';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { ALL_TAB_ID } from '../boardProps';
+import { arraysEqual } from '../view/normalizeBoardTabs';
+import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
+import { serializeBoardItems } from './serializeBoardItems';
+import { repairBoard, repairItems } from './tabRules';
+
+/** A change of another window arrives key by key, and in between cards and tabs do not fit. */
+const SETTLE_MS = 200;
+
+export type StoredBoardState = ReturnType<typeof useStoredBoard>;
+
+/** The cards, the tabs, and which tab is shown, as every window has them. */
+export function useStoredBoard() {
+  const [items, setItems] = useAsyncStickyState<readonly BoardItem[]>(NO_CARDS, BOARD_KEY, {
+    serialize: serializeBoardItems,
+  });
+  const [userTabs, setUserTabs] = useTabSync(TABS_KEY, true);
+  const [archivedTabs] = useTabSync(ARCHIVED_TABS_KEY, true);
+  const [chosenTab, setActiveTab] = useStickyState<string>(
+    ALL_TAB_ID,
+    'nefo-pasteboard-active-tab',
+  );
+  /** Null shows the whole archive, and the empty text what had no tab. */
+  const [archivedPartition, setArchivedPartition] = useState<string | null>(null);
+
+  const visibleTabs = useMemo(() => pruneArchivedTabs(userTabs, items), [userTabs, items]);
+  const isThere = [ALL_TAB_ID, ARCHIVED_PARTITION_ID, ...visibleTabs].includes(chosenTab);
+
+  const showArchive = (partition: string | null) => {
+    setArchivedPartition(partition);
+    setActiveTab(ARCHIVED_PARTITION_ID);
+  };
+
+  const repair = useEffectEvent(() => {
+    const { items: stored, partitions } = readBoardSnapshot();
+    const tabs = { userTabs: partitions[TABS_KEY], archivedTabs: partitions[ARCHIVED_TABS_KEY] };
+    const now = new Date().toISOString();
+    const sound = repairBoard({ items: stored, ...tabs }, now);
+    const isSound =
+      sound.items === stored &&
+      arraysEqual(sound.userTabs, tabs.userTabs) &&
+      arraysEqual(sound.archivedTabs, tabs.archivedTabs);
+    if (!isSound) {
+      commitBoardChange({
+        setItems,
+        notifyError: false,
+        updateItems: (items) => [...repairItems(items, sound.archivedTabs, now)],
+        updatePartitions: (key) => [...sound[key === TABS_KEY ? 'userTabs' : 'archivedTabs']],
+      });
+    }
+
+    const { archivedTabs } = sound;
+    if (archivedTabs.includes(chosenTab)) showArchive(chosenTab);
+    else if (!isThere) setActiveTab(ALL_TAB_ID);
+    const isUsed = (name: string) =>
+      archivedTabs.includes(name) ||
+      items.some((item) => isItemInPartition(item, name) && isItemInArchive(item, archivedTabs));
+    if (archivedPartition && !isUsed(archivedPartition)) setArchivedPartition(null);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever anybody changes may need it.
+  useEffect(() => {
+    const timer = setTimeout(() => repair(), SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [items, userTabs, archivedTabs, chosenTab, archivedPartition]);
+
+  return {
+    items,
+    setItems,
+    userTabs,
+    setUserTabs,
+    visibleTabs,
+    archivedTabs,
+    activeTab: isThere ? chosenTab : ALL_TAB_ID,
+    setActiveTab,
+    isArchiveView: chosenTab === ARCHIVED_PARTITION_ID,
+    archivedPartition,
+    setArchivedPartition,
+    showArchive,
+  };
+}
+
+const NO_CARDS: never[] = [];

@@ -1,0 +1,280 @@
+import type { MouseEvent, SyntheticEvent } from 'react';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import {
+  archiveItemsInPartitions,
+  toggleItemArchive,
+  unarchiveItem,
+} from '../../records/card/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import {
+  getItemPartition,
+  isItemInPartition,
+  withItemPartition,
+} from '../../records/card/itemPartition';
+import type { PlaySound } from '../../services/useSound';
+import { type BoardChange, commitBoardChange } from '../../storage/board/commitBoardChange';
+import { trashBoardItems } from '../../storage/board/trashBoardItems';
+import { idEquals } from '../../utils/taskIdentity';
+import { ALL_TAB_ID, type TabMenu } from '../boardProps';
+import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
+import { isAllTabName } from './tabRules';
+import type { BoardDialogs } from './useBoardDialogs';
+import type { useBoardHistory } from './useBoardHistory';
+import type { Selection } from './useSelection';
+import type { StoredBoardState } from './useStoredBoard';
+
+type TabOperationOptions = {
+  board: StoredBoardState;
+  history: ReturnType<typeof useBoardHistory>;
+  dialogs: BoardDialogs;
+  selection: Selection;
+  /** Called before a card leaves the view; answers how to take that back. */
+  leaveCard: (id: BoardItemId) => () => void;
+  playSound: PlaySound;
+};
+
+/** The field takes the focus once it is there. */
+const FIELD_MS = 50;
+
+/** What the user does with tabs, and with cards among them. */
+export function useTabOperations({
+  board,
+  history,
+  dialogs,
+  selection,
+  leaveCard,
+  playSound,
+}: TabOperationOptions) {
+  const { t } = useTranslation();
+  const { setItems, userTabs, archivedTabs, activeTab, archivedPartition } = board;
+  const { modalState, openModal, closeModals } = dialogs;
+  const [isCreatingTab, setIsCreatingTab] = useState(false);
+  const [newTabName, setNewTabName] = useState('');
+  const newTabInputRef = useRef<HTMLInputElement>(null);
+  const [deleteTabWithContent, setDeleteTabWithContent] = useState(false);
+  const [tabContextMenu, setTabContextMenu] = useState<TabMenu>({ tab: null, x: 0, y: 0 });
+
+  const closeTabContextMenu = () => setTabContextMenu({ tab: null, x: 0, y: 0 });
+  const closeField = () => {
+    setIsCreatingTab(false);
+    setNewTabName('');
+  };
+  const warnOfTaken = () => dialogs.showToast(t('pasteBoard.tabs.tagAlreadyExists'), 'warning');
+  const isAll = (name: string) => isAllTabName(name) || name === t('pasteBoard.tabs.all');
+  const openFor = (type: 'renameTab' | 'archiveTab' | 'deleteTab', name: string) => {
+    if (isAll(name)) return;
+    closeTabContextMenu();
+    openModal({ type, isOpen: true, data: name });
+  };
+
+  /** Answers false when it could not be stored, and the user was told so. */
+  const change = (
+    commit: () => { ok: boolean },
+    sound: 'success' | 'delete' | null = 'success',
+  ) => {
+    const before = readBoardSnapshot();
+    if (!commit().ok) return false;
+    history.recordTabChange(before, activeTab);
+    if (sound) playSound(sound);
+    return true;
+  };
+  const commit = (change: Omit<BoardChange, 'setItems'>) =>
+    commitBoardChange({ setItems, ...change });
+
+  const actions = useStableFunctions({
+    setActiveTab: (name: string) => board.setActiveTab(isAll(name) ? ALL_TAB_ID : name),
+
+    handleAddTab() {
+      setNewTabName('');
+      setIsCreatingTab(true);
+      setTimeout(() => newTabInputRef.current?.focus(), FIELD_MS);
+    },
+
+    confirmAddTab(written: string) {
+      const name = written.trim();
+      if (name && (isAll(name) || userTabs.includes(name))) warnOfTaken();
+      else if (archivedTabs.includes(name)) board.showArchive(name);
+      else if (name) {
+        const isAdded = change(() =>
+          commit({
+            updateItems: (items) => [...items],
+            updatePartitions: (key, names) => (key === TABS_KEY ? [name, ...names] : names),
+          }),
+        );
+        if (!isAdded) return;
+        board.setActiveTab(name);
+      }
+      closeField();
+    },
+
+    handleRenameTab: (name: string) => openFor('renameTab', name),
+    confirmRenameTab(written: string) {
+      if (modalState.type !== 'renameTab') return;
+      const [old, name] = [modalState.data, written.trim()];
+      if (!name || name === old) return;
+      if (isAll(name) || userTabs.includes(name) || archivedTabs.includes(name))
+        return warnOfTaken();
+      const isRenamed = change(() =>
+        commit({
+          updateItems: moveCards((item) => isItemInPartition(item, old), name),
+          updatePartitions: (_key, names) => names.map((tab) => (tab === old ? name : tab)),
+        }),
+      );
+      if (!isRenamed) return;
+      if (archivedPartition === old) board.setArchivedPartition(name);
+      if (activeTab === old) board.setActiveTab(name);
+      closeModals();
+    },
+
+    handleDeleteTab(event: MouseEvent, name: string) {
+      event.preventDefault();
+      setDeleteTabWithContent(false);
+      openFor('deleteTab', name);
+    },
+    confirmDeleteTab() {
+      if (modalState.type !== 'deleteTab') return;
+      const [partition, deleteContents] = [modalState.data, deleteTabWithContent];
+      if (change(() => trashBoardItems({ partition, deleteContents, setItems }), 'delete')) {
+        leaveTab(partition);
+      }
+    },
+
+    handleArchiveTab(event: MouseEvent, name: string) {
+      event.preventDefault();
+      openFor('archiveTab', name);
+    },
+    confirmArchiveTab() {
+      if (modalState.type !== 'archiveTab') return;
+      const name = modalState.data;
+      const now = new Date().toISOString();
+      const isArchived = change(() =>
+        commit({
+          updateItems: (items) => archiveItemsInPartitions(items, [name], now),
+          updatePartitions: carryOver(name, ARCHIVED_TABS_KEY),
+        }),
+      );
+      if (isArchived) leaveTab(name);
+    },
+    handleRestoreTab(name: string) {
+      const now = new Date().toISOString();
+      change(() =>
+        commit({
+          updateItems: (items) =>
+            items.map((item) =>
+              isItemInPartition(item, name) ? unarchiveItem(item, [name], now) : item,
+            ),
+          updatePartitions: carryOver(name, TABS_KEY),
+        }),
+      );
+    },
+
+    onMoveToTab: (itemId: BoardItemId) =>
+      openModal({ type: 'moveTab', isOpen: true, data: { count: 1, itemId } }),
+    moveSelectedToTab: () =>
+      openModal({ type: 'moveTab', isOpen: true, data: { count: selection.selectedItems.size } }),
+    confirmMoveToTab(written: string) {
+      if (modalState.type !== 'moveTab') return;
+      const { itemId } = modalState.data;
+      const name = isAll(written) ? '' : written.trim();
+      const ids = itemId === undefined ? selection.selectedItems : new Set([itemId]);
+      const isArchived = archivedTabs.includes(name);
+      const move = moveCards(({ id }) => ids.has(id), name);
+      const now = new Date().toISOString();
+      const isMoved = change(() =>
+        commit({
+          // The tab's cards are all in the archive, and its undo has to bring this one back.
+          updateItems: (items) =>
+            isArchived ? archiveItemsInPartitions(move(items), [name], now) : move(items),
+          updatePartitions: (key, names) =>
+            key === TABS_KEY && name && !isArchived && !names.includes(name)
+              ? [...names, name]
+              : names,
+        }),
+      );
+      if (!isMoved) return;
+      if (itemId === undefined) selection.endSelecting();
+      closeModals();
+    },
+
+    onToggleArchive(id: BoardItemId) {
+      const before = readBoardSnapshot();
+      const card = before.items.find((item) => idEquals(item.id, id));
+      if (!card) return;
+      const stay = leaveCard(id);
+      const now = new Date().toISOString();
+      const tab = getItemPartition(card) ?? '';
+      const isTabArchived = archivedTabs.includes(tab);
+      const toggled = toggleItemArchive(card, [...userTabs, ...archivedTabs], archivedTabs, now);
+      const { ok } = commit({
+        updateItems: (items) =>
+          items.map((item) =>
+            idEquals(item.id, id)
+              ? toggleItemArchive(item, [...userTabs, ...archivedTabs], archivedTabs, now)
+              : item,
+          ),
+        updatePartitions: isTabArchived ? carryOver(tab, TABS_KEY) : undefined,
+      });
+      if (!ok) return stay();
+      if (isTabArchived) history.recordTabChange(before, activeTab);
+      else {
+        const archiveAt = toggled.archivedAt ?? null;
+        history.recordArchiving({ items: [card], afterItems: [toggled], archiveAt });
+      }
+      selection.deselect(id);
+    },
+
+    handleTabContextMenu(event: SyntheticEvent, name: string) {
+      event.preventDefault();
+      event.stopPropagation();
+      if (isAll(name)) return;
+      const trigger = event.currentTarget as HTMLElement;
+      const { clientX, clientY } = event.nativeEvent as globalThis.MouseEvent;
+      const { left, bottom } = trigger.getBoundingClientRect();
+      // A menu that the keyboard opens has no place of its own.
+      setTabContextMenu(
+        clientX || clientY
+          ? { tab: name, x: clientX, y: clientY, trigger }
+          : { tab: name, x: left, y: bottom, trigger },
+      );
+    },
+    closeTabContextMenu,
+  });
+
+  function leaveTab(name: string) {
+    if (activeTab === name) board.setActiveTab(ALL_TAB_ID);
+    closeModals();
+  }
+
+  return {
+    ...actions,
+    isCreatingTab,
+    setIsCreatingTab,
+    newTabName,
+    setNewTabName,
+    newTabInputRef,
+    deleteTabWithContent,
+    setDeleteTabWithContent,
+    tabContextMenu,
+  };
+}
+
+/** The empty name stands for no tab. */
+function moveCards(isChosen: (item: BoardItem) => boolean, name: string) {
+  const updatedAt = new Date().toISOString();
+  return (items: readonly BoardItem[]) =>
+    items.map((item) =>
+      isChosen(item) && (getItemPartition(item) ?? '') !== name
+        ? withItemPartition(item, name, { updatedAt })
+        : item,
+    );
+}
+
+/** Takes a name out of the one list and puts it at the end of the other. */
+function carryOver(name: string, target: string): BoardChange['updatePartitions'] {
+  return (key, names) => {
+    if (key !== target) return names.filter((tab) => tab !== name);
+    return names.includes(name) ? names : [...names, name];
+  };
+}
