@@ -9,6 +9,7 @@ export {
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
 export { createThoughtImageItem } from './board/galleryImages';
+export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getItemSortTime } from './board/view/boardViewEntry';
 export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export {
