@@ -100,7 +100,6 @@ export function SubtaskList({
                   onChange={({ target }) => onEditTextChange(target.value, target.selectionStart)}
                   onSave={onSaveEdit}
                   onCancel={onCancelEdit}
-                  aria-label={t('calendar.editTaskTitle')}
                   data-task-editor-focus={variant === 'brainDump' ? variant : undefined}
                   className={textClassName}
                   {...editInputProps}

@@ -8,6 +8,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { textHeight } from '../../ui/textHeight';
@@ -44,6 +45,7 @@ export function TaskTextEditor({
   className = '',
   ...props
 }: TaskTextEditorProps) {
+  const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
   const Field: ElementType = props['data-board-mention'] ? ReferenceTextEditor : 'textarea';
   useImperativeHandle(ref, () => field.current as HTMLTextAreaElement);
@@ -64,6 +66,7 @@ export function TaskTextEditor({
   return (
     <Field
       rows={1}
+      aria-label={t('calendar.editTaskTitle')}
       {...props}
       ref={field}
       value={value}

@@ -60,10 +60,6 @@ export function createTextDrafts(store: StoreDraft) {
     },
     save,
     drop,
-    dropAll() {
-      drafts.clear();
-      tell();
-    },
 
     getNewStep: (taskId: TaskId) => newSteps.get(String(taskId)) ?? '',
     setNewStep(taskId: TaskId, text: string) {

@@ -1,5 +1,4 @@
 import { type ChangeEvent, type MouseEvent, useContext, useSyncExternalStore } from 'react';
-import { useTranslation } from 'react-i18next';
 import type { Task, TaskId } from '../../records/task/task';
 import { openText } from './textDrafts';
 import { TextDraftsContext } from './useTextDrafts';
@@ -28,7 +27,6 @@ type MentionKeys = { text: string; step: string };
 
 /** The editors of a task's text and of its steps, of which one is open at a time. */
 export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
-  const { t } = useTranslation();
   const { draft, drafts, change, save, cancel } = useTextDraft(task.id);
   const { part, record, text = '', caret } = draft ?? {};
 
@@ -44,7 +42,6 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
         change(target.value, target.selectionStart),
       onSave: save,
       onCancel: cancel,
-      'aria-label': t('calendar.editTaskTitle'),
       'data-board-mention': mentionKeys.text,
     },
     subtaskEditing: {

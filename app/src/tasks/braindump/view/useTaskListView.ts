@@ -109,13 +109,15 @@ export function useTaskListView({
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     const isMeantElsewhere = event.defaultPrevented || moduleRef.current?.closest('[inert]');
-    const isAnyOpen = expandedId !== null || drafts.list().length > 0 || archive.editedId !== null;
+    const written = pageTasks.filter(({ id }) => drafts.get(id));
+    const isAnyOpen = expandedId !== null || written.length > 0 || archive.editedId !== null;
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The view around the list stays as it is; only a preview goes away with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
-    drafts.dropAll();
-    archive.drafts.dropAll();
+    // What another window took out of sight stays.
+    for (const { id } of written) drafts.drop(id);
+    if (archive.editedId !== null) archive.drafts.drop(archive.editedId);
     archive.setEditedId(null);
   });
   useEffect(() => {
