@@ -15,7 +15,8 @@ test('a card knows the tasks and sub-tasks that point at it, each from the first
     text: 'Plan',
     subtasks: [{ id: 11, text: 'Look', subtasks: [step] }],
   };
-  const archived = [linking(1, 7), linking(2, 7, { done: true })];
+  const leftStep = linking(21, 7);
+  const archived = [linking(1, 7), linking(2, 7, { done: true, subtasks: [leftStep] })];
   const cancelled = [linking(2, 7), linking(3, 7)];
 
   const links = createBoardBacklinkIndexer()([plan], archived, cancelled).get('7');
@@ -33,6 +34,10 @@ test('a card knows the tasks and sub-tasks that point at it, each from the first
     {
       ...{ task: archived[1], state: 'archived', editable: false },
       ...{ storedState: 'completed', parentId: 2, path: [] },
+    },
+    {
+      ...{ task: leftStep, state: 'active', editable: true },
+      ...{ storedState: 'completed', parentId: 2, path: [21] },
     },
     {
       ...{ task: cancelled[1], state: 'cancelled', editable: false },
