@@ -177,6 +177,8 @@ export type BoardHeaderProps = {
   setFullscreenColumnCount: Setter<number>;
   maxAllowedColumns: number;
   clearAll: ClearAll;
+  /** Shows all pictures beside each other; missing on a board without any. */
+  onOpenGallery?: () => void;
   playSound: PlaySound;
   searchShortcutLabel?: string;
 };
