@@ -1,7 +1,8 @@
 /**
  * Names that scripts, the desktop application and later modules rely on, also while only one place
  * here uses them. The check for unused code starts from this file, so that nobody removes them or
- * changes their arguments and answers by mistake.
+ * changes their arguments and answers by mistake. Where others call a rule by a second name, only this
+ * file knows it.
  */
 
 export {
@@ -23,14 +24,35 @@ export { unarchiveItem } from './records/card/boardArchive';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
 export { isPlaceholderVideoCover } from './records/media/videoMetadata';
+export {
+  getCandidateDate,
+  getCandidateDateKey,
+  getCandidateDetailLabel as getCandidateSubtitle,
+  timestampDateKey,
+} from './records/reference/referenceCandidates';
 export { extractItemLinks } from './records/reference/referenceGraph';
+export { parseTaskReferenceUrl as getTaskIdFromReferenceUrl } from './records/reference/referenceLinks';
+export {
+  findReferenceTrigger as findMentionQuery,
+  replaceBoardLinkInText as relinkBoardReferenceText,
+} from './records/reference/referenceText';
+export {
+  getReferenceAvailability as getBoardItemReferenceStatus,
+  resolveReference as resolveReferenceTarget,
+} from './records/reference/resolveReference';
+export {
+  buildBoardPermalink as getBoardItemWebUrl,
+  buildTaskPermalink as getTaskWebUrl,
+} from './records/reference/tavrin-permalinks';
 export {
   hasTaskText,
   maskReferenceLinks,
   parseLeadingDatePhrase,
 } from './records/task/captureParser';
+export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';
 export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';
+export { useDeletionState as useBoardDeletionState } from './storage/useDeletionState';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
 export {
   deriveThoughtId,
@@ -45,3 +67,4 @@ export {
   isDateOnlyString,
   parseCnNum,
 } from './utils/dateUtils';
+export { ALLOWED_EXTERNAL_SCHEMES } from './utils/urlUtils';

@@ -3,7 +3,7 @@ import { readRecentReferences, rememberRecentReference } from './recentReference
 
 test('the last thirty references are remembered, each once', () => {
   localStorage.setItem('nefo-recent-references', '[7, "task:1", "task:2"]');
-  rememberRecentReference({ kind: 'task', sourceId: '2' });
+  rememberRecentReference({ kind: 'task', id: 2 });
   expect(readRecentReferences()).toEqual(['task:2', 'task:1']);
 
   for (let id = 1; id <= 30; id++) {

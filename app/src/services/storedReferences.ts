@@ -23,7 +23,7 @@ export function countBoardItemReferences(ids: readonly BoardItemId[]): number {
  */
 export const RenameReferenceContext = createContext(renameReferenceInTaskLists);
 
-function renameReferenceInTaskLists(
+export function renameReferenceInTaskLists(
   task: Task,
   boardId: BoardItemId,
   item: BoardItem | null,

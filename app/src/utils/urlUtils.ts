@@ -1,5 +1,5 @@
 /** Only these may be opened outside the application. */
-const ALLOWED_EXTERNAL_SCHEMES = [
+export const ALLOWED_EXTERNAL_SCHEMES = [
   'http',
   'https',
   'notion',

@@ -24,8 +24,8 @@ const candidatesOf = perObject((items: readonly BoardItem[]) =>
   perObject((tasks: readonly ReferenceTask[]) =>
     perObject((archivedPartitions: object): readonly SearchableCandidate[] => {
       const names = normalizeTabList(archivedPartitions);
-      const candidates = listReferenceEntries(items, tasks).map((entry) =>
-        toReferenceCandidate(entry, names),
+      const candidates = listReferenceEntries(items, tasks).map(({ kind, source }) =>
+        toReferenceCandidate(kind, source, names),
       );
       return markDuplicateCandidates(candidates).sort(compareCandidates);
     }),
@@ -64,5 +64,5 @@ export function filterReferenceCandidates(
   const found = candidates.filter(({ status, searchIndex }) =>
     needle ? status !== 'cancelled' && searchIndex.includes(needle) : status === 'current',
   );
-  return sortTitleMatchesFirst(found, query, (candidate) => candidate);
+  return sortTitleMatchesFirst(found, query);
 }

@@ -33,7 +33,7 @@ export function createReferenceSearchIndex() {
     for (const key of removed) remove(key, changed);
     for (const entry of upserts) {
       remove(entry.key, changed);
-      add(entry.key, toReferenceCandidate(entry, archivedPartitions), changed);
+      add(entry.key, toReferenceCandidate(entry.kind, entry.source, archivedPartitions), changed);
     }
     if (order) positions = new Map(order.map((key, position) => [key, position]));
     if (order || upserts.length || removed.length) sorted = null;

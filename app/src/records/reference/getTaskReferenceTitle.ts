@@ -3,7 +3,7 @@ import { perObject } from '../perObject';
 import type { Task, TaskId } from '../task/task';
 import { getTaskLabel } from './getTaskLabel';
 import {
-  getCandidateSubtitle,
+  getCandidateDetailLabel,
   markDuplicateCandidates,
   type ReferenceCandidate,
 } from './referenceCandidates';
@@ -22,7 +22,7 @@ export function getTaskReferenceTitle(
   const candidate = toCandidates(byTitle.get(getTitleKey(task)) ?? []).get(task);
   return {
     title: candidate?.title || fallbackTitle,
-    detail: candidate ? getCandidateSubtitle(candidate, language) : '',
+    detail: candidate ? getCandidateDetailLabel(candidate, language) : '',
   };
 }
 
@@ -45,7 +45,7 @@ const indexTasks = perObject((tasks: readonly Task[]) => {
 });
 
 const toCandidates = perObject((tasks: readonly Task[]) => {
-  const candidates = tasks.map((source) => toReferenceCandidate({ kind: 'task', source }));
+  const candidates = tasks.map((source) => toReferenceCandidate('task', source));
   const marked = markDuplicateCandidates<ReferenceCandidate>(candidates);
   return new Map(marked.map((candidate, index) => [tasks[index], candidate]));
 });

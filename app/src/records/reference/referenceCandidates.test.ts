@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import {
   getCandidateDateLabel,
+  getCandidateDetailLabel,
   getCandidateDuplicateKeys,
-  getCandidateSubtitle,
   getItemCreatedMs,
   markDuplicateCandidates,
   type ReferenceCandidate,
@@ -27,7 +27,7 @@ test('look-alikes are told apart by their date, and by their id where it is the 
     task('5', 'Rum'),
     { ...task('6', 'Tea'), kind: 'board' },
   ]);
-  expect(candidates.map((candidate) => getCandidateSubtitle(candidate, 'en-GB'))).toEqual([
+  expect(candidates.map((candidate) => getCandidateDetailLabel(candidate, 'en-GB'))).toEqual([
     '1 Sept, 10:05 · 1',
     '1 Sept, 10:05 · 2',
     '1 Sept · 3',
@@ -68,6 +68,6 @@ test.each([
 
 test('titles that match come first, each group in its order', () => {
   const found = ['cup', 'Green tea', 'pot', 'Tea'].map((title) => ({ title }));
-  const sorted = sortTitleMatchesFirst(found, ' TEA ', (entry) => entry);
+  const sorted = sortTitleMatchesFirst(found, ' TEA ');
   expect(sorted.map(({ title }) => title)).toEqual(['Green tea', 'Tea', 'cup', 'pot']);
 });

@@ -43,7 +43,7 @@ export function getCandidateDuplicateKeys(candidate: ReferenceCandidate): [strin
 }
 
 /** Tells look-alikes apart: their date, and their id where even that is the same. */
-export function getCandidateSubtitle(candidate: ReferenceCandidate, locale: string): string {
+export function getCandidateDetailLabel(candidate: ReferenceCandidate, locale: string): string {
   const { sourceId, duplicateTitle, duplicateDate } = candidate;
   const date = formatShortDateTime(getCandidateDate(candidate), locale);
   if (!date) return duplicateTitle ? sourceId : '';
@@ -54,8 +54,12 @@ export function getCandidateSubtitle(candidate: ReferenceCandidate, locale: stri
 export function getCandidateDateLabel(candidate: ReferenceCandidate): string {
   const { dateLabel, dueDate, archivedAt, completedAt, createdAt } = candidate;
   if (dateLabel !== undefined) return dateLabel;
-  const date = [dueDate, archivedAt, completedAt, createdAt].find(parseStoredDate);
-  return dateOnlyFromDate(parseStoredDate(date));
+  return timestampDateKey([dueDate, archivedAt, completedAt, createdAt].find(parseStoredDate));
+}
+
+/** The local day of any stored time. */
+export function timestampDateKey(time: unknown): string {
+  return dateOnlyFromDate(parseStoredDate(time));
 }
 
 export function getItemCreatedMs(item: {
@@ -65,10 +69,12 @@ export function getItemCreatedMs(item: {
   return parseStoredDate(getItemCreatedAt(item))?.getTime() ?? 0;
 }
 
+type Titled = Pick<ReferenceCandidate, 'title'>;
+
 export function sortTitleMatchesFirst<Entry>(
   entries: readonly Entry[],
   query: string,
-  getCandidate: (entry: Entry) => Pick<ReferenceCandidate, 'title'>,
+  getCandidate = (entry: Entry): Titled => entry as Titled,
 ): readonly Entry[] {
   const needle = query.trim().toLowerCase();
   const isMatch = (entry: Entry) => getCandidate(entry).title.toLowerCase().includes(needle);
@@ -77,12 +83,12 @@ export function sortTitleMatchesFirst<Entry>(
     : entries;
 }
 
-function getCandidateDate(candidate: ReferenceCandidate): Time | undefined {
+export function getCandidateDate(candidate: ReferenceCandidate): Time | undefined {
   const { dueDate, archivedAt, completedAt, displayCreatedAt, createdAt } = candidate;
   return [dueDate, archivedAt, completedAt, displayCreatedAt, createdAt].find(parseStoredDate);
 }
 
-function getCandidateDateKey(candidate: ReferenceCandidate): string {
+export function getCandidateDateKey(candidate: ReferenceCandidate): string {
   const value = getCandidateDate(candidate);
   const date = parseStoredDate(value);
   if (!date || LEGACY_DATE_REGEX.test(String(value))) return dateOnlyFromDate(date);

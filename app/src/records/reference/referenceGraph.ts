@@ -73,7 +73,8 @@ const readItem = perObject((item: BoardItem) => {
 });
 
 /** The addresses that a card shows as links, in its text and its thoughts. */
-export function extractItemLinks(item: BoardItem): string[] {
+export function extractItemLinks(item: BoardItem | null | undefined): string[] {
+  if (!item) return [];
   const thoughts = getItemThoughts(item).map(({ content }) => content);
   return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
 }

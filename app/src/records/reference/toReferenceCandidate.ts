@@ -2,6 +2,7 @@ import { flattenTasks } from '../../utils/taskIdentity';
 import { isItemInArchive } from '../card/boardArchive';
 import { type BoardItem, getItemThoughts } from '../card/boardItem';
 import { getBoardItemTitle } from '../card/boardItemTitle';
+import { normalizeTabList } from '../card/boardTabs';
 import { perObject } from '../perObject';
 import type { Task } from '../task/task';
 import { getTaskLabel } from './getTaskLabel';
@@ -31,13 +32,16 @@ export function getReferenceKey({ kind, sourceId }: ReferenceTarget): string {
   return `${kind}:${sourceId}`;
 }
 
+/** The archived tabs may come in any form in which they are stored. */
 export function toReferenceCandidate(
-  { kind, source }: ReferenceSource,
-  archivedPartitions: readonly string[] = [],
+  kind: ReferenceTarget['kind'],
+  source: BoardItem | ReferenceTask,
+  archivedPartitions?: unknown,
 ): SearchableCandidate {
-  if (kind === 'task') return readTask(source);
-  const candidate = readCard(source);
-  return isItemInArchive(source, archivedPartitions) ? asArchived(candidate) : candidate;
+  if (kind === 'task') return readTask(source as ReferenceTask);
+  const item = source as BoardItem;
+  const isArchived = isItemInArchive(item, normalizeTabList(archivedPartitions));
+  return isArchived ? asArchived(readCard(item)) : readCard(item);
 }
 
 const readCard = perObject((item: BoardItem) => {

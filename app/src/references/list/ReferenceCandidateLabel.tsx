@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import {
-  getCandidateSubtitle,
+  getCandidateDetailLabel,
   type ReferenceCandidate,
 } from '../../records/reference/referenceCandidates';
 
@@ -8,7 +8,7 @@ import {
 export function ReferenceCandidateLabel({ item }: { item: ReferenceCandidate }) {
   const { t, i18n } = useTranslation();
   const { title, status } = item;
-  const detail = getCandidateSubtitle(item, i18n.language);
+  const detail = getCandidateDetailLabel(item, i18n.language);
   return (
     <span className="board-mention-title reference-candidate-label ph-no-capture flex min-w-0 flex-1 items-baseline gap-2 text-start">
       <span className="truncate">{title || t('pasteBoard.links.untitled')}</span>

@@ -1,4 +1,4 @@
-import { useTranslation } from 'react-i18next';
+import type { TFunction } from 'i18next';
 import { REFERENCE_PICKER_TABS, type ReferencePickerTab, SOURCE_NAMES } from './pickerTabs';
 
 type ReferencePickerTabsProps = {
@@ -6,11 +6,11 @@ type ReferencePickerTabsProps = {
   onChange: (tab: ReferencePickerTab) => void;
   /** The picker's id, from which those of the tabs and of their panel follow. */
   id: string;
+  t: TFunction;
 };
 
 /** The field that is being written in keeps the focus, so its keys change the tabs too. */
-export function ReferencePickerTabs({ active, onChange, id }: ReferencePickerTabsProps) {
-  const { t } = useTranslation();
+export function ReferencePickerTabs({ active, onChange, id, t }: ReferencePickerTabsProps) {
   const names = { ...SOURCE_NAMES, create: t('pasteBoard.links.newTab') };
   return (
     <div

@@ -162,7 +162,7 @@ export function ReferencePopup({
         {t('pasteBoard.links.referencePickerTitle')}
         {name && <span className="ph-no-capture truncate font-medium text-ink">{name}</span>}
       </p>
-      <ReferencePickerTabs id={id} active={tab} onChange={chooseTab} />
+      <ReferencePickerTabs id={id} active={tab} onChange={chooseTab} t={t} />
       <div
         role="tabpanel"
         id={`${id}-panel`}

@@ -35,6 +35,8 @@ type WaitingSearch = {
   workerMs: number;
 };
 
+export type ReferenceSearchClient = ReturnType<typeof createReferenceSearchClient>;
+
 /** Keeps a worker's copy of all cards and tasks up to date, and does its work once it fails. */
 export function createReferenceSearchClient(startWorker: () => Worker) {
   const pageIndex = createReferenceSearchIndex();

@@ -1,11 +1,12 @@
-import { createReferenceSearchClient } from './createReferenceSearchClient';
+import {
+  createReferenceSearchClient,
+  type ReferenceSearchClient,
+} from './createReferenceSearchClient';
 
-type Client = ReturnType<typeof createReferenceSearchClient>;
-
-let client: Client | undefined;
+let client: ReferenceSearchClient | undefined;
 
 /** All screens of a page share one index. */
-export const searchReferences: Client['search'] = (...search) => {
+export const searchReferences: ReferenceSearchClient['search'] = (...search) => {
   client ??= createReferenceSearchClient(startWorker);
   return client.search(...search);
 };

@@ -13,7 +13,8 @@ const HOUR = 3_600_000;
 export function getElapsedLabel(
   entries: readonly TimedEntry[],
   days: number,
-  mode: ElapsedMode = 'auto',
+  /** True stands for `days`. */
+  mode: ElapsedMode | true = 'auto',
 ) {
   const times = entries.map(({ date }) => Number(date));
   const elapsed = Math.max(...times) - Math.min(...times);
