@@ -3,6 +3,7 @@ import type { DragEvent } from 'react';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { PressableText } from '../../pieces/PressableText';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
 import { ItemCheckbox } from '../ItemCheckbox';
@@ -48,7 +49,7 @@ export function DayItem({ item, wraps, changes, t, onOpen, onDrop }: DayItemProp
         className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
       />
       <ItemCheckbox {...{ item, changes, t }} className="h-6! w-5! @max-[5rem]/day:hidden" />
-      <span
+      <PressableText
         className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate @max-[5rem]/day:text-clip'} ${isDone ? 'line-through' : ''}`}
       >
         {time && (
@@ -56,7 +57,7 @@ export function DayItem({ item, wraps, changes, t, onOpen, onDrop }: DayItemProp
         )}
         {text}
         {item.parent && ` · ${parentText}`}
-      </span>
+      </PressableText>
     </li>
   );
 }

@@ -3,6 +3,7 @@ import { CircleCheckIcon, CircleIcon } from 'lucide-react';
 import type { DragEvent, SyntheticEvent } from 'react';
 import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { PressableText } from '../../pieces/PressableText';
 import { isClosed } from '../calendarItems';
 import { formatMinute, toPx } from './hourScale';
 import type { PlacedItem } from './placeInLanes';
@@ -56,10 +57,10 @@ export function TimelineBlock({
       >
         <Icon className="size-3.5" />
       </button>
-      <span className={`ph-no-capture truncate ${isDone ? 'line-through' : ''}`}>
+      <PressableText className={`ph-no-capture truncate ${isDone ? 'line-through' : ''}`}>
         <span className="me-1 text-[10px] tabular-nums">{time}</span>
         {text}
-      </span>
+      </PressableText>
     </div>
   );
 }
