@@ -25,6 +25,17 @@ export type PopoverMenuItem = {
   separatorBefore?: boolean;
 };
 
+/** For menus that have to behave in ways of their own. */
+export const menuClass =
+  'custom-scrollbar fixed z-(--layer-menu) max-h-[calc(100dvh-16px)] max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover outline-none transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0';
+
+export function menuEntryClass(isDanger = false): string {
+  const colors = isDanger
+    ? 'text-danger-ink enabled:hover:bg-danger-soft enabled:focus:bg-danger-soft'
+    : 'enabled:hover:bg-sunken enabled:focus:bg-sunken [&_svg]:text-muted';
+  return `flex min-h-9 w-full items-center gap-2.5 rounded-[10px] px-2.5 py-1.5 text-start font-medium outline-none disabled:cursor-not-allowed disabled:opacity-40 coarse:min-h-11 [&_svg]:size-4 [&_svg]:shrink-0 ${colors}`;
+}
+
 type PopoverMenuProps = {
   open: boolean;
   x?: number;
@@ -127,7 +138,7 @@ function OpenMenu({
       aria-label={label}
       tabIndex={-1}
       onKeyDown={onKeyDown}
-      className="custom-scrollbar fixed z-(--layer-menu) max-h-[calc(100dvh-16px)] w-48 max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover outline-none transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0"
+      className={`w-48 ${menuClass}`}
     >
       {items.map((item) => (
         <Fragment key={item.id}>
@@ -140,11 +151,7 @@ function OpenMenu({
               close('select');
               item.onSelect(event);
             }}
-            className={`flex min-h-9 w-full items-center gap-2.5 rounded-[10px] px-2.5 py-1.5 text-start font-medium outline-none disabled:cursor-not-allowed disabled:opacity-40 coarse:min-h-11 [&_svg]:size-4 [&_svg]:shrink-0 ${
-              item.danger
-                ? 'text-danger-ink enabled:hover:bg-danger-soft enabled:focus:bg-danger-soft'
-                : 'enabled:hover:bg-sunken enabled:focus:bg-sunken [&_svg]:text-muted'
-            }`}
+            className={menuEntryClass(item.danger)}
           >
             {item.icon}
             {item.label}

@@ -22,6 +22,9 @@ export const SOCIAL_DOMAINS = ['x.com', 'twitter.com'];
 export const THREADS_ORIGIN = 'https://www.threads.com';
 export const REDDIT_ORIGIN = 'https://www.reddit.com';
 
+/** The note site at home and abroad, and its short links. */
+export const NOTE_DOMAINS = ['xiaohongshu.com', 'rednote.com', 'xhslink.com', 'xhslink.cn'];
+
 /** Scripts of other sites that run in the page itself: the pages' security policy names them. */
 export const EMBED_SCRIPTS = {
   youtube: `${YOUTUBE_ORIGIN}/iframe_api`,

@@ -1,5 +1,6 @@
 import {
   isOnDomain,
+  NOTE_DOMAINS,
   parseUrl,
   parseWebUrl,
   REDDIT_ORIGIN,
@@ -30,4 +31,9 @@ export function getCanonicalThreadUrl(link: unknown): string | null {
   if (!thread) return null;
   if (comment) return `${REDDIT_ORIGIN}${thread}/comment/${comment}/`;
   return `${REDDIT_ORIGIN}${thread}/${slug ? `${slug}/` : ''}`;
+}
+
+export function isNoteSiteUrl(link: unknown): boolean {
+  const url = parseUrl(link);
+  return url !== null && isOnDomain(url, ...NOTE_DOMAINS);
 }

@@ -1,0 +1,176 @@
+import { FolderIcon, PinIcon } from 'lucide-react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  memo,
+  type SyntheticEvent,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { getClickTextOffset } from '../../hooks/getClickTextOffset';
+import { isItemArchived } from '../../records/card/boardArchive';
+import { getItemThoughts } from '../../records/card/boardItem';
+import { getItemPartition } from '../../records/card/itemPartition';
+import { readLinkFacts } from '../../records/card/linkFacts';
+import { getItemCreatedAt } from '../../records/task/creationTime';
+import { RelatedLinks } from '../../tasks/related/RelatedLinks';
+import { formatShortDateTime } from '../../utils/dateUtils';
+import type { BoardCardProps } from '../boardProps';
+import { ThoughtThread } from '../thoughts/ThoughtThread';
+import { areBoardCardPropsEqual } from './areBoardCardPropsEqual';
+import { CardContentView } from './CardContentView';
+import { CardEditForm, CardThoughtField } from './CardEditForm';
+import { CardImageView } from './CardImageView';
+import { CardTools } from './CardTools';
+import { CollapsibleCardBody } from './CollapsibleCardBody';
+import { useExpandedEditor } from './useExpandedEditor';
+
+/** Their clicks belong to themselves and not to the card. */
+const CARD_INTERACTIVE_SELECTOR =
+  'button, a, input, textarea, select, option, summary, [role="button"], [role="link"], [data-prevent-select-toggle="true"]';
+
+/** One card, wherever the board shows it. What it holds tells how it looks. */
+export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
+  const { item, isEditing, isSelectMode, isDetail, isSingleColumn } = card;
+  const { t, i18n } = useTranslation();
+  const facts = readLinkFacts(item);
+  const root = useRef<HTMLElement>(null);
+  const [caretOffset, setCaretOffset] = useState<number | null>(null);
+  const [embedReloads, setEmbedReloads] = useState(0);
+  const [addTarget, setAddTarget] = useState<HTMLElement | null>(null);
+
+  const editor = useExpandedEditor(root, isEditing && !isSingleColumn && !isDetail);
+  const isWide = card.isFullscreen || isSingleColumn || card.isDoubleColumn;
+  const hasThoughts = getItemThoughts(item).length > 0;
+  const partition = getItemPartition(item);
+  const hasTag = card.showPartitionTag && (partition !== undefined || isItemArchived(item));
+  const isPinned = Boolean(item.pinned) && !isDetail;
+
+  const isBusy = isEditing || isSelectMode;
+  const isOwnClick = ({ target }: SyntheticEvent) =>
+    !(target as Element).closest(CARD_INTERACTIVE_SELECTOR);
+
+  const startEditing = (event: MouseEvent) => {
+    const text = (event.target as Element).closest('.analytics-card-content');
+    const isCollapsed = root.current?.querySelector('[data-board-body-collapsed]');
+    const clicked = text && getClickTextOffset(event, item.content, text);
+    setCaretOffset(clicked ?? (isCollapsed ? 0 : null));
+    card.onStartEditing(event, item);
+  };
+
+  const click = (event: MouseEvent) => {
+    if (isSelectMode && !isEditing && isOwnClick(event)) card.onToggleSelect(item.id);
+  };
+  const press = (event: KeyboardEvent) => {
+    if (!isEditing || event.defaultPrevented) return;
+    if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) {
+      event.preventDefault();
+      card.onSaveEdit(event);
+    } else if (event.key === 'Escape') {
+      event.preventDefault();
+      event.stopPropagation();
+      if (editor.isExpanded) editor.toggle();
+      else card.onCancelEdit();
+    }
+  };
+  const leave = (event: FocusEvent) => {
+    if (isEditing && !editor.isExpanded && !root.current?.contains(event.relatedTarget)) {
+      card.onSaveEdit(event);
+    }
+  };
+
+  const View = item.type === 'text' ? CardContentView : CardImageView;
+  const look = isDetail
+    ? ''
+    : `border bg-surface ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft' : 'border-line'}`;
+  const article = (
+    <article
+      ref={root}
+      id={card.domId}
+      tabIndex={-1}
+      data-board-editing={isEditing || undefined}
+      onClick={click}
+      onMouseDown={(event) => {
+        // Else the second press of a double click would select a word.
+        if (event.detail === 2 && !isBusy && isOwnClick(event)) event.preventDefault();
+      }}
+      onDoubleClick={(event) => !isBusy && isOwnClick(event) && startEditing(event)}
+      onKeyDown={press}
+      onBlur={leave}
+      className={`hover-area relative min-w-0 break-inside-avoid rounded-inner text-ink outline-none ${
+        card.isFullscreen || isSingleColumn ? 'p-5' : 'p-3'
+      } ${isSingleColumn && !isDetail ? 'flex flex-col' : ''} ${look} ${
+        card.isSelected ? 'border-accent ring-1 ring-accent' : ''
+      } ${isSelectMode ? 'cursor-pointer' : ''} ${
+        isEditing ? '' : 'transition-opacity duration-200 starting:opacity-0'
+      } ${editor.className}`}
+    >
+      <header className="mb-1 flex min-h-7 items-center gap-1.5">
+        {isPinned && <PinIcon aria-hidden="true" className="size-3 shrink-0 text-warning-ink" />}
+        <time
+          className={`grow select-none truncate text-muted tabular-nums ${isWide ? 'text-[12px]' : 'text-[10px]'}`}
+        >
+          {formatShortDateTime(getItemCreatedAt(item), i18n.language)}
+        </time>
+        <CardTools
+          card={card}
+          facts={facts}
+          editor={editor}
+          onEdit={startEditing}
+          onReloadEmbed={() => setEmbedReloads((count) => count + 1)}
+        />
+      </header>
+      <CollapsibleCardBody
+        enabled={item.type === 'text' && !isEditing && !facts.isRichLink}
+        showThoughtRail={!isSelectMode && hasThoughts}
+        addButtonTargetRef={isSelectMode || hasThoughts ? undefined : setAddTarget}
+      >
+        <div className={isSelectMode ? '' : 'pb-6'}>
+          {isEditing ? (
+            <CardEditForm card={card} isWide={isWide} caretOffset={caretOffset} />
+          ) : (
+            <View card={card} facts={facts} isWide={isWide} embedReloads={embedReloads} />
+          )}
+        </div>
+      </CollapsibleCardBody>
+      {!isSelectMode && (
+        <ThoughtThread
+          item={item}
+          isDetail={isDetail}
+          onSaveThought={card.onSaveThought}
+          onShowImagePreview={card.onShowImagePreview}
+          addButtonTarget={hasThoughts ? null : addTarget}
+          renderThoughtEditor={
+            isEditing
+              ? (thought, place) => <CardThoughtField card={card} thought={thought} place={place} />
+              : undefined
+          }
+        />
+      )}
+      {!isDetail && !isSelectMode && <RelatedLinks itemId={item.id} compact />}
+      {hasTag && (
+        <button
+          type="button"
+          onClick={(event) => {
+            event.stopPropagation();
+            card.onSwitchTab(partition ?? '');
+          }}
+          className="touch-target press mt-2 flex h-6 max-w-[70%] items-center gap-1 rounded-full bg-sunken px-2 text-hint text-muted hover:text-ink"
+        >
+          <FolderIcon className="size-3 shrink-0" />
+          <span className="truncate">{partition ?? t('pasteBoard.item.unpartitioned')}</span>
+        </button>
+      )}
+    </article>
+  );
+  if (!editor.target) return article;
+  return (
+    <>
+      <div aria-hidden="true" style={{ height: editor.height }} />
+      {createPortal(article, editor.target)}
+    </>
+  );
+}, areBoardCardPropsEqual);

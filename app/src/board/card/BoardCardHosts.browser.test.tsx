@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { BoardCardHostProvider, BoardCardHosts, BoardCardSlot } from './BoardCardHosts';
+
+/** Something that plays: its frame counts how often it had to load. */
+function Player({ name }: { name: string }) {
+  const [loads, setLoads] = useState(0);
+  const [text, setText] = useState('');
+  return (
+    <div data-card={name}>
+      <iframe title={name} srcDoc="<p>plays" onLoad={() => setLoads((count) => count + 1)} />
+      <output aria-label={`Loads of ${name}`}>{loads}</output>
+      <input
+        aria-label={`Note on ${name}`}
+        value={text}
+        onChange={(e) => setText(e.target.value)}
+      />
+    </div>
+  );
+}
+
+type Columns = Record<string, string[]>;
+
+function Board({ columns }: { columns: Columns }) {
+  return (
+    <BoardCardHostProvider>
+      {Object.entries(columns).map(([column, names]) => (
+        <section key={column} aria-label={column}>
+          {names.map((name) => (
+            <BoardCardSlot key={name} itemId={name}>
+              <Player name={name} />
+            </BoardCardSlot>
+          ))}
+        </section>
+      ))}
+      <BoardCardHosts />
+    </BoardCardHostProvider>
+  );
+}
+
+function showing(): Columns {
+  const columns = [...document.querySelectorAll('section')];
+  return Object.fromEntries(
+    columns.map((column) => [
+      column.ariaLabel,
+      Array.from(
+        column.querySelectorAll<HTMLElement>('[data-card]'),
+        ({ dataset }) => dataset.card,
+      ),
+    ]),
+  ) as Columns;
+}
+
+test.each<[string, Columns]>([
+  ['from one column to several', { left: ['b'], middle: ['a'], right: ['c'] }],
+  ['into another order', { left: ['c', 'a', 'b'] }],
+  ['to the end', { left: ['b', 'c', 'a'] }],
+  ['into the large view', { large: ['a', 'b', 'c'] }],
+])('what plays in a card goes on when the cards move %s', async (_where, columns) => {
+  const before = { left: ['a', 'b', 'c'] };
+  const { rerender } = await render(<Board columns={before} />);
+  for (const name of before.left) {
+    await expect.element(page.getByLabelText(`Loads of ${name}`)).toHaveTextContent('1');
+  }
+  await page.getByLabelText('Note on a').fill('half a');
+
+  for (const places of [columns, before]) {
+    await rerender(<Board columns={places} />);
+    expect(showing()).toEqual(places);
+    await expect.element(page.getByLabelText('Note on a')).toHaveFocus();
+  }
+  // A frame that loads anew would do so within this time.
+  await new Promise((done) => setTimeout(done, 200));
+  for (const name of before.left) {
+    await expect.element(page.getByLabelText(`Loads of ${name}`)).toHaveTextContent('1');
+  }
+});
+
+test('a card that leaves all places is gone soon, and keeps its state when it comes back before', async () => {
+  const { rerender } = await render(<Board columns={{ left: ['a'] }} />);
+  await page.getByLabelText('Note on a').fill('kept');
+  await rerender(<Board columns={{ left: [] }} />);
+  await rerender(<Board columns={{ right: ['a'] }} />);
+  await expect.element(page.getByLabelText('Note on a')).toHaveValue('kept');
+
+  await rerender(<Board columns={{ left: [] }} />);
+  await expect.poll(() => document.querySelector('[data-card]')).toBeNull();
+  await rerender(<Board columns={{ right: ['a'] }} />);
+  await expect.element(page.getByLabelText('Note on a')).toHaveValue('');
+});

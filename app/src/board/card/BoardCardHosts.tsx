@@ -1,0 +1,65 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
+import type { BoardItemId } from '../../records/card/boardItem';
+import { CAN_MOVE_ALIVE, type CardHosts, createCardHosts } from './cardHosts';
+
+/** Stands around everything that shows cards of one board. */
+export function BoardCardHostProvider({ children }: { children: ReactNode }) {
+  const parking = useRef<HTMLDivElement>(null);
+  const [hosts] = useState(() => (CAN_MOVE_ALIVE ? createCardHosts(() => parking.current) : null));
+  useEffect(() => () => hosts?.clear(), [hosts]);
+  return (
+    <CardHostsContext value={hosts}>
+      <div
+        ref={parking}
+        aria-hidden="true"
+        className="pointer-events-none fixed size-0 overflow-hidden"
+      />
+      {children}
+    </CardHostsContext>
+  );
+}
+
+/** Draws the cards, once for each board. What they get from around them, they get from here. */
+export function BoardCardHosts() {
+  const cards = useContext(CardHostsContext);
+  const [, draw] = useReducer((count: number) => count + 1, 0);
+  useLayoutEffect(() => cards?.follow(draw), [cards]);
+  return Array.from(cards?.hosts ?? [], ([id, { host, element }]) =>
+    createPortal(element, host, id),
+  );
+}
+
+/** The place of a card. The card itself comes here, or stays drawn in place where it cannot move. */
+export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; children: ReactNode }) {
+  const hosts = useContext(CardHostsContext);
+  const ref = useRef<HTMLDivElement>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: newer children come by the effect below.
+  useLayoutEffect(() => {
+    const slot = ref.current;
+    if (!hosts || !slot) return;
+    hosts.attach(itemId, slot, children);
+    return () => hosts.detach(itemId, slot);
+  }, [hosts, itemId]);
+  useLayoutEffect(() => {
+    if (ref.current) hosts?.update(itemId, ref.current, children);
+  });
+
+  return (
+    <div ref={ref} className="min-w-0 break-inside-avoid">
+      {!hosts && children}
+    </div>
+  );
+}
+
+const CardHostsContext = createContext<CardHosts | null>(null);

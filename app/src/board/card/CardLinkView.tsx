@@ -1,0 +1,65 @@
+import { ArrowUpRightIcon } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { parseUrl } from '../../records/media/mediaHosts';
+import { openExternalLink } from '../../services/openExternalLink';
+import { LinkIcon } from '../../ui/LinkIcon';
+import type { CardViewProps } from './CardContentView';
+import { getLinkIconUrl, readText } from './cardMetadata';
+import { MarqueeText } from './MarqueeText';
+import { ResolvingNote } from './ResolvingNote';
+
+/** The page behind a link, as far as it is known. */
+export function CardLinkView({ card, facts, isWide }: CardViewProps) {
+  const { t } = useTranslation();
+  const [brokenIcon, setBrokenIcon] = useState<string>();
+  const { item } = card;
+  const { metadata } = item;
+  const link = facts.externalLink ?? '';
+  const icon = metadata ? getLinkIconUrl(item, link) : undefined;
+  const description = readText(metadata?.description);
+  const domain = readText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
+  return (
+    <a
+      href={link}
+      target="_blank"
+      rel="noopener noreferrer"
+      onClick={(event) => openExternalLink(event, link)}
+      className="press flex min-h-13 items-center gap-3 rounded-note border border-line bg-sunken/60 p-2.5 hover:border-line-strong"
+    >
+      {icon ? (
+        icon !== brokenIcon && (
+          <img
+            src={icon}
+            alt=""
+            referrerPolicy="no-referrer"
+            loading="lazy"
+            onError={() => setBrokenIcon(icon)}
+            className="size-8 shrink-0 rounded-lg object-cover"
+          />
+        )
+      ) : (
+        <span className="grid size-8 shrink-0 place-items-center rounded-lg bg-accent-soft text-accent-ink">
+          <LinkIcon url={link} />
+        </span>
+      )}
+      <span className="min-w-0 grow">
+        <span
+          className={`analytics-card-title ph-no-capture block text-note ${isWide ? 'font-bold' : 'font-semibold'}`}
+        >
+          <MarqueeText>{readText(metadata?.title) ?? link}</MarqueeText>
+        </span>
+        {metadata && (
+          <>
+            <ResolvingNote card={card} facts={facts} />
+            {description && description !== t('pasteBoard.metadata.resolvingLink') && (
+              <span className="line-clamp-2 wrap-anywhere text-hint text-muted">{description}</span>
+            )}
+            <span className="block truncate text-hint text-muted">{domain}</span>
+          </>
+        )}
+      </span>
+      <ArrowUpRightIcon className="size-4 shrink-0 text-faint" />
+    </a>
+  );
+}

@@ -1,0 +1,46 @@
+import { useMemo } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { normalizeBulletText } from '../../records/card/bulletText';
+import type { BoardCardProps } from '../boardProps';
+import { createMarkdownComponents } from '../text/createMarkdownComponents';
+import { MarkdownText } from '../text/MarkdownText';
+
+type CardTextProps = Pick<BoardCardProps, 'item' | 'onShowImagePreview' | 'onToggleTask'> & {
+  isWide: boolean;
+  /** Several links would be hard to tell from each other as anything but what was written. */
+  isPlain?: boolean;
+};
+
+/** What the user wrote. */
+export function CardText({
+  item,
+  isWide,
+  isPlain = false,
+  onShowImagePreview,
+  onToggleTask,
+}: CardTextProps) {
+  const latest = useStableFunctions({ onShowImagePreview, onToggleTask });
+  const components = useMemo(
+    () =>
+      createMarkdownComponents({
+        itemId: item.id,
+        useEnhancedTypography: isWide,
+        codeTextClass: isWide ? 'text-[14px]' : 'text-[12px]',
+        ...latest,
+      }),
+    [item.id, isWide, latest],
+  );
+  // As Markdown, a text of nothing but marks would be an empty heading.
+  const isText = isPlain || /^#+$/.test(item.content.trim());
+  return (
+    <div
+      className={`analytics-card-content ph-no-capture wrap-anywhere leading-relaxed *:first:mt-0 *:last:mb-0 ${isWide ? 'text-[16px]' : 'text-[14px]'} ${isText ? 'whitespace-pre-wrap' : ''}`}
+    >
+      {isText ? (
+        item.content
+      ) : (
+        <MarkdownText components={components}>{normalizeBulletText(item.content)}</MarkdownText>
+      )}
+    </div>
+  );
+}

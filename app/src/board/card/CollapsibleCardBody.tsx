@@ -1,0 +1,117 @@
+import { ChevronDownIcon } from 'lucide-react';
+import {
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { useTranslation } from 'react-i18next';
+import { PreviewViewStateContext } from '../../references/PreviewViewStateContext';
+
+const MAX_HEIGHT = 320;
+
+type CollapsibleCardBodyProps = {
+  enabled: boolean;
+  children: ReactNode;
+  /** Leads from the body to the thoughts below. */
+  showThoughtRail?: boolean;
+  /** The place for the button of the first thought. */
+  addButtonTargetRef?: Ref<HTMLElement>;
+};
+
+/** Shows the beginning of a long text until somebody wants to read it. */
+export function CollapsibleCardBody({
+  enabled,
+  children,
+  showThoughtRail = false,
+  addButtonTargetRef,
+}: CollapsibleCardBodyProps) {
+  const { t } = useTranslation();
+  const view = useContext(PreviewViewStateContext);
+  const [isExpanded, setExpanded] = useState(view?.expanded ?? false);
+  const [isTall, setTall] = useState(false);
+  const wrapper = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const id = useId();
+
+  useLayoutEffect(() => {
+    const element = content.current;
+    if (!enabled || !element) return;
+    const measure = () => setTall(element.scrollHeight > MAX_HEIGHT);
+    measure();
+    const sizes = new ResizeObserver(measure);
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [enabled]);
+
+  useEffect(() => {
+    if (view) view.expanded = isExpanded;
+  }, [view, isExpanded]);
+
+  const hasToggle = enabled && isTall;
+  const isCollapsed = hasToggle && !isExpanded;
+  const toggle = () => {
+    const top = wrapper.current?.getBoundingClientRect().top ?? 0;
+    const viewTop =
+      wrapper.current?.closest('[data-scroll-axis]')?.getBoundingClientRect().top ?? 0;
+    // Else the text that is read would vanish upwards, and something else take its place.
+    if (isExpanded && top < Math.max(0, viewTop)) wrapper.current?.scrollIntoView();
+    setExpanded(!isExpanded);
+  };
+
+  return (
+    <div ref={wrapper} className="relative">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus. */}
+      <div
+        id={id}
+        data-board-body-collapsed={isCollapsed || undefined}
+        onFocus={() => isCollapsed && setExpanded(true)}
+        className={
+          isCollapsed
+            ? 'max-h-80 overflow-clip mask-[linear-gradient(#000_calc(100%-40px),transparent)]'
+            : undefined
+        }
+      >
+        <div ref={content} className="flow-root">
+          {children}
+        </div>
+      </div>
+      {hasToggle && (
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          aria-controls={id}
+          aria-label={t(`pasteBoard.item.${isExpanded ? 'collapseBody' : 'expandBody'}`)}
+          onClick={(event) => {
+            event.stopPropagation();
+            toggle();
+          }}
+          className="press grid h-8 w-full place-items-center rounded-control text-muted hover:bg-sunken hover:text-ink coarse:h-12"
+        >
+          <ChevronDownIcon
+            className={`size-4 transition-[rotate] ${isExpanded ? 'rotate-180' : ''}`}
+          />
+        </button>
+      )}
+      {showThoughtRail && (
+        <div
+          aria-hidden="true"
+          className="absolute start-0 bottom-0 flex h-5 w-5 flex-col items-center"
+        >
+          <span className="size-1.5 shrink-0 rounded-full bg-line-strong" />
+          <span className="w-px grow bg-line-strong" />
+        </div>
+      )}
+      {addButtonTargetRef && (
+        <span
+          ref={addButtonTargetRef}
+          className="absolute start-0 -bottom-[15px] grid h-11 w-5 place-items-center"
+        />
+      )}
+    </div>
+  );
+}

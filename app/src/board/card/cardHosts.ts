@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react';
+import type { BoardItemId } from '../../records/card/boardItem';
+
+/** Whether an element can move while frames and players in it go on. */
+export const CAN_MOVE_ALIVE = 'moveBefore' in Element.prototype;
+
+/** Told to the window whenever a card has come to another place, with its host. */
+const RELOCATED = 'tavrin-board-card-relocated';
+
+/** A card that leaves its place may come up in another one within this time. */
+const GRACE_MS = 500;
+
+type CardHost = {
+  host: HTMLElement;
+  element: ReactNode;
+  /** None while the card waits in the parking place. */
+  slot: HTMLElement | null;
+  removal?: ReturnType<typeof setTimeout>;
+};
+
+export type CardHosts = ReturnType<typeof createCardHosts>;
+
+/**
+ * Each card is drawn into an element of its own, and that element moves from slot to slot: between
+ * columns, into the large view and back. So whatever plays in the card goes on.
+ */
+export function createCardHosts(getParking: () => HTMLElement | null) {
+  const hosts = new Map<string, CardHost>();
+  let draw = () => {};
+
+  return {
+    hosts,
+
+    follow(listener: () => void) {
+      draw = listener;
+      draw();
+    },
+
+    attach(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
+      const id = String(itemId);
+      const card = hosts.get(id) ?? { host: createHost(), element, slot };
+      hosts.set(id, card);
+      clearTimeout(card.removal);
+      Object.assign(card, { slot, element });
+      if (slot.parentElement) moveChildrenAlive(slot.parentElement);
+      move(card.host, slot);
+      window.dispatchEvent(new CustomEvent(RELOCATED, { detail: { host: card.host } }));
+      draw();
+    },
+
+    update(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
+      const card = hosts.get(String(itemId));
+      if (card?.slot !== slot || card.element === element) return;
+      card.element = element;
+      draw();
+    },
+
+    detach(itemId: BoardItemId, slot: HTMLElement) {
+      const id = String(itemId);
+      const card = hosts.get(id);
+      // A newer slot may have taken the card already.
+      if (card?.slot !== slot) return;
+      card.slot = null;
+      const parking = getParking();
+      if (parking?.isConnected && card.host.isConnected) move(card.host, parking);
+      card.removal = setTimeout(() => {
+        hosts.delete(id);
+        card.host.remove();
+        draw();
+      }, GRACE_MS);
+    },
+
+    clear() {
+      for (const { removal } of hosts.values()) clearTimeout(removal);
+    },
+  };
+
+  function createHost(): HTMLElement {
+    const host = document.createElement('div');
+    getParking()?.append(host);
+    return host;
+  }
+}
+
+function move(host: HTMLElement, place: HTMLElement) {
+  if (host.isConnected && place.isConnected) place.moveBefore(host, null);
+  else place.append(host);
+}
+
+/**
+ * React brings children into a new order by inserting them again, which starts every frame in them
+ * anew. Their parent learns to move them instead.
+ */
+function moveChildrenAlive(parent: HTMLElement) {
+  if (Object.hasOwn(parent, 'insertBefore')) return;
+  const { insertBefore, appendChild } = parent;
+  const isHere = (node: Node) => node.parentNode === parent && parent.isConnected;
+  parent.insertBefore = (node, next) => {
+    if (!isHere(node)) return insertBefore.call(parent, node, next) as typeof node;
+    parent.moveBefore(node, next);
+    return node;
+  };
+  parent.appendChild = (node) => {
+    if (!isHere(node)) return appendChild.call(parent, node) as typeof node;
+    parent.moveBefore(node, null);
+    return node;
+  };
+}

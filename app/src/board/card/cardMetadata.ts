@@ -1,0 +1,61 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import type { LinkFacts } from '../../records/card/linkFacts';
+import { MUSIC_DOMAIN } from '../../records/media/mediaHosts';
+import { MUSIC_SERVICE_FAVICON_URL } from '../../records/media/musicLinks';
+import { isNoteSiteUrl } from '../../records/media/postLinks';
+import {
+  GLOBAL_VIDEO_PLACEHOLDER_TITLE,
+  VIDEO_PLACEHOLDER_TITLE,
+} from '../../records/media/videoMetadata';
+import NOTE_SITE_ICON_URL from './noteSite.svg';
+
+/** Whether a card still shows what it was given until something is known of its link. */
+export function isCardMetadataResolving(
+  { metadata }: BoardItem,
+  { externalLink, video, music }: LinkFacts,
+  /** The music service's name in the user's language. */
+  musicBrand: string,
+): boolean {
+  if (!externalLink) return false;
+  if (metadata?.isFetched !== true) return true;
+  const { title, icon } = metadata;
+  if (video?.type === 'youtube') return !title || title === GLOBAL_VIDEO_PLACEHOLDER_TITLE;
+  if (!music) return false;
+  return (
+    !title ||
+    title === musicBrand ||
+    title === MUSIC_DOMAIN ||
+    typeof icon !== 'string' ||
+    !icon ||
+    isFaviconServiceIcon(icon) ||
+    icon.includes(MUSIC_FAVICON)
+  );
+}
+
+/** The title of a video, or nothing while only its placeholder is there. */
+export function getVideoTitle({ metadata }: BoardItem): string | undefined {
+  const title = readText(metadata?.title);
+  return title === VIDEO_PLACEHOLDER_TITLE || title === GLOBAL_VIDEO_PLACEHOLDER_TITLE
+    ? undefined
+    : title;
+}
+
+/** Sites without an icon of their own get one that tells more than their address does. */
+export function getLinkIconUrl({ metadata }: BoardItem, link: string | null): string | undefined {
+  const icon = readText(metadata?.icon);
+  const isGuessed = isFaviconServiceIcon(icon);
+  if (isNoteSiteUrl(link) && (!icon || isGuessed)) return NOTE_SITE_ICON_URL;
+  return isGuessed && !readText(metadata?.domain)?.includes('.') ? undefined : icon;
+}
+
+/** Cards from outside hold whatever their writer thought right. */
+export function readText(value: unknown): string | undefined {
+  return typeof value === 'string' && value ? value : undefined;
+}
+
+function isFaviconServiceIcon(icon: string | undefined): boolean {
+  return icon?.includes('/s2/favicons') ?? false;
+}
+
+/** Older cards have it from another server, or without encryption. */
+const MUSIC_FAVICON = MUSIC_SERVICE_FAVICON_URL.replace(/^https:\/\/[^.]+\./, '');

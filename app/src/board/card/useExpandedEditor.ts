@@ -1,0 +1,56 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
+
+export type ExpandedEditor = ReturnType<typeof useExpandedEditor>;
+
+type Field = Pick<HTMLTextAreaElement, 'focus' | 'selectionStart' | 'setSelectionRange'>;
+
+/** Lets the editor of a card cover the whole list, for long texts in narrow columns. */
+export function useExpandedEditor(root: RefObject<HTMLElement | null>, canExpand: boolean) {
+  const [stage, setStage] = useState<{ target: HTMLElement; height: number } | null>(null);
+  const isExpanded = canExpand && stage !== null;
+  const capture = useExpandCollapseAnimation(isExpanded, root);
+  const focused = useRef<{ place: number; caret: number }>(null);
+
+  useEffect(() => {
+    if (!canExpand) setStage(null);
+  }, [canExpand]);
+
+  // React draws the card anew in its other place, where the user goes on writing.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the change moves the card.
+  useLayoutEffect(() => {
+    const { place = -1, caret = 0 } = focused.current ?? {};
+    focused.current = null;
+    const field = listFields(root.current)[place];
+    field?.focus({ preventScroll: true });
+    field?.setSelectionRange(caret, caret);
+  }, [isExpanded]);
+
+  const toggle = () => {
+    const card = root.current;
+    if (!card) return;
+    const place = listFields(card).indexOf(document.activeElement as unknown as Field);
+    focused.current = { place, caret: listFields(card)[place]?.selectionStart ?? 0 };
+    capture(card, stage?.target);
+    const target = card.closest<HTMLElement>('[data-board-list-surface]') ?? document.body;
+    setStage(stage ? null : { target, height: card.offsetHeight });
+  };
+
+  const isOverPage = stage?.target === document.body;
+  return {
+    canExpand,
+    isExpanded,
+    toggle,
+    target: isExpanded ? stage.target : null,
+    height: stage?.height,
+    className: isExpanded
+      ? `inset-0 overflow-y-auto overscroll-contain ${isOverPage ? 'fixed! z-(--layer-maximized)' : 'absolute! z-(--layer-lifted)'}`
+      : '',
+  };
+}
+
+function listFields(card: HTMLElement | null): Field[] {
+  return [
+    ...(card?.querySelectorAll<HTMLTextAreaElement>('textarea, input, [contenteditable]') ?? []),
+  ];
+}
