@@ -1,0 +1,260 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import { BoardItemsContext } from '../../references/BoardItemsContext';
+import type { BoardCardProps } from '../boardProps';
+import { createCardProps, EditableCard } from './testCard';
+
+type Content = Partial<BoardItem> & { content: string };
+
+beforeEach(() => page.viewport(800, 900));
+
+/** A card in a list that scrolls, as the board has it. */
+async function show(item: Content, props: Partial<BoardCardProps> = {}) {
+  const ui = (more = props) => (
+    <BoardItemsContext value={[{ id: 5, type: 'text', content: 'Weekly plan' }]}>
+      <div data-board-list-surface className="relative h-200">
+        <div data-testid="list" className="h-full w-80 overflow-y-auto pb-400">
+          <EditableCard {...createCardProps(item, more)} />
+        </div>
+      </div>
+    </BoardItemsContext>
+  );
+  const { container, rerender } = await render(ui());
+  const card = () => container.querySelector<HTMLElement>('#board-item-1') as HTMLElement;
+  return { card, change: (more: Partial<BoardCardProps>) => rerender(ui({ ...props, ...more })) };
+}
+
+const more = () => page.getByRole('button', { name: 'More' });
+const entry = (name: string) => page.getByRole('menuitem', { name });
+
+test.each<[string, Content, string, string]>([
+  ['a note as Markdown', { content: 'Say **no**' }, 'strong', 'Say no'],
+  ['a text of mere marks', { content: '##' }, '.analytics-card-content', '##'],
+  [
+    'several links as written',
+    { content: 'https://a.example https://b.example' },
+    ':not(:has(a))',
+    'https://a.example https://b.example',
+  ],
+  [
+    'a link with what is known of it',
+    { content: 'https://a.example/p', metadata: { title: 'Rest', domain: 'a.example' } },
+    'a[href="https://a.example/p"] .analytics-card-title',
+    'Resta.example',
+  ],
+  [
+    'a remark above its link',
+    { content: '**See** https://a.example' },
+    '.analytics-card-content + *, a',
+    '**See** https://a.example',
+  ],
+  [
+    'a link of another program',
+    { content: 'obsidian://open?x=1' },
+    'a[href^="obsidian:"]',
+    'obsidian://open?x=1',
+  ],
+  [
+    'a card by its name',
+    { content: 'tavrin://board/5' },
+    'a[data-reference-kind=board]',
+    'Weekly plan',
+  ],
+  [
+    'a card in a sentence',
+    { content: 'See [x](tavrin://board/5)' },
+    '.analytics-card-content a',
+    'See Weekly plan',
+  ],
+  [
+    'a card named beside a link',
+    { content: '[x](tavrin://board/5) https://a.example' },
+    'a[data-reference-kind=board]',
+    'Weekly plan https://a.example',
+  ],
+  [
+    'a task by its name',
+    { content: `[Buy milk](${buildTaskPermalink(7)})` },
+    'a[data-reference-kind=task]',
+    'Buy milk',
+  ],
+  [
+    'a link that would run something',
+    { content: 'javascript://a.example/%0aalert(1)' },
+    ':not(:has([href^=javascript]))',
+    'javascript://',
+  ],
+])('a card shows %s', async (_what, item, selector, text) => {
+  const { card } = await show(item);
+  await expect.poll(() => card().matches(selector) || card().querySelector(selector)).toBeTruthy();
+  expect(card()).toHaveTextContent(text);
+});
+
+test('the menu is used with the keyboard, and returns to its button', async () => {
+  const onTogglePin = vi.fn();
+  const onEscape = vi.fn();
+  window.addEventListener('keydown', onEscape);
+  await show({ content: 'A' }, { onTogglePin });
+  await more().click();
+  await userEvent.keyboard('{ArrowUp}');
+  await expect.element(entry('Move to Workspace')).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.element(entry('Pin')).toHaveFocus();
+  onEscape.mockClear();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(more()).toHaveFocus();
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+  // A large board would close with it.
+  expect(onEscape).not.toHaveBeenCalled();
+
+  await userEvent.keyboard('{Enter}{ArrowDown}{Enter}');
+  expect(onTogglePin).toHaveBeenCalledExactlyOnceWith(1);
+  await expect.element(more()).toHaveFocus();
+  window.removeEventListener('keydown', onEscape);
+});
+
+test('the menu closes when the list moves away below it, and stays inside the window', async () => {
+  await page.viewport(300, 320);
+  await show({ content: 'A' });
+  await more().click();
+  const { left, right, top, bottom } = page.getByRole('menu').element().getBoundingClientRect();
+  expect([left >= 8, right <= 292, top >= 8, bottom <= 312]).toEqual([true, true, true, true]);
+  page.getByTestId('list').element().scrollTop = 20;
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test.each<[string, Content, string[], string[]]>([
+  [
+    'a link',
+    { content: 'https://a.example' },
+    ['Update link', 'Open'],
+    ['Big View', 'Mini Player'],
+  ],
+  ['a link of another program', { content: 'notion://a' }, ['Open'], ['Update link']],
+  ['a card', { content: 'tavrin://board/5' }, [], ['Update link', 'Open']],
+  [
+    'an image',
+    { type: 'image', content: 'https://a.example/a.png' },
+    ['Open', 'Big View'],
+    ['Update link'],
+  ],
+  [
+    'music behind a short link',
+    { content: 'https://163cn.tv/a' },
+    ['Update link'],
+    ['Mini Player'],
+  ],
+])('the menu offers what can be done with %s', async (_what, item, offered, missing) => {
+  await show(item);
+  await more().click();
+  for (const name of offered) {
+    await expect.element(page.getByRole('menuitem', { name, exact: true })).toBeVisible();
+  }
+  for (const name of missing) {
+    await expect.element(page.getByRole('menuitem', { name, exact: true })).not.toBeInTheDocument();
+  }
+});
+
+test('a copied address shows in the menu before it closes, and a failure leaves it open', async () => {
+  const onCopyPermalink = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  await show({ content: 'A' }, { onCopyPermalink });
+  await more().click();
+  await entry('Copy content link').click();
+  await new Promise((done) => setTimeout(done, 800));
+  await entry('Copy content link').click();
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
+});
+
+test('a link is asked about once at a time, and the answer stands in the menu', async () => {
+  let answer = () => {};
+  const onRefreshMetadata = vi.fn(() => new Promise<void>((done) => (answer = done)));
+  const { change } = await show({ content: 'https://a.example' }, { onRefreshMetadata });
+  await more().click();
+  await entry('Update link').dblClick();
+  expect(onRefreshMetadata).toHaveBeenCalledTimes(1);
+  await change({ isRefreshingMetadata: true });
+  await expect.element(entry('Updating…')).toHaveAttribute('aria-busy', 'true');
+  answer();
+  await change({ metadataRefreshState: 'timeout' });
+  await entry('Link update timed out, retry').click();
+  expect(onRefreshMetadata).toHaveBeenCalledTimes(2);
+});
+
+test('a double click edits the text where it was clicked, and leaving the card saves it', async () => {
+  const onSaveEdit = vi.fn();
+  const { card } = await show({ content: '**One** two' }, { onSaveEdit });
+  const text = card().querySelector('strong') as HTMLElement;
+  await userEvent.dblClick(text, { position: { x: 1, y: 8 } });
+  const field = page.getByRole('textbox', { name: 'Content details' });
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('No ');
+  await expect.element(field).toHaveTextContent('**No One** two');
+  expect(card()).toHaveAttribute('data-board-editing');
+  expect(onSaveEdit).not.toHaveBeenCalled();
+  await userEvent.click(document.body, { position: { x: 700, y: 400 } });
+  expect(onSaveEdit).toHaveBeenCalledTimes(1);
+});
+
+test('the editor covers the list, where it goes on at the same letter; Escape leads back', async () => {
+  const onSaveEdit = vi.fn();
+  const onCancelEdit = vi.fn();
+  const { card } = await show(
+    { content: 'One two', thoughts: [{ id: 'a', content: 'Later' }] },
+    { isEditing: true, onSaveEdit, onCancelEdit },
+  );
+  const thought = page.getByRole('textbox', { name: 'Edit 1' });
+  await thought.click();
+  await userEvent.keyboard('{Home}');
+  const list = page.getByTestId('list').element();
+  const { height } = card().getBoundingClientRect();
+  await page.getByRole('button', { name: 'Expand' }).click();
+  expect(card().parentElement).toHaveAttribute('data-board-list-surface');
+  expect(card().getBoundingClientRect().height).toBeGreaterThan(700);
+  expect(list.firstElementChild?.getBoundingClientRect().height).toBeCloseTo(height, 0);
+  await userEvent.keyboard('Not ');
+  await expect.element(thought).toHaveTextContent('Not Later');
+  await userEvent.click(document.body, { position: { x: 790, y: 890 } });
+  expect(onSaveEdit).not.toHaveBeenCalled();
+
+  await thought.click();
+  await userEvent.keyboard('{Escape}');
+  expect(list.contains(card())).toBe(true);
+  await expect.element(thought).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  expect(onCancelEdit).toHaveBeenCalledTimes(1);
+  expect(onSaveEdit).not.toHaveBeenCalled();
+});
+
+test('what an image is called and where it comes from is edited letter by letter', async () => {
+  const onSaveEdit = vi.fn();
+  const image = { type: 'image', content: 'data:image/gif;base64,R0lGODlhAQABAAAAACw=' } as const;
+  await show({ ...image, sourceUrl: 'a' }, { isEditing: true, onSaveEdit });
+  await expect.element(page.getByRole('textbox', { name: 'Image title' })).toHaveFocus();
+  const source = page.getByRole('textbox', { name: 'Source link' });
+  await source.click();
+  await userEvent.keyboard('{End}bc');
+  await expect.element(source).toHaveValue('abc');
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  expect(onSaveEdit).toHaveBeenCalledTimes(1);
+});
+
+test('while cards are chosen, a click chooses, except on what has clicks of its own', async () => {
+  const onToggleSelect = vi.fn();
+  const onStartEditing = vi.fn();
+  const props = { isSelectMode: true, onToggleSelect, onStartEditing };
+  const { card, change } = await show({ content: 'A [b](tavrin://board/5)' }, props);
+  await userEvent.dblClick(card(), { position: { x: 30, y: 12 } });
+  expect(onToggleSelect).toHaveBeenCalledTimes(2);
+  await page.getByRole('button', { name: 'Select' }).click();
+  expect(onToggleSelect).toHaveBeenCalledTimes(3);
+  await change({ isSelected: true, selectionOrder: 2 });
+  await expect.element(page.getByTitle('Deselect')).toHaveTextContent('2');
+  window.addEventListener('board:preview', (event) => event.preventDefault(), { once: true });
+  await page.getByRole('link').click();
+  expect(onToggleSelect).toHaveBeenCalledTimes(3);
+  await expect.element(more()).not.toBeInTheDocument();
+});
