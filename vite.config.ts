@@ -5,6 +5,7 @@ import react from '@vitejs/plugin-react';
 import { type Connect, defineConfig, type Plugin } from 'vite';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
+import { contentPolicy } from './scripts/contentPolicy.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
@@ -29,6 +30,7 @@ export default defineConfig(({ mode }) => ({
     firstTexts(),
     groupFirstScreen(),
     versionRecord(),
+    contentPolicy(),
     mode !== 'production' && standIns(),
   ],
 }));

@@ -12,7 +12,7 @@ afterAll(() => browser.close());
 
 /**
  * Opens the built application as one user has it. Its windows share their storage, and the test
- * fails when one of them throws or asks for an address outside this machine.
+ * fails when one of them throws, asks for an address outside this machine or breaks its own policy.
  */
 export async function openApplication(start: Start = {}) {
   const origin = inject('origin');
@@ -25,6 +25,7 @@ export async function openApplication(start: Start = {}) {
   });
 
   return {
+    faults,
     async openWindow(path = '/'): Promise<Page> {
       const page = await profile.newPage();
       await page.goto(path);
@@ -36,6 +37,9 @@ export async function openApplication(start: Start = {}) {
 function collectFaults(profile: BrowserContext, origin: string): string[] {
   const faults: string[] = [];
   profile.on('weberror', (fault) => void faults.push(String(fault.error())));
+  profile.on('console', (message) => {
+    if (/content security policy/i.test(message.text())) faults.push(message.text());
+  });
   profile.on('request', (request) => {
     const { protocol, origin: asked } = new URL(request.url());
     if (protocol.startsWith('http') && asked !== origin) faults.push(request.url());

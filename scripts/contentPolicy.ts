@@ -1,0 +1,49 @@
+import { createHash } from 'node:crypto';
+import type { Plugin } from 'vite';
+import { readModulePath } from '../app/src/dashboard/standalone/modulePath.ts';
+import { EMBED_SCRIPTS } from '../app/src/records/media/mediaHosts.ts';
+
+const ANYWHERE = 'https: http: data: blob:';
+const CHARSET = '<meta charset="utf-8">';
+const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
+
+/**
+ * Lets a page run its own scripts and those of the players that it names, but none that came with a
+ * record. Cards show pictures, players and pages from everywhere.
+ */
+export function contentPolicy(): Plugin {
+  return {
+    name: 'tavrin-content-policy',
+    apply: (_config, { command, isPreview }) => command === 'build' || isPreview === true,
+    transformIndexHtml: { order: 'post', handler: addPolicy },
+    configurePreviewServer({ middlewares }) {
+      middlewares.use(({ originalUrl = '' }, response, next) => {
+        response.setHeader('x-content-type-options', 'nosniff');
+        const [path = ''] = originalUrl.split('?');
+        // A page can't say this itself: other sites may show single modules, and nothing else.
+        if (!readModulePath(path)?.embedded) {
+          response.setHeader('content-security-policy', "frame-ancestors 'none'");
+        }
+        next();
+      });
+    },
+  };
+}
+
+function addPolicy(html: string): string {
+  const hashes = [...html.matchAll(INLINE_SCRIPT)].map(
+    ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
+  );
+  const players = Object.values(EMBED_SCRIPTS).map((script) => new URL(script).origin);
+  const policy = [
+    "default-src 'self'",
+    `script-src 'self' ${[...hashes, ...players].join(' ')}`,
+    "style-src 'self' 'unsafe-inline'",
+    "worker-src 'self' blob:",
+    ...['img', 'media', 'frame', 'connect'].map((kind) => `${kind}-src 'self' ${ANYWHERE}`),
+    "object-src 'none'",
+    "base-uri 'self'",
+  ];
+  const tag = `<meta http-equiv="Content-Security-Policy" content="${policy.join('; ')}">`;
+  return html.replace(CHARSET, `${CHARSET}\n    ${tag}`);
+}

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { openApplication } from './application';
+
+test('no script runs that was put into a page, and other sites show single modules only', async () => {
+  const { openWindow, faults } = await openApplication();
+  const page = await openWindow();
+  await page.evaluate(() => {
+    const script = Object.assign(document.createElement('script'), { textContent: 'isBroken = 1' });
+    document.body.append(script);
+    document.body.insertAdjacentHTML('beforeend', '<img alt="" src="" onerror="isBroken = 1">');
+  });
+  await expect.poll(() => faults.splice(0)).toEqual(Array(2).fill(expect.stringMatching('inline')));
+  expect(await page.evaluate(() => 'isBroken' in window)).toBe(false);
+
+  const site = await openWindow('/icon48.png');
+  await site.evaluate(() => {
+    for (const src of ['/embed/clock', '/embed/settings']) {
+      document.body.append(Object.assign(document.createElement('iframe'), { src }));
+    }
+  });
+  await site.frameLocator('iframe').first().getByRole('button').first().waitFor();
+  await expect.poll(() => faults.splice(0)).toEqual([expect.stringMatching('frame-ancestors')]);
+});
