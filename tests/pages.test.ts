@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
@@ -31,9 +33,42 @@ test('a page whose module is gone reloads once, then says what to do, and keeps 
   await page.getByRole('button', { name: 'Reload' }).click({ trial: true });
   expect(starts).toBe(2);
 
+  await page.unroute('**/BrainDump*.js');
+  const isMarked = () => page.evaluate(() => sessionStorage.length > 0);
+  expect(await isMarked()).toBe(true);
   await page.getByRole('button', { name: 'Reset Cache' }).click();
   await page.waitForURL('/');
+  expect(await isMarked()).toBe(false);
   expect(await page.evaluate(() => localStorage.getItem('nefo-tasks'))).toBe('[{"id":1}]');
+});
+
+test.each<[string, (page: Page) => Promise<unknown>]>([
+  ['a module', (page) => page.route('**/CalendarModule*.js', (route) => route.abort())],
+  [
+    'the whole page',
+    (page) =>
+      page.addInitScript(() => Object.assign(window, { desktopBridge: { onDesktopCommand: 7 } })),
+  ],
+])('where %s breaks, everything can still be saved', async (_, breakIt) => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [{ id: 1 }] } });
+  const page = await openWindow('/icon48.png');
+  await breakIt(page);
+  await page.goto('/');
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Save Backup' }).click();
+  const backup = await readFile(await (await download).path(), 'utf8');
+  expect(JSON.parse(backup)['nefo-tasks']).toEqual([{ id: 1 }]);
+});
+
+test('tools that wait for a pointer are there where none can hover', async () => {
+  const phone = { isMobile: true, hasTouch: true, viewport: { width: 390, height: 800 } };
+  const { openWindow } = await openApplication(phone);
+  const page = await openWindow();
+  await page.locator('[data-dashboard-card=timer] .quiet').first().waitFor();
+  const tools = await page
+    .locator('.quiet')
+    .evaluateAll((all) => all.map((tool) => getComputedStyle(tool).opacity));
+  expect([...new Set(tools)]).toEqual(['1']);
 });
 
 test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
