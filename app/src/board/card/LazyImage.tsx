@@ -60,7 +60,11 @@ export function LazyImage({
   return (
     <div ref={ref} className={`relative ${className} ${isLoaded ? '' : placeholderClassName}`}>
       {isMounted && failedKey === key && (
-        <span className="grid min-h-24 place-items-center rounded-inner bg-sunken text-faint">
+        <span
+          role="img"
+          aria-label={alt}
+          className="grid min-h-24 place-items-center rounded-inner bg-sunken text-faint"
+        >
           <ImageOffIcon className="size-5" />
         </span>
       )}
