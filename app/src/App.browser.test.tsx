@@ -15,7 +15,7 @@ const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 
 beforeEach(() => page.viewport(1280, 800));
 
-test('Escape leaves the module that fills the window, then zen mode, and the page is where it was', async () => {
+test('Escape leaves what is open, then the module that fills the window, then zen mode', async () => {
   // It arrives later, and moves what is below it.
   localStorage.setItem('nefo-show-reframer', 'false');
   await render(<App />);
@@ -26,8 +26,17 @@ test('Escape leaves the module that fills the window, then zen mode, and the pag
   await button('Brain Dump').click();
   expect(card('brainDump')?.matches('[inert]')).toBe(true);
 
+  // Whatever was open above has used the key for itself.
+  const take = (event: Event) => event.preventDefault();
+  document.body.addEventListener('keydown', take, { once: true });
+  await userEvent.keyboard('{Escape}');
+  expect(card('brainDump')?.matches('[inert]')).toBe(true);
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => card('brainDump')?.matches('[inert]')).toBe(false);
+  await button('Settings').click();
+  await expect.element(page.getByRole('dialog', { name: 'Settings' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await expect.poll(() => isShown('calendar')).toBe(false);
   window.scrollTo(0, 0);
   await userEvent.keyboard('{Escape}');
