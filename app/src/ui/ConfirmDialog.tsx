@@ -33,7 +33,6 @@ export function ConfirmDialog({
     <Dialog
       isOpen={isOpen}
       onClose={onCancel}
-      role="alertdialog"
       aria-labelledby={`${id}-title`}
       aria-describedby={`${id}-message`}
     >
@@ -45,10 +44,10 @@ export function ConfirmDialog({
       </p>
       {children && <div className="mt-4">{children}</div>}
       <div className="mt-6 flex flex-wrap justify-end gap-2">
-        <Button look="plain" autoFocus={isDanger} onClick={onCancel}>
+        <Button look="plain" autoFocus onClick={onCancel}>
           {cancelText ?? t('common.cancel')}
         </Button>
-        <Button look={isDanger ? 'danger' : 'solid'} autoFocus={!isDanger} onClick={onConfirm}>
+        <Button look={isDanger ? 'danger' : 'solid'} onClick={onConfirm}>
           {confirmText ?? t('common.confirm')}
         </Button>
       </div>

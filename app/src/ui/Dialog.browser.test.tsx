@@ -37,8 +37,8 @@ function Row({ onOpen }: { onOpen: () => void }) {
 }
 
 const button = (name: string) => page.getByRole('button', { name });
-const dialog = (name: string) => page.getByRole('dialog', { name });
-const question = page.getByRole('alertdialog');
+const dialog = (name: string | RegExp) => page.getByRole('dialog', { name });
+const question = dialog(/Throw|Delete/);
 
 test('what a field, an input method or a marked text does with a key or a press does not close it', async () => {
   const close = vi.fn();

@@ -1,0 +1,95 @@
+import { type ReactNode, useId, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Button } from '../../../ui/Button';
+import { Dialog } from '../../../ui/Dialog';
+import { INPUT_CLASS } from '../../../ui/inputClasses';
+import { ScrollArea } from '../../../ui/ScrollArea';
+
+type MoveToTabDialogProps = {
+  isOpen: boolean;
+  onClose: () => void;
+  /** The label of the tab with all cards stands for no tab. */
+  onMove: (tab: string) => void;
+  tabs: readonly string[];
+  itemCount: number;
+};
+
+export function MoveToTabDialog({
+  isOpen,
+  onClose,
+  onMove,
+  tabs,
+  itemCount,
+}: MoveToTabDialogProps) {
+  const { t } = useTranslation();
+  const id = useId();
+  // A name that was begun is still there the next time.
+  const [name, setName] = useState('');
+  const all = t('pasteBoard.tabs.all');
+  const moveToNew = () => {
+    if (name.trim()) onMove(name);
+  };
+
+  return (
+    <Dialog
+      isOpen={isOpen}
+      onClose={onClose}
+      aria-labelledby={`${id}-title`}
+      className="flex flex-col"
+    >
+      <h2 id={`${id}-title`} className="text-balance font-semibold text-body">
+        {t('pasteBoard.moveItemsTitle', { count: itemCount })}
+      </h2>
+      <h3 id={`${id}-tabs`} className="mt-4 mb-1 font-medium text-muted text-note">
+        {t('pasteBoard.selectExistingTab')}
+      </h3>
+      <ScrollArea as="ul" aria-labelledby={`${id}-tabs`} className="-mx-2 max-h-64 min-h-24 shrink">
+        <TabOption onClick={() => onMove(all)}>
+          <span className="text-muted">{t('pasteBoard.removeFromTab')}</span>
+        </TabOption>
+        {tabs
+          .filter((tab) => tab !== all)
+          .map((tab) => (
+            <TabOption key={tab} onClick={() => onMove(tab)}>
+              {tab}
+            </TabOption>
+          ))}
+      </ScrollArea>
+      <p className="my-4 flex items-center gap-3 text-hint text-muted before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line">
+        {t('pasteBoard.orCreateNewTab')}
+      </p>
+      <div className="flex gap-2">
+        <input
+          value={name}
+          aria-label={t('pasteBoard.newTabPlaceholder')}
+          placeholder={t('pasteBoard.newTabPlaceholder')}
+          onChange={(event) => setName(event.target.value)}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter') moveToNew();
+          }}
+          className={`min-w-0 ${INPUT_CLASS}`}
+        />
+        <Button disabled={!name.trim()} onClick={moveToNew}>
+          {t('pasteBoard.createButton')}
+        </Button>
+      </div>
+      <Button look="plain" className="mt-6 self-end" onClick={onClose}>
+        {t('pasteBoard.cancel')}
+      </Button>
+    </Dialog>
+  );
+}
+
+function TabOption({ onClick, children }: { onClick: () => void; children: ReactNode }) {
+  return (
+    <li>
+      <button
+        type="button"
+        onClick={onClick}
+        className="ph-no-capture press min-h-10 w-full rounded-control px-3 py-2 text-start -outline-offset-2 wrap-anywhere hover:bg-sunken coarse:min-h-11"
+      >
+        {children}
+      </button>
+    </li>
+  );
+}
