@@ -43,10 +43,10 @@ export function findChromium() {
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
 
-/** Without a Chinese font, pictures show boxes. Only systems with such a list ever lack one. */
+/** Brings a Chinese font for pictures, which show boxes where there is none. */
 export function installChineseFont() {
-  const { status, stdout } = spawnSync('fc-list', [':lang=zh']);
-  if (status === 0 && !stdout.length) installOnDebian('a Chinese font', 'fonts-noto-cjk');
+  const { stdout } = spawnSync('fc-list', [':lang=zh']);
+  if (!stdout?.length) installOnDebian('a Chinese font', 'fontconfig fonts-noto-cjk');
 }
 
 /** Brings other browsers and a screen for them, unless they are there, and answers which are. */
