@@ -21,10 +21,10 @@ export type ReferenceSearchResult = {
 };
 
 type Question = [
-  items: readonly BoardItem[],
-  tasks: readonly ReferenceTask[],
-  archivedPartitions: unknown,
-  query: string,
+  items?: readonly BoardItem[],
+  tasks?: readonly ReferenceTask[],
+  archivedPartitions?: unknown,
+  query?: string,
   exclude?: string,
 ];
 
