@@ -224,8 +224,6 @@ export function ReferenceTextEditor({
       event.preventDefault();
       editor.current?.insert(edit.text, [edit.start, edit.end]);
       if (edit.selection) event.currentTarget.setSelectionRange(...edit.selection);
-    } else if (/^(Backspace|Delete)$/.test(key) && !isMod && !event.altKey) {
-      if (editor.current?.deleteToken(key === 'Delete')) event.preventDefault();
     } else if (/^Arrow(Left|Right)$/.test(key) && !event.metaKey) {
       const hasPassed = editor.current?.passToken(key === 'ArrowRight', event.shiftKey);
       if (hasPassed) event.preventDefault();

@@ -116,7 +116,7 @@ export function createReferenceEditor(element: HTMLElement) {
     drag = null;
   });
 
-  return { follow, insert, undo, redo, deleteToken, passToken, freeCaret, tellComposition };
+  return { follow, insert, undo, redo, passToken, freeCaret, tellComposition };
 
   /** Shows what the caller holds, which is mostly what the field has just told it. */
   function follow(next: Shown) {
@@ -187,14 +187,6 @@ export function createReferenceEditor(element: HTMLElement) {
     return true;
   }
 
-  /** Takes the whole token that the caret touches on this side. */
-  function deleteToken(isForward: boolean): boolean {
-    const [start, end] = getSelectionOffsets(field);
-    const token = start === end && findTokenBeside(start, isForward);
-    if (token) insert('', token);
-    return Boolean(token);
-  }
-
   /** Steps over the token that the caret touches on this side, where some browsers stop. */
   function passToken(isForward: boolean, isSelecting: boolean): boolean {
     const selection = getSelection();
@@ -219,8 +211,10 @@ export function createReferenceEditor(element: HTMLElement) {
     if (isComposing || document.activeElement !== field || !selection?.focusNode) return;
     const { anchorNode, focusNode, isCollapsed } = selection;
     const isOutside = isCollapsed && !field.contains(focusNode);
-    if (isOutside || findToken(anchorNode) || findToken(focusNode))
+    const isInToken = (node: Node | null) => field.contains(node) && findToken(node);
+    if (isOutside || isInToken(anchorNode) || isInToken(focusNode)) {
       select(...getSelectedOffsets(field, selection));
+    }
   }
 
   /** Takes over what the browser would do to more than the text. */
@@ -241,24 +235,23 @@ export function createReferenceEditor(element: HTMLElement) {
       historyUndo: undo,
       historyRedo: redo,
     };
-    const isDeletion = /^delete(Content|Word|.*Line)/.test(inputType);
-    const edit = edits[inputType] ?? (isDeletion ? getDeletion(event) : undefined);
+    const deletion = getDeletion(event);
+    const edit = deletion ? () => insert('', deletion) : edits[inputType];
     if (edit) {
       event.preventDefault();
       edit();
     } else record();
   }
 
-  /** Browsers take too much beside a token, and nothing at the start of a line that begins with one. */
-  function getDeletion(event: InputEvent): (() => void) | undefined {
+  /** What a deletion takes where browsers take too much, or nothing: beside tokens and line breaks. */
+  function getDeletion({ inputType }: InputEvent): Offsets | undefined {
+    if (!/^delete(Content|Word|.*Line)/.test(inputType)) return;
     const [start, end] = getSelectionOffsets(field);
-    if (start < end) return () => insert('');
-    const isForward = event.inputType.endsWith('Forward');
-    if (!event.inputType.includes('Line') && findTokenBeside(start, isForward)) {
-      return () => deleteToken(isForward);
-    }
-    const isAtStart = !isForward && field.value[start - 1] === '\n';
-    return isAtStart ? () => insert('', [start - 1, start]) : undefined;
+    if (start < end) return [start, end];
+    const isForward = inputType.endsWith('Forward');
+    const token = inputType.includes('Line') ? undefined : findTokenBeside(start, isForward);
+    const isLineStart = !isForward && field.value[start - 1] === '\n';
+    return token ?? (isLineStart ? [start - 1, start] : undefined);
   }
 
   function startDrag({ target, dataTransfer }: DragEvent) {
