@@ -85,7 +85,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const View = item.type === 'text' ? CardContentView : CardImageView;
   const look = isDetail
     ? ''
-    : `border bg-surface ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft' : 'border-line'}`;
+    : `border bg-surface ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft dark:from-warning/8 dark:to-warning/5' : 'border-line'}`;
   const article = (
     <article
       ref={root}
@@ -108,7 +108,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         isEditing ? '' : 'transition-opacity duration-200 starting:opacity-0'
       } ${editor.className}`}
     >
-      <header className="mb-1 flex min-h-7 items-center gap-1.5">
+      <header className="mb-1 flex min-h-7 items-center gap-1.5 coarse:-mt-2.5 coarse:mb-0">
         {isPinned && <PinIcon aria-hidden="true" className="size-3 shrink-0 text-warning-ink" />}
         <time
           className={`grow select-none truncate text-muted tabular-nums ${isWide ? 'text-[12px]' : 'text-[10px]'}`}
@@ -158,7 +158,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
             event.stopPropagation();
             card.onSwitchTab(partition ?? '');
           }}
-          className="touch-target press mt-2 flex h-6 max-w-[70%] items-center gap-1 rounded-full bg-sunken px-2 text-hint text-muted hover:text-ink"
+          className="touch-target press mt-2 flex h-6 max-w-[70%] self-start items-center gap-1 rounded-full bg-sunken px-2 text-hint text-muted hover:text-ink"
         >
           <FolderIcon className="size-3 shrink-0" />
           <span className="truncate">{partition ?? t('pasteBoard.item.unpartitioned')}</span>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { BoardCardHostProvider, BoardCardHosts, BoardCardSlot } from './BoardCardHosts';
@@ -89,4 +89,28 @@ test('a card that leaves all places is gone soon, and keeps its state when it co
   await expect.poll(() => document.querySelector('[data-card]')).toBeNull();
   await rerender(<Board columns={{ right: ['a'] }} />);
   await expect.element(page.getByLabelText('Note on a')).toHaveValue('');
+});
+
+let isBroken = true;
+function Fragile({ name }: { name: string }) {
+  if (isBroken && name === 'a') throw new Error('No card');
+  return <p>Card {name}</p>;
+}
+
+test('a card that cannot be drawn leaves the others, and is drawn once it can be', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await render(
+    <BoardCardHostProvider>
+      {['a', 'b'].map((name) => (
+        <BoardCardSlot key={name} itemId={name}>
+          <Fragile name={name} />
+        </BoardCardSlot>
+      ))}
+      <BoardCardHosts />
+    </BoardCardHostProvider>,
+  );
+  await expect.element(page.getByText('Card b')).toBeVisible();
+  isBroken = false;
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(page.getByText('Card a')).toBeVisible();
 });

@@ -1,5 +1,7 @@
+import { RotateCwIcon } from 'lucide-react';
 import {
   createContext,
+  memo,
   type ReactNode,
   useContext,
   useEffect,
@@ -9,7 +11,10 @@ import {
   useState,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
+import { Boundary } from '../../ui/Boundary';
+import { Chip } from '../../ui/Chip';
 import { CAN_MOVE_ALIVE, type CardHosts, createCardHosts } from './cardHosts';
 
 /** Stands around everything that shows cards of one board. */
@@ -35,7 +40,7 @@ export function BoardCardHosts() {
   const [, draw] = useReducer((count: number) => count + 1, 0);
   useLayoutEffect(() => cards?.follow(draw), [cards]);
   return Array.from(cards?.hosts ?? [], ([id, { host, element }]) =>
-    createPortal(element, host, id),
+    createPortal(<Guarded>{element}</Guarded>, host, id),
   );
 }
 
@@ -57,7 +62,27 @@ export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; child
 
   return (
     <div ref={ref} className="min-w-0 break-inside-avoid">
-      {!hosts && children}
+      {!hosts && <Guarded>{children}</Guarded>}
+    </div>
+  );
+}
+
+/** One card that cannot be drawn leaves all others as they are. */
+const Guarded = memo(function Guarded({ children }: { children: ReactNode }) {
+  return (
+    <Boundary fallback={(_error, retry) => <BrokenCard onRetry={retry} />}>{children}</Boundary>
+  );
+});
+
+function BrokenCard({ onRetry }: { onRetry: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div role="alert" className="rounded-inner border border-line bg-surface p-4 text-note">
+      <p className="mb-2 text-muted">{t('pasteBoard.links.unavailable')}</p>
+      <Chip onClick={onRetry}>
+        <RotateCwIcon />
+        {t('error.tryAgain')}
+      </Chip>
     </div>
   );
 }

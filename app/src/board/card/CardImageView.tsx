@@ -25,7 +25,7 @@ export function CardImageView({ card }: CardViewProps) {
           event.stopPropagation();
           card.onShowImagePreview(item);
         }}
-        className={`relative flex w-full cursor-zoom-in touch-none justify-center overflow-hidden rounded-note bg-sunken [contain-intrinsic-size:320px_240px] [content-visibility:auto] ${
+        className={`relative flex w-full cursor-zoom-in touch-manipulation justify-center overflow-hidden rounded-note bg-sunken [contain-intrinsic-size:320px_240px] [content-visibility:auto] ${
           isSingleColumn ? 'max-h-[85vh]' : 'max-h-[600px]'
         }`}
       >

@@ -126,7 +126,9 @@ test('a preview shows a card where it was left', async () => {
     </PreviewViewStateContext>
   );
   const first = await render(preview());
-  page.getByRole('article').element().scrollTop = 300;
+  const article = page.getByRole('article').element();
+  article.dispatchEvent(new WheelEvent('wheel'));
+  article.scrollTop = 300;
   await expect.poll(() => view).toEqual({ scrollTop: 300 });
   await first.unmount();
   await render(preview());
