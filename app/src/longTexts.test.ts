@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { parseBrainDumpInput } from '../supabase/functions/_shared/brainDumpInput';
+import { splitMarkdown } from './board/text/splitMarkdown';
 import { toggleChecklistLine } from './board/toggleChecklistLine';
 import { buildMarkdownExport } from './records/buildMarkdownExport';
 import type { BoardItem } from './records/card/boardItem';
@@ -51,6 +52,7 @@ test.each<[string, (text: string) => unknown]>([
   ['names a card', (text) => getBoardItemTitle(card(text))],
   ['reads pasted lists', normalizeBulletText],
   ['knows what a card links to', (text) => readLinkFacts(card(text))],
+  ['cuts Markdown', splitMarkdown],
   ['ticks a line', (text) => toggleChecklistLine(card(text), 'a', false)],
   ['finds an address', extractUrl],
   ['knows an address', isUrl],
