@@ -9,6 +9,7 @@ export {
   SUBTASK_PREFIX_REGEX,
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
+export { RemoveReferenceButton } from './board/card/RemoveReferenceButton';
 export { createThoughtImageItem } from './board/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getItemSortTime } from './board/view/boardViewEntry';

@@ -11,6 +11,8 @@ type Content = Partial<BoardItem> & { content: string };
 
 beforeEach(() => page.viewport(800, 900));
 
+const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"/>')}`;
+
 /** A card in a list that scrolls, as the board has it. */
 async function show(item: Content, props: Partial<BoardCardProps> = {}) {
   const ui = (more = props) => (
@@ -257,4 +259,29 @@ test('while cards are chosen, a click chooses, except on what has clicks of its 
   await page.getByRole('link').click();
   expect(onToggleSelect).toHaveBeenCalledTimes(3);
   await expect.element(more()).not.toBeInTheDocument();
+});
+
+test('a click on a picture shows it large, and chooses it while cards are chosen', async () => {
+  const onShowImagePreview = vi.fn();
+  const onToggleSelect = vi.fn();
+  const image = { type: 'image', content: PICTURE, filename: 'A.png' } as const;
+  const { change } = await show(image, { onShowImagePreview, onToggleSelect });
+  await page.getByAltText('A.png').click();
+  expect(onShowImagePreview).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(image));
+  await change({ isSelectMode: true });
+  await page.getByAltText('A.png').click();
+  expect([onShowImagePreview, onToggleSelect].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
+test('an image on its way is veiled only when it takes its time, and one that is gone says so', async () => {
+  const image = { type: 'image', content: PICTURE } as const;
+  const { change, card } = await show({ ...image, isImagePending: true });
+  expect(card().querySelector('[data-image-pending]')).toBeNull();
+  await expect.poll(() => card().querySelector('[data-image-pending]')).not.toBeNull();
+  await change({
+    item: { id: 1, type: 'image', content: 'https://a.example/gone.png', updatedAt: '2' },
+  });
+  await expect
+    .poll(() => card().querySelector('img')?.src)
+    .toContain(encodeURIComponent('Image unavailable'));
 });

@@ -110,11 +110,11 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     >
       <header className="mb-1 flex min-h-7 items-center gap-1.5 coarse:-mt-2.5 coarse:mb-0">
         {isPinned && <PinIcon aria-hidden="true" className="size-3 shrink-0 text-warning-ink" />}
-        <time
+        <span
           className={`grow select-none truncate text-muted tabular-nums ${isWide ? 'text-[12px]' : 'text-[10px]'}`}
         >
           {formatShortDateTime(getItemCreatedAt(item), i18n.language)}
-        </time>
+        </span>
         <CardTools
           card={card}
           facts={facts}

@@ -16,30 +16,43 @@ export function CardImageView({ card }: CardViewProps) {
     )}`;
   };
 
+  const isStored = isStoragePath(item.content);
+  const picture = (
+    <>
+      <LazyImage
+        {...(isStored
+          ? { storagePath: item.content }
+          : { src: item.content, onError: showFailure })}
+        alt={item.filename}
+        draggable={false}
+        className="max-h-[inherit]"
+        placeholderClassName="aspect-4/3 min-h-55 w-full sm:min-h-65"
+      />
+      {item.isImagePending && <ImagePendingOverlay key={item.imageLoadingStage} />}
+    </>
+  );
+  const frame = `relative flex w-full justify-center overflow-hidden rounded-note bg-sunken [contain-intrinsic-size:320px_240px] [content-visibility:auto] ${
+    isSingleColumn ? 'max-h-[85vh]' : 'max-h-[600px]'
+  }`;
+
   return (
     <>
-      <button
-        type="button"
-        aria-label={`${t('pasteBoard.item.viewFullSize')}${item.filename ? `: ${item.filename}` : ''}`}
-        onClick={(event) => {
-          event.stopPropagation();
-          card.onShowImagePreview(item);
-        }}
-        className={`relative flex w-full cursor-zoom-in touch-manipulation justify-center overflow-hidden rounded-note bg-sunken [contain-intrinsic-size:320px_240px] [content-visibility:auto] ${
-          isSingleColumn ? 'max-h-[85vh]' : 'max-h-[600px]'
-        }`}
-      >
-        <LazyImage
-          {...(isStoragePath(item.content)
-            ? { storagePath: item.content }
-            : { src: item.content, onError: showFailure })}
-          alt={item.filename}
-          draggable={false}
-          className="max-h-[inherit]"
-          placeholderClassName="aspect-4/3 min-h-55 w-full sm:min-h-65"
-        />
-        {item.isImagePending && <ImagePendingOverlay key={item.imageLoadingStage} />}
-      </button>
+      {card.isSelectMode ? (
+        // A picture is most of its card: a click on it chooses the card.
+        <div className={frame}>{picture}</div>
+      ) : (
+        <button
+          type="button"
+          aria-label={`${t('pasteBoard.item.viewFullSize')}${item.filename ? `: ${item.filename}` : ''}`}
+          onClick={(event) => {
+            event.stopPropagation();
+            card.onShowImagePreview(item);
+          }}
+          className={`cursor-zoom-in touch-manipulation ${frame}`}
+        >
+          {picture}
+        </button>
+      )}
       {item.filename && item.filenameModified && (
         <p className="ph-no-capture mt-2 truncate font-medium text-note">{item.filename}</p>
       )}
@@ -50,7 +63,7 @@ export function CardImageView({ card }: CardViewProps) {
 const PATIENCE_MS = 180;
 
 /** Lies over a picture that is still on its way into the board, unless that is quick. */
-export function ImagePendingOverlay() {
+function ImagePendingOverlay() {
   const [isDue, setDue] = useState(false);
   useEffect(() => {
     const timer = setTimeout(setDue, PATIENCE_MS, true);

@@ -30,7 +30,7 @@ export function LazyImage({
 }: LazyImageProps) {
   const key = storagePath ? `storage:${storagePath}` : `src:${shorten(src)}`;
   const isWatched = Boolean(storagePath) || unloadOnExit;
-  const { ref, inView } = useInView({ rootMargin, enabled: isWatched });
+  const { ref, inView } = useInView<HTMLSpanElement>({ rootMargin, enabled: isWatched });
   const [mountedKey, setMountedKey] = useState(isWatched ? null : key);
   const [failedKey, setFailedKey] = useState<string>();
   const [, setLoadedKey] = useState<string>();
@@ -58,7 +58,10 @@ export function LazyImage({
   };
 
   return (
-    <div ref={ref} className={`relative ${className} ${isLoaded ? '' : placeholderClassName}`}>
+    <span
+      ref={ref}
+      className={`relative block ${className} ${isLoaded ? '' : placeholderClassName}`}
+    >
       {isMounted && failedKey === key && (
         <span
           role="img"
@@ -95,7 +98,7 @@ export function LazyImage({
           )}
         </>
       )}
-    </div>
+    </span>
   );
 }
 

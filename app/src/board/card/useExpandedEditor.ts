@@ -44,7 +44,7 @@ export function useExpandedEditor(root: RefObject<HTMLElement | null>, canExpand
     target: isExpanded ? stage.target : null,
     height: stage?.height,
     className: isExpanded
-      ? `inset-0 overflow-y-auto overscroll-contain rounded-none! border-transparent! px-[max(20px,calc(50%-360px))]! ${isOverPage ? 'fixed! z-(--layer-maximized)' : 'absolute! z-(--layer-lifted)'}`
+      ? `inset-0 overflow-y-auto overscroll-contain rounded-none! border-transparent! px-[max(20px,calc(50%-360px))]! py-5! ${isOverPage ? 'fixed! z-(--layer-maximized)' : 'absolute! z-(--layer-lifted)'}`
       : '',
   };
 }
