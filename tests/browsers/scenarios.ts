@@ -26,20 +26,26 @@ export const SCENARIOS: Record<string, Scenario> = {
   async 'write beside a chip'({ store, openWindow }) {
     await store({ 'nefo-pasteboard': [{ id: 7, type: 'text', content: 'Plan' }] });
     const page = await openWindow('/brain-dump');
-    // The field for chips comes once nobody writes into the plain one.
+    await page.click(COMPOSER);
     await page.expect(
       true,
       (field) => {
         const element = document.querySelector<HTMLElement>(field);
-        if (element?.isContentEditable) return true;
-        element?.blur();
-        return false;
+        return element?.isContentEditable && element === document.activeElement;
       },
       COMPOSER,
     );
     const faults: string[] = [];
     for (const text of [`${CHIP} first`, `last ${CHIP}`, `one\ntwo ${CHIP} and`, `one\n${CHIP}`]) {
-      for (const way of ['End', 'Home', 'Control+Home', 'ArrowUp', 'ArrowLeft', 'click']) {
+      for (const way of [
+        'End',
+        'Home',
+        'Control+Home',
+        'Shift+Home',
+        'ArrowUp',
+        'ArrowLeft',
+        'click',
+      ]) {
         await page.click(COMPOSER);
         await page.read(
           (field, text) => {
@@ -57,9 +63,10 @@ export const SCENARIOS: Record<string, Scenario> = {
           COMPOSER,
         );
         const line = text.lastIndexOf('\n') + 1;
-        const places: Record<string, number> = { End: text.length, Home: line, 'Control+Home': 0 };
-        const place = places[way] ?? written.indexOf('x');
-        if (written !== `${text.slice(0, place)}x${text.slice(place)}`) {
+        const places: Record<string, number> = { End: text.length, 'Control+Home': 0 };
+        const place = places[way] ?? (way.endsWith('Home') ? line : written.indexOf('x'));
+        const rest = way === 'Shift+Home' ? '' : text.slice(place);
+        if (written !== `${text.slice(0, place)}x${rest}`) {
           faults.push(`${JSON.stringify(text)}, ${way}: ${JSON.stringify(written)}`);
         }
       }
