@@ -15,12 +15,12 @@ export function FailureMessage({ name }: { name: string }) {
   return (
     <div role="alert" className="text-balance text-center text-note">
       <h2 className="font-semibold">{t('error.stopped', { name })}</h2>
-      <p className="mt-1 text-muted [@container(height<12rem)]:hidden">{t('error.stoppedHint')}</p>
-      <div className="mt-4 flex flex-wrap justify-center gap-2 [@container(height<12rem)]:mt-1">
+      <p className="mt-1 text-muted [@container(height<10rem)]:hidden">{t('error.stoppedHint')}</p>
+      <div className="mt-4 flex flex-wrap justify-center gap-2 [@container(height<10rem)]:mt-1">
         {ways.map(({ icon: Icon, label, act }) => (
           <Chip key={label} title={label} onClick={act}>
             <Icon />
-            <span className="[@container(height<12rem)]:sr-only">{label}</span>
+            <span className="[@container(height<16rem)]:sr-only">{label}</span>
           </Chip>
         ))}
       </div>

@@ -22,7 +22,7 @@ export function ModuleBoundary({ id, isMaximized, onReady, children }: ModuleBou
       fallback={() => (
         <StandaloneReadySignal onReady={onReady}>
           <Card className={`p-3 ${isMaximized ? maximizedCardClass : 'h-full'}`}>
-            <div className="grid size-full place-content-center overflow-y-auto [container-type:size]">
+            <div className="grid size-full place-content-center-safe overflow-y-auto [container-type:size]">
               <FailureMessage name={t(MODULE_TITLES[id])} />
             </div>
           </Card>
