@@ -1,19 +1,27 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { FLOATING_GAP, fitIntoWindow } from './fitIntoWindow';
 
-type PopoverProps = {
+type PopoverProps = Omit<ComponentProps<'div'>, 'ref'> & {
   label: string;
   /** It opens under this button, which also closes it. */
   trigger: HTMLElement;
   onClose: () => void;
   /** The card it belongs to, inside which it stays where there is room. */
   card?: HTMLElement | null;
-  className?: string;
-  children: ReactNode;
+  /** What lies below hears of an Escape, too. */
+  sharesEscape?: boolean;
 };
 
 /** A few settings that belong to one button. They stay open until Escape or a press elsewhere. */
-export function Popover({ label, trigger, onClose, card, className = '', children }: PopoverProps) {
+export function Popover({
+  label,
+  trigger,
+  onClose,
+  card,
+  sharesEscape = false,
+  className = '',
+  ...props
+}: PopoverProps) {
   const ref = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
@@ -21,7 +29,7 @@ export function Popover({ label, trigger, onClose, card, className = '', childre
     if (!popover) return;
     // Over all layers, though the keyboard reaches it right after its button.
     popover.showPopover();
-    const first = popover.querySelector<HTMLElement>('[aria-pressed=true]') ?? popover;
+    const first = popover.querySelector<HTMLElement>(FIRST) ?? popover;
     first.focus({ preventScroll: true });
     const place = () => {
       const { right: end, bottom } = trigger.getBoundingClientRect();
@@ -54,9 +62,10 @@ export function Popover({ label, trigger, onClose, card, className = '', childre
   });
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
-    // What lies below would close with it.
-    event.preventDefault();
-    event.stopPropagation();
+    if (!sharesEscape) {
+      event.preventDefault();
+      event.stopPropagation();
+    }
     trigger.focus({ preventScroll: true });
     onClose();
   });
@@ -77,8 +86,9 @@ export function Popover({ label, trigger, onClose, card, className = '', childre
       aria-label={label}
       tabIndex={-1}
       className={`fixed inset-auto m-0 max-h-[calc(100dvh-16px)] max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0 ${className}`}
-    >
-      {children}
-    </div>
+      {...props}
+    />
   );
 }
+
+const FIRST = '[aria-pressed=true], [role=menuitem]';

@@ -13,6 +13,7 @@ import {
 } from 'react';
 import { borrowAttribute } from './borrowAttribute';
 import { FLOATING_GAP, fitIntoWindow } from './fitIntoWindow';
+import { moveInMenu } from './moveInMenu';
 import { Overlay } from './Overlay';
 
 export type PopoverMenuItem = {
@@ -95,7 +96,8 @@ function OpenMenu({
             borrowAttribute(opener.current, 'aria-expanded', 'true'),
             borrowAttribute(opener.current, 'aria-controls', id),
           ];
-    (enabledButtons(ref.current)[0] ?? ref.current)?.focus({ preventScroll: true });
+    const first = ref.current?.querySelector<HTMLElement>('button:enabled') ?? ref.current;
+    first?.focus({ preventScroll: true });
     return () => {
       for (const giveBack of marks) giveBack();
     };
@@ -121,13 +123,9 @@ function OpenMenu({
     event.stopPropagation();
     // Tab goes on from the opener.
     if (event.key === 'Tab') return close('tab');
-    const buttons = enabledButtons(ref.current);
-    const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
-    const next = { ArrowDown: at + 1, ArrowUp: Math.max(at, 0) - 1, Home: 0, End: -1 }[event.key];
-    if (next === undefined && event.key !== 'Escape') return;
+    if (moveInMenu(event, ref.current) || event.key !== 'Escape') return;
     event.preventDefault();
-    if (next === undefined) close('escape');
-    else buttons.at(next % buttons.length)?.focus();
+    close('escape');
   };
 
   return (
@@ -160,8 +158,4 @@ function OpenMenu({
       ))}
     </Overlay>
   );
-}
-
-function enabledButtons(menu: HTMLElement | null): HTMLButtonElement[] {
-  return [...(menu?.querySelectorAll<HTMLButtonElement>('button:enabled') ?? [])];
 }

@@ -1,6 +1,6 @@
 import type { ComponentProps, ElementType } from 'react';
 
-type ScrollAreaProps = ComponentProps<'div'> & {
+type ScrollAreaProps = ComponentProps<'section'> & {
   as?: ElementType;
   /** A module that scrolls in its own way marks its area as `managed`. */
   axis?: 'vertical' | 'managed';

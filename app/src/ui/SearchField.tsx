@@ -5,6 +5,8 @@ import { useTranslation } from 'react-i18next';
 type SearchFieldProps = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {
   value: string;
   onChange: (text: string) => void;
+  /** Only its icon is shown until there is something to search for. */
+  isFolded?: boolean;
 };
 
 /** A search begins with the first letter, so there is nothing to send and one thing to clear. */
@@ -12,21 +14,25 @@ export function SearchField({
   value,
   onChange,
   placeholder,
+  isFolded = false,
   className = '',
   ...props
 }: SearchFieldProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLInputElement>(null);
+  const look = isFolded ? FOLDED : OPEN;
   return (
-    <div className={`relative ${className}`}>
-      <SearchIcon className="pointer-events-none absolute inset-y-0 start-3.5 my-auto size-4 text-muted" />
+    <div className={`relative ${look.frame} ${className}`}>
+      <SearchIcon
+        className={`pointer-events-none absolute inset-y-0 my-auto size-4 text-muted ${look.icon}`}
+      />
       <input
         ref={field}
         value={value}
         onChange={({ target }) => onChange(target.value)}
         placeholder={placeholder}
         aria-label={placeholder}
-        className="ph-no-capture h-10 w-full rounded-control border border-line bg-sunken px-10 text-body text-ink outline-none transition placeholder:text-muted focus:border-faint coarse:h-11 coarse:text-base"
+        className={`ph-no-capture w-full text-ink outline-none transition placeholder:text-muted coarse:text-base ${look.input}`}
         {...props}
       />
       {value && (
@@ -38,7 +44,7 @@ export function SearchField({
             onChange('');
             field.current?.focus();
           }}
-          className="press absolute inset-y-0 end-1 my-auto grid size-8 place-items-center rounded-full text-muted hover:text-ink coarse:size-11"
+          className={`press absolute inset-y-0 my-auto grid place-items-center rounded-full text-muted hover:text-ink coarse:size-11 ${look.clear}`}
         >
           <XIcon className="size-4" />
         </button>
@@ -46,3 +52,21 @@ export function SearchField({
     </div>
   );
 }
+
+const OPEN = {
+  frame: '',
+  icon: 'start-3.5',
+  input:
+    'h-10 rounded-control border border-line bg-sunken px-10 text-body focus:border-faint coarse:h-11',
+  clear: 'end-1 size-8',
+};
+
+// What is typed or focused opens it, whoever has done so.
+const FOLDED = {
+  frame:
+    'h-7 w-7 rounded-full transition-[width,background-color] duration-(--motion-enter) hover:bg-sunken has-focus:w-full has-focus:bg-sunken has-[input:not(:placeholder-shown)]:w-full has-[input:not(:placeholder-shown)]:bg-sunken coarse:h-11 coarse:w-11',
+  icon: 'start-1.5 coarse:start-3.5',
+  input:
+    'h-full cursor-pointer rounded-full bg-transparent ps-7.5 pe-7 text-note placeholder:opacity-0 focus:cursor-text focus:placeholder:opacity-100 coarse:px-10',
+  clear: 'end-0.5 size-6',
+};
