@@ -1,4 +1,12 @@
-import type { MouseEvent, PointerEvent, ReactNode, Ref, RefObject, SyntheticEvent } from 'react';
+import type {
+  MouseEvent,
+  PointerEvent,
+  ReactNode,
+  Ref,
+  RefCallback,
+  RefObject,
+  SyntheticEvent,
+} from 'react';
 import type { BoardItem, BoardItemId, BoardThought, ThoughtImage } from '../records/card/boardItem';
 import type { LinkFailure, MusicLink } from '../records/card/linkMetadata';
 import type { PlaySound } from '../services/useSound';
@@ -222,7 +230,7 @@ export type BoardCommandBarProps = {
   /** The unsent text, and the field that holds it. */
   input: string;
   setInput: Setter<string>;
-  draftInputRef: Ref<HTMLElement>;
+  draftInputRef: RefCallback<HTMLElement>;
   addItem: (event?: SyntheticEvent) => void;
   addItemFromText: (text: string) => Promise<boolean>;
   onAddImage: (file: File) => Promise<void>;

@@ -43,7 +43,7 @@ export function MoveToTabDialog({
       <h3 id={`${id}-tabs`} className="mt-4 mb-1 font-medium text-muted text-note">
         {t('pasteBoard.selectExistingTab')}
       </h3>
-      <ScrollArea as="ul" aria-labelledby={`${id}-tabs`} className="-mx-2 max-h-64 min-h-24 shrink">
+      <ScrollArea as="ul" aria-labelledby={`${id}-tabs`} className="-mx-3 max-h-64 min-h-24 shrink">
         <TabOption onClick={() => onMove(all)}>
           <span className="text-muted">{t('pasteBoard.removeFromTab')}</span>
         </TabOption>

@@ -1,0 +1,74 @@
+import { useTranslation } from 'react-i18next';
+import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
+import { maximizedCardClass } from '../../ui/Card';
+import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
+import type { FullscreenBoardOverlayProps } from '../boardProps';
+import { BodyPortal } from '../card/BodyPortal';
+import { FullscreenCommandBar } from './bar/BoardCommandBar';
+import { FullscreenBoardToolbar } from './header/BoardHeader';
+import { FullscreenBoardList } from './list/BoardItemList';
+
+/** The whole board over the page. Its card waits behind it with all that it shows. */
+export function FullscreenBoardOverlay({
+  isOpen,
+  overlayRef,
+  isDraggingOver,
+  onDragEnter,
+  onDragOver,
+  onDragLeave,
+  onDrop,
+  onToggleFullscreen,
+  headerProps,
+  fullscreenColumnCount,
+  maxAllowedColumns,
+  visibleItems,
+  renderItem,
+  listScrollRef,
+  onScroll,
+  activeArchivedTab,
+  commandCenterProps,
+}: FullscreenBoardOverlayProps) {
+  const { t } = useTranslation();
+  return (
+    <BodyPortal>
+      <PreviewBackdrop active={isOpen} className="z-(--layer-maximized)" />
+      {isOpen && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: it only takes what is dropped.
+        <section
+          data-board-fullscreen=""
+          onDragEnter={onDragEnter}
+          onDragOver={onDragOver}
+          onDragLeave={onDragLeave}
+          onDrop={onDrop}
+          className="fixed inset-0 z-(--layer-maximized) overflow-hidden"
+        >
+          <section
+            ref={overlayRef}
+            data-card-expansion-content
+            aria-label={t('pasteBoard.title')}
+            className={`relative flex flex-col overflow-hidden bg-surface text-ink ${maximizedCardClass}`}
+          >
+            {isDraggingOver && (
+              <div className="pointer-events-none absolute inset-4 z-(--layer-lifted) grid place-items-center rounded-card border-4 border-accent border-dashed bg-accent-soft/80 font-semibold text-accent-ink backdrop-blur-sm transition-opacity duration-200 starting:opacity-0">
+                {t('pasteBoard.actions.releaseToAdd')}
+              </div>
+            )}
+            <FullscreenBoardToolbar {...headerProps} onExit={() => onToggleFullscreen(false)} />
+            <FullscreenBoardList
+              columnCount={Math.min(fullscreenColumnCount, maxAllowedColumns || Infinity)}
+              visibleItems={visibleItems}
+              renderItem={renderItem}
+              listScrollRef={listScrollRef}
+              onScroll={onScroll}
+              searchQuery={headerProps.searchQuery}
+              isArchiveView={activeArchivedTab === ARCHIVED_PARTITION_ID}
+            />
+            <div className="mx-auto w-full max-w-3xl px-4 pt-2 pb-4">
+              <FullscreenCommandBar {...commandCenterProps} />
+            </div>
+          </section>
+        </section>
+      )}
+    </BodyPortal>
+  );
+}

@@ -1,0 +1,75 @@
+import { EllipsisIcon } from 'lucide-react';
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { isItemInArchive } from '../../../records/card/boardArchive';
+import { getItemPartition } from '../../../records/card/itemPartition';
+import type { ArchivedPartitionFilterProps } from '../../boardProps';
+import { BoardTabButton, stripItemClass } from './BoardTabButton';
+import { TabStripScroller } from './TabStripScroller';
+
+/** The tabs that archived cards came from. */
+export function ArchivedPartitionFilter({
+  items,
+  archivedPartitions = NONE,
+  availablePartitions = NONE,
+  value,
+  onChange,
+  onPartitionMenu,
+}: ArchivedPartitionFilterProps) {
+  const { t } = useTranslation();
+  const counts = useMemo(() => {
+    const found = new Map(archivedPartitions.map((name) => [name, 0]));
+    for (const item of items) {
+      if (!isItemInArchive(item, archivedPartitions)) continue;
+      const name = getItemPartition(item) ?? '';
+      found.set(name, (found.get(name) ?? 0) + 1);
+    }
+    return [...found];
+  }, [items, archivedPartitions]);
+  // Only these still are tabs that something can be done with.
+  const hasMenu = (name: string | null) => name !== null && availablePartitions.includes(name);
+
+  return (
+    <section
+      aria-label={t('pasteBoard.tabs.archived')}
+      className="-my-0.5 flex min-w-0 flex-1 basis-0 items-center gap-1"
+    >
+      <TabStripScroller
+        activeKey={value}
+        role="tablist"
+        aria-label={t('pasteBoard.item.filterArchivedPartition')}
+      >
+        <BoardTabButton
+          showCount
+          label={t('pasteBoard.tabs.all')}
+          count={counts.reduce((sum, [, count]) => sum + count, 0)}
+          active={value === null}
+          onClick={() => onChange(null)}
+        />
+        {counts.map(([name, count]) => (
+          <BoardTabButton
+            key={name}
+            showCount
+            label={name || t('pasteBoard.item.unpartitioned')}
+            count={count}
+            active={value === name}
+            onClick={() => onChange(name)}
+            onContextMenu={(event) => hasMenu(name) && onPartitionMenu(event, name)}
+          />
+        ))}
+      </TabStripScroller>
+      {value !== null && hasMenu(value) && (
+        <button
+          type="button"
+          aria-label={t('pasteBoard.item.manageArchivedPartition', { partition: value })}
+          onClick={(event) => onPartitionMenu(event, value)}
+          className={`aspect-square text-muted hover:bg-sunken hover:text-ink ${stripItemClass}`}
+        >
+          <EllipsisIcon className="size-4" />
+        </button>
+      )}
+    </section>
+  );
+}
+
+const NONE: never[] = [];

@@ -1,0 +1,100 @@
+import { ArrowUpIcon } from 'lucide-react';
+import type { ClipboardEvent, ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ReferenceTextEditor } from '../../../references/editor/ReferenceTextEditor';
+import { ComposerInput, composerFormClass } from '../../../ui/ComposerInput';
+import { extractUrl } from '../../../utils/urlUtils';
+import type { BoardCommandBarProps } from '../../boardProps';
+import { ImageInputButton } from '../../thoughts/pictureInput';
+
+type BoardComposerProps = Pick<
+  BoardCommandBarProps,
+  | 'input'
+  | 'setInput'
+  | 'draftInputRef'
+  | 'addItem'
+  | 'addItemFromText'
+  | 'onAddImage'
+  | 'isTouchDevice'
+> & { className: string };
+
+export function BoardComposer({
+  input,
+  setInput,
+  draftInputRef,
+  addItem,
+  addItemFromText,
+  onAddImage,
+  isTouchDevice,
+  className,
+}: BoardComposerProps) {
+  const { t } = useTranslation();
+  const isBlank = !input.trim();
+
+  /** A link alone needs no second step. */
+  const paste = async (event: ClipboardEvent<HTMLTextAreaElement>) => {
+    const text = event.clipboardData.getData('text/plain').trim();
+    if (!text || !isBlank || extractUrl(text) !== text) return;
+    const field = event.currentTarget;
+    event.preventDefault();
+    const isAdded = await addItemFromText(text);
+    if (!isAdded && !field.value.trim()) setInput(text);
+  };
+
+  return (
+    <ComposerInput
+      multiline
+      editor={ReferenceTextEditor}
+      inputRef={draftInputRef}
+      value={input}
+      onChange={({ target }) => setInput(target.value)}
+      onSubmit={(event) => {
+        if (!isBlank) addItem(event);
+      }}
+      placeholder={t(
+        isTouchDevice
+          ? 'pasteBoard.inputPlaceholderShort'
+          : 'pasteBoard.inputPlaceholderWithShortcut',
+      )}
+      inputProps={{
+        'data-board-mention': 'boardInput',
+        onPaste: paste as never,
+        onKeyDown: (event) => {
+          if (event.key !== 'Enter' || event.shiftKey) return;
+          event.preventDefault();
+          event.currentTarget.closest('form')?.requestSubmit();
+        },
+      }}
+      inputClassName={`max-h-50! ${className}`}
+      beforeButton={
+        <ImageInputButton label={t('pasteBoard.actions.addImage')} onAddImage={onAddImage} />
+      }
+      button={<ArrowUpIcon className="size-4" />}
+      buttonProps={{ title: t('common.send') }}
+      buttonDisabled={isBlank}
+    />
+  );
+}
+
+/** In the archive nothing is added: a note stands in the composer's place, which keeps its height. */
+export function ArchivedComposerOverlay({
+  archived,
+  children,
+}: {
+  archived: boolean;
+  children: ReactNode;
+}) {
+  const { t } = useTranslation();
+  return (
+    <div className="grid grid-cols-[minmax(0,1fr)] *:col-start-1 *:row-start-1">
+      <div inert={archived} aria-hidden={archived} className={archived ? 'invisible' : ''}>
+        {children}
+      </div>
+      {archived && (
+        <div role="status" className={`items-center! text-muted text-note ${composerFormClass}`}>
+          {t('pasteBoard.archiveUsageHint')}
+        </div>
+      )}
+    </div>
+  );
+}

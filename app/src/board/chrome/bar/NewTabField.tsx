@@ -1,0 +1,46 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardCommandBarProps } from '../../boardProps';
+
+type NewTabFieldProps = Pick<
+  BoardCommandBarProps,
+  'newTabInputRef' | 'newTabName' | 'setNewTabName' | 'confirmAddTab' | 'setIsCreatingTab'
+> & { className: string };
+
+/** A press on what takes the focus comes first. */
+const LEAVE_MS = 150;
+
+export function NewTabField({
+  newTabInputRef,
+  newTabName,
+  setNewTabName,
+  confirmAddTab,
+  setIsCreatingTab,
+  className,
+}: NewTabFieldProps) {
+  const { t } = useTranslation();
+  const timer = useRef(0);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const leave = () => (newTabName.trim() ? confirmAddTab(newTabName) : setIsCreatingTab(false));
+
+  return (
+    <input
+      ref={newTabInputRef}
+      value={newTabName}
+      onChange={({ target }) => setNewTabName(target.value)}
+      placeholder={t('pasteBoard.tabs.newTabPlaceholder')}
+      aria-label={t('pasteBoard.tabs.newTabPlaceholder')}
+      onFocus={() => clearTimeout(timer.current)}
+      onBlur={() => {
+        timer.current = window.setTimeout(leave, LEAVE_MS);
+      }}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter') confirmAddTab(newTabName);
+        if (event.key !== 'Escape') return;
+        event.preventDefault();
+        setIsCreatingTab(false);
+      }}
+      className={`ph-no-capture h-9 w-24 shrink-0 rounded-full border border-line bg-sunken px-3 text-ink text-note outline-none transition-[width] placeholder:text-muted focus:w-32 focus:border-faint any-pointer-coarse:h-11 coarse:text-base ${className}`}
+    />
+  );
+}

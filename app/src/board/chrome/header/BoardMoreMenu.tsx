@@ -1,0 +1,90 @@
+import { EllipsisIcon, ImagesIcon, SlidersHorizontalIcon } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ModuleHeaderButton, moduleToolClass } from '../../../ui/ModuleHeaderButton';
+import { moveInMenu } from '../../../ui/moveInMenu';
+import { Popover } from '../../../ui/Popover';
+import { menuEntryClass } from '../../../ui/PopoverMenu';
+import type { BoardHeaderProps } from '../../boardProps';
+import { ClearAllHoldButton } from './ClearAllHoldButton';
+
+type BoardMoreMenuProps = Pick<BoardHeaderProps, 'clearAll' | 'onOpenGallery'> & {
+  open: boolean;
+  setOpen: (isOpen: boolean) => void;
+  onLayout: () => void;
+  /** What else belongs to the button of this menu. */
+  children: (trigger: HTMLElement) => ReactNode;
+};
+
+export function BoardMoreMenu({
+  open,
+  setOpen,
+  onLayout,
+  onOpenGallery,
+  clearAll,
+  children,
+}: BoardMoreMenuProps) {
+  const { t } = useTranslation();
+  const [trigger, setTrigger] = useState<HTMLElement | null>(null);
+  const close = () => {
+    setOpen(false);
+    trigger?.focus({ preventScroll: true });
+  };
+  const entry = (icon: ReactNode, label: string, act: () => void) => (
+    <button
+      type="button"
+      role="menuitem"
+      className={menuEntryClass()}
+      onClick={() => {
+        close();
+        act();
+      }}
+    >
+      {icon}
+      {label}
+    </button>
+  );
+
+  return (
+    <>
+      <ModuleHeaderButton
+        ref={setTrigger}
+        title={t('common.more')}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        active={open}
+        className={moduleToolClass}
+        onClick={() => setOpen(!open)}
+      >
+        <EllipsisIcon />
+      </ModuleHeaderButton>
+      {open && trigger && (
+        <Popover
+          role="menu"
+          label={t('common.more')}
+          trigger={trigger}
+          onClose={() => setOpen(false)}
+          onClick={(event) => event.stopPropagation()}
+          onKeyDown={(event) => {
+            // Outside menus Tab leads to the next tab of the board.
+            if (moveInMenu(event, event.currentTarget) || event.key === 'Tab') {
+              event.stopPropagation();
+            }
+          }}
+          className="min-w-44"
+        >
+          {entry(<SlidersHorizontalIcon />, t('pasteBoard.filters.layoutSettings'), onLayout)}
+          {onOpenGallery && entry(<ImagesIcon />, t('pasteBoard.galleryMode'), onOpenGallery)}
+          <hr className="mx-2.5 my-1.5 border-line" />
+          <ClearAllHoldButton
+            role="menuitem"
+            onHoldStart={() => clearAll('prepare', { notifyError: false })}
+            onClear={() => clearAll(true, { notifyError: false })}
+            onMenuClose={close}
+          />
+        </Popover>
+      )}
+      {trigger && children(trigger)}
+    </>
+  );
+}
