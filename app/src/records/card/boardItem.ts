@@ -70,8 +70,10 @@ export const BOARD_ORIGINAL_NOTE = 'board-original-note';
 /** The card's thoughts from old to new, after its older note. */
 export function getItemThoughts(item: BoardItem): BoardThought[] {
   const { note, noteCreatedAt, noteUpdatedAt, createdAt } = item;
-  const dated = (thought: BoardThought) =>
-    parseStoredDate(thought.createdAt) ? thought : { ...thought, createdAt };
+  const dated = (thought: BoardThought) => {
+    const validAt = validDateOr(thought.createdAt, createdAt);
+    return validAt === thought.createdAt ? thought : { ...thought, createdAt: validAt };
+  };
   const thoughts = (Array.isArray(item.thoughts) ? item.thoughts : [])
     .filter((thought) => typeof thought?.content === 'string')
     .map(dated)
@@ -80,6 +82,9 @@ export function getItemThoughts(item: BoardItem): BoardThought[] {
   const original = { id: BOARD_ORIGINAL_NOTE, content: note, createdAt: noteCreatedAt };
   return [{ ...dated(original), updatedAt: noteUpdatedAt }, ...thoughts];
 }
+
+export const validDateOr = <Value, Fallback>(value: Value, fallback: Fallback) =>
+  parseStoredDate(value) ? value : fallback;
 
 function timeOf({ createdAt }: BoardThought): number {
   return parseStoredDate(createdAt)?.getTime() ?? 0;
