@@ -10,6 +10,7 @@ import { getTagLabelWidth } from '../getTagLabelWidth';
 import { ThoughtComposer } from './ThoughtComposer';
 import { ThoughtContent } from './ThoughtContent';
 import { ThoughtEditor } from './ThoughtEditor';
+import { useHasThoughtDraft } from './thoughtDrafts';
 
 type ThoughtThreadProps = {
   item: BoardItem;
@@ -74,6 +75,7 @@ export function ThoughtThread({
   };
 
   const isComposing = open === 'new';
+  const hasDraft = useHasThoughtDraft(item.id);
   const button = onSaveThought && !(isDetail && isComposing) && (
     <button
       ref={addButton}
@@ -84,7 +86,7 @@ export function ThoughtThread({
       title={isDetail ? undefined : t('pasteBoard.thoughts.add')}
       onClick={() => start('new')}
       style={{ width: isDetail ? undefined : addButtonTarget ? 20 : width }}
-      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint text-muted hover:text-ink disabled:text-accent-ink ${isDetail || isComposing ? '' : 'quiet'}`}
+      className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
     >
       <MessageSquarePlusIcon className="size-4" />
       {isDetail && !addButtonTarget && t('pasteBoard.thoughts.add')}

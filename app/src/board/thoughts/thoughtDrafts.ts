@@ -10,6 +10,11 @@ export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId));
 }
 
+/** Whether the card has one, which tells its place to those who forgot it. */
+export function useHasThoughtDraft(itemId: BoardItemId): boolean {
+  return useSyncExternalStore(subscribe, () => !isEmpty(readThoughtDraft(itemId)));
+}
+
 /** Starts from the newest draft, since pictures arrive while the user writes on. */
 export function changeThoughtDraft(
   itemId: BoardItemId,
@@ -20,8 +25,7 @@ export function changeThoughtDraft(
   const key = keyOf(itemId);
   drafts.set(key, draft);
   try {
-    const isEmpty = !draft.content && !draft.images.length;
-    writeText(key, isEmpty ? null : JSON.stringify(draft), 'session');
+    writeText(key, isEmpty(draft) ? null : JSON.stringify(draft), 'session');
   } catch {
     // Without room for it, the draft lasts as long as the page.
   }
@@ -30,6 +34,8 @@ export function changeThoughtDraft(
 
 const drafts = new Map<string, ThoughtDraft>();
 const listeners = new Set<() => void>();
+
+const isEmpty = ({ content, images }: ThoughtDraft) => !content && !images.length;
 
 const keyOf = (itemId: BoardItemId) => `board-thought-draft:${itemId}`;
 
