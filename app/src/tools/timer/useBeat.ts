@@ -26,13 +26,18 @@ export function useBeat(onBeat: () => void, endTime: number | null, every: numbe
     // Browsers hold back a hidden page's repeated timers for up to a minute, but not a single one.
     const left = endTime === null ? LONGEST_TIMEOUT : endTime - Date.now();
     const end = window.setTimeout(beat, Math.min(left, LONGEST_TIMEOUT));
-    // After a sleep the timers may still wait.
+    // After a sleep the timers may still wait. Firefox wakes the page even while a screen renders,
+    // whenever that waits for page storage.
+    const wake = () => {
+      window.clearTimeout(next);
+      next = window.setTimeout(beat);
+    };
     const wakes = ['visibilitychange', 'focus'];
-    for (const type of wakes) window.addEventListener(type, beat);
+    for (const type of wakes) window.addEventListener(type, wake);
     return () => {
       window.clearTimeout(next);
       window.clearTimeout(end);
-      for (const type of wakes) window.removeEventListener(type, beat);
+      for (const type of wakes) window.removeEventListener(type, wake);
     };
   }, [endTime, every]);
 }
