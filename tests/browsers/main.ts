@@ -28,6 +28,7 @@ export default async function tryBrowsers(words: string[]) {
   const chosen = all.filter((name) => name.includes(text));
   if (!chosen.length) {
     console.log([HELP, ...all.map((name) => `  ${name}`)].join('\n'));
+    process.exitCode = text === 'help' ? 0 : 1;
     return;
   }
 

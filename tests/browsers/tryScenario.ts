@@ -1,4 +1,5 @@
-import { writeFile } from 'node:fs/promises';
+import { mkdir, writeFile } from 'node:fs/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import { openPage, type Page, until } from './page';
 import type { Screen } from './screen';
 import type { Server } from './serve';
@@ -46,10 +47,13 @@ export async function tryScenario(
     });
   } catch (error) {
     const picture = '.cache/browsers.png';
+    await mkdir('.cache', { recursive: true });
     await writeFile(picture, (await pages.at(-1)?.takePicture()) ?? '', 'base64');
     faults.push(error instanceof Error ? error.message : String(error), picture);
   }
   for (const page of pages) await page.close();
+  // What went wrong while they closed is still on its way.
+  await wait(200);
   return [...faults];
 
   async function open(path: string): Promise<Page> {
