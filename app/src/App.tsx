@@ -202,7 +202,8 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
       {isHelpOpen !== null && (
         <DialogBoundary title="settings.title" isOpen={isHelpOpen} onClose={closeHelp}>
           <HelpModal
-            {...{ preferences, showReframer, setShowReframer }}
+            {...preferences}
+            {...{ showReframer, setShowReframer }}
             isOpen={isHelpOpen}
             onClose={closeHelp}
             setShowDataModal={setDataOpen}

@@ -13,7 +13,12 @@ export { RemoveReferenceButton } from './board/card/RemoveReferenceButton';
 export { createThoughtImageItem } from './board/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getItemSortTime } from './board/view/boardViewEntry';
+export { eventKeyToken, normalizeAcceleratorKey } from './dashboard/widget/matchesAccelerator';
+export { prefetchWidgetModules } from './dashboard/widget/WidgetApp';
+export { WidgetDragBar } from './dashboard/widget/WidgetWindow';
 export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
+export { isTabletSafari } from './hooks/getTabletSafariClass';
+export { resolveThemeMode } from './hooks/useTheme';
 export {
   formatBoardItemLines,
   formatCycleSection,
@@ -50,6 +55,7 @@ export {
   maskReferenceLinks,
   parseLeadingDatePhrase,
 } from './records/task/captureParser';
+export { createTick as decodeTickSample } from './services/sounds';
 export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';
 export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';

@@ -12,7 +12,7 @@ export function getTabletSafariClass(device: Device): string {
 }
 
 /** An iPad calls itself a Mac unless the user asks for mobile pages. */
-function isTabletSafari(device: Device): boolean {
+export function isTabletSafari(device: Device): boolean {
   const { userAgent, platform, maxTouchPoints, innerWidth, innerHeight } = device;
   const isSafari =
     /Safari/.test(userAgent) && !/Chrome|Chromium|CriOS|FxiOS|Edg|OPR|DuckDuckGo/.test(userAgent);

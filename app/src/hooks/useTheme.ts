@@ -2,13 +2,21 @@ import { useLayoutEffect, useSyncExternalStore } from 'react';
 
 /** Shows the page in the preferred theme: `auto` follows the system, and whatever is unknown is light. */
 export function useTheme(mode: unknown): 'light' | 'dark' {
-  const isDark = useSyncExternalStore(
-    listenToSystem,
-    () => mode === 'dark' || (mode === 'auto' && matchMedia(DARK_SYSTEM).matches),
-  );
+  const isDark = useIsDark(mode);
   useLayoutEffect(() => {
     document.documentElement.classList.toggle('dark', isDark);
   }, [isDark]);
+  return isDark ? 'dark' : 'light';
+}
+
+/** For what cannot ask the page itself, such as a frame of another site. */
+export function useIsDark(mode: unknown): boolean {
+  return useSyncExternalStore(listenToSystem, () => resolveThemeMode(mode) === 'dark');
+}
+
+/** What a preferred theme comes to at this moment. */
+export function resolveThemeMode(mode: unknown): 'light' | 'dark' {
+  const isDark = mode === 'dark' || (mode === 'auto' && matchMedia(DARK_SYSTEM).matches);
   return isDark ? 'dark' : 'light';
 }
 

@@ -143,7 +143,7 @@ function startTick(output: AudioNode, { name, volume, askedAt }: Sound) {
 }
 
 /** A short, dry knock in a second of silence, so that it repeats once a second. */
-function createTick(context: BaseAudioContext): AudioBuffer {
+export function createTick(context: BaseAudioContext): AudioBuffer {
   const { sampleRate } = context;
   const buffer = context.createBuffer(1, sampleRate, sampleRate);
   const knock = Float32Array.from({ length: sampleRate / 20 }, (_, sample) =>

@@ -76,7 +76,7 @@ export function DashboardGrid({
             onDragEnter={moves?.handleCardDragEnter}
             onDragEnd={moves?.handleCardDragEnd}
             onResizeStart={moves?.startCardResize}
-            onCycleSize={moves?.cycleSize}
+            onCycleSize={moves?.cycleCardSize}
             onGrow={moves?.growCard}
             onToggleVisibility={dashboard.toggleModuleVisibility}
             onToggleZenVisibility={dashboard.toggleModuleZenVisibility}

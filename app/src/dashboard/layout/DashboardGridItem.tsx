@@ -16,7 +16,7 @@ type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   isDragOver: boolean;
   isMaximized: boolean;
   onDragStart?: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
-  onDragEnter?: (id: ModuleId) => void;
+  onDragEnter?: (event: DragEvent<HTMLElement>, id: ModuleId) => void;
   onDragEnd?: () => void;
 };
 
@@ -56,7 +56,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
         // A task that is dragged out of its module is none of the card's business.
         if (event.target === event.currentTarget) onDragStart?.(event, id);
       }}
-      onDragEnter={() => onDragEnter?.(id)}
+      onDragEnter={(event) => onDragEnter?.(event, id)}
       onDragOver={(event) => event.preventDefault()}
       onDragEnd={onDragEnd}
       style={{ '--columns': colSpan, '--rows': rowSpan } as CSSProperties}

@@ -28,7 +28,8 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
       change({ draggedId: id, overId: null });
     },
 
-    handleCardDragEnter(id: ModuleId) {
+    handleCardDragEnter(event: DragEvent<HTMLElement>, id: ModuleId) {
+      event.preventDefault();
       const { draggedId, overId } = current.current;
       const next = draggedId && id !== draggedId ? id : null;
       if (next !== overId) change({ draggedId, overId: next });

@@ -1,7 +1,7 @@
 import { type PointerEvent, useState } from 'react';
 import { usePressToDrag } from '../../hooks/drag/usePressToDrag';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import { cycleCardSize, resizeCard } from '../../records/layout/cardSizes';
+import { resizeCard, takeNextWidth } from '../../records/layout/cardSizes';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { PlaySound } from '../../services/useSound';
 import type { DashboardLayout } from './useDashboardLayout';
@@ -23,7 +23,7 @@ export function useCardResize({ layout, setLayout, editLayout, playSound }: Card
   };
 
   const operations = useStableFunctions({
-    cycleSize: (id: ModuleId) => edit(cycleCardSize(layout, id)),
+    cycleCardSize: (id: ModuleId) => edit(takeNextWidth(layout, id)),
 
     growCard(id: ModuleId, columns: number, rows: number) {
       const card = layout.find((item) => item.id === id);

@@ -31,9 +31,12 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
   /** By itself for what cannot be taken back, as a scheme that is loaded. */
   const setLayout = (next: Layout) => setStored(stampChangedCards(layout, next));
 
+  const pushLayoutHistory = (before: Layout) =>
+    setSteps(({ undo }) => ({ undo: [...undo, before].slice(-MOST_STEPS), redo: [] }));
+
   const editLayout = (next: Layout, before = layout) => {
     if (next === before) return false;
-    setSteps(({ undo }) => ({ undo: [...undo, before].slice(-MOST_STEPS), redo: [] }));
+    pushLayoutHistory(before);
     setLayout(next);
     return true;
   };
@@ -42,6 +45,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
 
   const operations = useStableFunctions({
     setLayout,
+    pushLayoutHistory,
     /** Answers whether anything has changed. Undoing it brings back `before`. */
     editLayout,
     toggleModuleVisibility: (id: ModuleId) => toggle(id, 'visible'),

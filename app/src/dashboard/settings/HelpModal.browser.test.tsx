@@ -18,7 +18,7 @@ function Dashboard() {
       </button>
       <HelpModal
         isOpen={isOpen}
-        preferences={preferences}
+        {...preferences}
         showReframer
         setShowReframer={() => {}}
         onClose={() => setOpen(false)}

@@ -2,10 +2,12 @@ import { PlugIcon } from 'lucide-react';
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../../bridge/pageHost';
+import type { DEFAULT_SHORTCUTS } from '../../services/appShortcuts';
 import { settings } from '../../services/settings';
 import { Chip } from '../../ui/Chip';
 import { Dialog } from '../../ui/Dialog';
 import { ScrollArea } from '../../ui/ScrollArea';
+import type { Preferences } from '../usePreferences';
 import { APP_ICON_URL } from './appIcon';
 import { HelpFooter } from './HelpFooter';
 import { HelpHeader } from './HelpHeader';
@@ -13,21 +15,25 @@ import { HelpSections } from './HelpSections';
 import type { MindSectionProps } from './sections/MindSection';
 import { ShortcutSettings } from './shortcuts/ShortcutSettings';
 
-type HelpModalProps = MindSectionProps & {
-  /** While it is closed it may stay mounted: each opening begins afresh. */
-  isOpen?: boolean;
-  onClose: () => void;
-  setShowDataModal?: (shown: boolean) => void;
-};
+type HelpModalProps = Preferences &
+  Omit<MindSectionProps, 'preferences'> & {
+    defaultShortcuts?: typeof DEFAULT_SHORTCUTS;
+    /** While it is closed it may stay mounted: each opening begins afresh. */
+    isOpen?: boolean;
+    onClose: () => void;
+    setShowDataModal?: (shown: boolean) => void;
+  };
 
 /** What each module is for, with the settings that belong to it. */
 export default function HelpModal({
   isOpen = true,
   onClose,
   setShowDataModal,
-  ...sections
+  showReframer,
+  setShowReframer,
+  defaultShortcuts,
+  ...preferences
 }: HelpModalProps) {
-  const { preferences } = sections;
   const titleId = useId();
   return (
     <Dialog
@@ -43,8 +49,8 @@ export default function HelpModal({
       />
       <ScrollArea axis="managed" className="min-h-0 px-4 pb-6 md:px-8">
         <HelpTitle id={titleId} onClose={onClose} />
-        <HelpSections {...sections} />
-        <ShortcutSettings {...preferences} />
+        <HelpSections {...{ preferences, showReframer, setShowReframer }} />
+        <ShortcutSettings {...preferences} defaultShortcuts={defaultShortcuts} />
         <HelpFooter onClose={onClose} />
       </ScrollArea>
     </Dialog>

@@ -29,7 +29,8 @@ export function HelpButton() {
       {isOpen !== null && (
         <DialogBoundary title="settings.title" isOpen={isOpen} onClose={close}>
           <HelpModal
-            {...{ isOpen, preferences, showReframer, setShowReframer }}
+            {...preferences}
+            {...{ isOpen, showReframer, setShowReframer }}
             onClose={close}
             setShowDataModal={() => location.assign(getWebUrl('/?panel=data'))}
           />

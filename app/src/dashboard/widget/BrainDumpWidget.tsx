@@ -5,17 +5,11 @@ import { usePreferences } from '../usePreferences';
 
 type BrainDumpWidgetProps = Pick<
   BrainDumpProps,
-  | 'playSound'
-  | 'pendingFocus'
-  | 'isZen'
-  | 'isMaximized'
-  | 'titleControl'
-  | 'initialView'
-  | 'autoFocusOnMaximize'
->;
+  'playSound' | 'isZen' | 'isMaximized' | 'titleControl' | 'initialView' | 'autoFocusOnMaximize'
+> & { pendingFocusSignal?: BrainDumpProps['pendingFocus'] };
 
 /** The user's task list for a page or window that shows nothing else. */
-export default function BrainDumpWidget(props: BrainDumpWidgetProps) {
+export default function BrainDumpWidget({ pendingFocusSignal, ...props }: BrainDumpWidgetProps) {
   const lists = useTaskLists();
   const { xpMultiplier, copyFormat, copyDatePrefix, shortcuts } = usePreferences();
   return (
@@ -23,6 +17,7 @@ export default function BrainDumpWidget(props: BrainDumpWidgetProps) {
       {...lists}
       {...{ xpMultiplier, copyFormat, copyDatePrefix, shortcuts }}
       {...props}
+      pendingFocus={pendingFocusSignal}
       isWidgetMode
     />
   );

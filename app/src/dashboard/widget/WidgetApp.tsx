@@ -19,6 +19,12 @@ const BrainDumpWidget = lazyWithRetry(() => import('./BrainDumpWidget'), 'widget
 const FocusWidget = lazyWithRetry(() => import('./FocusWidget'), 'widget-focus-pill');
 const CalendarWidget = lazyWithRetry(() => import('./CalendarWidget'), 'widget-calendar-module');
 
+/** Lets whoever opens widgets have their code ready. What does not arrive is asked for again. */
+export async function prefetchWidgetModules() {
+  const widgets = [BrainDumpWidget, FocusWidget, CalendarWidget];
+  await Promise.all(widgets.map(({ preload }) => preload()));
+}
+
 /** One module in a small window of the desktop application. */
 export function WidgetApp() {
   const [type] = useState(readWidgetType);
@@ -42,7 +48,7 @@ export function WidgetApp() {
 
   const module = useMemo(() => {
     if (type === 'brainDump') {
-      return <BrainDumpWidget playSound={playSound} pendingFocus={focusRequests} />;
+      return <BrainDumpWidget playSound={playSound} pendingFocusSignal={focusRequests} />;
     }
     if (type === 'focus') {
       return <FocusWidget playSound={playSound} externalCommand={timerCommand} />;

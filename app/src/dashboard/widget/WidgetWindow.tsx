@@ -28,7 +28,7 @@ export function WidgetWindow({ id, children }: WidgetWindowProps) {
       </div>
       {areButtonsShown && (
         <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-9`}>
-          <WidgetDragBar />
+          <WidgetDragBar visible />
         </div>
       )}
     </div>
@@ -40,9 +40,11 @@ const DRAGS_WINDOW = 'cursor-grab [-webkit-app-region:drag]';
 const HOLDS_CONTROLS = '[&_:is(a,button,input,textarea)]:[-webkit-app-region:no-drag]';
 
 /** Lies under the window's own buttons. */
-function WidgetDragBar() {
+export function WidgetDragBar({ visible }: { visible: boolean }) {
   return (
-    <div className="pointer-events-none h-9 border-black/10 border-b bg-[#f6f7f8]/95 transition-opacity ease-out starting:opacity-0 dark:border-white/10 dark:bg-slate-800/80" />
+    <div
+      className={`pointer-events-none h-9 border-black/10 border-b bg-[#f6f7f8]/95 transition-opacity ease-out starting:opacity-0 dark:border-white/10 dark:bg-slate-800/80 ${visible ? '' : 'opacity-0'}`}
+    />
   );
 }
 

@@ -21,8 +21,8 @@ export function matchesAccelerator(accelerator: string | null, event: Key): bool
 }
 
 /** A key as a shortcut names it. */
-function normalizeAcceleratorKey(token: string): string | null {
-  const name = token.trim().toLowerCase();
+export function normalizeAcceleratorKey(token: unknown): string | null {
+  const name = typeof token === 'string' ? token.trim().toLowerCase() : '';
   if (!name) return null;
   if (/^\d$/.test(name)) return `digit:${name}`;
   if (/^f[1-9][0-2]?$/.test(name)) return `code:${name}`;
@@ -31,7 +31,7 @@ function normalizeAcceleratorKey(token: string): string | null {
 }
 
 /** The key that was pressed, by its place, so that a shortcut holds on every keyboard layout. */
-function eventKeyToken({ code, key }: Pick<Key, 'code' | 'key'>): string | null {
+export function eventKeyToken({ code, key }: Pick<Key, 'code' | 'key'>): string | null {
   if (!code) return normalizeAcceleratorKey(key);
   const [, kind, name] = /^(key|digit)(.+)$/.exec(code.toLowerCase()) ?? [];
   return kind ? `${kind}:${name}` : `code:${code.toLowerCase()}`;

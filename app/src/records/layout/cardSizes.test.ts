@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cycleCardSize, resizeCard } from './cardSizes';
+import { resizeCard, takeNextWidth } from './cardSizes';
 import { DEFAULT_LAYOUT } from './defaultLayout';
 import type { Layout, ModuleId } from './layoutItems';
 
@@ -21,14 +21,14 @@ test.each<[ModuleId, widths: number[], height: number]>([
   (id, widths, height) => {
     let layout: Layout = withWidth(id, widths[0] ?? 0);
     for (const width of widths.slice(1)) {
-      layout = cycleCardSize(layout, id);
+      layout = takeNextWidth(layout, id);
       expect(sizeIn(layout, id)).toEqual([width, height]);
     }
   },
 );
 
 test('a card that no longer fits beside the one that grew goes to the end', () => {
-  const orders = cycleCardSize(DEFAULT_LAYOUT, 'timer').map(({ id, order }) => [id, order]);
+  const orders = takeNextWidth(DEFAULT_LAYOUT, 'timer').map(({ id, order }) => [id, order]);
   expect(orders.slice(0, 3)).toEqual([
     ['timer', 0],
     ['brainDump', 8],

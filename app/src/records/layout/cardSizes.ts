@@ -43,7 +43,7 @@ export function resizeCard(layout: Layout, id: ModuleId, size: CardSize): Layout
  * The card's next width at its lowest height. When the visible card behind it no longer fits beside
  * it, that one goes to the end.
  */
-export function cycleCardSize(layout: Layout, id: ModuleId): Layout {
+export function takeNextWidth(layout: Layout, id: ModuleId): Layout {
   const card = layout.find((item) => item.id === id);
   if (!card) return layout;
   const { maxCol, minRow } = LAYOUT_CONSTRAINTS[id];

@@ -15,9 +15,15 @@ import { toAccelerator, toAppShortcut } from './pressedKeys';
 import { ShortcutRow } from './ShortcutRow';
 import { useDesktopShortcuts } from './useDesktopShortcuts';
 
-type ShortcutSettingsProps = Pick<Preferences, 'shortcuts' | 'setShortcuts'>;
+type ShortcutSettingsProps = Pick<Preferences, 'shortcuts' | 'setShortcuts'> & {
+  defaultShortcuts?: typeof DEFAULT_SHORTCUTS;
+};
 
-export function ShortcutSettings({ shortcuts, setShortcuts }: ShortcutSettingsProps) {
+export function ShortcutSettings({
+  shortcuts,
+  setShortcuts,
+  defaultShortcuts = DEFAULT_SHORTCUTS,
+}: ShortcutSettingsProps) {
   const { t } = useTranslation();
   const desktop = useDesktopShortcuts();
   const [search, setSearch] = useState('');
@@ -106,7 +112,7 @@ export function ShortcutSettings({ shortcuts, setShortcuts }: ShortcutSettingsPr
           title={t('settings.restoreDefaults')}
           onClick={() => {
             stopRecording();
-            setShortcuts(DEFAULT_SHORTCUTS);
+            setShortcuts(defaultShortcuts);
           }}
         >
           <RotateCcwIcon />
@@ -149,11 +155,11 @@ export function ShortcutSettings({ shortcuts, setShortcuts }: ShortcutSettingsPr
                 key={action}
                 title={t(`helpModal.commands.${action}`)}
                 keys={shortcuts[action]?.code ? shortcuts[action].label : null}
-                defaultKeys={DEFAULT_SHORTCUTS[action].label}
+                defaultKeys={defaultShortcuts[action].label}
                 isRecording={action === recordedAction}
                 onRecord={() => recordAction(action === recordedAction ? null : action)}
                 onClear={() => setShortcut(action, { code: null, label: t('settings.noShortcut') })}
-                onRestore={() => setShortcut(action, DEFAULT_SHORTCUTS[action])}
+                onRestore={() => setShortcut(action, defaultShortcuts[action])}
               />
             ))}
           </ShortcutGroup>
