@@ -46,7 +46,7 @@ export function isLikelyImageUrl(value: unknown): boolean {
 }
 
 const FORMATS = '(?:jpe?g|png|gif|webp|bmp|svg|heic|heif|avif)$';
-const IMAGE_FILE = new RegExp(`\\.${FORMATS}`, 'i');
+export const IMAGE_FILE = new RegExp(`\\.${FORMATS}`, 'i');
 const IMAGE_FORMAT = new RegExp(`^${FORMATS}`, 'i');
 
 /** Hosts that serve pictures under addresses without a file name. */

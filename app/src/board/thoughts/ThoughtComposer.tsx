@@ -4,7 +4,8 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
 import { createUuid } from '../../utils/createUuid';
-import { compressImage, ImageInputButton } from './pictureInput';
+import { ImageInputButton } from '../capture/ImageInputButton';
+import { compressImage } from '../capture/pictures';
 import { ThoughtField } from './ThoughtField';
 import { changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
 

@@ -2,12 +2,14 @@ export type JsonRequest = {
   timeoutMs?: number;
   signal?: AbortSignal | null;
   fetchImpl?: typeof fetch;
+  /** For what the user wants to know anew. */
+  cache?: RequestCache;
 };
 
-/** An answer that is not OK fails with its code in `status`, one that takes too long with a `TimeoutError`. */
+/** An answer that is not OK fails with its code in `status` and its text in `body`, one that takes too long with a `TimeoutError`. */
 export async function getJsonWithTimeout(
   address: string,
-  { timeoutMs = 2200, signal, fetchImpl = fetch }: JsonRequest = {},
+  { timeoutMs = 2200, signal, fetchImpl = fetch, cache }: JsonRequest = {},
 ): Promise<unknown> {
   if (signal?.aborted) throw new DOMException('Cancelled', 'AbortError');
   const request = new AbortController();
@@ -15,9 +17,10 @@ export async function getJsonWithTimeout(
   const timer = setTimeout(abort, timeoutMs);
   signal?.addEventListener('abort', abort);
   try {
-    const answer = await fetchImpl(address, { signal: request.signal });
+    const answer = await fetchImpl(address, { signal: request.signal, cache });
     if (answer.ok) return await answer.json();
-    throw Object.assign(new Error(`Answered ${answer.status}`), { status: answer.status });
+    const { status } = answer;
+    throw Object.assign(new Error(`Answered ${status}`), { status, body: await answer.text() });
   } catch (error) {
     const isLate = request.signal.aborted && !signal?.aborted;
     throw isLate ? new DOMException('No answer in time', 'TimeoutError') : error;

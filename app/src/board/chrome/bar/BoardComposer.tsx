@@ -5,7 +5,7 @@ import { ReferenceTextEditor } from '../../../references/editor/ReferenceTextEdi
 import { ComposerInput, composerFormClass } from '../../../ui/ComposerInput';
 import { extractUrl } from '../../../utils/urlUtils';
 import type { BoardCommandBarProps } from '../../boardProps';
-import { ImageInputButton } from '../../thoughts/pictureInput';
+import { ImageInputButton } from '../../capture/ImageInputButton';
 
 type BoardComposerProps = Pick<
   BoardCommandBarProps,

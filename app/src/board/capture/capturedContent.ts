@@ -1,0 +1,79 @@
+import { SORT_DRAG_MIME } from '../../hooks/drag/sortDragData';
+import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
+import { IMAGE_FILE } from '../../utils/urlUtils';
+
+/** The text of a card, or files. */
+export type Captured = { text?: string; files?: readonly File[] };
+
+const TEXT_TYPES = ['text/plain', 'public.utf8-plain-text', 'public.plain-text', 'text'];
+const LINK_TYPES = ['text/uri-list', 'text/x-moz-url', 'public.url', 'url'];
+const HTML_TYPES = ['text/html', 'public.html', 'com.apple.webarchive'];
+const LINK_ATTRIBUTES = ['src', 'href', 'data-src', 'data-original', 'srcset'];
+
+/** A drag shows its types only. Tasks are no content: they go back to where they were. */
+export function acceptsBoardDrop(data: DataTransfer | null): boolean {
+  const types = data?.types;
+  if (!types || isFromList(types)) return false;
+  return types.some((type) =>
+    /^files$|^text\/|^public\.|html|url|plain-text|webarchive|x-moz-file/i.test(type),
+  );
+}
+
+const isFromList = (types: readonly string[]) =>
+  [TASK_DRAG_MIME, SORT_DRAG_MIME, 'application/json'].some((type) => types.includes(type));
+
+/** Has to be called while the drop is told of: afterwards the browser has forgotten it. */
+export function readDrop(data: DataTransfer): Captured {
+  const read = (types: readonly string[]) =>
+    types.map((type) => data.getData(type).trim()).find(Boolean) ?? '';
+  const text = read(TEXT_TYPES);
+  const html = read(HTML_TYPES);
+  const files = [...data.files];
+  const written = findWebLink(read(LINK_TYPES));
+  // A passage of a page brings the addresses of its links along, which say less than its words.
+  if (!written && !files.length && /\s/.test(text)) return { text };
+
+  const link = written ?? findWebLink(text) ?? findLinkInPage(html);
+  if (link) return { text: link };
+  // Beside a file, a text only tells its name.
+  if (files.length) return { files };
+  return { text: text || readPage(html).body.textContent.trim() };
+}
+
+const findWebLink = (text: string) => text.match(/https?:\/\/[^\s"'<>]+/i)?.[0];
+
+/** Where a picture leads somewhere, the page says so first. */
+function findLinkInPage(html: string): string | undefined {
+  const holders = readPage(html).querySelectorAll(
+    LINK_ATTRIBUTES.map((name) => `[${name}]`).join(),
+  );
+  for (const holder of holders) {
+    for (const name of LINK_ATTRIBUTES) {
+      const [address = ''] = holder.getAttribute(name)?.trim().split(/[\s,]/, 1) ?? [];
+      const link = address.replace(/^\/\//, 'https://');
+      if (/^https?:\/\//i.test(link)) return link;
+    }
+  }
+}
+
+/** Nothing of such a page runs or loads. */
+const readPage = (html: string) => new DOMParser().parseFromString(html, 'text/html');
+
+export const isImageFile = ({ type, name }: File) => /^image\//.test(type) || IMAGE_FILE.test(name);
+
+export const isTextFile = ({ type, name }: File) =>
+  type === 'text/plain' || /\.(?:txt|md|markdown|rtf)$/i.test(name);
+
+/**
+ * Null leaves the paste to the field that it goes into. Office programs put a picture beside the text
+ * that was copied, and whoever writes means the text.
+ */
+export function readPaste(data: DataTransfer, isIntoField: boolean): Captured | null {
+  const text = data.getData('text/plain').trim();
+  const files = [...data.files];
+  const names = files.map(({ name }) => name);
+  const isOnlyNames = text.split(/[\r\n]+/).every((line) => !line || names.includes(line.trim()));
+  if (isIntoField) return isOnlyNames && files.some(isImageFile) ? { files } : null;
+  if (files.some(isImageFile) || (files.length && isOnlyNames)) return { files };
+  return text ? { text } : null;
+}

@@ -1,0 +1,29 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import { isStoragePath } from '../../records/card/isStoragePath';
+import { getSignedImageUrl } from '../../services/cloudImages';
+import { copyText } from '../../services/copyText';
+import { drawPicture, loadPicture } from './pictures';
+
+/** Puts a card's text or its picture on the clipboard, or fails. */
+export async function copyCard(content: string, type: BoardItem['type']): Promise<void> {
+  if (type !== 'image' && !/^data:image\//i.test(content)) return copyText(content);
+  const canTakePictures = 'ClipboardItem' in window && Boolean(navigator.clipboard);
+  try {
+    if (!canTakePictures) throw new Error('This clipboard takes no pictures');
+    // The clipboard waits for the picture: some browsers open it only right after a press.
+    const item = new ClipboardItem({ 'image/png': drawForClipboard(content) });
+    await navigator.clipboard.write([item]);
+  } catch (error) {
+    // Most sites keep their pictures to themselves, but their addresses can be pasted.
+    const isPastable = canTakePictures ? /^https?:/i : /^(?:https?|data):/i;
+    if (!isPastable.test(content)) throw error;
+    await copyText(content);
+  }
+}
+
+/** Clipboards take no other pictures. */
+async function drawForClipboard(content: string): Promise<Blob> {
+  const address = isStoragePath(content) ? (await getSignedImageUrl(content)).signedUrl : content;
+  if (!address) throw new Error('The picture has no address');
+  return drawPicture(await loadPicture(address), 'image/png');
+}

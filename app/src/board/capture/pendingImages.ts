@@ -1,0 +1,75 @@
+import type { BoardItem } from '../../records/card/boardItem';
+
+/** Names the cache that outlives a window with pictures on their way, and their locks. */
+const STORE = 'tavrin-pending-images';
+
+/**
+ * Keeps a picture safe while it is on its way into the board: should the window close, the next one
+ * goes on with it. `store` answers whether the picture needs no more care.
+ */
+export async function guardImage(card: BoardItem, file: File, store: () => Promise<boolean>) {
+  await holdLock(card, async () => {
+    // Without room for it, the picture is safe from all but a window that closes.
+    const keeping = keep(card, file).catch(console.warn);
+    const isDone = await store();
+    await keeping;
+    if (isDone) await drop(getAddress(card));
+  });
+}
+
+/** Goes on with the pictures that no window cares for any more. */
+export async function resumeImages(store: (card: BoardItem, file: File) => Promise<boolean>) {
+  if (!window.caches || !(await caches.has(STORE))) return;
+  const cache = await caches.open(STORE);
+  for (const { url } of await cache.keys()) {
+    const kept = await readKept(url);
+    if (!kept) continue;
+    const { card, file } = kept;
+    await holdLock(
+      card,
+      async () => {
+        // Another window may have brought it home since.
+        if ((await cache.match(url)) && (await store(card, file))) await drop(url);
+      },
+      { ifAvailable: true },
+    );
+  }
+}
+
+async function keep(card: BoardItem, file: File) {
+  const headers = {
+    'content-type': file.type,
+    // Headers take no letters but Latin ones.
+    'x-card': encodeURIComponent(JSON.stringify(card)),
+    'x-modified': String(file.lastModified),
+  };
+  // Pages without a secure origin have no caches.
+  const cache = await window.caches?.open(STORE);
+  await cache?.put(getAddress(card), new Response(file, { headers }));
+}
+
+async function readKept(address: string) {
+  const answer = await caches.match(address, { cacheName: STORE });
+  if (!answer) return;
+  const { headers } = answer;
+  const card: BoardItem = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
+  const options = {
+    type: headers.get('content-type') ?? '',
+    lastModified: Number(headers.get('x-modified')),
+  };
+  return { card, file: new File([await answer.blob()], card.filename ?? '', options) };
+}
+
+async function drop(address: string) {
+  const cache = await window.caches?.open(STORE);
+  await cache?.delete(address);
+}
+
+/** The browser frees the lock of a window that closes. */
+async function holdLock({ id }: BoardItem, run: () => Promise<void>, options: LockOptions = {}) {
+  if (!navigator.locks) return run();
+  await navigator.locks.request(`${STORE}-${id}`, options, (lock) => (lock ? run() : undefined));
+}
+
+/** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */
+const getAddress = ({ id }: BoardItem) => `https://tavrin.invalid/${encodeURIComponent(id)}`;

@@ -1,0 +1,174 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
+import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
+import { getPlaceholderLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
+import type { PlaySound } from '../../services/useSound';
+import { idEquals } from '../../utils/taskIdentity';
+import { ALL_TAB_ID } from '../boardProps';
+import type { BoardToast } from '../state/useBoardDialogs';
+import type { StoredBoardState } from '../state/useStoredBoard';
+import { type Captured, isImageFile, isTextFile } from './capturedContent';
+import { copyCard } from './copyCard';
+import { createCapturedCard } from './createCapturedCard';
+import { guardImage, resumeImages } from './pendingImages';
+import { storeImage } from './storeImage';
+import { useDrops } from './useDrops';
+import { usePastes } from './usePastes';
+
+type CaptureOptions = {
+  board: Pick<StoredBoardState, 'setItems' | 'activeTab' | 'isArchiveView'>;
+  /** The board as it is shown, in its card or large. */
+  surfaceRef: RefObject<HTMLElement | null>;
+  /** A preview takes nothing that is pasted or dropped beside it. */
+  isPreview: boolean;
+  isLayoutEditing: boolean;
+  isTabDragged: boolean;
+  isSearchFocused: boolean;
+  compressImages: boolean;
+  /** Whose account takes pictures; nobody's while they stay on this device. */
+  uploadUserId?: string | null;
+  /** The card that came last, for the list to show it. */
+  lastAddedId: RefObject<BoardItemId | null>;
+  /** Takes a text that storage has refused, beside what the composer holds already. */
+  keepText: (text: string) => void;
+  fetchItemMetadataNow: (id: BoardItemId, content: string) => void;
+  showCopied: (copyKey: string) => void;
+  showToast: (message: string, type: BoardToast['type']) => void;
+  playSound: PlaySound;
+};
+
+/** Pictures beyond this take more memory than a phone has. */
+const LARGEST_IMAGE_BYTES = 50_000_000;
+/** Page storage holds some five million characters in all. */
+const LARGEST_TEXT_BYTES = 4_000_000;
+
+/** The composer would hold up the page with more. */
+const LONGEST_DRAFT = 100_000;
+
+/** How material gets onto the board, and leaves it again. */
+export function useCapture({
+  board: { setItems, activeTab, isArchiveView },
+  surfaceRef,
+  isPreview,
+  isLayoutEditing,
+  isTabDragged,
+  isSearchFocused,
+  compressImages,
+  uploadUserId = null,
+  lastAddedId,
+  keepText,
+  fetchItemMetadataNow,
+  showCopied,
+  showToast,
+  playSound,
+}: CaptureOptions) {
+  const { t } = useTranslation();
+  const isShut = isPreview || isLayoutEditing || isArchiveView;
+  const partition = [ALL_TAB_ID, ARCHIVED_PARTITION_ID].includes(activeTab) ? undefined : activeTab;
+
+  const functions = useStableFunctions({
+    /** Answers at once whether the card was stored; what is behind its link comes later. */
+    async addItemFromText(text: string): Promise<boolean> {
+      let card: BoardItem | null = null;
+      const isStored = setItems((items) => {
+        card = createCapturedCard(text, {
+          id: getFreeId(items),
+          now: new Date().toISOString(),
+          partition,
+          describeLink: (link) => getCachedLinkMetadata(link) ?? getPlaceholderLinkMetadata(link),
+          imageName: t('pasteBoard.item.networkImage'),
+        });
+        return card ? [card, ...items] : items;
+      });
+      const added = card as BoardItem | null;
+      if (!isStored || !added) return false;
+      lastAddedId.current = added.id;
+      if (added.type === 'text') fetchItemMetadataNow(added.id, added.content);
+      playSound(added.type === 'text' ? 'click' : 'success');
+      return true;
+    },
+
+    async processImageFile(file: File): Promise<void> {
+      if (!(file instanceof File)) return console.warn('No picture, but', file);
+      if (file.size > LARGEST_IMAGE_BYTES) return refuse('imageTooLarge');
+      const now = new Date();
+      const card: BoardItem = {
+        // Several may come in one millisecond, and no other window knows of them yet.
+        id: now.getTime() + Math.random(),
+        type: 'image',
+        content: '',
+        filename: file.name || t('pasteBoard.item.pastedImageExt'),
+        createdAt: now.toISOString(),
+        ...(file.lastModified && { sourceModifiedAt: new Date(file.lastModified).toISOString() }),
+        pinned: false,
+        ...(partition !== undefined && { partition }),
+      };
+      await guardImage(card, file, () => keepImage(card, file));
+    },
+
+    async copyItemToClipboard(text: string, copyKey: string, itemType: BoardItem['type']) {
+      try {
+        await copyCard(text, itemType);
+      } catch (error) {
+        console.error(t('common.copyFailed'), error);
+        playSound('error');
+        return;
+      }
+      playSound('success');
+      showCopied(copyKey);
+    },
+  });
+  const { addItemFromText, processImageFile } = functions;
+
+  /** Answers whether the picture needs no more care. One that found no room gets it at the next start. */
+  async function keepImage(card: BoardItem, file: File, isResumed = false): Promise<boolean> {
+    if (!isResumed) lastAddedId.current = card.id;
+    const options = { setItems, compressImages, uploadUserId, notifyError: !isResumed };
+    const outcome = await storeImage(card, file, options);
+    if (outcome === 'stored') playSound('success');
+    else if (outcome === 'too-large') refuse('imageTooLarge');
+    else if (outcome === 'unreadable') refuse('imageUnreadable');
+    else if (outcome === 'refused' && !isResumed) playSound('error');
+    return outcome !== 'refused';
+  }
+
+  function refuse(reason: 'imageTooLarge' | 'imageUnreadable' | 'textTooLarge' | 'unsupported') {
+    showToast(t(`pasteBoard.capture.${reason}`), 'error');
+    playSound('error');
+  }
+
+  const addText = async (text: string) => {
+    const isAdded = !text.trim() || (await addItemFromText(text));
+    if (!isAdded && text.length <= LONGEST_DRAFT) keepText(text);
+  };
+  const take = async ({ text, files = [] }: Captured) => {
+    if (text) return addText(text);
+    for (const file of files) {
+      if (isImageFile(file)) await processImageFile(file);
+      else if (!isTextFile(file)) refuse('unsupported');
+      else if (file.size > LARGEST_TEXT_BYTES) refuse('textTooLarge');
+      else await addText(await file.text());
+    }
+  };
+
+  const resume = useEffectEvent(() => {
+    resumeImages((card, file) => keepImage(card, file, true)).catch(console.warn);
+  });
+  useEffect(() => {
+    if (!isPreview) resume();
+  }, [isPreview]);
+
+  usePastes({ surfaceRef, isShut: isShut || isSearchFocused, onPaste: take });
+  const isDraggingOver = useDrops({ surfaceRef, isShut: isShut || isTabDragged, onDrop: take });
+  return { ...functions, isDraggingOver };
+}
+
+/** Two cards may come in one millisecond. */
+function getFreeId(items: readonly BoardItem[]): number {
+  let id = Date.now();
+  while (items.some((item) => idEquals(item.id, id))) id += 1;
+  return id;
+}

@@ -1,0 +1,53 @@
+import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { parseUrl } from '../../records/media/mediaHosts';
+import { normalizeMusicUrl, parseMusicLink } from '../../records/media/musicLinks';
+import { buildVideoPageUrl, parseVideoLink } from '../../records/media/videoLinks';
+import { parseOr, readText, writeText } from '../../storage/storedText';
+import { isRecord } from '../../utils/isRecord';
+
+/** What is known of links, for all cards and windows. */
+const CACHE_KEY = 'nefo-link-metadata';
+
+/** The addresses under which a page is known, the one that all of them share last. */
+export function getMetadataCacheKeys(address: unknown): string[] {
+  if (typeof address !== 'string' || !address) return [];
+  const url = parseUrl(address);
+  if (!url) return [address];
+  const page = new URL(url);
+  // Some sites have all of their pages behind the "#".
+  if (!/^#!?\//.test(page.hash)) page.hash = '';
+  const video = parseVideoLink(url);
+  const music = parseMusicLink(address)?.id && normalizeMusicUrl(address);
+  const shared = video ? buildVideoPageUrl(video) : music;
+  return [...new Set([address, page.href, ...(shared ? [shared] : [])])];
+}
+
+export function getCanonicalMetadataKey(address: string): string {
+  return getMetadataCacheKeys(address).at(-1) ?? address;
+}
+
+export function getCachedLinkMetadata(address: string): LinkMetadata | null {
+  const cache = readCache();
+  const known = getMetadataCacheKeys(address).map((key) => Object.hasOwn(cache, key) && cache[key]);
+  return (known.find(isRecord) as LinkMetadata | undefined) ?? null;
+}
+
+/** The reason of a failure is the answer to one question, and nothing to remember. */
+export function cacheLinkMetadata(
+  addresses: readonly string[],
+  { failureReason, ...metadata }: LinkMetadata,
+) {
+  const keys = addresses.flatMap(getMetadataCacheKeys);
+  const added = Object.fromEntries(keys.map((key) => [key, metadata]));
+  try {
+    writeText(CACHE_KEY, JSON.stringify({ ...readCache(), ...added }));
+  } catch (error) {
+    // Storage is full. The card gets its metadata all the same.
+    console.warn('Could not remember a link:', error);
+  }
+}
+
+function readCache(): Record<string, unknown> {
+  const cache = parseOr<unknown>(readText(CACHE_KEY), null);
+  return isRecord(cache) ? cache : {};
+}

@@ -1,0 +1,58 @@
+import type { LinkMetadata } from '../../records/card/linkMetadata';
+import {
+  BILIBILI_DOMAIN,
+  MUSIC_DOMAIN,
+  parseUrl,
+  YOUTUBE_DOMAIN,
+} from '../../records/media/mediaHosts';
+import { MUSIC_SERVICE_FAVICON_URL, parseMusicLink } from '../../records/media/musicLinks';
+import { parseVideoLink } from '../../records/media/videoLinks';
+import {
+  GLOBAL_VIDEO_PLACEHOLDER_TITLE,
+  VIDEO_PLACEHOLDER_TITLE,
+} from '../../records/media/videoMetadata';
+import { i18n } from '../../services/i18n';
+import { getFaviconUrl } from './outsideServices';
+
+/** What a new card shows until something is known of its link; null where the link is none. */
+export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null {
+  const url = parseUrl(address);
+  if (!url) return null;
+  const host = getSiteName(url);
+  const icon = getFaviconUrl(url.hostname) ?? '';
+  const video = parseVideoLink(url);
+  const music = parseMusicLink(address);
+  if (video?.type === 'bilibili') {
+    return {
+      title: VIDEO_PLACEHOLDER_TITLE,
+      icon,
+      description: address,
+      domain: BILIBILI_DOMAIN,
+      isFetched: false,
+    };
+  }
+  if (video) {
+    return {
+      title: GLOBAL_VIDEO_PLACEHOLDER_TITLE,
+      icon,
+      description: i18n.t('pasteBoard.metadata.resolvingVideo'),
+      domain: YOUTUBE_DOMAIN,
+      isFetched: false,
+    };
+  }
+  if (music) {
+    return {
+      title: i18n.t('media.netease.brand'),
+      icon: MUSIC_SERVICE_FAVICON_URL,
+      description: i18n.t('pasteBoard.metadata.resolvingMusic'),
+      domain: MUSIC_DOMAIN,
+      numericType: music.type,
+      netEaseInfo: music,
+      isFetched: false,
+    };
+  }
+  const title = host || i18n.t('pasteBoard.item.link');
+  return { title, icon, description: null, domain: host, isFetched: false };
+}
+
+export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');
