@@ -26,11 +26,10 @@ declare module 'react' {
   interface HTMLAttributes<T> {
     'data-dashboard-card'?: ModuleId;
 
-    /** These take a dragged task: a day, its hours, the list beside the calendar, the board. */
+    /** These take a dragged task: a day, its hours, the list beside the calendar. */
     'data-calendar-date'?: string;
     'data-timeline-date'?: string;
     'data-calendar-sidebar'?: Mark;
-    'data-board-drop-target'?: Mark;
     /** These scroll or turn their pages by themselves while a task is dragged over them. */
     'data-calendar-gesture-surface'?: Mark;
     'data-braindump-list'?: Mark;

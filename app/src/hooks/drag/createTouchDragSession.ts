@@ -8,7 +8,6 @@ export const TASK_DROP_TARGETS = [
   '[data-calendar-date]',
   '[data-timeline-date]',
   ':is([data-calendar-date], [data-calendar-sidebar]) [data-schedule-payload]',
-  '[data-board-drop-target]',
 ].join();
 const EDGE = 40;
 const SCROLL_STEP = 10;
