@@ -19,7 +19,8 @@ export function useExpandCollapseAnimation(
     const from = start.current;
     start.current = null;
     const target = targetRef.current;
-    const to = target?.getBoundingClientRect();
+    // Asked for nothing, this would lay out the whole page for each card that is drawn.
+    const to = from && target?.getBoundingClientRect();
     if (!from || !target || !to?.width || !to.height) stop.current();
     else if (from.copy) collapse(from.copy, from.box, target, to);
     else stop.current = expand(from.box, target, to);

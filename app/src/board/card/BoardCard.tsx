@@ -103,7 +103,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       className={`hover-area relative min-w-0 break-inside-avoid rounded-inner text-ink outline-none ${
         card.isFullscreen || isSingleColumn ? 'p-5' : 'p-3'
       } ${isSingleColumn && !isDetail ? 'flex flex-col' : ''} ${look} ${
-        card.isSelected ? 'border-accent ring-1 ring-accent' : ''
+        card.isSelected ? 'border-accent inset-ring inset-ring-accent' : ''
       } ${isSelectMode ? 'cursor-pointer' : ''} ${
         isEditing ? '' : 'transition-opacity duration-200 starting:opacity-0'
       } ${editor.className}`}

@@ -61,7 +61,11 @@ export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; child
   });
 
   return (
-    <div ref={ref} className="min-w-0 break-inside-avoid">
+    // A card out of sight costs no layout when others change.
+    <div
+      ref={ref}
+      className="min-w-0 break-inside-avoid [contain-intrinsic-size:auto_160px] [content-visibility:auto]"
+    >
       {!hosts && <Guarded>{children}</Guarded>}
     </div>
   );

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { PreviewViewStateContext } from '../../references/PreviewViewStateContext';
 
@@ -30,7 +31,6 @@ export function CollapsibleCardBody({
   showThoughtRail = false,
   addButtonTargetRef,
 }: CollapsibleCardBodyProps) {
-  const { t } = useTranslation();
   const view = useContext(PreviewViewStateContext);
   const [isExpanded, setExpanded] = useState(view?.expanded ?? false);
   const [isTall, setTall] = useState(false);
@@ -41,9 +41,13 @@ export function CollapsibleCardBody({
   useLayoutEffect(() => {
     const element = content.current;
     if (!enabled || !element) return;
-    const measure = () => setTall(element.scrollHeight > MAX_HEIGHT);
-    measure();
-    const sizes = new ResizeObserver(measure);
+    let wasTall: boolean | undefined;
+    const sizes = new ResizeObserver(() => {
+      const isTallNow = element.scrollHeight > MAX_HEIGHT;
+      // Before the browser paints, so that no long text shows for a moment.
+      if (isTallNow !== wasTall) flushSync(() => setTall(isTallNow));
+      wasTall = isTallNow;
+    });
     sizes.observe(element);
     return () => sizes.disconnect();
   }, [enabled]);
@@ -80,23 +84,7 @@ export function CollapsibleCardBody({
           {children}
         </div>
       </div>
-      {hasToggle && (
-        <button
-          type="button"
-          aria-expanded={isExpanded}
-          aria-controls={id}
-          aria-label={t(`pasteBoard.item.${isExpanded ? 'collapseBody' : 'expandBody'}`)}
-          onClick={(event) => {
-            event.stopPropagation();
-            toggle();
-          }}
-          className="press grid h-8 w-full place-items-center rounded-control text-muted hover:bg-sunken hover:text-ink coarse:h-12"
-        >
-          <ChevronDownIcon
-            className={`size-4 transition-[rotate] ${isExpanded ? 'rotate-180' : ''}`}
-          />
-        </button>
-      )}
+      {hasToggle && <BodyToggle bodyId={id} isExpanded={isExpanded} onToggle={toggle} />}
       {showThoughtRail && (
         <div
           aria-hidden="true"
@@ -113,5 +101,26 @@ export function CollapsibleCardBody({
         />
       )}
     </div>
+  );
+}
+
+type BodyToggleProps = { bodyId: string; isExpanded: boolean; onToggle: () => void };
+
+function BodyToggle({ bodyId, isExpanded, onToggle }: BodyToggleProps) {
+  const { t } = useTranslation();
+  return (
+    <button
+      type="button"
+      aria-expanded={isExpanded}
+      aria-controls={bodyId}
+      aria-label={t(`pasteBoard.item.${isExpanded ? 'collapseBody' : 'expandBody'}`)}
+      onClick={(event) => {
+        event.stopPropagation();
+        onToggle();
+      }}
+      className="press grid h-8 w-full place-items-center rounded-control text-muted hover:bg-sunken hover:text-ink coarse:h-12"
+    >
+      <ChevronDownIcon className={`size-4 transition-[rotate] ${isExpanded ? 'rotate-180' : ''}`} />
+    </button>
   );
 }

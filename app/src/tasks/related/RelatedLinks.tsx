@@ -25,6 +25,7 @@ import {
   getTasksRelatedToCard,
   getTasksRelatedToTask,
   type RelatedCard,
+  type RelatedGroup,
 } from './relatedRecords';
 
 type RelatedLinksProps = (
@@ -38,13 +39,7 @@ type RelatedLinksProps = (
 };
 
 /** The tasks and cards that a task or a card links to, and those that link to it. */
-export function RelatedLinks({
-  task,
-  itemId,
-  compact = false,
-  standalone = false,
-}: RelatedLinksProps) {
-  const { t } = useTranslation();
+export function RelatedLinks({ task, itemId, ...look }: RelatedLinksProps) {
   const cards = useContext(BoardItemsContext);
   const tasks = useContext(ReferenceTasksContext);
   const backlinks = useContext(BoardBacklinkIndexContext);
@@ -56,8 +51,24 @@ export function RelatedLinks({
     ? getCardsRelatedToTask(task, cards)
     : getCardsRelatedToCard(itemId, cards);
   const count = taskGroups.flat().length + relatedCards.length;
-  if (!count) return null;
+  // Hundreds of cards are related to nothing, and hear of each change of the board.
+  return count > 0 && <RelatedSection {...{ taskGroups, relatedCards, count }} {...look} />;
+}
 
+type RelatedSectionProps = Pick<RelatedLinksProps, 'compact' | 'standalone'> & {
+  taskGroups: readonly RelatedGroup[];
+  relatedCards: readonly RelatedCard[];
+  count: number;
+};
+
+function RelatedSection({
+  taskGroups,
+  relatedCards,
+  count,
+  compact = false,
+  standalone = false,
+}: RelatedSectionProps) {
+  const { t } = useTranslation();
   const frame = standalone
     ? 'rounded-note border border-line bg-surface p-3'
     : `border-line border-t ${compact ? 'mt-2 pt-2' : 'mt-4 pt-4'}`;
