@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
 import { createUuid } from '../../utils/createUuid';
+import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
 import { compressImage } from '../capture/pictures';
 import { ThoughtField } from './ThoughtField';
@@ -59,10 +60,8 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   };
 
   const paste = async (event: ClipboardEvent) => {
-    const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
-    // Office programs put a picture beside the text that was copied.
-    const text = event.clipboardData.getData('text/plain').trim();
-    if (!pictures.length || (text && !pictures.some(({ name }) => text.includes(name)))) return;
+    const pictures = readPaste(event.clipboardData, true)?.files?.filter(isImageFile);
+    if (!pictures) return;
     event.preventDefault();
     for (const picture of pictures) await addPicture(picture);
   };

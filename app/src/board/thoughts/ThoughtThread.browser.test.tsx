@@ -16,10 +16,11 @@ const thought = (id: string, content: string, more = {}): BoardThought => ({
   ...more,
 });
 
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"/>';
 const PICTURE = {
   id: 'p',
   name: 'dot.svg',
-  src: 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"/>',
+  src: `data:image/svg+xml,${SVG}`,
 };
 
 /** A card with its thoughts, which are stored as the board would. */
@@ -61,8 +62,12 @@ test('an unsent thought waits with its picture until it is saved', async () => {
   const card = await render(<Card />);
   await button('Add a thought').click();
   await userEvent.keyboard('Half a **thought**');
-  await page.getByLabelText('Add images').upload(new File(['x'], 'a.png', { type: 'image/png' }));
-  await expect.element(page.getByRole('img', { name: 'a.png' })).toBeVisible();
+  const choose = page.getByLabelText('Add images').first();
+  await choose.upload(new File(['x'], 'none.png', { type: 'image/png' }));
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Could not add image.');
+  await choose.upload(new File([SVG], 'a.svg', { type: 'image/svg+xml' }));
+  await expect.element(page.getByRole('img', { name: 'a.svg' })).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await elsewhere.click();
   await expect.element(field).not.toBeInTheDocument();
 
@@ -74,7 +79,7 @@ test('an unsent thought waits with its picture until it is saved', async () => {
   await expect.element(page.getByText('thought', { exact: true })).toBeVisible();
   await expect.element(page.getByRole('status')).toHaveTextContent('Thought saved');
   expect(save).toHaveBeenLastCalledWith(7, null, 'Half a **thought**!', [
-    expect.objectContaining({ name: 'a.png', src: expect.stringMatching(/^data:image/) }),
+    expect.objectContaining({ name: 'a.svg', src: expect.stringMatching(/^data:image/) }),
   ]);
   expect(sessionStorage).toHaveLength(0);
 
@@ -110,7 +115,7 @@ test('a mere picture is added to a new thought, while a table from an office pro
   await button('Add a thought').click();
   const paste = (text: string) => {
     const clipboardData = new DataTransfer();
-    clipboardData.items.add(new File(['x'], 'b.png', { type: 'image/png' }));
+    clipboardData.items.add(new File([SVG], 'b.svg', { type: 'image/svg+xml' }));
     if (text) clipboardData.setData('text/plain', text);
     field
       .element()
@@ -123,7 +128,7 @@ test('a mere picture is added to a new thought, while a table from an office pro
   paste('1\t2');
   await expect.element(field).toHaveTextContent('1 2');
   paste('');
-  await expect.element(page.getByRole('img', { name: 'b.png' })).toBeVisible();
+  await expect.element(page.getByRole('img', { name: 'b.svg' })).toBeVisible();
   expect(page.getByRole('img').elements()).toHaveLength(1);
   expect(heard).not.toHaveBeenCalled();
   document.removeEventListener('paste', heard);
