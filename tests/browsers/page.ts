@@ -41,7 +41,14 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
         return isDeepStrictEqual(found, expected) ? '' : fault;
       });
     },
-    write: (text: string) => strike([...text].flatMap((key) => [down(key), up(key)])),
+    async write(text: string) {
+      // Nobody writes before there is a caret.
+      await until(async () => {
+        const isReady = await read(() => document.activeElement !== document.body);
+        return isReady ? '' : 'no field has the focus';
+      });
+      await strike([...text].flatMap((key) => [down(key), up(key)]));
+    },
     /** Clicks in the middle of what is found, or so far behind its end. */
     async click(selector: string, name?: string, behind?: number) {
       const box = await find(selector, name);
