@@ -65,11 +65,12 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     if (isSelectMode && !isEditing && isOwnClick(event)) card.onToggleSelect(item.id);
   };
   const press = (event: KeyboardEvent) => {
-    if (!isEditing || event.defaultPrevented) return;
+    if (!isEditing) return;
+    // The editor of texts prevents the line that this would add.
     if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) {
       event.preventDefault();
       card.onSaveEdit(event);
-    } else if (event.key === 'Escape') {
+    } else if (event.key === 'Escape' && !event.defaultPrevented) {
       event.preventDefault();
       event.stopPropagation();
       if (editor.isExpanded) editor.toggle();
