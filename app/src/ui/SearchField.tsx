@@ -64,7 +64,7 @@ const OPEN = {
 // What is typed or focused opens it, whoever has done so.
 const FOLDED = {
   frame:
-    'h-7 w-7 rounded-full transition-[width,background-color] duration-(--motion-enter) hover:bg-sunken has-focus:w-full has-focus:bg-sunken has-[input:not(:placeholder-shown)]:w-full has-[input:not(:placeholder-shown)]:bg-sunken coarse:h-11 coarse:w-11',
+    'h-7 w-7 overflow-clip rounded-full transition-[width,background-color] duration-(--motion-enter) hover:bg-sunken has-focus:w-full has-focus:bg-sunken has-[input:not(:placeholder-shown)]:w-full has-[input:not(:placeholder-shown)]:bg-sunken coarse:h-11 coarse:w-11',
   icon: 'start-1.5 coarse:start-3.5',
   input:
     'h-full cursor-pointer rounded-full bg-transparent ps-7.5 pe-7 text-note placeholder:opacity-0 focus:cursor-text focus:placeholder:opacity-100 coarse:px-10',

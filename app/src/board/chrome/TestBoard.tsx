@@ -9,6 +9,7 @@ import {
   type BoardCommandBarProps,
   type BoardFilterMode,
   type BoardHeaderProps,
+  type RenderBoardItem,
 } from '../boardProps';
 import { BoardCommandBar } from './bar/BoardCommandBar';
 import { FullscreenBoardOverlay } from './FullscreenBoardOverlay';
@@ -26,6 +27,7 @@ type TestBoardProps = {
   playSound?: PlaySound;
   header?: Partial<BoardHeaderProps>;
   bar?: Partial<BoardCommandBarProps>;
+  renderItem?: RenderBoardItem;
 };
 
 /** Everything around the cards, with as much state as it takes to use it. Cards are plain texts. */
@@ -40,6 +42,7 @@ export function TestBoard({
   playSound = (() => undefined) as unknown as PlaySound,
   header,
   bar,
+  renderItem = renderCard,
 }: TestBoardProps) {
   const [isFullscreen, setFullscreen] = useState(isFullscreenFirst);
   const [searchQuery, setSearchQuery] = useState('');
@@ -137,7 +140,7 @@ export function TestBoard({
   };
   const listProps = {
     visibleItems,
-    renderItem: renderCard,
+    renderItem,
     onScroll: nothing,
   };
 

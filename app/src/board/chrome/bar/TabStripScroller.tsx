@@ -105,7 +105,8 @@ export function TabStripScroller({
       </button>
     );
 
-  const [start, end] = [more.left, more.right].map((isFaded) => (isFaded ? EDGE_PX : 0));
+  const start = more.left ? EDGE_PX : 0;
+  const end = more.right ? EDGE_PX : 0;
   return (
     <div
       data-left={more.left}
