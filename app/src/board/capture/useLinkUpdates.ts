@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
@@ -74,10 +74,13 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
   });
 
   /** Of an update that was about another text, nothing is said. */
-  const getRefreshState = ({ id, content }: BoardItem): MetadataRefreshState | undefined => {
-    const refresh = refreshes.get(String(id));
-    return refresh?.content === content ? refresh.outcome : undefined;
-  };
+  const getRefreshState = useCallback(
+    ({ id, content }: BoardItem): MetadataRefreshState | undefined => {
+      const refresh = refreshes.get(String(id));
+      return refresh?.content === content ? refresh.outcome : undefined;
+    },
+    [refreshes],
+  );
   return { ...functions, getRefreshState };
 }
 
