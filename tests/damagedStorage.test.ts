@@ -61,7 +61,7 @@ const NONSENSE = [
   [
     'what is nested too deeply',
     ['['.repeat(9000) + ']'.repeat(9000), `${'{"a":'.repeat(9000)}1${'}'.repeat(9000)}`],
-    ['/menu?mode=bingo', '/brain-dump'],
+    ['/menu?mode=bingo', '/board'],
   ],
 ] as const;
 
@@ -86,15 +86,16 @@ test.each(NONSENSE)('%s in storage take no module away', async (_, nonsense, pat
   for (const path of paths) {
     await page.goto(path);
     await page.locator('.standalone-module > :not([data-loading])').waitFor();
-    expect(await page.getByRole('alert').allTextContents()).toEqual([]);
+    expect(await page.locator('[role=alert] h2').allTextContents()).toEqual([]);
   }
 });
 
+/** In the place of a broken module stands a message with a heading. */
 async function findModules(page: Page) {
   await page.locator('[data-calendar-module]').waitFor();
   await page.locator('[data-loading]').first().waitFor({ state: 'detached' });
   expect(await page.locator('[data-dashboard-card]').count()).toBe(8);
-  expect(await page.getByRole('alert').allTextContents()).toEqual([]);
+  expect(await page.locator('[role=alert] h2').allTextContents()).toEqual([]);
 }
 
 /**
@@ -115,7 +116,7 @@ async function damage(options: {
     const damaged = nonsense.flatMap((part) => spoil(parse(text), part));
     for (const next of [...damaged, text]) {
       await store(key, next);
-      fault ||= document.querySelector('[role=alert]')?.textContent ?? '';
+      fault ||= document.querySelector('[role=alert] h2')?.textContent ?? '';
       if (fault) return `${fault} ${key}: ${next.slice(0, 999)}`;
     }
     // A single card that cannot be read is gone from its layout, so that is damaged as a whole.

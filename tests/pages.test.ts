@@ -42,18 +42,24 @@ test('a page whose module is gone reloads once, then says what to do, and keeps 
   expect(await page.evaluate(() => localStorage.getItem('nefo-tasks'))).toBe('[{"id":1}]');
 });
 
-test.each<[string, (page: Page) => Promise<unknown>]>([
-  ['a module', (page) => page.route('**/CalendarModule*.js', (route) => route.abort())],
+test.each<[string, string, (page: Page) => Promise<unknown>]>([
+  [
+    'the data dialog',
+    '/?panel=data',
+    (page) => page.route('**/DataManager*.js', (route) => route.abort()),
+  ],
+  ['a module', '/', (page) => page.route('**/CalendarModule*.js', (route) => route.abort())],
   [
     'the whole page',
+    '/',
     (page) =>
       page.addInitScript(() => Object.assign(window, { desktopBridge: { onDesktopCommand: 7 } })),
   ],
-])('where %s breaks, everything can still be saved', async (_, breakIt) => {
+])('where %s breaks, everything can still be saved', async (_, path, breakIt) => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [{ id: 1 }] } });
   const page = await openWindow('/icon48.png');
   await breakIt(page);
-  await page.goto('/');
+  await page.goto(path);
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Save Backup' }).click();
   const backup = await readFile(await (await download).path(), 'utf8');

@@ -28,6 +28,11 @@ test('a tombstone stands until its record comes back', () => {
   expect(Object.keys(readTombstones()['nefo-tasks'] ?? {})).toEqual(['__proto__']);
   removeTombstones('nefo-tasks', ['__proto__']);
   expect(localStorage.getItem(DELETED_IDS_KEY)).toBe('{}');
+
+  const deep = '['.repeat(9000) + ']'.repeat(9000);
+  localStorage.setItem(DELETED_IDS_KEY, `{"nefo-cycle":{"1":${deep}}}`);
+  addTombstones('nefo-tasks', [7], AT);
+  expect(readTombstones()['nefo-tasks']).toEqual({ 7: AT });
 });
 
 test('screens see each deletion, and one inside a provider only what it is given', async () => {

@@ -1,3 +1,4 @@
+import { stringifyList } from '../records/stringifyList';
 import { isRecord } from '../utils/isRecord';
 import { parseOr, readText, writeText } from './storedText';
 
@@ -24,7 +25,7 @@ export function parseTombstones(text: string | null): TombstoneMap {
 }
 
 export function writeTombstones(map: TombstoneMap) {
-  writeText(DELETED_IDS_KEY, JSON.stringify(map));
+  writeText(DELETED_IDS_KEY, stringifyList(map));
 }
 
 /** A merge cannot bring these records back. */
