@@ -241,11 +241,8 @@ export type BoardCommandBarProps = {
 export type FullscreenBoardOverlayProps = {
   isOpen: boolean;
   overlayRef: Ref<HTMLElement>;
+  /** Something is held over the page that the board takes wherever it is dropped. */
   isDraggingOver: boolean;
-  onDragEnter: (event: React.DragEvent) => void;
-  onDragOver: (event: React.DragEvent) => void;
-  onDragLeave: (event: React.DragEvent) => void;
-  onDrop: (event: React.DragEvent) => void;
   onToggleFullscreen: (isFullscreen: boolean) => void;
   /** The header's, with the state of this view's own panel. */
   headerProps: Omit<

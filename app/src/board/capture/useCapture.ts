@@ -140,18 +140,20 @@ export function useCapture({
     playSound('error');
   }
 
-  const addText = async (text: string) => {
-    const isAdded = !text.trim() || (await addItemFromText(text));
-    if (!isAdded && text.length <= LONGEST_DRAFT) keepText(text);
-  };
-  const take = async ({ text, files = [] }: Captured) => {
-    if (text) return addText(text);
+  const take = async ({ text = '', files = [] }: Captured) => {
+    const refused: string[] = [];
+    const addText = async (text: string) => {
+      const isAdded = !text.trim() || (await addItemFromText(text));
+      if (!isAdded && text.length <= LONGEST_DRAFT) refused.push(text);
+    };
+    await addText(text);
     for (const file of files) {
       if (isImageFile(file)) await processImageFile(file);
       else if (!isTextFile(file)) refuse('unsupported');
       else if (file.size > LARGEST_TEXT_BYTES) refuse('textTooLarge');
       else await addText(await file.text());
     }
+    if (refused.length) keepText(refused.join('\n'));
   };
 
   const resume = useEffectEvent(() => {

@@ -13,10 +13,6 @@ export function FullscreenBoardOverlay({
   isOpen,
   overlayRef,
   isDraggingOver,
-  onDragEnter,
-  onDragOver,
-  onDragLeave,
-  onDrop,
   onToggleFullscreen,
   headerProps,
   fullscreenColumnCount,
@@ -33,13 +29,8 @@ export function FullscreenBoardOverlay({
     <BodyPortal>
       <PreviewBackdrop active={isOpen} className="z-(--layer-maximized)" />
       {isOpen && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: it only takes what is dropped.
         <section
           data-board-fullscreen=""
-          onDragEnter={onDragEnter}
-          onDragOver={onDragOver}
-          onDragLeave={onDragLeave}
-          onDrop={onDrop}
           className="fixed inset-0 z-(--layer-maximized) overflow-hidden"
         >
           <section

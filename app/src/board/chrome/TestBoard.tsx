@@ -177,10 +177,6 @@ export function TestBoard({
         isOpen={isFullscreen}
         overlayRef={nothing}
         isDraggingOver={false}
-        onDragEnter={nothing}
-        onDragOver={nothing}
-        onDragLeave={nothing}
-        onDrop={nothing}
         onToggleFullscreen={setFullscreen}
         headerProps={{
           ...headerProps,
