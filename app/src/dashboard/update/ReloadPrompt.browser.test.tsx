@@ -48,6 +48,7 @@ test.each([
   ['the running version', () => publish({ version: '1.9.4' })],
   ['a record without a version', () => publish({ notes: 'New' })],
   ['what is no record', () => publish(null)],
+  ['a list', () => publish([{ version: '9.9.9' }])],
   ['a version that is none', () => publish({ version: ['9.9.9', { a: 1 }], notes: [7] })],
   [
     'an error page',
