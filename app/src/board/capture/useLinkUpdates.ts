@@ -26,50 +26,56 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
   const [refreshes, setRefreshes] = useState<ReadonlyMap<string, Refresh>>(new Map());
   const underway = useRef(new Set<string>());
 
-  /** Answers whether the card looks different now. One whose text has changed meanwhile is left alone. */
-  const applyItemMetadata = (id: BoardItemId, found: LinkMetadata | null, content: string) => {
-    let isChanged = false;
-    const isStored =
-      found !== null &&
-      setItems((cards) => {
-        const place = cards.findIndex((card) => idEquals(card.id, id));
-        const card = cards[place];
-        const updated = card?.content === content ? describeCard(card, found) : card;
-        isChanged = updated !== card;
-        return card && updated && isChanged ? cards.with(place, updated) : cards;
-      });
-    return isStored && isChanged;
+  /** Answers the card if it looks different now. One whose text has changed meanwhile is left alone. */
+  const changeCard = (
+    id: BoardItemId,
+    content: string,
+    change: (card: BoardItem) => BoardItem,
+  ): BoardItem | null => {
+    let changed: BoardItem | null = null;
+    const isStored = setItems((cards) => {
+      const place = cards.findIndex((card) => idEquals(card.id, id));
+      const card = cards[place];
+      const next = card?.content === content ? change(card) : card;
+      changed = next && next !== card ? next : null;
+      return changed ? cards.with(place, changed) : cards;
+    });
+    return isStored ? changed : null;
   };
 
   const functions = useStableFunctions({
+    /** For a link that is new to its card. */
     async fetchItemMetadataNow(id: BoardItemId, content: string): Promise<void> {
       const link = getOutsideLink(content);
       const run = `${id}\0${content}`;
-      if (!link || !navigator.onLine || underway.current.has(run)) return;
+      if (!link || underway.current.has(run)) return;
+      const start = getCachedLinkMetadata(link) ?? getPlaceholderLinkMetadata(link);
+      changeCard(id, content, (card) => startLink(card, start));
+      if (!navigator.onLine) return;
       underway.current.add(run);
-      const known = getCachedLinkMetadata(link) ?? getPlaceholderLinkMetadata(link);
-      applyItemMetadata(id, known, content);
-      applyItemMetadata(id, await fetchLinkMetadataOnce(link), content);
+      const found = await fetchLinkMetadataOnce(link);
+      changeCard(id, content, (card) => describeCard(card, found));
       underway.current.delete(run);
     },
 
+    /** For the user who wants to know it anew. */
     async refreshItemMetadata(id: BoardItemId): Promise<void> {
       const { type, content = '' } = items.find((item) => idEquals(item.id, id)) ?? {};
       const link = getOutsideLink(content);
       const run = `refresh ${id}\0${content}`;
-      if (type !== 'text' || !parseWebUrl(link) || !link || underway.current.has(run)) return;
-      underway.current.add(run);
-      const show = (outcome: MetadataRefreshState) =>
+      if (type !== 'text' || !link || !parseWebUrl(link) || underway.current.has(run)) return;
+      const show = (content: string, outcome: MetadataRefreshState) =>
         setRefreshes((known) => new Map(known).set(String(id), { content, outcome }));
-      show('loading');
+      underway.current.add(run);
+      show(content, 'loading');
       const seen = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
       const found: LinkMetadata | null = navigator.onLine
         ? await refreshLinkMetadata(link)
         : { isFetched: false, failureReason: 'network' };
-      const isChanged = applyItemMetadata(id, found, content);
+      const changed = changeCard(id, content, (card) => describeCard(card, found));
       await seen;
       underway.current.delete(run);
-      show(getOutcome(found, isChanged));
+      show(changed?.content ?? content, getOutcome(found, changed !== null));
     },
   });
 
@@ -98,11 +104,26 @@ function getOutcome(found: LinkMetadata | null, isChanged: boolean): MetadataRef
   return isChanged ? 'success' : 'unchanged';
 }
 
-function describeCard(card: BoardItem, found: LinkMetadata): BoardItem {
+/** What is known so far belongs to the link that the card had before. */
+function startLink(card: BoardItem, start: LinkMetadata | null): BoardItem {
+  const { title, titleEdited } = card.metadata ?? {};
+  const metadata = titleEdited ? { ...start, title, titleEdited } : start;
+  const isSame = JSON.stringify(metadata) === JSON.stringify(card.metadata ?? null);
+  return isSame ? card : { ...card, metadata, updatedAt: getNextUpdate(card) };
+}
+
+function describeCard(card: BoardItem, found: LinkMetadata | null): BoardItem {
+  const { shortSourceUrl = '', resolvedUrl = '' } = found ?? {};
+  const content = card.content.replace(shortSourceUrl, () => resolvedUrl);
   const known = card.metadata as LinkMetadata | null | undefined;
-  const metadata = mergeLinkMetadataIfChanged(known, found, getCardLink(card.content) ?? '');
-  if (metadata === known) return card;
-  const last = new Date(card.updatedAt ?? 0).getTime() || 0;
-  const updatedAt = new Date(Math.max(Date.now(), last + 1)).toISOString();
-  return { ...card, metadata, updatedAt };
+  const metadata = mergeLinkMetadataIfChanged(known, found, getCardLink(content) ?? '');
+  return metadata === known && content === card.content
+    ? card
+    : { ...card, content, metadata, updatedAt: getNextUpdate(card) };
+}
+
+/** Another device's clock may be ahead. */
+function getNextUpdate({ updatedAt }: BoardItem): string {
+  const last = new Date(updatedAt ?? 0).getTime() || 0;
+  return new Date(Math.max(Date.now(), last + 1)).toISOString();
 }

@@ -1,11 +1,15 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
 import { applicationLinks } from './applicationLinks';
+import { brandedSites } from './brandedSites';
+import type { LinkRequest } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { shouldFetchLinkMetadata } from './mergeMetadata';
 import { cacheLinkMetadata, getCachedLinkMetadata, getCanonicalMetadataKey } from './metadataCache';
+import { music } from './musicSource';
 import { getPlaceholderLinkMetadata } from './placeholderMetadata';
-import { type LinkRequest, resolveLinkMetadata } from './resolveLinkMetadata';
+import { resolveLinkMetadata } from './resolveLinkMetadata';
+import { isVideoShortLink, resolveShortVideoLink } from './shortVideoLinks';
 import { globalVideos, videos } from './videoSources';
 
 const anyPage: LinkSource = {
@@ -15,13 +19,21 @@ const anyPage: LinkSource = {
 };
 
 /** The first that knows a link is asked. Whatever needs a way of its own comes before all other pages. */
-const SOURCES: readonly LinkSource[] = [videos, globalVideos, anyPage, applicationLinks];
+const SOURCES: readonly LinkSource[] = [
+  videos,
+  globalVideos,
+  music,
+  ...brandedSites,
+  anyPage,
+  applicationLinks,
+];
 
 /** What is behind a link, from memory where that will do. Null when nobody could say, or was to. */
 export async function fetchBoardLinkMetadata(
   address: string,
   request: LinkRequest = {},
 ): Promise<LinkMetadata | null> {
+  if (isVideoShortLink(address)) return followShortLink(address, request);
   const url = parseUrl(address);
   const source = url && SOURCES.find(({ knows }) => knows(url));
   if (!source) return null;
@@ -33,9 +45,23 @@ export async function fetchBoardLinkMetadata(
     return getPlaceholderLinkMetadata(address);
   });
   if (!found || request.signal?.aborted) return null;
-  const isFailure = found.isFetched === false && !found.lastFetchAttemptAt;
-  if (!isFailure) cacheLinkMetadata([address], found);
+  if (found.title) cacheLinkMetadata(address, found);
   return found;
+}
+
+/** The card then gets the page's own address, which will still work when the short one is gone. */
+async function followShortLink(
+  address: string,
+  request: LinkRequest,
+): Promise<LinkMetadata | null> {
+  try {
+    const resolvedUrl = await resolveShortVideoLink(address, request.signal);
+    const found = await fetchBoardLinkMetadata(resolvedUrl, request);
+    return { isFetched: false, ...found, shortSourceUrl: address, resolvedUrl };
+  } catch (error) {
+    if (!request.signal?.aborted) console.warn('Could not follow a short link:', error);
+    return null;
+  }
 }
 
 const underway = new Map<string, Promise<LinkMetadata | null>>();

@@ -1,5 +1,5 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
-import type { LinkRequest } from './resolveLinkMetadata';
+import type { LinkRequest } from './linkAttempts';
 
 /** Tells what is behind the links of some site, or of some kind. */
 export type LinkSource = {

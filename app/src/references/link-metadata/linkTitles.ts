@@ -7,7 +7,7 @@ import {
   YOUTUBE_DOMAIN,
   YOUTUBE_SHORT_DOMAIN,
 } from '../../records/media/mediaHosts';
-import { getSiteName } from './placeholderMetadata';
+import { getSiteName } from './outsideServices';
 
 /** Titles of pages that stand in the way of the one that was asked for. */
 const OBSTACLES =

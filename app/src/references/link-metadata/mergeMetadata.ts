@@ -1,7 +1,7 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
 import { isUsefulLinkTitle } from './linkTitles';
-import { getSiteName } from './placeholderMetadata';
+import { getSiteName } from './outsideServices';
 
 /** The least time between two attempts at one link that nobody asked for. */
 export const LINK_METADATA_RETRY_MS = 15 * 60_000;

@@ -33,12 +33,8 @@ export function getCachedLinkMetadata(address: string): LinkMetadata | null {
 }
 
 /** The reason of a failure is the answer to one question, and nothing to remember. */
-export function cacheLinkMetadata(
-  addresses: readonly string[],
-  { failureReason, ...metadata }: LinkMetadata,
-) {
-  const keys = addresses.flatMap(getMetadataCacheKeys);
-  const added = Object.fromEntries(keys.map((key) => [key, metadata]));
+export function cacheLinkMetadata(address: string, { failureReason, ...metadata }: LinkMetadata) {
+  const added = Object.fromEntries(getMetadataCacheKeys(address).map((key) => [key, metadata]));
   try {
     writeText(CACHE_KEY, JSON.stringify({ ...readCache(), ...added }));
   } catch (error) {

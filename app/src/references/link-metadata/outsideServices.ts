@@ -8,3 +8,5 @@ export function getFaviconUrl(host: string): string | null {
   const query = new URLSearchParams({ domain: host, sz: '128' });
   return host.includes('.') ? `${FAVICON_SERVICE}?${query}` : null;
 }
+
+export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');

@@ -12,13 +12,15 @@ import {
   VIDEO_PLACEHOLDER_TITLE,
 } from '../../records/media/videoMetadata';
 import { i18n } from '../../services/i18n';
-import { getFaviconUrl } from './outsideServices';
+import { getBrand } from './brandedSites';
+import { getFaviconUrl, getSiteName } from './outsideServices';
 
 /** What a new card shows until something is known of its link; null where the link is none. */
 export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null {
   const url = parseUrl(address);
   if (!url) return null;
   const host = getSiteName(url);
+  const brand = getBrand(url);
   const icon = getFaviconUrl(url.hostname) ?? '';
   const video = parseVideoLink(url);
   const music = parseMusicLink(address);
@@ -51,8 +53,7 @@ export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null
       isFetched: false,
     };
   }
+  if (brand) return { title: brand, icon, description: address, domain: host, isFetched: false };
   const title = host || i18n.t('pasteBoard.item.link');
   return { title, icon, description: null, domain: host, isFetched: false };
 }
-
-export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');

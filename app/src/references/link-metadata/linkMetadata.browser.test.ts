@@ -1,0 +1,229 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createFakeShell } from '../../bridge/fakeShell';
+import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { fetchBoardLinkMetadata, fetchLinkMetadataOnce } from './fetchBoardLinkMetadata';
+import { isUsefulLinkTitle } from './linkTitles';
+import { mergeLinkMetadataIfChanged, shouldFetchLinkMetadata } from './mergeMetadata';
+import { cacheLinkMetadata, getCachedLinkMetadata } from './metadataCache';
+import { getCanonicalVideoUrl, isVideoShortLink } from './shortVideoLinks';
+
+const PAGE = 'https://a.example/tea-time.html';
+
+/** What answers an address, by a part of it; nothing else can be reached. */
+let answers: Record<string, () => Response | Promise<Response>> = {};
+const asked = vi.fn();
+beforeEach(() => {
+  answers = {};
+  asked.mockClear();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(window, 'fetch').mockImplementation(async (input) => {
+    const address = decodeURIComponent(String(input));
+    asked(address);
+    const found = Object.entries(answers).find(([part]) => address.includes(part));
+    if (!found) throw new TypeError('Failed to fetch');
+    return found[1]();
+  });
+});
+
+const json =
+  (value: unknown, status = 200) =>
+  () =>
+    Response.json(value, { status });
+const own = (title: string) => json({ metadata: { title, icon: 'https://a.example/a.png' } });
+
+test.each([
+  [PAGE, `${PAGE}#part`],
+  ['https://youtu.be/dQw4w9WgXcQ', 'https://www.youtube.com/watch?v=dQw4w9WgXcQ&t=5'],
+  ['https://m.bilibili.com/video/BV1xx?from=a', 'https://www.bilibili.com/video/BV1xx'],
+  ['https://music.163.com/#/song?id=5', 'https://music.163.com/song?id=5'],
+])('%s and %s are one page', (left, right) => {
+  cacheLinkMetadata(left, { title: 'Tea', failureReason: 'timeout' });
+  expect(getCachedLinkMetadata(right)).toEqual({ title: 'Tea' });
+});
+
+test.each([
+  ['https://music.163.com/#/song?id=5', 'https://music.163.com/#/song?id=6'],
+  ['https://youtube.com.evil.example/watch?v=dQw4w9WgXcQ', 'https://youtu.be/dQw4w9WgXcQ'],
+  ['https://a.example/#/a', 'https://a.example/#/b'],
+])('%s and %s are two pages', (left, right) => {
+  cacheLinkMetadata(left, { title: 'Tea' });
+  expect(getCachedLinkMetadata(right)).toBeNull();
+});
+
+test.each<[string, string, boolean]>([
+  ['Tea and cake', PAGE, true],
+  [' ', PAGE, false],
+  ['Just a moment...', PAGE, false],
+  ['403 Forbidden - nginx', PAGE, false],
+  ['Sign in to tea', PAGE, true],
+  ['A.example', PAGE, false],
+  ['Tea time', PAGE, false],
+  ['YouTube', 'https://youtu.be/dQw4w9WgXcQ', false],
+  ['YouTube', PAGE, true],
+  ['豆瓣', 'https://movie.douban.com/subject/1/', false],
+])('the title "%s" for %s: %s', (title, address, isUseful) => {
+  expect(isUsefulLinkTitle({ title }, address)).toBe(isUseful);
+});
+
+test('what the user wrote stays, and a failure changes nothing', () => {
+  const edited: LinkMetadata = { title: 'Mine', titleEdited: true, icon: 'a' };
+  const found: LinkMetadata = { title: 'Theirs', icon: 'b', isFetched: true };
+  expect(mergeLinkMetadataIfChanged(edited, found, PAGE)).toMatchObject({
+    title: 'Mine',
+    icon: 'b',
+  });
+  expect(mergeLinkMetadataIfChanged(edited, { ...found, icon: 'a' }, PAGE)).toBe(edited);
+  expect(mergeLinkMetadataIfChanged(edited, { isFetched: false, icon: 'b' }, PAGE)).toBe(edited);
+});
+
+test('a failed link is tried again after a quarter of an hour', () => {
+  const failed = { title: 'a.example', isFetched: false, lastFetchAttemptAt: 0 };
+  expect(shouldFetchLinkMetadata(failed, PAGE, 15 * 60_000 - 1)).toBe(false);
+  expect(shouldFetchLinkMetadata(failed, PAGE, 15 * 60_000)).toBe(true);
+  expect(shouldFetchLinkMetadata({ title: 'Tea' }, PAGE)).toBe(false);
+});
+
+test('cards with one link share a request, and later ones its answer', async () => {
+  answers['/api/link-metadata'] = own('Tea');
+  const [first, second] = await Promise.all([PAGE, `${PAGE}#part`].map(fetchLinkMetadataOnce));
+  expect(first).toMatchObject({ title: 'Tea', icon: 'https://a.example/a.png', isFetched: true });
+  expect(second).toBe(first);
+  expect(await fetchBoardLinkMetadata(PAGE)).toMatchObject({ title: 'Tea' });
+  expect(asked).toHaveBeenCalledTimes(1);
+  await fetchBoardLinkMetadata(PAGE, { forceRefresh: true });
+  expect(asked).toHaveBeenLastCalledWith(expect.stringContaining('refresh=1'));
+});
+
+test.each<[string, typeof answers, LinkMetadata]>([
+  ['no network', {}, { title: 'a.example', isFetched: false, failureReason: 'network' }],
+  [
+    'the page is gone',
+    { '/api/link-metadata': json({ error: 'link_unavailable' }, 410) },
+    { title: 'a.example', isFetched: false, failureReason: 'not_found' },
+  ],
+  [
+    'both services have had enough',
+    { '/api/link-metadata': json({}, 429), microlink: json({}, 429) },
+    { title: 'a.example', isFetched: false, failureReason: 'rate_limit' },
+  ],
+  [
+    'the own service is not there',
+    {
+      '/api/link-metadata': () => new Response('<title>Tavrin</title>'),
+      microlink: json({
+        status: 'success',
+        data: { title: 'Tea', logo: { url: 'javascript:alert()' } },
+      }),
+    },
+    { title: 'Tea', domain: 'a.example', isFetched: true },
+  ],
+])('%s', async (_case, given, expected) => {
+  answers = given;
+  const { lastFetchAttemptAt, ...found } = (await fetchBoardLinkMetadata(PAGE)) ?? {};
+  expect(found).toMatchObject(expected);
+  expect(found).not.toHaveProperty('icon');
+  if (expected.isFetched) expect(found).not.toHaveProperty('failureReason');
+});
+
+const song = {
+  code: 200,
+  songs: [
+    { name: 'Sea', ar: [{ name: 'A' }, { name: 'B' }], al: { picUrl: 'http://p.example/a.jpg' } },
+  ],
+};
+const musicPage = `<title>Sea - A-Ha - 网易云音乐</title>
+  <meta property="og:image" content="http://p.example/a.jpg">
+  <meta property="og:url" content="https://music.163.com/song?id=5">`;
+const recipe = `<script type="application/ld+json">{"@graph":[{"@type":["Recipe"],"name":"Cake","image":["/a.jpg"]}]}</script>`;
+
+test.each<[string, string, typeof answers, LinkMetadata]>([
+  [
+    'a song',
+    'https://music.163.com/song?id=5',
+    { 'netease-proxy/api/song': json(song) },
+    {
+      title: 'Sea',
+      artist: 'A / B',
+      icon: 'https://p.example/a.jpg',
+      description: 'NetEase Music · Single · A / B',
+      numericType: 2,
+    },
+  ],
+  [
+    'a short link to music',
+    'https://163cn.tv/abc',
+    { allorigins: () => new Response(musicPage) },
+    { title: 'Sea - A-Ha', artist: 'A-Ha', numericType: 2, netEaseInfo: { id: '5', type: 2 } },
+  ],
+  [
+    'a recipe',
+    'https://www.xiachufang.com/recipe/5/',
+    { 'xiachufang-proxy/recipe/5': () => new Response(recipe) },
+    { title: 'Cake', icon: 'https://m.xiachufang.com/a.jpg', xiachufangResolverVersion: 3 },
+  ],
+  [
+    'a recipe that asks who one is',
+    'https://www.xiachufang.com/recipe/5/',
+    { 'xiachufang-proxy': () => new Response('<h1>请完成安全验证</h1>') },
+    { title: '下厨房', isFetched: false },
+  ],
+  [
+    'a job',
+    'https://www.zhipin.com/job_detail/aB-1?from=x',
+    { 'url=https://www.zhipin.com/job_detail/aB-1.html': own('Cook - BOSS直聘') },
+    { title: 'Cook', bossResolverVersion: 2, isFetched: true },
+  ],
+  [
+    'a note',
+    'https://www.xiaohongshu.com/explore/abc',
+    { 'xiaohongshu-metadata': json({}, 429) },
+    { title: '小红书', isFetched: false, failureReason: 'rate_limit' },
+  ],
+  [
+    'a short link to a video',
+    'https://b23.tv/abc',
+    {
+      'bilibili-resolve': json({ resolvedUrl: 'https://m.bilibili.com/video/BV1xx?p=2&t=0&spm=a' }),
+      'bilibili-proxy': json({
+        code: 0,
+        data: { title: 'Sea', pic: '//i0.hdslb.com/bfs/archive/a.jpg', desc: '' },
+      }),
+    },
+    { title: 'Sea', resolvedUrl: 'https://www.bilibili.com/video/BV1xx?p=2', isFetched: true },
+  ],
+  [
+    'another application',
+    'obsidian://open?vault=a',
+    {},
+    { title: 'Obsidian Link', domain: 'obsidian' },
+  ],
+])('%s', async (_case, address, given, expected) => {
+  answers = given;
+  expect(await fetchBoardLinkMetadata(address)).toMatchObject(expected);
+});
+
+test('the desktop application reads pages itself', async () => {
+  const shell = createFakeShell({
+    'fetch-html-content': () => '<meta property="og:title" content="Sea - 小红书">',
+  });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const note = 'https://www.xiaohongshu.com/explore/abc';
+  expect(await fetchBoardLinkMetadata(note)).toMatchObject({ title: 'Sea', isFetched: true });
+  expect(asked).not.toHaveBeenCalled();
+  vi.unstubAllGlobals();
+});
+
+test.each<[string, boolean]>([
+  ['https://b23.tv/aB1/', true],
+  ['https://b23.tv:8080/aB1', false],
+  ['https://me@b23.tv/aB1', false],
+  ['https://b23.tv/a/b', false],
+  ['https://b23.tv.evil.example/a', false],
+])('%s is a short link to a video: %s', (address, isShort) => {
+  expect(isVideoShortLink(address)).toBe(isShort);
+});
+
+test('a short link leads to videos only', () => {
+  expect(getCanonicalVideoUrl('https://evil.example/video/BV1xx')).toBeNull();
+  expect(getCanonicalVideoUrl('javascript:alert()')).toBeNull();
+});

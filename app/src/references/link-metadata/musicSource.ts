@@ -1,0 +1,165 @@
+import type { LinkMetadata, MusicLink } from '../../records/card/linkMetadata';
+import { MUSIC_DOMAIN, PUBLIC_PROXIES } from '../../records/media/mediaHosts';
+import {
+  MUSIC_SERVICE_FAVICON_URL,
+  normalizeMusicUrl,
+  parseMusicLink,
+} from '../../records/media/musicLinks';
+import { getWebUrl } from '../../services/getWebUrl';
+import { i18n } from '../../services/i18n';
+import { isRecord } from '../../utils/isRecord';
+import { getJsonWithTimeout, getTextWithTimeout } from './getJsonWithTimeout';
+import type { LinkRequest } from './linkAttempts';
+import type { LinkSource } from './linkSource';
+import { isUsefulLinkTitle } from './linkTitles';
+import { FAVICON_SERVICE } from './outsideServices';
+import { fetchPage, readPage } from './readPage';
+import { resolveLinkMetadata } from './resolveLinkMetadata';
+
+/** Playlists, albums, songs and stations: the service's pages bear its name in every title. */
+export const music: LinkSource = {
+  knows: (url) => parseMusicLink(url.href) !== null,
+  isStale: ({ title, icon, numericType }) =>
+    !isName(title) || !isCover(icon) || typeof numericType !== 'number',
+  async fetch(address, request) {
+    const link = parseMusicLink(address);
+    const page = normalizeMusicUrl(address) ?? address;
+    let work: Work = {};
+    if (link?.id) work = await askService(link, request);
+    if (!isName(work.title)) work = { ...work, ...(await readMusicPage(page, request)) };
+    if (!isName(work.title) || !isCover(work.icon)) {
+      const found = await resolveLinkMetadata(page, request);
+      const title = cleanMusicTitle(found?.title);
+      if (found?.isFetched && isName(title)) {
+        work = { ...work, title, icon: toSecure(found.icon) ?? work.icon };
+      }
+    }
+    if (request.signal?.aborted) return null;
+
+    const { title = i18n.t('media.netease.brand'), artist, year, icon } = work;
+    const piece = work.link ?? link;
+    const kind = KINDS[piece?.type ?? -1] ?? 'music';
+    const details = [i18n.t('media.netease.brand'), i18n.t(`media.type.${kind}`), artist, year];
+    const metadata: LinkMetadata = {
+      title,
+      icon: icon ?? MUSIC_SERVICE_FAVICON_URL,
+      description: details.filter(Boolean).join(' · '),
+      domain: MUSIC_DOMAIN,
+      ...(piece && { numericType: piece.type, netEaseInfo: piece }),
+      ...(artist && { artist }),
+      ...(year && { year }),
+      lastFetchAttemptAt: Date.now(),
+    };
+    return { ...metadata, isFetched: isUsefulLinkTitle(metadata, page) };
+  },
+};
+
+type Work = Pick<LinkMetadata, 'title' | 'icon' | 'artist' | 'year'> & { link?: MusicLink };
+
+const KINDS = ['playlist', 'album', 'song', 'radio'] as const;
+const BRAND = '(?:网易云音乐|NetEase (?:Cloud )?Music)';
+
+const NO_NAME = new RegExp(`^(?:${BRAND}|${MUSIC_DOMAIN}|)$`, 'i');
+
+const isName = (title: unknown) => typeof title === 'string' && !NO_NAME.test(title);
+
+const isCover = (icon: unknown) =>
+  typeof icon === 'string' &&
+  icon.startsWith('https:') &&
+  icon !== MUSIC_SERVICE_FAVICON_URL &&
+  !icon.startsWith(FAVICON_SERVICE);
+
+const toSecure = (address: unknown) =>
+  typeof address === 'string' ? address.replace(/^http:/, 'https:') : undefined;
+
+async function askService({ id, type }: MusicLink, request: LinkRequest): Promise<Work> {
+  const paths = [
+    `v6/playlist/detail?id=${id}&n=0`,
+    `album/v3/detail?id=${id}`,
+    `song/detail?id=${id}&ids=[${id}]`,
+    `djradio/v2/get?id=${id}`,
+  ];
+  try {
+    const answer = await getJsonWithTimeout(
+      getWebUrl(`/api/netease-proxy/api/${paths[type] ?? paths[2]}`),
+      {
+        ...request,
+        timeoutMs: 8000,
+        headers: { Accept: 'application/json' },
+      },
+    );
+    return isRecord(answer) && answer.code === 200 ? readWork(answer) : {};
+  } catch (error) {
+    if (!request.signal?.aborted) console.warn('Could not read about music:', error);
+    return {};
+  }
+}
+
+/** Each kind of piece comes under a name of its own. */
+function readWork(answer: Record<string, unknown>): Work {
+  const [song] = Array.isArray(answer.songs) ? answer.songs : [];
+  const work = [song, answer.album, answer.playlist, answer.data].find(isRecord) ?? {};
+  const cover = isRecord(work.al) ? work.al.picUrl : (work.picUrl ?? work.coverImgUrl);
+  const maker = [work.artist, work.creator, work.dj].find(isRecord);
+  const makers = maker ? [maker] : [work.ar, work.artists].find(Array.isArray);
+  const artist = makers?.map((one) => Object(one).name ?? Object(one).nickname).join(' / ');
+  const published = typeof work.publishTime === 'number' && new Date(work.publishTime);
+  return {
+    ...(typeof work.name === 'string' && { title: work.name }),
+    ...(toSecure(cover) && { icon: toSecure(cover) }),
+    ...(artist && { artist }),
+    ...(published && { year: String(published.getFullYear()) }),
+  };
+}
+
+async function readMusicPage(address: string, request: LinkRequest): Promise<Work> {
+  const html = (await fetchPage(address)) ?? (await fetchThroughProxies(address, request));
+  if (!html) return {};
+  const page = readPage(html, address);
+  const written = page.meta('og:title') ?? page.title;
+  const description = page.meta('og:description', 'description') ?? '';
+  const title = cleanMusicTitle(written);
+  const artist = description.match(/由\s*(.+?)\s*演唱/)?.[1] ?? splitNeteaseArtist(written);
+  const dated = page.meta('music:release_date') ?? (description || written);
+  const year = dated.match(/(?:19|20)\d\d/)?.[0];
+  const icon = toSecure(page.picture());
+  const link = parseMusicLink(page.meta('og:url') ?? page.link('link[rel=canonical]'));
+  return {
+    ...(isName(title) && { title }),
+    ...(artist && { artist }),
+    ...(year && { year }),
+    ...(icon && { icon }),
+    ...(link?.id && { link }),
+  };
+}
+
+async function fetchThroughProxies(address: string, request: LinkRequest): Promise<string | null> {
+  for (const proxy of PUBLIC_PROXIES) {
+    if (request.signal?.aborted) return null;
+    try {
+      return await getTextWithTimeout(proxy + encodeURIComponent(address), {
+        ...request,
+        timeoutMs: 8000,
+      });
+    } catch {
+      // The next one may be there.
+    }
+  }
+  return null;
+}
+
+const LABEL = `(?:${BRAND}|单曲|歌单|专辑|Album|电台)`;
+const SEPARATOR = /\s+-\s+|\s*[|｜–—]\s*/;
+const LAST_LABEL = new RegExp(`(?:${SEPARATOR.source})${LABEL}\\s*$|\\s+${BRAND}\\s*$`, 'i');
+const ONLY_LABEL = new RegExp(`^${LABEL}$`, 'i');
+
+/** The name of a piece, without those of its kind and of the service. */
+function cleanMusicTitle(title = ''): string {
+  const cleaned = title.trim().replace(LAST_LABEL, '');
+  return cleaned === title ? cleaned : cleanMusicTitle(cleaned);
+}
+
+/** Titles put the artist behind the work. */
+function splitNeteaseArtist(title: string): string | undefined {
+  return title.split(SEPARATOR).filter((part) => part && !ONLY_LABEL.test(part))[1];
+}
