@@ -2,7 +2,6 @@ import { ChevronLeftIcon, ChevronRightIcon } from 'lucide-react';
 import {
   type ComponentProps,
   type Ref,
-  useEffect,
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
@@ -56,19 +55,21 @@ export function TabStripScroller({
     },
   );
 
+  const width = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab stands elsewhere.
   useLayoutEffect(() => {
+    // A new strip is measured below, when the page has its layout anyway.
+    if (!width.current) return;
     reveal(findSelected(viewport.current), smoothly());
     measure();
   }, [activeKey, expanded]);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     const strip = viewport.current;
     if (!strip || !line.current) return;
-    let width = strip.clientWidth;
     const sizes = new ResizeObserver(() => {
-      if (strip.clientWidth !== width) reveal(findSelected(strip));
-      width = strip.clientWidth;
+      if (strip.clientWidth !== width.current) reveal(findSelected(strip));
+      width.current = strip.clientWidth;
       measure();
     });
     sizes.observe(strip);
