@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { useStoredBoard } from '../state/useStoredBoard';
+import { useLinkUpdates } from './useLinkUpdates';
+
+const PAGE = 'https://a.example/page';
+const readCard = (): BoardItem => JSON.parse(localStorage.getItem('nefo-pasteboard') ?? '[]')[0];
+const button = (name: string) => page.getByRole('button', { name });
+const state = page.getByRole('status');
+
+let answer = (_title: string) => {};
+const asked = vi.spyOn(window, 'fetch');
+beforeEach(() => {
+  asked.mockReset().mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        answer = (title) => resolve(Response.json({ metadata: { title } }));
+      }),
+  );
+});
+
+function Board() {
+  const board = useStoredBoard();
+  const { fetchItemMetadataNow, refreshItemMetadata, getRefreshState } = useLinkUpdates(board);
+  const card = board.items[0] as BoardItem;
+  const write = (content: string) => {
+    board.setItems(([card]) => [{ ...(card as BoardItem), content }]);
+    fetchItemMetadataNow(card.id, content);
+  };
+  return (
+    <>
+      <button type="button" onClick={() => refreshItemMetadata(card.id)}>
+        Update
+      </button>
+      <button type="button" onClick={() => write(`${PAGE}/2`)}>
+        Edit
+      </button>
+      <p role="status">{getRefreshState(card) ?? 'idle'}</p>
+    </>
+  );
+}
+
+function storeCard(card: Partial<BoardItem>) {
+  const whole = { id: 5, type: 'text', content: PAGE, ...card };
+  localStorage.setItem('nefo-pasteboard', JSON.stringify([whole]));
+}
+
+test('an update says how it went, and leaves a title alone that the user wrote', async () => {
+  storeCard({ metadata: { title: 'Mine', titleEdited: true } });
+  await render(<Board />);
+  await button('Update').click();
+  await expect.element(state).toHaveTextContent('loading');
+  answer('Tea');
+  await expect.element(state).toHaveTextContent('success');
+  expect(readCard().metadata).toMatchObject({ title: 'Mine', domain: 'a.example' });
+  await button('Update').click();
+  await expect.element(state).toHaveTextContent('loading');
+  answer('Cake');
+  await expect.element(state).toHaveTextContent('unchanged');
+});
+
+test('another link begins without what was known of the last one', async () => {
+  storeCard({ metadata: { title: 'Tea', description: 'Green', isFetched: true } });
+  await render(<Board />);
+  await button('Update').click();
+  const answerFirst = answer;
+  await button('Edit').click();
+  await expect.element(state).toHaveTextContent('idle');
+  expect(readCard().metadata).toMatchObject({ title: 'a.example', description: null });
+  answerFirst('Late');
+  answer('Cake');
+  await expect.poll(() => readCard().metadata?.title).toBe('Cake');
+});
+
+test.each<[string, string, string]>([
+  ['without a connection', PAGE, 'network'],
+  ['a card', 'tavrin://board/7', 'idle'],
+  ['another application', 'obsidian://open', 'idle'],
+])('nobody is asked: %s', async (_case, content, outcome) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  storeCard({ content });
+  await render(<Board />);
+  await button('Update').click();
+  await expect.element(state).toHaveTextContent(outcome);
+  expect(asked).not.toHaveBeenCalled();
+});
