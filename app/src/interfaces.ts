@@ -55,6 +55,7 @@ export {
   maskReferenceLinks,
   parseLeadingDatePhrase,
 } from './records/task/captureParser';
+export { getMetadataCacheKeys } from './references/link-metadata/metadataCache';
 export { createTick as decodeTickSample } from './services/sounds';
 export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';
