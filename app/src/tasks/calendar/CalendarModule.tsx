@@ -4,12 +4,13 @@ import { useToday } from '../../hooks/useToday';
 import { asTaskList } from '../../records/task/task';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { TaskListReferences } from '../braindump/TaskListReferences';
 import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
 import { TextDraftsContext, useTextDrafts } from '../pieces/useTextDrafts';
+import { useTaskList } from '../useTaskList';
 import { CalendarPane } from './CalendarPane';
-import { CalendarReferences } from './CalendarReferences';
 import { CalendarSidebar } from './CalendarSidebar';
 import type { CalendarProps } from './calendarProps';
 import { useCalendarChanges } from './changes/useCalendarChanges';
@@ -27,6 +28,8 @@ export default function CalendarModule(props: CalendarProps) {
   const { toggleMaximize, titleControl } = props;
   const tasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
   const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
+  // It shows none of them, but texts lead there, and one may still be written.
+  const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
 
   const root = useRef<HTMLElement>(null);
   const pane = useRef<HTMLDivElement>(null);
@@ -44,6 +47,7 @@ export default function CalendarModule(props: CalendarProps) {
     ...props,
     tasks,
     archivedTasks,
+    cancelledTasks,
     selectedDate: place.selected,
     selectDate: (date) => changePlace((place) => selectDay(place, date)),
     moduleRef: root,
@@ -130,14 +134,14 @@ export default function CalendarModule(props: CalendarProps) {
             />
           </div>
           {sidebar.isShown && (
-            <CalendarReferences {...{ tasks, archivedTasks }}>
+            <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
               <TextDraftsContext value={drafts}>
                 <CalendarSidebar
                   {...sidebar.listProps}
                   {...{ cycleData, changes, isMaximized, pressMouse, touch }}
                 />
               </TextDraftsContext>
-            </CalendarReferences>
+            </TaskListReferences>
           )}
         </ScrollArea>
       </div>

@@ -150,6 +150,19 @@ test.each([
   await expect.poll(() => task(2)).toMatchObject({ text, dueDate: to });
 });
 
+test('what is being written goes along with a task that another window cancels', async () => {
+  await render(<Calendar />);
+  await sidebar().getByText('Call Ada').click();
+  await sidebar().getByText('Call Ada').click();
+  await userEvent.keyboard(' and Ben');
+  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+  const elsewhere = openSecondWindow().localStorage;
+  elsewhere.setItem('nefo-cancelled-tasks', JSON.stringify([call]));
+  elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
+  const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
+  await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben') });
+});
+
 test('after a task is deleted by keyboard, the keyboard goes on in the next row', async () => {
   await render(<Calendar />);
   sidebar().getByRole('button', { name: 'Delete' }).first().element().focus();

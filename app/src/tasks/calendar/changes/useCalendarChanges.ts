@@ -33,6 +33,8 @@ import { isInLowerHalf } from './isInLowerHalf';
 type CalendarState = CalendarActions & {
   tasks: readonly Task[];
   archivedTasks: readonly Task[];
+  /** Another window may cancel a task while its text is written here. */
+  cancelledTasks: readonly Task[];
   selectedDate: Date;
   selectDate: (date: Date) => void;
   /** The undo key is heard only while this is not covered. */
@@ -55,7 +57,7 @@ const undoStack: RefObject<readonly CalendarUndoEntry[]> = { current: [] };
 
 /** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
 export function useCalendarChanges(state: CalendarState) {
-  const { tasks, archivedTasks, selectedDate, selectDate, moduleRef } = state;
+  const { tasks, archivedTasks, cancelledTasks, selectedDate, selectDate, moduleRef } = state;
   const toNow = () => new Date().toISOString();
 
   useUndoKey(moduleRef, undoStack, undoCalendarChange);
@@ -114,7 +116,7 @@ export function useCalendarChanges(state: CalendarState) {
 
     addCalendarSubtask(id: TaskId, line: string): boolean {
       const task = findTask(id);
-      const subtaskId = nextFreeTaskId([tasks, archivedTasks]);
+      const subtaskId = nextFreeTaskId([tasks, archivedTasks, cancelledTasks]);
       if (!task || !line.trim() || subtaskId === null) return false;
       const { subtasks = [] } = task;
       const now = toNow();
@@ -174,7 +176,7 @@ export function useCalendarChanges(state: CalendarState) {
 
   function findTask(id: TaskId): Task | undefined {
     const isIt = (task: Task) => idEquals(task.id, id);
-    return tasks.find(isIt) ?? archivedTasks.find(isIt);
+    return tasks.find(isIt) ?? archivedTasks.find(isIt) ?? cancelledTasks.find(isIt);
   }
 
   function change(updates: readonly TaskUpdate[], prevSelectedDate?: Date): boolean {
