@@ -22,7 +22,13 @@ test('every synced key has a rule for merging, and a backup holds it', () => {
   expect(COUNTED_SYNC_KEYS.filter((key) => !merged.has(key))).toEqual([]);
 });
 
-test('a backup holds no sync mark of this device', () => {
-  const keys = ['nefo-sync-remote-updated-at', 'nefo-sync-state:user-1', 'nefo-vault-key', ''];
-  expect(keys.filter((key) => !isSyncInternalKey(key))).toEqual([]);
+test.each([
+  ['nefo-sync-owner', true],
+  ['nefo-sync-state:user-1', true],
+  ['nefo-vault-key', true],
+  [null, true],
+  // It says how new the data is, and goes where the data goes.
+  ['nefo-sync-remote-updated-at', false],
+])('whether sync keeps %s to this device: %s', (key, isInternal) => {
+  expect(isSyncInternalKey(key)).toBe(isInternal);
 });

@@ -81,22 +81,24 @@ export const COUNTED_SYNC_KEYS = [
   'nefo-neuro-menu-v5',
 ] as const satisfies SyncedStorageKey[];
 
-/** The sync engine's own state and retired keys: no backup holds them, and an import drops them. */
-export function isSyncInternalKey(key: string): boolean {
+/**
+ * The sync engine's own state and retired keys: no backup holds them, and an import drops them. Which
+ * version of the account's data is here goes along with the data.
+ */
+export function isSyncInternalKey(key: string | null | undefined): boolean {
   return (
-    INTERNAL_KEYS.has(key) ||
+    !key ||
+    INTERNAL_KEYS.includes(key) ||
     isLegacyXpKey(key) ||
     key.startsWith('nefo-sync-state:') ||
     key.startsWith('nefo-vault-')
   );
 }
 
-const INTERNAL_KEYS = new Set([
-  '',
+const INTERNAL_KEYS = [
   'nefo-sync-owner',
-  'nefo-sync-remote-updated-at',
   'nefo-sync-paused',
   'nefo-sync-local-cleared-at',
   'nefo-last-sync',
   'nefo-import-overwrite-cloud',
-]);
+];
