@@ -14,8 +14,8 @@ test.each([
   ['a page loaded from a file', 'file:', null, {}, true],
   ['a page of the extension', 'chrome-extension:', null, {}, true],
   ['a page that knows its extension only by id', 'https:', null, { id: 'abc' }, true],
-])('%s', (_host, protocol, desktopBridge, extensionRuntime, packaged) => {
-  const host = { location: { protocol }, desktopBridge, extensionRuntime };
+])('%s', (_host, protocol, bridge, extension, packaged) => {
+  const host = { location: { protocol }, bridge, extension };
   expect(isPackagedContext(host)).toBe(packaged);
 });
 

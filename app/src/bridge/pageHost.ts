@@ -2,8 +2,9 @@ import './desktopBridge';
 
 type PageHost = {
   location?: Pick<Location, 'protocol'>;
-  desktopBridge?: object | null;
-  extensionRuntime?: { id?: string };
+  bridge?: object | null;
+  /** What a browser tells the pages of an extension about it. */
+  extension?: { id?: string };
 };
 
 /** Null in the browser and in the extension. */
@@ -12,12 +13,10 @@ export const getDesktopBridge = () => window.desktopBridge ?? null;
 /** Whether the page came with an installed application or extension, and not from a web server. */
 export function isPackagedContext({
   location = window.location,
-  desktopBridge = getDesktopBridge(),
-  extensionRuntime = window.chrome?.runtime,
+  bridge = getDesktopBridge(),
+  extension = window.chrome?.runtime,
 }: PageHost = {}): boolean {
-  return (
-    Boolean(desktopBridge ?? extensionRuntime?.id) || /^file:|extension/.test(location.protocol)
-  );
+  return Boolean(bridge ?? extension?.id) || /^file:|extension/.test(location.protocol);
 }
 
 /** A page without an origin of its own finds the application at the root. */
