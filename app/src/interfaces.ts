@@ -18,6 +18,7 @@ export { prefetchWidgetModules } from './dashboard/widget/WidgetApp';
 export { WidgetDragBar } from './dashboard/widget/WidgetWindow';
 export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export { isTabletSafari } from './hooks/getTabletSafariClass';
+export { useFlashId as useTransientValue } from './hooks/useFlashId';
 export { resolveThemeMode } from './hooks/useTheme';
 export {
   formatBoardItemLines,
@@ -27,8 +28,10 @@ export {
   groupTasksByDate,
 } from './records/buildMarkdownExport';
 export { unarchiveItem } from './records/card/boardArchive';
+export { validDateOr } from './records/card/boardItem';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
+export { isLegacyXpKey as isXpStorageKey } from './records/experience';
 export { isPlaceholderVideoCover } from './records/media/videoMetadata';
 export {
   getCandidateDate,

@@ -26,3 +26,8 @@ export const PRESET_ACTIONS = [
   { key: 'laugh', icon: 'Laugh', category: 'endorphin' },
   { key: 'coldWater', icon: 'Snowflake', category: 'endorphin' },
 ] as const satisfies readonly PresetAction[];
+
+/** What each of them is called in the dictionaries, by its stored id. */
+export const PRESET_ENERGY_ITEM_KEYS = Object.fromEntries(
+  PRESET_ACTIONS.map(({ key }, index) => [index + 1, `neuroMenu.presets.${key}` as const]),
+);

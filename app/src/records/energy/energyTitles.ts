@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { EnergyCategory, EnergyItem, EnergyMenu } from './energyMenu';
-import { PRESET_ACTIONS, PRESET_BLOCKS } from './energyPresets';
+import { PRESET_BLOCKS, PRESET_ENERGY_ITEM_KEYS } from './energyPresets';
 
 // What came with the application speaks the page's language, whichever language stored it.
 
@@ -14,8 +14,8 @@ export function getBlockTitle({ type }: EnergyMenu, { id, title }: EnergyCategor
 }
 
 export function getEnergyItemTitle(item: EnergyItem | null | undefined, t: TFunction): string {
-  const preset = !item || item.customTitle ? undefined : PRESET_ACTIONS[item.id - 1];
-  return preset ? t(`neuroMenu.presets.${preset.key}`) : (item?.title ?? '');
+  const key = !item || item.customTitle ? undefined : PRESET_ENERGY_ITEM_KEYS[item.id];
+  return key ? t(key) : (item?.title ?? '');
 }
 
 export const isPresetBlock = (id: string): id is keyof typeof PRESET_BLOCKS =>

@@ -27,7 +27,7 @@ export type TimerStatus = {
 
 export function computeTimerStatus(
   [mode, length, end, active, left]: readonly unknown[],
-  now: number,
+  now = Date.now(),
 ): TimerStatus {
   const duration = toPositive(length) ?? TIMER_STATE_DEFAULTS[1];
   const endTime = active === true ? toPositive(end) : null;

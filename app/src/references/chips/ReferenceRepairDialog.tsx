@@ -32,9 +32,9 @@ export type RepairProps = {
 
 /** Says what became of a card that a link leads to, and offers what can still be done. */
 export default function ReferenceRepairDialog({
-  isOpen,
+  isOpen = true,
   ...props
-}: RepairProps & { isOpen: boolean }) {
+}: RepairProps & { isOpen?: boolean }) {
   const headingId = useId();
   useLayoutEffect(() => (isOpen ? rememberRow() : undefined), [isOpen]);
   return (

@@ -4,7 +4,7 @@ import {
   PLAIN_ITEM_COLOR,
 } from '../../records/energy/energyColors';
 import type { EnergyCategory, EnergyItem, EnergyMenu } from '../../records/energy/energyMenu';
-import { PRESET_ACTIONS } from '../../records/energy/energyPresets';
+import { PRESET_ENERGY_ITEM_KEYS } from '../../records/energy/energyPresets';
 import { moveTo } from '../../records/moveTo';
 
 export const MOST_MENUS = 3;
@@ -66,7 +66,7 @@ export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string):
 export function renameItem(menu: EnergyMenu, id: number, title: string): EnergyMenu {
   const rename = (item: EnergyItem) => {
     if (item.id !== id) return item;
-    const customTitle = Boolean(PRESET_ACTIONS[id - 1] || item.customTitle);
+    const customTitle = Boolean(PRESET_ENERGY_ITEM_KEYS[id] || item.customTitle);
     return { ...item, title, customTitle };
   };
   return { ...menu, items: menu.items.map(rename) };

@@ -18,7 +18,7 @@ export function useTimerStatus(): TimerStatus {
     const fallback = TIMER_STATE_DEFAULTS[index];
     return readStored<unknown>(key, parseOr<unknown>(texts[index] ?? null, fallback), fallback);
   });
-  const status = computeTimerStatus(values, Date.now());
+  const status = computeTimerStatus(values);
 
   const [, renew] = useReducer((count: number) => count + 1, 0);
   useBeat(renew, toPositive(values[2]), status.state === 'running' ? SECOND : null);
