@@ -8,6 +8,8 @@ type PopoverProps = Omit<ComponentProps<'div'>, 'ref'> & {
   onClose: () => void;
   /** The card it belongs to, inside which it stays where there is room. */
   card?: HTMLElement | null;
+  /** More than the button: a press or the focus in here leaves the popover open. */
+  owner?: Element | null;
   /** What lies below hears of an Escape, too. */
   sharesEscape?: boolean;
 };
@@ -18,6 +20,7 @@ export function Popover({
   trigger,
   onClose,
   card,
+  owner = trigger,
   sharesEscape = false,
   className = '',
   ...props
@@ -57,7 +60,7 @@ export function Popover({
   }, [trigger, card]);
 
   const leave = useEffectEvent(({ target }: Event) => {
-    const isInside = [ref.current, trigger].some((element) => element?.contains(target as Node));
+    const isInside = [ref.current, owner].some((element) => element?.contains(target as Node));
     if (!isInside) onClose();
   });
   const closeByKey = useEffectEvent((event: KeyboardEvent) => {

@@ -67,6 +67,6 @@ const FOLDED = {
     'h-7 w-7 overflow-clip rounded-full transition-[width,background-color] duration-(--motion-enter) hover:bg-sunken has-focus:w-full has-focus:bg-sunken has-[input:not(:placeholder-shown)]:w-full has-[input:not(:placeholder-shown)]:bg-sunken coarse:h-11 coarse:w-11',
   icon: 'start-1.5 coarse:start-3.5',
   input:
-    'h-full cursor-pointer rounded-full bg-transparent ps-7.5 pe-7 text-note placeholder:opacity-0 focus:cursor-text focus:placeholder:opacity-100 coarse:px-10',
+    'h-full cursor-pointer rounded-full bg-transparent text-note not-placeholder-shown:ps-7.5 not-placeholder-shown:pe-7 placeholder:opacity-0 focus:cursor-text focus:ps-7.5 focus:pe-7 focus:placeholder:opacity-100 coarse:not-placeholder-shown:px-10 coarse:focus:px-10',
   clear: 'end-0.5 size-6',
 };

@@ -69,8 +69,10 @@ test('a tab that is chosen out of sight comes into view, clear of the faded edge
   const tabs = Array.from({ length: 30 }, (_, index) => `Tab number ${index}`);
   const playSound = vi.fn() as unknown as PlaySound;
   await render(<TestBoard userTabs={tabs} playSound={playSound} />);
+  await expect
+    .poll(() => document.querySelector('[data-left=false][data-right=true]'))
+    .toBeTruthy();
   const strip = document.querySelector('[data-right=true] > div') as HTMLElement;
-  expect(strip.parentElement?.dataset.left).toBe('false');
   (tab('Tab number 12').element() as HTMLElement).click();
   const gap = () =>
     strip.getBoundingClientRect().right -

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardHeaderProps, ClearAll } from '../../boardProps';
@@ -97,6 +97,21 @@ test.each<[string, number, string]>([
   await expect.element(slider).not.toBeInTheDocument();
 });
 
+test('Escape closes the menu alone, while the large view hears that it came from the layout', async () => {
+  const hear = vi.fn((event: KeyboardEvent) => event.defaultPrevented);
+  document.addEventListener('keydown', hear);
+  onTestFinished(() => document.removeEventListener('keydown', hear));
+  await render(<TestBoard isFullscreen />);
+  await button('More').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('More')).toHaveFocus();
+  expect(hear).not.toHaveBeenCalled();
+  await openLayout();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(panel).not.toBeInTheDocument();
+  expect(hear).toHaveReturnedWith(false);
+});
+
 test.each<[string, Partial<BoardHeaderProps>, string]>([
   ['some cards', { selectedItems: new Set([1]) }, 'Select All'],
   ['all cards', { selectedItems: new Set([1, 2, 3, 4, 5]) }, 'Deselect'],
@@ -114,7 +129,7 @@ test.each<[string, Partial<BoardHeaderProps>, string]>([
 test('the search opens by the keyboard and stays open around its text', async () => {
   await render(<TestBoard header={{ searchShortcutLabel: 'Cmd + F' }} />);
   const search = page.getByRole('textbox', { name: 'Cmd + F Search' });
-  const width = () => search.element().parentElement?.offsetWidth;
+  const width = () => (search.element() as HTMLElement).offsetWidth;
   expect(search.element().id).toBe('small-search-input');
   expect(width()).toBe(28);
   (search.element() as HTMLElement).focus();

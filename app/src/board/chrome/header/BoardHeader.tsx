@@ -55,10 +55,7 @@ export function BoardHeader(props: BoardHeaderProps) {
               isFullscreen ? props.setFullscreenColumnCount : props.setMainColumnCount
             }
             isMenuOpen={showHeaderMoreMenu}
-            openMenu={(isOpen) => {
-              if (isOpen) setIsViewOptionsOpen(false);
-              setShowHeaderMoreMenu(isOpen);
-            }}
+            openMenu={setShowHeaderMoreMenu}
             isPanelOpen={isViewOptionsOpen}
             openPanel={setIsViewOptionsOpen}
           />

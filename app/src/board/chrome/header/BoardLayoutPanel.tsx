@@ -48,6 +48,8 @@ export function BoardLayoutPanel({
     <Popover
       label={t('pasteBoard.filters.layoutSettings')}
       trigger={trigger}
+      // One may look into the menu meanwhile.
+      owner={isLarge ? trigger.parentElement : trigger}
       onClose={onClose}
       sharesEscape
       onClick={(event) => event.stopPropagation()}

@@ -46,7 +46,7 @@ export function BoardMoreMenu({
   );
 
   return (
-    <>
+    <div className="flex">
       <ModuleHeaderButton
         ref={setTrigger}
         title={t('common.more')}
@@ -85,6 +85,6 @@ export function BoardMoreMenu({
         </Popover>
       )}
       {trigger && children(trigger)}
-    </>
+    </div>
   );
 }

@@ -17,7 +17,7 @@ export function BoardItemList({
   onScroll,
 }: BoardItemListProps) {
   return (
-    <div data-board-list-surface="" className="relative -mx-5 mb-3 min-h-30 flex-1 overflow-hidden">
+    <div data-board-list-surface="" className={`-mx-5 mb-3 min-h-30 ${SURFACE}`}>
       {/* The large view shows them meanwhile. */}
       {!isFullscreen && (
         <ScrollArea ref={listScrollRef} axis="managed" onScroll={onScroll} className="h-full">
@@ -54,7 +54,7 @@ export function FullscreenBoardList({
   return (
     <div
       data-board-list-surface=""
-      className="relative min-h-0 flex-1 overflow-hidden bg-surface transition-colors duration-300"
+      className={`min-h-0 bg-surface transition-colors duration-300 ${SURFACE}`}
     >
       <ScrollArea ref={listScrollRef} axis="managed" onScroll={onScroll} className="h-full">
         {visibleItems.length ? (
@@ -72,6 +72,10 @@ export function FullscreenBoardList({
     </div>
   );
 }
+
+/** The last cards in sight fade, so that one sees that more of them follow. */
+const SURFACE =
+  'relative flex-1 overflow-hidden after:pointer-events-none after:absolute after:inset-x-0 after:bottom-0 after:h-5 after:bg-linear-to-t after:from-surface after:to-transparent';
 
 type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'renderItem'> & {
   columnCount: number;
