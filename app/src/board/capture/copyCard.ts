@@ -1,7 +1,7 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { isStoragePath } from '../../records/card/isStoragePath';
-import { getSignedImageUrl } from '../../services/cloudImages';
 import { copyText } from '../../services/copyText';
+import { importWhenOnline } from '../../services/importWhenOnline';
 import { drawPicture, loadPicture } from './pictures';
 
 /** Puts a card's text or its picture on the clipboard, or fails. */
@@ -23,7 +23,13 @@ export async function copyCard(content: string, type: BoardItem['type']): Promis
 
 /** Clipboards take no other pictures. */
 async function drawForClipboard(content: string): Promise<Blob> {
-  const address = isStoragePath(content) ? (await getSignedImageUrl(content)).signedUrl : content;
-  if (!address) throw new Error('The picture has no address');
+  const address = isStoragePath(content) ? await askForAddress(content) : content;
   return drawPicture(await loadPicture(address), 'image/png');
+}
+
+async function askForAddress(path: string): Promise<string> {
+  const { getSignedImageUrl } = await importWhenOnline(() => import('../../services/cloudImages'));
+  const { signedUrl, error } = await getSignedImageUrl(path);
+  if (!signedUrl) throw new Error(error ?? 'The picture has no address');
+  return signedUrl;
 }

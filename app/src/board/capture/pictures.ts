@@ -83,7 +83,7 @@ export async function drawPicture(
 function encode(canvas: HTMLCanvasElement, type: string): Promise<Blob> {
   return new Promise((resolve, reject) => {
     const take = (blob: Blob | null) => (blob ? resolve(blob) : reject(new Error('Not encoded')));
-    canvas.toBlob(take, type, 0.8);
+    canvas.toBlob(take, type, 0.85);
   });
 }
 

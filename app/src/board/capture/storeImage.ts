@@ -1,5 +1,5 @@
 import type { BoardItem } from '../../records/card/boardItem';
-import { checkStorageQuota, uploadImage } from '../../services/cloudImages';
+import { importWhenOnline } from '../../services/importWhenOnline';
 import { hasRoom } from '../../storage/hasRoom';
 import { idEquals } from '../../utils/taskIdentity';
 import type { StoredBoardState } from '../state/useStoredBoard';
@@ -75,7 +75,7 @@ export async function storeImage(
           return file;
         })
       : file;
-    if (uploadUserId) {
+    if (uploadUserId && navigator.onLine) {
       change({ imageLoadingStage: 'uploading' });
       const path = await upload(image, uploadUserId, card.filename);
       if (path) return finish({ content: path, sourceUrl: path, isUpload: true }, notifyError);
@@ -114,6 +114,9 @@ export async function storeImage(
 
 /** Answers the file's path, or null when the picture has to stay on this device. */
 async function upload(image: Blob, userId: string, name?: string): Promise<string | null> {
+  const { checkStorageQuota, uploadImage } = await importWhenOnline(
+    () => import('../../services/cloudImages'),
+  );
   const quota = await checkStorageQuota(userId, image.size);
   const isRefused = quota.error !== null || quota.isExceeded;
   const answer = isRefused ? quota : await uploadImage(image, userId, name);
