@@ -48,5 +48,6 @@ export function trashBoardItems({
       ? (_key, names) => names.filter((name) => name !== partition)
       : undefined,
   });
-  return { ok, items: ok ? items : [] };
+  // A picture on its way in is in no trash, and could not come back from one.
+  return { ok, items: ok ? items.filter(({ isImagePending }) => !isImagePending) : [] };
 }
