@@ -13,6 +13,7 @@ import {
   askRenderedPage,
   attempt,
   type Found,
+  toLine,
 } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { LINK_METADATA_RETRY_MS } from './mergeMetadata';
@@ -203,4 +204,4 @@ const askPageItself = ({ toPage, read }: BrandedSite): Ask[] =>
       ]
     : [];
 
-const readText = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
+const readText = (value: unknown) => (typeof value === 'string' && toLine(value)) || undefined;

@@ -85,9 +85,21 @@ function isGone(error: unknown, isOwner: boolean): boolean {
 
 /** Of what strangers answer, only texts get into a card, and only pictures as its icon. */
 function readFound(title: unknown, description: unknown, icon: unknown): Found {
+  const isPicture = typeof icon === 'string' && /^(?:https?:|data:image\/)/i.test(icon);
   return {
-    ...(typeof title === 'string' && { title }),
-    ...(typeof description === 'string' && { description }),
-    ...(typeof icon === 'string' && /^(?:https?:|data:image\/)/i.test(icon) && { icon }),
+    ...(typeof title === 'string' && { title: toLine(title) }),
+    ...(typeof description === 'string' && { description: toLine(description) }),
+    ...(isPicture && icon.length <= LONGEST_ICON && { icon }),
   };
 }
+
+/** Cards and their memory share one small storage. */
+const LONGEST_ICON = 20_000;
+const LONGEST_LINE = 2000;
+
+export const toLine = (text: string) =>
+  text
+    .slice(0, 2 * LONGEST_LINE)
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, LONGEST_LINE);

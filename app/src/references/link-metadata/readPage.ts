@@ -1,25 +1,24 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { parseWebUrl } from '../../records/media/mediaHosts';
 import { isRecord } from '../../utils/isRecord';
+import { toLine } from './linkAttempts';
 
 /** What a page says about itself. Nothing of it runs or loads. */
 export function readPage(html: string, address: string) {
   const page = new DOMParser().parseFromString(html, 'text/html');
-  const text = (selector: string) => page.querySelector(selector)?.textContent.trim();
+  const text = (selector: string) => toLine(page.querySelector(selector)?.textContent ?? '');
   /** The first of these that the page has. */
   const meta = (...names: string[]) => {
-    const contents = names.map((name) =>
-      page
-        .querySelector(`meta[property="${name}"], meta[name="${name}"]`)
-        ?.getAttribute('content')
-        ?.trim(),
-    );
-    return contents.find(Boolean);
+    for (const name of names) {
+      const tag = page.querySelector(`meta[property="${name}"], meta[name="${name}"]`);
+      const content = toLine(tag?.getAttribute('content') ?? '');
+      if (content) return content;
+    }
   };
   return {
     text,
     meta,
-    title: page.title,
+    title: toLine(page.title),
     link: (selector: string) => page.querySelector(selector)?.getAttribute('href') ?? undefined,
     /** A picture's address as a card may show it. */
     picture: (source: unknown = meta('og:image')) => {
