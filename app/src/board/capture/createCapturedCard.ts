@@ -2,6 +2,7 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { createTextCard } from '../../records/card/createTextCard';
 import { getCardLink } from '../../records/card/linkFacts';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { parseUrl } from '../../records/media/mediaHosts';
 import { parseReferenceUrl } from '../../records/reference/referenceLinks';
 import { extractUrl, isLikelyImageUrl } from '../../utils/urlUtils';
 
@@ -41,7 +42,11 @@ export function createCapturedCard(text: string, details: CaptureDetails): Board
 const decode = (link: string | null) => link?.replaceAll('&amp;', '&') ?? null;
 
 function nameImage(address: string): string {
-  const { pathname, searchParams } = new URL(address);
+  const [path = '', query] = address.split('?');
+  const { pathname, searchParams } = parseUrl(address) ?? {
+    pathname: path,
+    searchParams: new URLSearchParams(query),
+  };
   const name = pathname.split('/').at(-1)?.trim() ?? '';
   const format = searchParams.get('format') || searchParams.get('fm');
   return name && format && !name.includes('.') ? `${name}.${format}` : name;

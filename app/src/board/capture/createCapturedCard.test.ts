@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { createCapturedCard } from './createCapturedCard';
+
+const capture = (text: string) =>
+  createCapturedCard(text, {
+    id: 5,
+    now: '2026-09-18T08:00:00.000Z',
+    describeLink: (title) => ({ title }),
+    imageName: 'Online Image',
+  });
+
+test.each([
+  ['Look https://a.example/b/sea.png?w=5 here', 'https://a.example/b/sea.png?w=5', 'sea.png'],
+  ['https://a.example/sea?fm=webp&amp;w=5', 'https://a.example/sea?fm=webp&w=5', 'sea.webp'],
+  ['https://images.a.example/?w=5', 'https://images.a.example/?w=5', 'Online Image'],
+  ['http://[a/sea.png', 'http://[a/sea.png', 'sea.png'],
+])('%s becomes a picture', (text, content, filename) => {
+  expect(capture(text)).toMatchObject({ type: 'image', content, sourceUrl: content, filename });
+});
+
+test.each([
+  ['Tea', undefined],
+  ['[doc](https://a.example/p) and https://b.example', { title: 'https://a.example/p' }],
+  ['https://a.example/?a=1&amp;copy=2', { title: 'https://a.example/?a=1&copy=2' }],
+  ['https://b.example and music.163.com/song?id=5', { title: 'https://music.163.com/song?id=5' }],
+  ['tavrin://board/7', undefined],
+  ['[Tea](tavrin://task/7)', undefined],
+])('%s stays text, and knows its first link', (text, metadata) => {
+  const card = capture(text);
+  expect(card).toMatchObject({ type: 'text', content: text });
+  expect(card?.metadata).toEqual(metadata);
+});
