@@ -58,10 +58,14 @@ export function TabStripScroller({
   const width = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab stands elsewhere.
   useLayoutEffect(() => {
-    // A new strip is measured below, when the page has its layout anyway.
-    if (!width.current) return;
-    reveal(findSelected(viewport.current), smoothly());
-    measure();
+    // Other cards come with another tab: all of them are laid out at once, right before the paint.
+    const frame = requestAnimationFrame(() => {
+      // A new strip is measured below.
+      if (!width.current) return;
+      reveal(findSelected(viewport.current), smoothly());
+      measure();
+    });
+    return () => cancelAnimationFrame(frame);
   }, [activeKey, expanded]);
 
   useLayoutEffect(() => {
