@@ -4,11 +4,14 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/fillStorage';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
+import { checkStorageQuota, uploadImage } from '../../services/cloudImages';
 import type { PlaySound } from '../../services/useSound';
 import { useStoredBoard } from '../state/useStoredBoard';
 import { BoardDropOverlay } from './BoardDropOverlay';
 import { ImageInputButton } from './ImageInputButton';
 import { useCapture } from './useCapture';
+
+vi.mock(import('../../services/cloudImages'), { spy: true });
 
 const playSound = vi.fn() as unknown as PlaySound;
 const readBoard = (): BoardItem[] => JSON.parse(localStorage.getItem('nefo-pasteboard') ?? '[]');
@@ -19,7 +22,11 @@ beforeEach(() => void vi.mocked(playSound).mockClear());
 /** How the cards on the screen began, one after the other. */
 const shown = new Set<string>();
 
-function Board({ compressImages = true, isSearchFocused = false }) {
+function Board({
+  compressImages = true,
+  isSearchFocused = false,
+  uploadUserId = null as string | null,
+}) {
   const board = useStoredBoard();
   const surfaceRef = useRef<HTMLElement>(null);
   const lastAddedId = useRef<BoardItemId | null>(null);
@@ -28,7 +35,7 @@ function Board({ compressImages = true, isSearchFocused = false }) {
   const [copied, showCopied] = useState('');
   const capture = useCapture({
     ...{ board, surfaceRef, lastAddedId, keepText, showToast, showCopied, playSound },
-    ...{ compressImages, isSearchFocused },
+    ...{ compressImages, isSearchFocused, uploadUserId },
     ...{ isPreview: false, isLayoutEditing: false, isTabDragged: false },
     fetchItemMetadataNow: () => {},
   });
@@ -260,4 +267,21 @@ test('a picture is copied as one that any program takes', async () => {
   paste(carry({ 'text/plain': 'http://localhost:1/sea.png' }));
   await image('sea.png').click();
   await expect.poll(() => writeText.mock.calls).toEqual([['http://localhost:1/sea.png']]);
+});
+
+test.each<[string, boolean, Partial<BoardItem>]>([
+  ['goes to the account', false, { content: 'me/a.webp', sourceUrl: 'me/a.webp', isUpload: true }],
+  [
+    'stays here when the account is full',
+    true,
+    { content: expect.stringMatching(/^data:/), isUpload: false },
+  ],
+])('a picture of somebody who is signed in %s', async (_case, isExceeded, expected) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const quota = { isExceeded, currentUsage: 0, remaining: 0, error: null };
+  vi.mocked(checkStorageQuota).mockResolvedValue(quota);
+  vi.mocked(uploadImage).mockResolvedValue({ path: 'me/a.webp', error: null });
+  await render(<Board uploadUserId="me" />);
+  paste(carry({}, [await paint('Sea.png', 10)]));
+  await expect.poll(readBoard).toEqual([expect.objectContaining(expected)]);
 });
