@@ -1,10 +1,9 @@
-import { EllipsisIcon } from 'lucide-react';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isItemInArchive } from '../../../records/card/boardArchive';
 import { getItemPartition } from '../../../records/card/itemPartition';
 import type { ArchivedPartitionFilterProps } from '../../boardProps';
-import { BoardTabButton, stripItemClass } from './BoardTabButton';
+import { BoardTabButton, ManageTabButton } from './BoardTabButton';
 import { TabStripScroller } from './TabStripScroller';
 
 /** The tabs that archived cards came from. */
@@ -59,14 +58,10 @@ export function ArchivedPartitionFilter({
         ))}
       </TabStripScroller>
       {value !== null && hasMenu(value) && (
-        <button
-          type="button"
-          aria-label={t('pasteBoard.item.manageArchivedPartition', { partition: value })}
+        <ManageTabButton
+          label={t('pasteBoard.item.manageArchivedPartition', { partition: value })}
           onClick={(event) => onPartitionMenu(event, value)}
-          className={`aspect-square text-muted hover:bg-sunken hover:text-ink ${stripItemClass}`}
-        >
-          <EllipsisIcon className="size-4" />
-        </button>
+        />
       )}
     </section>
   );

@@ -65,6 +65,15 @@ test('all tabs can be shown once there are five', async () => {
   await expect.element(tab('A')).toHaveTextContent(/^A$/);
 });
 
+test('a finger opens the menu of the chosen tab by a button', async () => {
+  const handleTabContextMenu = vi.fn();
+  await render(<TestBoard bar={{ isTouchDevice: true, handleTabContextMenu }} />);
+  await expect.element(page.getByRole('button', { name: /^Manage/ })).not.toBeInTheDocument();
+  await tab('Home').click();
+  await button('Manage tag “Home”').click();
+  expect(handleTabContextMenu).toHaveBeenCalledWith(expect.anything(), 'Home');
+});
+
 test('a tab that is chosen out of sight comes into view, clear of the faded edge', async () => {
   const tabs = Array.from({ length: 30 }, (_, index) => `Tab number ${index}`);
   const playSound = vi.fn() as unknown as PlaySound;

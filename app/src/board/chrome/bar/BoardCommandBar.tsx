@@ -8,7 +8,7 @@ import {
 } from '../../boardProps';
 import { ArchivedPartitionFilter } from './ArchivedPartitionFilter';
 import { ArchivedComposerOverlay, BoardComposer } from './BoardComposer';
-import { BoardTabButton, stripItemClass } from './BoardTabButton';
+import { BoardTabButton, ManageTabButton, stripItemClass } from './BoardTabButton';
 import { NewTabField } from './NewTabField';
 import { TabStripScroller } from './TabStripScroller';
 
@@ -63,13 +63,14 @@ function CommandBar({
   ...props
 }: CommandBarProps) {
   const { isArchiveView = false, tabs, activeTab, isTabsExpanded } = props;
+  const { t } = useTranslation();
   const row = useAnimatedHeight(isTabsExpanded);
   return (
     <div
       data-board-bar=""
       className="transition-[opacity,translate] duration-500 ease-enter starting:translate-y-2 starting:opacity-0 motion-reduce:transition-none"
     >
-      <div ref={row} className="mb-2 flex items-start gap-1">
+      <div ref={row} className="mb-2 flex items-start *:not-first:mt-0.5">
         <TabStripScroller
           ref={props.tabsContainerRef}
           expanded={isTabsExpanded || isArchiveView}
@@ -90,6 +91,12 @@ function CommandBar({
             />
           )}
         </TabStripScroller>
+        {props.isTouchDevice && tabs.includes(activeTab, 1) && (
+          <ManageTabButton
+            label={t('pasteBoard.tabs.manageTab', { name: activeTab })}
+            onClick={(event) => props.handleTabContextMenu(event, activeTab)}
+          />
+        )}
         {!isArchiveView && tabs.length > 5 && (
           <button
             type="button"
@@ -97,7 +104,7 @@ function CommandBar({
             aria-label={expandTitle}
             aria-expanded={isTabsExpanded}
             onClick={() => props.setIsTabsExpanded(!isTabsExpanded)}
-            className={`mt-0.5 aspect-square text-muted hover:bg-sunken hover:text-ink ${stripItemClass}`}
+            className={`aspect-square text-muted hover:bg-sunken hover:text-ink ${stripItemClass}`}
           >
             <ChevronDownIcon
               className={`size-4 transition-[rotate] duration-200 motion-reduce:transition-none ${isTabsExpanded ? 'rotate-180' : ''}`}

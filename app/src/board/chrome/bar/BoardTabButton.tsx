@@ -1,4 +1,5 @@
-import type { ComponentProps } from 'react';
+import { EllipsisIcon } from 'lucide-react';
+import type { ComponentProps, MouseEvent } from 'react';
 
 type BoardTabButtonProps = ComponentProps<'button'> & {
   label: string;
@@ -35,6 +36,22 @@ export function BoardTabButton({
       )}
       <span className="relative max-w-48 truncate">{label}</span>
       {showCount && <span className="relative text-hint tabular-nums">{count}</span>}
+    </button>
+  );
+}
+
+type ManageTabButtonProps = { label: string; onClick: (event: MouseEvent) => void };
+
+/** Opens the menu of the chosen tab where no second mouse button does. */
+export function ManageTabButton({ label, onClick }: ManageTabButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      onClick={onClick}
+      className={`aspect-square text-muted hover:bg-sunken hover:text-ink ${stripItemClass}`}
+    >
+      <EllipsisIcon className="size-4" />
     </button>
   );
 }
