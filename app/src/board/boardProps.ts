@@ -171,7 +171,6 @@ export type BoardHeaderProps = {
   onExitSelectMode: () => void;
   showHeaderMoreMenu: boolean;
   setShowHeaderMoreMenu: Setter<boolean>;
-  headerMoreMenuRef: Ref<HTMLDivElement>;
   isViewOptionsOpen: boolean;
   setIsViewOptionsOpen: Setter<boolean>;
   isRandomSort: boolean;
@@ -202,7 +201,6 @@ export type ArchivedPartitionFilterProps = {
 };
 
 export type BoardCommandBarProps = {
-  tabsContainerRef: Ref<HTMLElement>;
   archivedTabs: readonly string[];
   isArchiveView?: boolean;
   onOpenArchive: () => void;
@@ -255,7 +253,6 @@ export type FullscreenBoardOverlayProps = {
     | 'setMainColumnCount'
     | 'showHeaderMoreMenu'
     | 'setShowHeaderMoreMenu'
-    | 'headerMoreMenuRef'
     | 'isViewOptionsOpen'
     | 'setIsViewOptionsOpen'
   > & {
@@ -282,7 +279,6 @@ export type TabMenu = {
 
 export type TabContextMenuProps = {
   tabContextMenu: TabMenu;
-  tabContextMenuRef: Ref<HTMLDivElement>;
   handleRenameTab: (name: string) => void;
   handleArchiveTab: (event: MouseEvent, name: string) => void;
   handleRestoreTab: (name: string) => void;

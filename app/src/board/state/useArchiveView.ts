@@ -53,7 +53,7 @@ export function useArchiveView({
       former.current = { activeTab, searchQuery, filterMode, shown, scrollTop };
       board.showArchive(null);
       view.showAll();
-      selection.endSelecting();
+      selection.onExitSelectMode();
     },
     closeArchive() {
       const before = former.current;
@@ -67,7 +67,7 @@ export function useArchiveView({
         view.setFilterMode(before.filterMode);
         view.setShown(before.shown);
       }
-      selection.endSelecting();
+      selection.onExitSelectMode();
     },
   });
 }

@@ -1,10 +1,11 @@
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useMemo, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
-import type {
-  BoardItem,
-  BoardItemId,
-  BoardThought,
-  ThoughtImage,
+import {
+  BOARD_ORIGINAL_NOTE,
+  type BoardItem,
+  type BoardItemId,
+  type BoardThought,
+  type ThoughtImage,
 } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
 import type { PlaySound } from '../../services/useSound';
@@ -38,6 +39,15 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
     setEditSourceUrl: (sourceUrl: string) => change(() => ({ sourceUrl })),
     setEditThoughts: (next: Parameters<CardEditForm['setEditThoughts']>[0]) =>
       change(({ thoughts }) => ({ thoughts: next instanceof Function ? next(thoughts) : next })),
+    /** By the id that the thought's field carries. */
+    changeThought(id: string | undefined, content: string) {
+      if (id === BOARD_ORIGINAL_NOTE) return change(() => ({ note: content }));
+      change(({ thoughts }) => ({
+        thoughts: thoughts.map((thought) =>
+          thought.id === id ? { ...thought, content } : thought,
+        ),
+      }));
+    },
 
     onStartEditing(event: SyntheticEvent, item: BoardItem) {
       event.stopPropagation();
@@ -104,24 +114,42 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
     return isSaved ? (saved as { before: BoardItem; after: BoardItem } | null) : null;
   }
 
-  const { onStartEditing, onCancelEdit, onSaveEdit, onSaveThought, ...setters } = functions;
-  const { text, title, note, thoughts, sourceUrl } = editing?.form ?? CLOSED;
-  const editForm: CardEditForm = {
-    ...setters,
-    editText: text,
-    editTitle: title,
-    editNote: note,
-    editThoughts: thoughts,
-    editSourceUrl: sourceUrl,
-  };
+  const editedItem = editing?.item ?? null;
+  // Another window may delete the card: what was written in it stays in sight.
+  const shownItems = useMemo(() => {
+    const isGone = editedItem && !board.items.some(({ id }) => idEquals(id, editedItem.id));
+    return isGone ? [editedItem, ...board.items] : board.items;
+  }, [editedItem, board.items]);
+
+  const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {
-    editedItem: editing?.item ?? null,
-    editForm,
+    editedItem,
+    shownItems,
+    editForm: useEditForm(functions, editing?.form ?? CLOSED),
+    idleForm: useEditForm(functions, CLOSED),
+    changeThought,
     onStartEditing,
     onCancelEdit,
     onSaveEdit,
     onSaveThought,
   };
+}
+
+type Setters = Pick<CardEditForm, Extract<keyof CardEditForm, `set${string}`>>;
+
+function useEditForm(setters: Setters, form: CardForm): CardEditForm {
+  return useMemo(() => {
+    const { setEditText, setEditTitle, setEditNote, setEditThoughts, setEditSourceUrl } = setters;
+    const { text, title, note, thoughts, sourceUrl } = form;
+    return {
+      ...{ setEditText, setEditTitle, setEditNote, setEditThoughts, setEditSourceUrl },
+      editText: text,
+      editTitle: title,
+      editNote: note,
+      editThoughts: thoughts,
+      editSourceUrl: sourceUrl,
+    };
+  }, [setters, form]);
 }
 
 const MISSING_ITEM = 'The item no longer exists.';

@@ -81,7 +81,7 @@ export function useCardOperations({
     const { ok, items: removed } = trashBoardItems(deletion);
     if (!ok) return false;
     history.recordDeletion(removed);
-    selection.endSelecting();
+    selection.onExitSelectMode();
     if (removed.length) playSound('delete');
     return removed.length > 0;
   };
@@ -128,7 +128,7 @@ export function useCardOperations({
       const { ok, items: removed } = trashBoardItems({ ids: [...selectedItems], setItems });
       if (!ok) return;
       history.recordDeletion(removed);
-      selection.endSelecting();
+      selection.onExitSelectMode();
       closeModals();
       playSound('delete');
     },

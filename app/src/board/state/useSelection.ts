@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 
 export type Selection = ReturnType<typeof useSelection>;
@@ -18,28 +19,26 @@ export function useSelection(
     return new Set([...chosen].filter((id) => here.has(id)));
   }, [chosen, items]);
 
-  const endSelecting = () => {
+  const onExitSelectMode = () => {
     setIsSelectMode(false);
     select(NONE);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another part of the archive holds other cards.
   useEffect(() => select(NONE), [view.archivedPartition]);
-  const end = useEffectEvent(endSelecting);
+  const end = useEffectEvent(onExitSelectMode);
   useEffect(() => {
     if (!view.isFullscreen) end();
   }, [view.isFullscreen]);
 
-  return {
-    isSelectMode,
-    setIsSelectMode,
-    selectedItems,
+  const functions = useStableFunctions({
     select: (ids: Iterable<BoardItemId>) => select(new Set(ids)),
-    toggle: (id: BoardItemId) =>
+    onToggleSelect: (id: BoardItemId) =>
       select((ids) => (ids.has(id) ? without(ids, id) : new Set([...ids, id]))),
     deselect: (id: BoardItemId) => select((ids) => (ids.has(id) ? without(ids, id) : ids)),
-    endSelecting,
-  };
+    onExitSelectMode,
+  });
+  return { isSelectMode, setIsSelectMode, selectedItems, ...functions };
 }
 
 const NONE: ReadonlySet<BoardItemId> = new Set();

@@ -194,7 +194,7 @@ export function useTabOperations({
         }),
       );
       if (!isMoved) return;
-      if (itemId === undefined) selection.endSelecting();
+      if (itemId === undefined) selection.onExitSelectMode();
       closeModals();
     },
 

@@ -10,8 +10,8 @@ import { CalendarCard, preloadCalendar } from './CalendarCard';
 import { ModuleBoundary } from './ModuleBoundary';
 import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
-import { UnbuiltModule } from './UnbuiltModule';
 
+const BoardCard = lazyWithRetry(() => import('./BoardCard'), 'paste-board');
 const BreathCard = lazyWithRetry(() => import('./BreathCard'), 'breath-orb');
 const CycleCard = lazyWithRetry(() => import('./CycleCard'), 'cycle-tracker');
 const EnergyMenuCard = lazyWithRetry(() => import('./EnergyMenuCard'), 'neuro-menu');
@@ -25,6 +25,7 @@ const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['pre
   cycle: CycleCard.preload,
   neuroMenu: EnergyMenuCard.preload,
   calendar: preloadCalendar,
+  pasteboard: BoardCard.preload,
 };
 
 type ModuleRendererOptions = Pick<FocusModule, 'pendingFocus' | 'clearPendingFocus'> &
@@ -49,6 +50,7 @@ export function useModuleRenderer({
   actions,
 }: ModuleRendererOptions): RenderModule {
   const { xpMultiplier, copyFormat, copyDatePrefix, shortcuts } = preferences;
+  const { darkMode, compressImages, copyWithNote } = preferences;
 
   return useCallback(
     (id: ModuleId, isMaximized = false) => {
@@ -68,7 +70,14 @@ export function useModuleRenderer({
         neuroMenu: (
           <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
         ),
-        pasteboard: <UnbuiltModule id="pasteboard" />,
+        pasteboard: (
+          <BoardCard
+            {...{ playSound, isLayoutEditing, darkMode, compressImages, copyWithNote, shortcuts }}
+            isLeft={pendingFocus !== null && pendingFocus !== id}
+            pendingFocus={pendingFocus === id}
+            onFocusApplied={clearPendingFocus}
+          />
+        ),
         calendar: <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />,
       }[id];
       const isFirst = isMaximized || id === 'brainDump';
@@ -91,6 +100,9 @@ export function useModuleRenderer({
       copyFormat,
       copyDatePrefix,
       shortcuts,
+      darkMode,
+      compressImages,
+      copyWithNote,
     ],
   );
 }

@@ -11,13 +11,11 @@ import type { TitleControl } from '../../ui/ModuleTitleToggle';
 import { LevelUps } from '../LevelUps';
 import { ModuleBoundary } from '../modules/ModuleBoundary';
 import { MODULE_TITLES } from '../modules/moduleTitles';
-import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
 import { HelpButton } from './HelpButton';
 import { lazyModule } from './lazyModule';
 import type { Feature } from './modulePath';
 import { parseCalendarViewParams } from './parseCalendarViewParams';
-import { StandaloneReadySignal } from './StandaloneReadySignal';
 import { useStandaloneZen } from './useStandaloneZen';
 
 type StandaloneAppProps = {
@@ -43,7 +41,7 @@ export function StandaloneApp({
 }: StandaloneAppProps) {
   const { t } = useTranslation();
   const { darkMode, isMuted, xpMultiplier } = usePreferences();
-  useTheme(themeOverride ?? darkMode);
+  const theme = useTheme(themeOverride ?? darkMode);
   const playSound = useSound(isMuted);
 
   const { id, width } = PAGES[feature];
@@ -123,11 +121,7 @@ export function StandaloneApp({
               />
             )}
             {feature === 'hormone-radar' && <HormoneRadar {...{ titleControl, onReady }} />}
-            {!BUILT.includes(feature) && (
-              <StandaloneReadySignal onReady={onReady}>
-                <UnbuiltModule id={id} titleControl={titleControl} />
-              </StandaloneReadySignal>
-            )}
+            {feature === 'board' && <Board {...module} darkMode={theme} />}
           </ModuleBoundary>
         </div>
       </main>
@@ -156,15 +150,6 @@ const PAGES = {
   'focus-clock': { id: 'timer', width: 'max-w-2xl' },
 } as const;
 
-const BUILT: readonly Feature[] = [
-  'brain-dump',
-  'calendar',
-  'focus-clock',
-  'breath-orb',
-  'energy-menu',
-  'hormone-radar',
-];
-
 /** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
 const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
 const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
@@ -173,5 +158,6 @@ const BrainDump = lazyModule(() => import('../widget/BrainDumpWidget'), 'standal
 const FocusClock = lazyModule(() => import('../widget/FocusWidget'), 'standalone-focus-clock');
 const BreathOrb = lazyModule(() => import('../modules/BreathCard'), 'standalone-breath-orb');
 const HormoneRadar = lazyModule(() => import('../modules/CycleCard'), 'standalone-hormone-radar');
+const Board = lazyModule(() => import('../widget/BoardWidget'), 'standalone-board');
 const Calendar = lazyModule(() => import('../widget/CalendarWidget'), 'standalone-calendar');
 const EnergyMenu = lazyModule(() => import('./EnergyMenuPage'), 'standalone-energy-menu');

@@ -16,12 +16,13 @@ import { WidgetWindow } from './WidgetWindow';
 import { readWidgetId, readWidgetType } from './widgetAddress';
 
 const BrainDumpWidget = lazyWithRetry(() => import('./BrainDumpWidget'), 'widget-brain-dump');
+const BoardWidget = lazyWithRetry(() => import('./BoardWidget'), 'widget-paste-board');
 const FocusWidget = lazyWithRetry(() => import('./FocusWidget'), 'widget-focus-pill');
 const CalendarWidget = lazyWithRetry(() => import('./CalendarWidget'), 'widget-calendar-module');
 
 /** Lets whoever opens widgets have their code ready. What does not arrive is asked for again. */
 export async function prefetchWidgetModules() {
-  const widgets = [BrainDumpWidget, FocusWidget, CalendarWidget];
+  const widgets = [BrainDumpWidget, BoardWidget, FocusWidget, CalendarWidget];
   await Promise.all(widgets.map(({ preload }) => preload()));
 }
 
@@ -40,7 +41,8 @@ export function WidgetApp() {
     if (!id) return;
     return getDesktopBridge()?.onWidgetCommand?.((command) => {
       if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
-      if (command?.type === 'focus-brain-dump-input') setFocusRequests((count) => count + 1);
+      // Each widget has one field to write in.
+      if (/^focus-.+-input$/.test(command?.type ?? '')) setFocusRequests((count) => count + 1);
       const request = readTimerCommand(command);
       if (request) setTimerCommand(request);
     });
@@ -54,6 +56,9 @@ export function WidgetApp() {
       return <FocusWidget playSound={playSound} externalCommand={timerCommand} />;
     }
     if (type === 'calendar') return <CalendarWidget playSound={playSound} />;
+    if (type === 'board') {
+      return <BoardWidget playSound={playSound} pendingFocus={focusRequests} />;
+    }
     return <UnbuiltModule id={MODULES[type]} isWidgetMode />;
   }, [type, playSound, focusRequests, timerCommand]);
 

@@ -1,0 +1,214 @@
+import { useState } from 'react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { openSecondWindow } from '../../../tests/secondWindow';
+import type { BoardItem } from '../records/card/boardItem';
+import { DEFAULT_SHORTCUTS } from '../services/appShortcuts';
+import type { PlaySound } from '../services/useSound';
+import PasteBoard from './PasteBoard';
+import type { PasteBoardProps } from './useBoard';
+
+const TABS = 'nefo-pasteboard-tabs';
+const playSound = (() => undefined) as unknown as PlaySound;
+const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
+const card = (id: number, content: string, more: Partial<BoardItem> = {}): BoardItem => ({
+  id,
+  type: 'text',
+  content,
+  // The newest comes first.
+  createdAt: new Date(Date.now() - id * 60_000).toISOString(),
+  ...more,
+});
+
+function Host(props: Partial<PasteBoardProps>) {
+  const [isFullscreen, setFullscreen] = useState(false);
+  return (
+    <div style={{ height: 600 }}>
+      <PasteBoard
+        playSound={playSound}
+        shortcuts={DEFAULT_SHORTCUTS}
+        isFullscreen={isFullscreen}
+        onToggleFullscreen={setFullscreen}
+        {...props}
+      />
+    </div>
+  );
+}
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const tab = (name: string) => page.getByRole('tab', { name });
+const cardWith = (text: string) => page.getByRole('article').filter({ hasText: text });
+const shownTexts = () =>
+  page
+    .getByRole('article')
+    .elements()
+    .map((article) => /Tea|Cups|Sugar/.exec(article.textContent ?? '')?.[0]);
+const storedCard = (id: number): BoardItem =>
+  read('nefo-pasteboard').find((item: BoardItem) => item.id === id);
+
+async function choose(text: string, entry: string) {
+  await cardWith(text).getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+beforeEach(() => {
+  const { href } = location;
+  onTestFinished(() => history.replaceState(null, '', href));
+  store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups'), card(3, 'Sugar')]);
+});
+
+test('a deleted card comes back with the undo key, wherever the focus is, and goes again with redo', async () => {
+  await render(<Host />);
+  await choose('Tea', 'Delete');
+  await expect.element(page.getByText('Deleted 1 items')).toBeVisible();
+  expect(shownTexts()).toEqual(['Cups', 'Sugar']);
+  await userEvent.keyboard('{Control>}z{/Control}');
+  await expect.element(page.getByText('Undone')).toBeVisible();
+  expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
+  await new Promise((resolve) => setTimeout(resolve, 110));
+  await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
+  await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
+});
+
+test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
+  await render(<Host />);
+  await choose('Tea', 'Move to Workspace');
+  await page.getByPlaceholder('New partition name...').fill('Kitchen');
+  await button('Create').click();
+  await tab('Kitchen').click();
+  await expect.poll(shownTexts).toEqual(['Tea']);
+
+  await tab('Kitchen').dblClick();
+  await page.getByRole('dialog').getByRole('textbox').fill('Garden');
+  await button('Confirm').click();
+  await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
+  expect(storedCard(1).partition).toBe('Garden');
+
+  await tab('Garden').click({ button: 'right' });
+  await button('Archive').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Archive' }).click();
+  await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
+  await button('History').click();
+  await expect.poll(shownTexts).toEqual(['Tea']);
+  await choose('Tea', 'Move back to Board');
+  await button('History').click();
+  await expect.element(tab('Garden')).toBeVisible();
+  expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
+});
+
+test('a tab that another window renames takes its cards along and leaves no old one behind', async () => {
+  store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+  store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' })]);
+  store('nefo-pasteboard-active-tab', 'Kitchen');
+  await render(<Host />);
+  await expect.element(tab('Kitchen')).toBeVisible();
+  const other = openSecondWindow();
+  const write = (key: string, value: unknown) =>
+    other.localStorage.setItem(key, JSON.stringify(value));
+  write(TABS, { tabs: ['Garden'], updatedAt: 2 });
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  write('nefo-pasteboard', [card(1, 'Tea', { partition: 'Garden' })]);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  write('nefo-pasteboard-active-tab', 'Garden');
+  await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(read(TABS).tabs).toEqual(['Garden']);
+  await expect.element(tab('Garden')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('an edit keeps what another window changed meanwhile', async () => {
+  await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  const text = page.getByRole('textbox', { name: 'Content details' });
+  await text.fill('Green tea');
+  const stored = read('nefo-pasteboard');
+  openSecondWindow().localStorage.setItem(
+    'nefo-pasteboard',
+    JSON.stringify(
+      stored.map((item: BoardItem) => (item.id === 1 ? { ...item, pinned: true } : item)),
+    ),
+  );
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.element(page.getByText('Changes saved')).toBeVisible();
+  expect(storedCard(1)).toMatchObject({ content: 'Green tea', pinned: true });
+  await button('Undo').click();
+  await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
+});
+
+test('in the whole window a card is the very same element, and Escape leads back', async () => {
+  await render(<Host />);
+  await expect.element(cardWith('Tea')).toBeVisible();
+  const element = cardWith('Tea').element();
+  await button('Board').click();
+  const large = page.getByRole('region', { name: 'Board' });
+  await expect.element(large.getByText('Tea')).toBeVisible();
+  expect(cardWith('Tea').element()).toBe(element);
+  await large.getByRole('textbox').last().fill('Half a thou');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(large).not.toBeInTheDocument();
+  expect(cardWith('Tea').element()).toBe(element);
+  await expect.element(page.getByRole('textbox').last()).toHaveTextContent('Half a thou');
+  await expect.poll(() => document.body.querySelectorAll('[inert]')).toHaveLength(0);
+});
+
+test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
+  store(TABS, { tabs: ['Kitchen', 'Garden'], updatedAt: 1 });
+  await render(<Host />);
+  await expect.element(tab('Garden')).toBeVisible();
+  const chosen = () => page.getByRole('tab', { selected: true }).element().textContent;
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys);
+    return chosen();
+  };
+  expect(await press('{Tab}')).toMatch('Kitchen');
+  expect(await press('{Tab}{Tab}')).toMatch('All');
+  expect(await press('{Shift>}{Tab}{/Shift}')).toMatch('Garden');
+  expect(await press('{Tab}')).toMatch('All');
+  await userEvent.keyboard('{Control>}f{/Control}sug');
+  await expect.poll(shownTexts).toEqual(['Sugar']);
+});
+
+test('a card has a page of its own, which the browser leaves as it came', async () => {
+  history.replaceState(null, '', '/board/2');
+  await render(<Host />);
+  await expect.element(page.getByRole('article', { name: 'Content details' })).toBeVisible();
+  await button('Back to Board').click();
+  await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
+  expect(location.pathname).toBe('/board');
+  history.back();
+  await expect.element(button('Back to Board')).toBeVisible();
+});
+
+test('a link leads to its card, also into the archive and far down the list', async () => {
+  const many = Array.from({ length: 60 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
+  store('nefo-pasteboard', [
+    ...many,
+    card(99, 'Tea', { partition: 'Old', archivedAt: '2026-09-01' }),
+  ]);
+  history.replaceState(null, '', '/board?focus=55');
+  await render(<Host />);
+  const found = () => document.activeElement?.id;
+  await expect.poll(found).toBe('board-item-55');
+  expect(location.search).toBe('');
+  const locate = new CustomEvent('board:locate', { detail: { id: '99' }, cancelable: true });
+  window.dispatchEvent(locate);
+  expect(locate.defaultPrevented).toBe(true);
+  await expect.poll(found).toBe('board-item-99');
+  await expect.element(tab('Old')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('what cannot be stored stays in the field', async () => {
+  await render(<Host />);
+  const field = page.getByRole('textbox').last();
+  await field.fill('Never lost');
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await userEvent.keyboard('{Enter}');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(field).toHaveTextContent('Never lost');
+  expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
+});

@@ -1,0 +1,23 @@
+import { useMemo, useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { BoardItem } from '../../records/card/boardItem';
+import type { ImageItem } from '../boardProps';
+import { collectGalleryImages, findNextImage } from '../galleryImages';
+
+/** The board's pictures, one at a time or all beside each other. They are looked for only when shown. */
+export function useGallery(items: readonly BoardItem[]) {
+  const [activeItem, show] = useState<ImageItem | null>(null);
+  const [isGalleryOpen, setGalleryOpen] = useState(false);
+  const isShown = activeItem !== null || isGalleryOpen;
+  const imageItems = useMemo(() => (isShown ? collectGalleryImages(items) : []), [isShown, items]);
+
+  const functions = useStableFunctions({
+    onShowImagePreview: (image: ImageItem) => show(image),
+    onClose: () => show(null),
+    onNavigate: (direction: 'prev' | 'next') =>
+      show((active) => findNextImage(imageItems, active, direction) ?? active),
+    openGallery: () => setGalleryOpen(true),
+    closeGallery: () => setGalleryOpen(false),
+  });
+  return { activeItem, imageItems, isGalleryOpen, ...functions };
+}

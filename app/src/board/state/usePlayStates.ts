@@ -1,0 +1,17 @@
+import { useState } from 'react';
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { BoardItemId } from '../../records/card/boardItem';
+
+/** Which cards play, as their players last said, wherever those float meanwhile. */
+export function usePlayStates() {
+  const [playStates, setPlayStates] = useState(NONE);
+  const functions = useStableFunctions({
+    onMediaPlayStateChange: (id: BoardItemId, isPlaying: boolean) =>
+      setPlayStates((known) =>
+        known.get(id) === isPlaying ? known : new Map(known).set(id, isPlaying),
+      ),
+  });
+  return { playStates, ...functions };
+}
+
+const NONE: ReadonlyMap<BoardItemId, boolean> = new Map();

@@ -1,0 +1,249 @@
+import { type SyntheticEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useFlashId } from '../hooks/useFlashId';
+import { useModal } from '../hooks/useModal';
+import { useSessionDraft } from '../hooks/useSessionDraft';
+import { useStickyState } from '../hooks/useStickyState';
+import { useIsDark } from '../hooks/useTheme';
+import { useTouchDevice } from '../hooks/useTouchDevice';
+import type { BoardItemId } from '../records/card/boardItem';
+import { useReferencePicker } from '../references/picker/useReferencePicker';
+import type { ModuleProps } from '../ui/moduleProps';
+import { useModuleFullscreenToggle } from '../ui/useModuleFullscreenToggle';
+import { ALL_TAB_ID, type FloatingMusic, type FloatingVideo } from './boardProps';
+import { useCapture } from './capture/useCapture';
+import { useLinkUpdates } from './capture/useLinkUpdates';
+import { useArchiveView } from './state/useArchiveView';
+import { useBoardDialogs } from './state/useBoardDialogs';
+import { useBoardHistory } from './state/useBoardHistory';
+import { type BoardShortcuts, useBoardKeys } from './state/useBoardKeys';
+import { useBoardView } from './state/useBoardView';
+import { useCardEditing } from './state/useCardEditing';
+import { useCardOperations } from './state/useCardOperations';
+import { useComposerFocus } from './state/useComposerFocus';
+import { useGallery } from './state/useGallery';
+import { useListScroll } from './state/useListScroll';
+import { useLocatedCard } from './state/useLocatedCard';
+import { useNextCardFocus } from './state/useNextCardFocus';
+import { usePlayStates } from './state/usePlayStates';
+import { useSelection } from './state/useSelection';
+import { useStoredBoard } from './state/useStoredBoard';
+import { useTabDrag } from './state/useTabDrag';
+import { useTabOperations } from './state/useTabOperations';
+import { useTabStrip } from './state/useTabStrip';
+import { useCardRenderer } from './useCardRenderer';
+import { useBoardColumns } from './view/useBoardColumns';
+
+export type PasteBoardProps = Pick<
+  ModuleProps,
+  | 'playSound'
+  | 'isLayoutEditing'
+  | 'pendingFocus'
+  | 'onFocusApplied'
+  | 'isWidgetMode'
+  | 'titleControl'
+> & {
+  /** The board fills the window. Whoever shows it decides so, and is asked for it. */
+  isFullscreen?: boolean;
+  onToggleFullscreen?: (isFullscreen: boolean) => void;
+  allowFullscreen?: boolean;
+  /** The user's theme, or the one that is shown. */
+  darkMode?: string;
+  compressImages?: boolean;
+  /** A copied text brings the thoughts about it along. */
+  copyWithNote?: boolean;
+  shortcuts?: BoardShortcuts;
+  /** Shows this card alone, as a preview of it. */
+  previewItemId?: BoardItemId | null;
+};
+
+/** All state of one board in one window, put together for the pieces that show it. */
+export function useBoard({
+  playSound,
+  isLayoutEditing = false,
+  pendingFocus,
+  onFocusApplied,
+  isWidgetMode = false,
+  isFullscreen = false,
+  onToggleFullscreen,
+  darkMode,
+  compressImages = true,
+  copyWithNote = true,
+  shortcuts = NO_SHORTCUTS,
+  previewItemId = null,
+}: PasteBoardProps) {
+  const { t } = useTranslation();
+  const isTouchDevice = useTouchDevice();
+  const isDark = useIsDark(darkMode);
+  const isPreview = previewItemId !== null;
+
+  const rootRef = useRef<HTMLElement>(null);
+  const overlayRef = useRef<HTMLElement>(null);
+  const listRef = useRef<HTMLElement>(null);
+  // The large view stands in for the docked one while it is there.
+  const [surfaceRef] = useState(() => ({
+    get current() {
+      return overlayRef.current ?? rootRef.current;
+    },
+  }));
+  const toggleFullscreen = useModuleFullscreenToggle(
+    isFullscreen,
+    onToggleFullscreen,
+    rootRef,
+    overlayRef,
+  );
+  useModal(isFullscreen, overlayRef);
+
+  const board = useStoredBoard();
+  const { items, archivedTabs, activeTab, isArchiveView } = board;
+  const dialogs = useBoardDialogs();
+  const history = useBoardHistory({ board, playSound, surfaceRef });
+  const links = useLinkUpdates(board);
+  const editing = useCardEditing({
+    ...{ board, history, playSound },
+    onNewLink: ({ id, content }) => links.fetchItemMetadataNow(id, content),
+  });
+  const view = useBoardView({
+    board: { ...board, items: editing.shownItems },
+    ...{ isTouchDevice, listRef },
+  });
+  const { sortedItems, visibleItems } = view;
+  const selection = useSelection(items, { ...board, isFullscreen });
+  const located = useLocatedCard({ board, view, surfaceRef, previewItemId });
+  const { isDetail } = located;
+  const archive = useArchiveView({ board, view, selection, listRef, surfaceRef });
+  const leaveCard = useNextCardFocus(surfaceRef, sortedItems, isArchiveView);
+  const gallery = useGallery(items);
+  const plays = usePlayStates();
+  const [floatingMusic, setFloatingMusic] = useState<FloatingMusic | null>(null);
+  const [floatingVideo, setFloatingVideo] = useState<FloatingVideo | null>(null);
+
+  const [input, setInput, field, draftInputRef] = useSessionDraft('nefo-board-input-draft');
+  const [isTabsExpanded, setIsTabsExpanded] = useState(false);
+  const drag = useTabDrag(board, isTabsExpanded, playSound);
+  const [copySuccessId, showCopied] = useFlashId<string>();
+  const lastAddedId = useRef<BoardItemId | null>(null);
+  const capture = useCapture({
+    ...{ board, surfaceRef, isPreview, isLayoutEditing, compressImages, lastAddedId, playSound },
+    isTabDragged: drag.draggedTab !== null,
+    isSearchFocused: view.isSearchFocused,
+    keepText: (text) => setInput(input ? `${input}\n${text}` : text),
+    fetchItemMetadataNow: links.fetchItemMetadataNow,
+    showToast: dialogs.showToast,
+    showCopied,
+  });
+
+  const tabs = useTabOperations({ board, history, dialogs, selection, leaveCard, playSound });
+  const operations = useCardOperations({
+    ...{ board, view, history, dialogs, selection, leaveCard, copyWithNote, showCopied, playSound },
+    copyItemToClipboard: capture.copyItemToClipboard,
+  });
+
+  const [mainColumnCount, setMainColumnCount] = useStickyState(1, 'nefo-pasteboard-columns-main');
+  const [fullscreenColumnCount, setFullscreenColumnCount] = useStickyState(
+    3,
+    'nefo-pasteboard-columns-fullscreen',
+  );
+  const maxAllowedColumns = useBoardColumns(rootRef, isFullscreen, isTouchDevice);
+  const isSingleColumn = (isFullscreen ? fullscreenColumnCount : mainColumnCount) === 1;
+  useListScroll({
+    ...{ listRef, surfaceRef, isSingleColumn, lastAddedId },
+    itemCount: items.length,
+    shuffle: view.isRandomSort ? view.randomSeed : null,
+  });
+
+  const focusComposer = useComposerFocus({ pendingFocus, onFocusApplied }, field);
+  useBoardKeys({
+    ...{ surfaceRef, shortcuts, isDetail },
+    focusComposer: isWidgetMode ? focusComposer : undefined,
+    leaveFullscreen: isFullscreen ? () => toggleFullscreen(false) : undefined,
+    stepTab(steps) {
+      const tabIds = [ALL_TAB_ID, ...board.visibleTabs];
+      const place = tabIds.indexOf(activeTab);
+      if (place < 0) return;
+      board.setActiveTab(tabIds.at((place + steps) % tabIds.length) ?? ALL_TAB_ID);
+      playSound('click');
+    },
+  });
+
+  const picker = useReferencePicker(
+    {
+      boardInput: setInput,
+      boardText: editing.editForm.setEditText,
+      boardThought: (text, { dataset }) => editing.changeThought(dataset.thoughtId, text),
+    },
+    items,
+  );
+
+  const renderItem = useCardRenderer({
+    domPrefix: isPreview ? 'board-preview-item-' : 'board-item-',
+    ...{ isDetail, isFullscreen, isSingleColumn, copyWithNote, copySuccessId, archivedTabs },
+    isDoubleColumn: !isFullscreen && Math.min(mainColumnCount, maxAllowedColumns) === 2,
+    darkMode: isDark,
+    showPartitionTag: !isDetail && (isArchiveView || activeTab === ALL_TAB_ID),
+    restoreLabel: t('pasteBoard.item.moveBackToBoard'),
+    isSelectMode: selection.isSelectMode,
+    selectedItems: selection.selectedItems,
+    onToggleSelect: selection.onToggleSelect,
+    editedId: editing.editedItem?.id ?? null,
+    editForm: editing.editForm,
+    idleForm: editing.idleForm,
+    onStartEditing: editing.onStartEditing,
+    onSaveEdit: editing.onSaveEdit,
+    onCancelEdit: editing.onCancelEdit,
+    onSaveThought: editing.onSaveThought,
+    onDelete: operations.onDelete,
+    onTogglePin: operations.onTogglePin,
+    onToggleTask: operations.onToggleTask,
+    onCopyPermalink: operations.onCopyPermalink,
+    onToggleArchive: tabs.onToggleArchive,
+    onMoveToTab: tabs.onMoveToTab,
+    onOpenDetail: located.onOpenDetail,
+    onSwitchTab: located.onSwitchTab,
+    onShowImagePreview: gallery.onShowImagePreview,
+    onCopyToClipboard: capture.copyItemToClipboard,
+    getRefreshState: links.getRefreshState,
+    onRefreshMetadata: links.refreshItemMetadata,
+    ...{ ...plays, floatingMusic, setFloatingMusic, floatingVideo, setFloatingVideo },
+    setIsPausedVideo: ignore,
+    videoProgress: NO_PROGRESS,
+    onVideoProgress: ignore,
+  });
+
+  return {
+    ...{ rootRef, overlayRef, board, dialogs, history, editing, located, gallery, tabs },
+    ...{ picker, operations, renderItem, toggleFullscreen },
+    isDraggingOver: capture.isDraggingOver,
+    columns: { mainColumnCount, setMainColumnCount, maxAllowedColumns },
+    listProps: { visibleItems, renderItem, listScrollRef: listRef, onScroll: view.showMore },
+    headerProps: {
+      ...{ ...view, ...selection, ...operations, ...tabs, isTouchDevice, playSound },
+      ...{ fullscreenColumnCount, setFullscreenColumnCount, maxAllowedColumns },
+      sortedItemsLength: sortedItems.length,
+      copySucceeded: copySuccessId === 'batch',
+      onOpenGallery: gallery.openGallery,
+      searchShortcutLabel: shortcuts.searchPasteBoard?.label,
+    },
+    commandBarProps: {
+      ...{
+        ...useTabStrip(board, tabs, archive),
+        ...drag,
+        ...tabs,
+        isTabsExpanded,
+        setIsTabsExpanded,
+      },
+      ...{ input, setInput, draftInputRef, isTouchDevice },
+      async addItem(event?: SyntheticEvent) {
+        event?.preventDefault();
+        // What could not be stored stays in the field.
+        if (input.trim() && (await capture.addItemFromText(input))) setInput('');
+      },
+      addItemFromText: capture.addItemFromText,
+      onAddImage: capture.processImageFile,
+    },
+  };
+}
+
+const NO_SHORTCUTS: BoardShortcuts = {};
+const NO_PROGRESS = {};
+const ignore = () => {};

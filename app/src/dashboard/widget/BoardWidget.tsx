@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react';
+import PasteBoard from '../../board/PasteBoard';
+import { usePreferences } from '../usePreferences';
+
+type BoardWidgetProps = Pick<
+  ComponentProps<typeof PasteBoard>,
+  'playSound' | 'pendingFocus' | 'titleControl' | 'darkMode'
+>;
+
+/** The user's board for a page or window that shows nothing else. */
+export default function BoardWidget(props: BoardWidgetProps) {
+  const { darkMode, compressImages, copyWithNote, shortcuts } = usePreferences();
+  return (
+    <PasteBoard
+      {...{ darkMode, compressImages, copyWithNote, shortcuts }}
+      {...props}
+      isFullscreen={false}
+      allowFullscreen={false}
+      isWidgetMode
+    />
+  );
+}
