@@ -4,12 +4,13 @@ import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
-import { formatShortDateTime } from '../../utils/dateUtils';
 import type { ImageItem, SaveThought } from '../boardProps';
 import { getTagLabelWidth } from '../getTagLabelWidth';
 import { ThoughtComposer } from './ThoughtComposer';
 import { ThoughtContent } from './ThoughtContent';
 import { ThoughtEditor } from './ThoughtEditor';
+import { ThoughtRow } from './ThoughtRow';
+import { ThreadToggle } from './ThreadToggle';
 import { useHasThoughtDraft } from './thoughtDrafts';
 
 type ThoughtThreadProps = {
@@ -38,7 +39,7 @@ export function ThoughtThread({
   renderThoughtEditor,
   onShowImagePreview,
 }: ThoughtThreadProps) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const [isExpanded, setExpanded] = useState(isDetail);
   const [open, setOpen] = useState<OpenEditor | 'new' | null>(null);
   const [news, setNews] = useState<string>();
@@ -49,7 +50,7 @@ export function ThoughtThread({
   const editing = open === 'new' ? null : open;
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
-  const width = getTagLabelWidth(total);
+  const railWidth = getTagLabelWidth(total);
   const isLong = thoughts.length > SHORT_THREAD;
   const first = isLong && !isExpanded ? thoughts.length - 1 : 0;
 
@@ -66,8 +67,6 @@ export function ThoughtThread({
     setNews('');
     setOpen(next);
   };
-  const edit = (event: MouseEvent, thought: BoardThought, place: number) =>
-    start({ thought, place, caret: getClickTextOffset(event, thought.content) });
   const close = ({ isSaved, byKey }: { isSaved: boolean; byKey: boolean }) => {
     if (byKey) focusNext.current = editing?.thought.id ?? '';
     if (isSaved) setNews(t(`pasteBoard.thoughts.${editing ? 'updated' : 'saved'}`));
@@ -85,7 +84,7 @@ export function ThoughtThread({
       aria-label={t('pasteBoard.thoughts.add')}
       title={isDetail ? undefined : t('pasteBoard.thoughts.add')}
       onClick={() => start('new')}
-      style={{ width: isDetail ? undefined : addButtonTarget ? 20 : width }}
+      style={{ width: isDetail ? undefined : addButtonTarget ? 20 : railWidth }}
       className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
     >
       <MessageSquarePlusIcon className="size-4" />
@@ -115,7 +114,7 @@ export function ThoughtThread({
       role="group"
       aria-label={t('pasteBoard.thoughts.title')}
       data-prevent-select-toggle="true"
-      style={{ marginInlineStart: 10 - width / 2 }}
+      style={{ marginInlineStart: 10 - railWidth / 2 }}
       // What is written here is no shortcut of the board, and no picture for a card of its own.
       onKeyDown={(event) => {
         if (!open) return;
@@ -126,66 +125,26 @@ export function ThoughtThread({
       onPaste={(event) => open && event.stopPropagation()}
     >
       {status}
-      {thoughts.length > 0 && <Rail width={width} className="h-4" />}
+      {thoughts.length > 0 && (
+        <div className="flex h-4 justify-center" style={{ width: railWidth }}>
+          <span className="w-px bg-line-strong" />
+        </div>
+      )}
       {isLong && (
-        <button
-          type="button"
-          aria-expanded={isExpanded}
-          aria-label={t(`pasteBoard.thoughts.${isExpanded ? 'collapse' : 'expand'}`, {
-            count: thoughts.length - 1,
-          })}
-          onClick={() => setExpanded(!isExpanded)}
-          style={{ width }}
-          className="touch-target relative grid h-9 place-items-center text-muted hover:text-ink"
-        >
-          <Stroke className={isExpanded ? 'rotate-45' : '-translate-y-1'} />
-          <Stroke className={isExpanded ? '-rotate-45' : 'translate-y-1'} />
-        </button>
+        <ThreadToggle
+          isExpanded={isExpanded}
+          count={thoughts.length - 1}
+          railWidth={railWidth}
+          onToggle={() => setExpanded(!isExpanded)}
+        />
       )}
       <ol>
         {thoughts.slice(first).map((thought, at) => {
           const place = first + at;
-          const label = `${t('pasteBoard.thoughts.edit')} ${place + 1}`;
-          const canEdit = onSaveThought && !open && !renderThoughtEditor;
           return (
-            <li key={thought.id} className="flex">
-              <div className="flex shrink-0 flex-col items-center" style={{ width }}>
-                <span className="rounded-full border border-line bg-sunken px-2 py-0.5 text-hint text-muted tabular-nums">
-                  {place + 2}/{total}
-                </span>
-                {place < thoughts.length - 1 && <span className="w-px grow bg-line-strong" />}
-              </div>
-              <div className="min-w-0 grow ps-2 pb-2">
-                <time
-                  dateTime={String(thought.createdAt ?? '')}
-                  className="block py-0.5 text-hint text-muted"
-                >
-                  {formatShortDateTime(thought.createdAt, i18n.language) ||
-                    t('pasteBoard.thoughts.unknownTime')}
-                </time>
-                {renderThoughtEditor?.(thought, place) ??
-                  (onSaveThought && editing?.thought.id === thought.id ? (
-                    <ThoughtEditor
-                      itemId={item.id}
-                      thought={thought}
-                      caret={editing.caret}
-                      onSave={(text) => onSaveThought(item.id, thought.id, text)}
-                      onClose={close}
-                    />
-                  ) : (
-                    <ThoughtContent
-                      item={item}
-                      thought={thought}
-                      label={label}
-                      onEdit={canEdit ? (event) => edit(event, thought, place) : undefined}
-                      onChange={
-                        canEdit ? (text) => onSaveThought(item.id, thought.id, text) : undefined
-                      }
-                      onShowImagePreview={onShowImagePreview}
-                    />
-                  ))}
-              </div>
-            </li>
+            <ThoughtRow key={thought.id} {...{ thought, place, total, railWidth }}>
+              {renderThoughtEditor?.(thought, place) ?? showThought(thought, place)}
+            </ThoughtRow>
           );
         })}
       </ol>
@@ -201,26 +160,38 @@ export function ThoughtThread({
       </div>
     </div>
   );
+
+  function showThought(thought: BoardThought, place: number) {
+    const save = (text: string) => onSaveThought?.(item.id, thought.id, text) ?? false;
+    if (editing?.thought.id === thought.id) {
+      return (
+        <ThoughtEditor
+          itemId={item.id}
+          thought={thought}
+          caret={editing.caret}
+          onSave={save}
+          onClose={close}
+        />
+      );
+    }
+    const edit = (event: MouseEvent) =>
+      start({ thought, place, caret: getClickTextOffset(event, thought.content) });
+    const canEdit = onSaveThought && !open && !renderThoughtEditor;
+    return (
+      <ThoughtContent
+        item={item}
+        thought={thought}
+        label={`${t('pasteBoard.thoughts.edit')} ${place + 1}`}
+        onEdit={canEdit ? edit : undefined}
+        onChange={canEdit ? save : undefined}
+        onShowImagePreview={onShowImagePreview}
+      />
+    );
+  }
 }
 
 /** Whoever is writing in a thought keeps it, also when another window deletes it. */
 function keepEdited(thoughts: BoardThought[], editing: OpenEditor | null): BoardThought[] {
   if (!editing || thoughts.some(({ id }) => id === editing.thought.id)) return thoughts;
   return thoughts.toSpliced(editing.place, 0, editing.thought);
-}
-
-function Rail({ width, className }: { width: number; className: string }) {
-  return (
-    <div className={`flex justify-center ${className}`} style={{ width }}>
-      <span className="w-px bg-line-strong" />
-    </div>
-  );
-}
-
-function Stroke({ className }: { className: string }) {
-  return (
-    <span
-      className={`absolute h-0.5 w-3.5 rounded-full bg-current transition-[rotate,translate] duration-200 motion-reduce:transition-none ${className}`}
-    />
-  );
 }

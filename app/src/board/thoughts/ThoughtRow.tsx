@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { BoardThought } from '../../records/card/boardItem';
+import { formatShortDateTime } from '../../utils/dateUtils';
+
+type ThoughtRowProps = {
+  thought: BoardThought;
+  /** Counted from 0. The card itself is the first of all. */
+  place: number;
+  total: number;
+  railWidth: number;
+  children: ReactNode;
+};
+
+/** When a thought came, and which one it is, beside the thought. */
+export function ThoughtRow({ thought, place, total, railWidth, children }: ThoughtRowProps) {
+  const { t, i18n } = useTranslation();
+  const { createdAt = '' } = thought;
+  return (
+    <li className="flex">
+      <div className="flex shrink-0 flex-col items-center" style={{ width: railWidth }}>
+        <span className="rounded-full border border-line bg-sunken px-2 py-0.5 text-hint text-muted tabular-nums">
+          {place + 2}/{total}
+        </span>
+        {place + 2 < total && <span className="w-px grow bg-line-strong" />}
+      </div>
+      <div className="min-w-0 grow ps-2 pb-2">
+        <time dateTime={String(createdAt)} className="block py-0.5 text-hint text-muted">
+          {formatShortDateTime(createdAt, i18n.language) || t('pasteBoard.thoughts.unknownTime')}
+        </time>
+        {children}
+      </div>
+    </li>
+  );
+}
