@@ -96,7 +96,6 @@ export function TestBoard({
     ...header,
   };
   const barProps = {
-    tabsContainerRef: nothing,
     archivedTabs,
     isArchiveView,
     onOpenArchive: () => setActiveTab(isArchiveView ? ALL_TAB_ID : ARCHIVED_PARTITION_ID),
@@ -154,7 +153,6 @@ export function TestBoard({
           onToggleFullscreen={setFullscreen}
           showHeaderMoreMenu={isMenuOpen}
           setShowHeaderMoreMenu={setMenuOpen}
-          headerMoreMenuRef={nothing}
           isViewOptionsOpen={isPanelOpen}
           setIsViewOptionsOpen={setPanelOpen}
           mainColumnCount={mainColumnCount}

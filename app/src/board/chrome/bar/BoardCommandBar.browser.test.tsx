@@ -156,7 +156,6 @@ function BoardWithMenu() {
       />
       <TabContextMenu
         tabContextMenu={menu}
-        tabContextMenuRef={nothing}
         closeTabContextMenu={() => open({ tab: null, x: 0, y: 0 })}
         handleRenameTab={nothing}
         handleArchiveTab={nothing}

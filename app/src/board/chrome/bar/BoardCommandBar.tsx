@@ -72,7 +72,6 @@ function CommandBar({
     >
       <div ref={row} className="mb-2 flex items-start *:not-first:mt-0.5">
         <TabStripScroller
-          ref={props.tabsContainerRef}
           expanded={isTabsExpanded || isArchiveView}
           activeKey={activeTab}
           className="flex-1"

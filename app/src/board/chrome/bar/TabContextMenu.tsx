@@ -6,7 +6,6 @@ import type { TabContextMenuProps } from '../../boardProps';
 /** What can be done with a tab, or with one in the archive. */
 export function TabContextMenu({
   tabContextMenu: { tab, x, y, trigger },
-  tabContextMenuRef,
   handleRenameTab,
   handleArchiveTab,
   handleRestoreTab,
@@ -26,7 +25,6 @@ export function TabContextMenu({
       placement="above"
       role="group"
       label={t('pasteBoard.item.more')}
-      menuRef={tabContextMenuRef}
       onClose={closeTabContextMenu}
       items={[
         {

@@ -1,18 +1,9 @@
 import { ChevronLeftIcon, ChevronRightIcon } from 'lucide-react';
-import {
-  type ComponentProps,
-  type Ref,
-  useEffectEvent,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ComponentProps, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { prefersReducedEffects } from '../../../ui/motion';
 
 type TabStripScrollerProps = Omit<ComponentProps<'div'>, 'ref'> & {
-  ref?: Ref<HTMLElement>;
   /** All tabs on as many lines as they need. */
   expanded?: boolean;
   activeKey: string | null;
@@ -22,7 +13,6 @@ const EDGE_PX = 32;
 
 /** One line of tabs, which fades and can be moved on where more of them follow. */
 export function TabStripScroller({
-  ref,
   expanded = false,
   activeKey,
   children,
@@ -33,7 +23,6 @@ export function TabStripScroller({
   const viewport = useRef<HTMLDivElement>(null);
   const line = useRef<HTMLDivElement>(null);
   const [more, setMore] = useState({ left: false, right: false });
-  useImperativeHandle(ref, () => viewport.current as HTMLElement);
 
   const measure = useEffectEvent(() => {
     const { scrollLeft = 0, scrollWidth = 0, clientWidth = 0 } = viewport.current ?? {};

@@ -41,7 +41,6 @@ export function BoardHeader(props: BoardHeaderProps) {
       )}
       {hasItems && (
         <div
-          ref={props.headerMoreMenuRef}
           className={`-me-2 ms-auto flex gap-0.5 ${isSearching || isSelectMode || props.isRandomSort ? '' : 'quiet'}`}
         >
           <BoardTools
