@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { playOutside } from './dev/playOutside.ts';
 import { BROWSER } from './tests/browser.ts';
 import { LANGUAGE, TIME_ZONE } from './tests/moment.ts';
 
@@ -43,6 +44,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            commands: { playOutside: ({ context }) => playOutside(context) },
             provider: playwright({
               launchOptions: BROWSER,
               contextOptions: { timezoneId: TIME_ZONE, locale: LANGUAGE },

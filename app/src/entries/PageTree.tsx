@@ -1,5 +1,6 @@
 import { type ReactNode, StrictMode } from 'react';
 import '../ui/styles.css';
+import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvider';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
@@ -23,7 +24,7 @@ export function PageTree({ children }: { children: ReactNode }) {
   return (
     <StrictMode>
       {tooltip && <tooltip.GlobalTooltip />}
-      {children}
+      <MediaCoordinatorProvider>{children}</MediaCoordinatorProvider>
     </StrictMode>
   );
 }

@@ -6,7 +6,7 @@ import {
   PanelBottomCloseIcon,
 } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { useStickyState } from '../../../hooks/useStickyState';
+import { useConcurrentMedia } from '../../../board/media/MediaCoordinatorProvider';
 import { setLanguage } from '../../../services/i18n';
 import { Switch } from '../../../ui/Switch';
 import type { Preferences } from '../../usePreferences';
@@ -16,10 +16,7 @@ import { HelpCard } from './HelpCard';
 
 export function InfoSection({ preferences }: { preferences: Preferences }) {
   const { t, i18n } = useTranslation();
-  const [allowConcurrentMedia, setAllowConcurrentMedia] = useStickyState(
-    false,
-    'nefo-allow-concurrent-media',
-  );
+  const [allowConcurrentMedia, setAllowConcurrentMedia] = useConcurrentMedia();
   return (
     <>
       <HelpCard

@@ -1,0 +1,11 @@
+/** Lets a script of another site run once in this page. One that does not arrive is asked for again. */
+export function loadScript(address: string): HTMLScriptElement {
+  const there = document.querySelector<HTMLScriptElement>(`script[src="${address}"]`);
+  if (there) return there;
+  const script = document.createElement('script');
+  script.src = address;
+  script.async = true;
+  script.addEventListener('error', () => script.remove());
+  document.body.append(script);
+  return script;
+}

@@ -1,0 +1,38 @@
+// @ts-nocheck: it only knows what the site puts into the page.
+/* Stands in for the script of the video site, whose players are frames that are told what to do. */
+window.YT = {
+  Player: class {
+    constructor(place, { videoId, host, playerVars, events = {} }) {
+      this.frame = document.createElement('iframe');
+      this.frame.src = `${host}/embed/${videoId}?${new URLSearchParams(playerVars)}`;
+      this.frame.allow = 'autoplay; fullscreen';
+      this.frame.title = 'YouTube video player';
+      this.hear = ({ source, data }) => {
+        if (source !== this.frame.contentWindow) return;
+        if (data.event === 'ready') {
+          // A player can do nothing before.
+          this.playVideo = () => this.tell('play');
+          this.pauseVideo = () => this.tell('pause');
+          this.setPlaybackRate = (rate) => this.tell('rate', rate);
+          this.getCurrentTime = () => this.state.currentTime;
+          this.getDuration = () => this.state.duration;
+        }
+        this.state = data.state;
+        const tell = { ready: 'onReady', state: 'onStateChange', error: 'onError' }[data.event];
+        events[tell]?.({ target: this, data: data.code });
+      };
+      window.addEventListener('message', this.hear);
+      place.replaceWith(this.frame);
+    }
+
+    tell(order, value) {
+      this.frame.contentWindow?.postMessage({ order, value }, '*');
+    }
+
+    destroy() {
+      window.removeEventListener('message', this.hear);
+      this.frame.remove();
+    }
+  },
+};
+setTimeout(() => window.onYouTubeIframeAPIReady?.());
