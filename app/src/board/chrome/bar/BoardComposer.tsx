@@ -32,7 +32,7 @@ export function BoardComposer({
   const isBlank = !input.trim();
 
   /** A link alone needs no second step. */
-  const paste = async (event: ClipboardEvent<HTMLTextAreaElement>) => {
+  const paste = async (event: ClipboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     const text = event.clipboardData.getData('text/plain').trim();
     if (!text || !isBlank || extractUrl(text) !== text) return;
     const field = event.currentTarget;
@@ -58,7 +58,7 @@ export function BoardComposer({
       )}
       inputProps={{
         'data-board-mention': 'boardInput',
-        onPaste: paste as never,
+        onPaste: paste,
         onKeyDown: (event) => {
           if (event.key !== 'Enter' || event.shiftKey) return;
           event.preventDefault();
