@@ -1,5 +1,6 @@
 import type { LinkFacts } from '../../records/card/linkFacts';
 import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BoardCardProps } from '../boardProps';
 import { CardLinkView } from './CardLinkView';
 import { CardText } from './CardText';
@@ -23,10 +24,17 @@ export function CardContentView(view: CardViewProps) {
     return <BoardReferenceLink href={facts.primaryLink ?? ''} />;
   }
   if (!facts.externalLink) return <CardText {...card} isWide={isWide} />;
+
+  const { music, video, audioEmbed, tweetId, threadUrl, threadsEmbedUrl } = facts;
+  const hasMedia = music?.id || video || audioEmbed || tweetId || threadUrl || threadsEmbedUrl;
+  const isAlone = facts.isLinkOnly || music?.id || tweetId;
   return (
     <>
-      {!facts.isLinkOnly && <div className="mb-3">{text}</div>}
-      <CardLinkView {...view} />
+      {!isAlone && <div className="mb-3">{text}</div>}
+      {hasMedia ? <CardMediaView {...view} /> : <CardLinkView {...view} />}
     </>
   );
 }
+
+/** Until the players are there, the link can be followed. */
+const CardMediaView = lazyWithRetry(() => import('./CardMediaView'), 'card-media', CardLinkView);

@@ -7,6 +7,7 @@ import {
   GLOBAL_VIDEO_PLACEHOLDER_TITLE,
   VIDEO_PLACEHOLDER_TITLE,
 } from '../../records/media/videoMetadata';
+import { FAVICON_SERVICE } from '../../references/link-metadata/outsideServices';
 import NOTE_SITE_ICON_URL from './noteSite.svg';
 
 /** Whether a card still shows what it was given until something is known of its link. */
@@ -40,6 +41,12 @@ export function getVideoTitle({ metadata }: BoardItem): string | undefined {
     : title;
 }
 
+/** A video's cover, which a site's small icon is not. */
+export function getVideoCover({ metadata }: BoardItem): string | undefined {
+  const icon = readText(metadata?.icon);
+  return isFaviconServiceIcon(icon) ? undefined : icon;
+}
+
 /** Sites without an icon of their own get one that tells more than their address does. */
 export function getLinkIconUrl({ metadata }: BoardItem, link: string | null): string | undefined {
   const icon = readText(metadata?.icon);
@@ -54,7 +61,7 @@ export function readText(value: unknown): string | undefined {
 }
 
 function isFaviconServiceIcon(icon: string | undefined): boolean {
-  return icon?.includes('/s2/favicons') ?? false;
+  return icon?.startsWith(FAVICON_SERVICE) ?? false;
 }
 
 /** Older cards have it from another server, or without encryption. */

@@ -1,0 +1,80 @@
+import { MusicIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { useTouchDevice } from '../../hooks/useTouchDevice';
+import { buildMusicPageUrl, type MusicPiece } from '../../records/media/musicLinks';
+import { openExternalLink } from '../../services/openExternalLink';
+import { Button } from '../../ui/Button';
+import type { BoardCardProps } from '../boardProps';
+import { NetEasePlayer } from '../media/NetEasePlayer';
+import { readText } from './cardMetadata';
+import { FloatButton } from './FloatButton';
+
+type CardMusicViewProps = { card: BoardCardProps; piece: MusicPiece };
+
+export function CardMusicView({ card, piece }: CardMusicViewProps) {
+  const { t } = useTranslation();
+  const isTouchDevice = useTouchDevice();
+  const { item, floatingMusic, mediaPlayState: isPlaying = false } = card;
+  const { id, type } = piece;
+  const known = {
+    cover: readText(item.metadata?.icon),
+    title: readText(item.metadata?.title),
+    artist: readText(item.metadata?.artist),
+  };
+  const page = buildMusicPageUrl(piece);
+  const isList = type === 0 || type === 1 || type === 3;
+
+  const float = () => {
+    card.setFloatingMusic({
+      provider: 'netease',
+      itemId: item.id,
+      id,
+      type,
+      ...known,
+      autoplay: isPlaying,
+    });
+    card.setIsPausedVideo(false);
+  };
+
+  return (
+    <>
+      {floatingMusic?.provider === 'netease' && String(floatingMusic.id) === id ? (
+        <div
+          className={`flex flex-wrap items-center justify-center gap-3 rounded-note border border-line bg-sunken p-3 text-muted text-note ${isList ? 'h-130 flex-col' : 'h-21.5'}`}
+        >
+          <MusicIcon className="size-4" />
+          {t('pasteBoard.item.playingInFloat')}
+          <Button
+            look="plain"
+            onClick={() => card.setFloatingMusic(null)}
+            className="min-h-8 px-3 text-hint"
+          >
+            {t('pasteBoard.item.restore')}
+          </Button>
+        </div>
+      ) : (
+        <div className="relative">
+          <NetEasePlayer
+            id={id}
+            type={type}
+            {...known}
+            autoStart={false}
+            onPlayStateChange={(isPlaying) => card.onMediaPlayStateChange(item.id, isPlaying)}
+          >
+            {/* The other corner holds the cover, which plays. */}
+            {!isTouchDevice && <FloatButton onFloat={float} className="end-2" />}
+          </NetEasePlayer>
+        </div>
+      )}
+      <a
+        href={page}
+        target="_blank"
+        rel="noopener noreferrer"
+        onClick={(event) => openExternalLink(event, page)}
+        className="quiet ms-auto mt-1 block w-fit text-hint text-muted hover:text-ink"
+      >
+        {t('pasteBoard.item.openOnNetEase')}
+      </a>
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import { ArrowUpRightIcon, PlayIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { VideoLink } from '../../records/card/linkMetadata';
+import { buildVideoCoverUrl } from '../../records/media/videoLinks';
+import { GLOBAL_VIDEO_PLACEHOLDER_TITLE } from '../../records/media/videoMetadata';
+import { Button } from '../../ui/Button';
+import { BilibiliPlayer } from '../media/BilibiliPlayer';
+import { YouTubePlayer } from '../media/YouTubePlayer';
+import type { CardViewProps } from './CardContentView';
+import { getVideoCover, getVideoTitle, isCardMetadataResolving, readText } from './cardMetadata';
+import { FloatButton } from './FloatButton';
+import { MarqueeText } from './MarqueeText';
+import { ResolvingNote } from './ResolvingNote';
+
+export function CardVideoView({ card, facts, video }: CardViewProps & { video: VideoLink }) {
+  const { t } = useTranslation();
+  const { item, mediaPlayState: isPlaying = false } = card;
+  const { type, id } = video;
+  const link = facts.externalLink ?? '';
+  const isYouTube = type === 'youtube';
+  // A video plays also where nobody could find out its title.
+  const isResolving =
+    isYouTube &&
+    !item.metadata?.lastFetchAttemptAt &&
+    isCardMetadataResolving(item, facts, t('media.netease.brand'));
+
+  const float = () => {
+    const { content, id: itemId } = item;
+    card.setFloatingVideo({ type, id, content, shouldPlay: isPlaying, itemId });
+    card.setIsPausedVideo(!isPlaying);
+  };
+  const Player = isYouTube ? YouTubePlayer : BilibiliPlayer;
+  let stage: ReactNode;
+  if (isResolving) {
+    stage = (
+      <Notice>
+        <span className="grid size-11 place-items-center rounded-full bg-white/15">
+          <PlayIcon className="size-5 fill-current" />
+        </span>
+        {GLOBAL_VIDEO_PLACEHOLDER_TITLE}
+        {card.isRefreshingMetadata && (
+          <span className="text-hint text-white/70">{t('pasteBoard.metadata.resolvingVideo')}</span>
+        )}
+      </Notice>
+    );
+  } else if (card.floatingVideo?.id === id) {
+    stage = (
+      <Notice>
+        {t('pasteBoard.item.playingInFloatSimple')}
+        <Button
+          look="plain"
+          onClick={() => card.setFloatingVideo(null)}
+          className="min-h-8 px-3 text-hint"
+        >
+          {t('pasteBoard.item.restore')}
+        </Button>
+      </Notice>
+    );
+  } else {
+    stage = (
+      <Player
+        videoId={id}
+        cover={isYouTube ? buildVideoCoverUrl(id) : getVideoCover(item)}
+        title={readText(item.metadata?.title)}
+        initialTime={card.videoProgressTime}
+        autoplay={false}
+        onProgress={(progress) => card.onVideoProgress(id, progress)}
+        onPlayStateChange={(isPlaying) => card.onMediaPlayStateChange(item.id, isPlaying)}
+      />
+    );
+  }
+
+  return (
+    <>
+      <div
+        className={`relative mx-auto aspect-video w-full max-w-144 overflow-hidden rounded-note bg-slate-900 ${
+          // The site's player shows nothing below this height.
+          isYouTube ? 'min-h-50' : ''
+        }`}
+      >
+        {stage}
+        {!isResolving && <FloatButton onFloat={float} className="start-2" />}
+      </div>
+      <a
+        href={link}
+        target="_blank"
+        rel="noopener noreferrer"
+        onClick={(event) => event.stopPropagation()}
+        className="analytics-card-title board-video-source ph-no-capture mt-2 flex items-center gap-1.5 font-semibold text-note"
+      >
+        <span className="min-w-0 grow">
+          <MarqueeText>{getVideoTitle(item) ?? link}</MarqueeText>
+        </span>
+        <ArrowUpRightIcon className="size-4 shrink-0 text-faint" />
+      </a>
+      <ResolvingNote card={card} facts={facts} />
+    </>
+  );
+}
+
+function Notice({ children }: { children: ReactNode }) {
+  return (
+    <div className="flex size-full flex-col items-center justify-center gap-2 text-note text-white">
+      {children}
+    </div>
+  );
+}

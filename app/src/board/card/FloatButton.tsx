@@ -1,0 +1,21 @@
+import { PictureInPicture2Icon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+
+/** Takes a player out of its card, so that it stays in sight. */
+export function FloatButton({ onFloat, className }: { onFloat: () => void; className: string }) {
+  const { t } = useTranslation();
+  return (
+    <ModuleHeaderButton
+      tone="inverse"
+      title={t('pasteBoard.item.floatingPlay')}
+      onClick={(event) => {
+        event.stopPropagation();
+        onFloat();
+      }}
+      className={`quiet absolute top-2 ${className}`}
+    >
+      <PictureInPicture2Icon />
+    </ModuleHeaderButton>
+  );
+}
