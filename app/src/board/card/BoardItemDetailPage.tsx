@@ -11,10 +11,7 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItem } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
 import { getItemPartition } from '../../records/card/itemPartition';
-import {
-  type PreviewViewState,
-  PreviewViewStateContext,
-} from '../../references/PreviewViewStateContext';
+import { type PreviewViewState, PreviewViewStateContext } from '../../references/previewContexts';
 import { RelatedLinks } from '../../tasks/related/RelatedLinks';
 import { Button } from '../../ui/Button';
 import { ScrollArea } from '../../ui/ScrollArea';

@@ -11,7 +11,7 @@ import {
 } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
-import { PreviewViewStateContext } from '../../references/PreviewViewStateContext';
+import { PreviewViewStateContext } from '../../references/previewContexts';
 
 const MAX_HEIGHT = 320;
 

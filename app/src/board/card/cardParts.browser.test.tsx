@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem } from '../../records/card/boardItem';
-import { PreviewViewStateContext } from '../../references/PreviewViewStateContext';
+import { PreviewViewStateContext } from '../../references/previewContexts';
 import { BoardItemDetailPage } from './BoardItemDetailPage';
 import { CollapsibleCardBody } from './CollapsibleCardBody';
 import { LazyImage } from './LazyImage';
