@@ -18,6 +18,7 @@ import { BoardHeader } from './chrome/header/BoardHeader';
 import { BoardItemList } from './chrome/list/BoardItemList';
 import { BoardGalleryModal } from './gallery/BoardGalleryModal';
 import { ImageLightbox } from './gallery/ImageLightbox';
+import { FloatingPlayers } from './media/FloatingPlayers';
 import { type PasteBoardProps, useBoard } from './useBoard';
 
 /** Everything that is not a task: pasted, sorted into tabs, and found again. */
@@ -144,6 +145,7 @@ function Board(props: PasteBoardProps) {
         />
       )}
       <ImageLightbox {...gallery} />
+      <FloatingPlayers {...state.floatingPlayers} />
       {/* The page around the large view is closed to all that was there before. */}
       <UndoToast key={`${history.newestChange} ${isFullscreen}`} {...history.undoToast} />
       {dialogs.toast && <Toast {...dialogs.toast} onClose={dialogs.closeToast} />}

@@ -10,9 +10,10 @@ import type { BoardItemId } from '../records/card/boardItem';
 import { useReferencePicker } from '../references/picker/useReferencePicker';
 import type { ModuleProps } from '../ui/moduleProps';
 import { useModuleFullscreenToggle } from '../ui/useModuleFullscreenToggle';
-import { ALL_TAB_ID, type FloatingMusic, type FloatingVideo } from './boardProps';
+import { ALL_TAB_ID } from './boardProps';
 import { useCapture } from './capture/useCapture';
 import { useLinkUpdates } from './capture/useLinkUpdates';
+import { useFloatingPlayers } from './media/useFloatingPlayers';
 import { useArchiveView } from './state/useArchiveView';
 import { useBoardDialogs } from './state/useBoardDialogs';
 import { useBoardHistory } from './state/useBoardHistory';
@@ -105,7 +106,7 @@ export function useBoard({
   });
   const view = useBoardView({
     board: { ...board, items: editing.shownItems },
-    ...{ isTouchDevice, listRef },
+    ...{ isFullscreen, isTouchDevice, listRef },
   });
   const { sortedItems, visibleItems } = view;
   const selection = useSelection(items, { ...board, isFullscreen });
@@ -115,8 +116,7 @@ export function useBoard({
   const leaveCard = useNextCardFocus(surfaceRef, sortedItems, isArchiveView);
   const gallery = useGallery(items);
   const plays = usePlayStates();
-  const [floatingMusic, setFloatingMusic] = useState<FloatingMusic | null>(null);
-  const [floatingVideo, setFloatingVideo] = useState<FloatingVideo | null>(null);
+  const floating = useFloatingPlayers(isWidgetMode);
 
   const [input, setInput, field, draftInputRef] = useSessionDraft('nefo-board-input-draft');
   const [isTabsExpanded, setIsTabsExpanded] = useState(false);
@@ -204,15 +204,14 @@ export function useBoard({
     onCopyToClipboard: capture.copyItemToClipboard,
     getRefreshState: links.getRefreshState,
     onRefreshMetadata: links.refreshItemMetadata,
-    ...{ ...plays, floatingMusic, setFloatingMusic, floatingVideo, setFloatingVideo },
-    setIsPausedVideo: ignore,
-    videoProgress: NO_PROGRESS,
-    onVideoProgress: ignore,
+    ...plays,
+    ...floating.cardProps,
   });
 
   return {
     ...{ rootRef, overlayRef, board, dialogs, history, editing, located, gallery, tabs },
     ...{ picker, operations, renderItem, toggleFullscreen },
+    floatingPlayers: { ...floating.players, ...plays },
     isDraggingOver: capture.isDraggingOver,
     columns: { mainColumnCount, setMainColumnCount, maxAllowedColumns },
     listProps: { visibleItems, renderItem, listScrollRef: listRef, onScroll: view.showMore },
@@ -245,5 +244,3 @@ export function useBoard({
 }
 
 const NO_SHORTCUTS: BoardShortcuts = {};
-const NO_PROGRESS = {};
-const ignore = () => {};

@@ -3,7 +3,18 @@ import { isRecord } from '../../utils/isRecord';
 import type { TrashEntry } from '../card/boardItem';
 import { getBoardTabName } from '../card/boardTabs';
 import { readCards, readClock } from '../card/readCard';
-import { aFlag, aNumber, aRecord, aText, aTime, listOf, mapOf, readFields } from './readFields';
+import {
+  aFlag,
+  aNumber,
+  anId,
+  aRecord,
+  aText,
+  aTime,
+  listOf,
+  mapOf,
+  orNull,
+  readFields,
+} from './readFields';
 import { readList } from './readList';
 
 /** Of the board, and of what keeps its changes and all deletions in mind. */
@@ -16,7 +27,16 @@ export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-deleted-ids': mapOf(mapOf(aText)),
   'nefo-data-migrations': aRecord,
   'nefo-sync-meta': mapOf(aTime),
+  'nefo-floating-video': orNull(readFloatingVideo),
+  'nefo-floating-video-position': aRecord,
+  'nefo-floating-music-position': aRecord,
 };
+
+/** It is of no use without any of these. */
+function readFloatingVideo(stored: unknown) {
+  const { type, id, itemId } = isRecord(stored) ? stored : {};
+  return aText(type) && aText(id) && anId(itemId) !== undefined ? stored : undefined;
+}
 
 function readTrashed(stored: unknown): TrashEntry | undefined {
   if (!isRecord(stored)) return;

@@ -1,0 +1,155 @@
+import { ArrowLeftIcon, GripHorizontalIcon, PauseIcon, PlayIcon } from 'lucide-react';
+import { type PointerEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStickyState } from '../../hooks/useStickyState';
+import { buildVideoCoverUrl } from '../../records/media/videoLinks';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { Overlay } from '../../ui/Overlay';
+import type { FloatingVideo } from '../boardProps';
+import { BilibiliPlayer } from './BilibiliPlayer';
+import type { FloatingPlayersProps } from './FloatingPlayers';
+import {
+  clampFloatingPosition,
+  getDefaultFloatingPosition,
+  getResizedWidth,
+  isOutOfReach,
+  SMALLEST_WIDTH,
+} from './floatingPlace';
+import { useMediaCoordinator } from './MediaCoordinatorProvider';
+import { useHandle } from './useHandle';
+import { getWindowSize, useWindowSize } from './useWindowSize';
+import { YouTubePlayer } from './YouTubePlayer';
+
+const FIRST_WIDTH = 384;
+
+export default function FloatingVideoPlayer({
+  video,
+  setFloatingVideo,
+  isOpenedHere,
+  isPausedVideo,
+  setIsPausedVideo,
+  videoProgress,
+  onVideoProgress,
+  onMediaPlayStateChange,
+  storage,
+}: FloatingPlayersProps & { video: FloatingVideo }) {
+  const { t } = useTranslation();
+  const { activeMediaId } = useMediaCoordinator() ?? {};
+  const { place, dragHandle, resizeHandle } = useVideoPlace(storage);
+  const [isPlaying, setPlaying] = useState(false);
+  const [hasStarted, setStarted] = useState(isOpenedHere);
+  const [starts, setStarts] = useState(0);
+
+  const close = () => setFloatingVideo(null);
+  const toggle = () => {
+    setIsPausedVideo(isPlaying);
+    if (!isPlaying) setStarts(starts + 1);
+  };
+  const follow = (playing: boolean) => {
+    setPlaying(playing);
+    // It may have been started in its own frame.
+    if (playing) {
+      setStarted(true);
+      setIsPausedVideo(false);
+    }
+    onMediaPlayStateChange(video.itemId, playing);
+  };
+  const player = {
+    videoId: video.id,
+    initialTime: videoProgress[video.id] ?? 0,
+    onProgress: (progress: Parameters<typeof onVideoProgress>[1]) =>
+      onVideoProgress(video.id, progress),
+    autoStart: isOpenedHere,
+    onPlayStateChange: follow,
+    startToken: starts,
+  };
+
+  return (
+    <Overlay
+      data-edge-floating-media="video"
+      data-over-dialogs=""
+      style={place}
+      className="hover-area fixed z-(--layer-toast) aspect-video overflow-hidden rounded-note bg-slate-950 shadow-popover transition-[opacity,scale] duration-(--motion-enter) ease-enter starting:scale-95 starting:opacity-0"
+    >
+      {video.type === 'youtube' && (
+        <YouTubePlayer {...player} cover={buildVideoCoverUrl(video.id)} isPaused={isPausedVideo} />
+      )}
+      {video.type === 'bilibili' && (
+        <BilibiliPlayer
+          {...player}
+          protectHeader={false}
+          // What starts in another window leaves this one its cover.
+          onPlaybackInterrupted={() => !activeMediaId?.startsWith('remote:') && close()}
+        />
+      )}
+      <div
+        {...dragHandle}
+        className="quiet absolute inset-x-12 top-0 grid h-8 cursor-grab touch-none place-items-center text-white [-webkit-app-region:no-drag] active:cursor-grabbing"
+      >
+        <GripHorizontalIcon className="h-4 w-8 rounded-full bg-slate-950/55" />
+      </div>
+      <ModuleHeaderButton
+        tone="inverse"
+        title={t('pasteBoard.actions.backToList')}
+        onClick={close}
+        className="quiet absolute top-2 left-2"
+      >
+        <ArrowLeftIcon />
+      </ModuleHeaderButton>
+      {video.type === 'youtube' && hasStarted && (
+        <button
+          type="button"
+          aria-label={t(isPlaying ? 'common.pause' : 'common.play')}
+          onClick={toggle}
+          className="quiet press absolute inset-0 m-auto grid size-12 place-items-center rounded-full bg-slate-950/60 text-white hover:bg-slate-950/75 [&_svg]:size-5 [&_svg]:fill-current"
+        >
+          {isPlaying ? <PauseIcon /> : <PlayIcon className="ms-0.5" />}
+        </button>
+      )}
+      <div
+        {...resizeHandle}
+        className="quiet absolute right-0 bottom-0 size-6 cursor-nwse-resize touch-none after:absolute after:right-1.5 after:bottom-1.5 after:size-2.5 after:rounded-br-md after:border-white after:border-r-2 after:border-b-2"
+      />
+    </Overlay>
+  );
+}
+
+/** Where the video lies and how large it is: as the user left it, but always inside the window. */
+function useVideoPlace(storage: FloatingPlayersProps['storage']) {
+  const isDesktopWindow =
+    window.desktopBridge !== undefined && !/edge\.html$/.test(window.location.pathname);
+  const [width, setWidth] = useStickyState(FIRST_WIDTH, 'nefo-floating-video-width', { storage });
+  const [position, setPosition] = useStickyState(
+    getDefaultFloatingPosition(FIRST_WIDTH, getWindowSize(), isDesktopWindow),
+    'nefo-floating-video-position',
+    { storage },
+  );
+
+  const drag = useHandle((corner) =>
+    setPosition(clampFloatingPosition(corner, width, getWindowSize(), isDesktopWindow)),
+  );
+  const resize = useHandle((corner) =>
+    setWidth(getResizedWidth(corner, position, getWindowSize())),
+  );
+
+  useWindowSize((size) => {
+    const fittingWidth = Math.min(Math.max(width, SMALLEST_WIDTH), size.width - 32);
+    const start = isOutOfReach(position, size) ? { x: 16, y: 16 } : position;
+    const fitting = clampFloatingPosition(start, fittingWidth, size, isDesktopWindow);
+    if (fittingWidth !== width) setWidth(fittingWidth);
+    if (fitting.x !== position.x || fitting.y !== position.y) setPosition(fitting);
+  });
+
+  return {
+    place: { left: position.x, top: position.y, width },
+    dragHandle: {
+      ...drag.handlers,
+      onPointerDown: (event: PointerEvent) => drag.hold(event, position),
+    },
+    resizeHandle: {
+      ...resize.handlers,
+      onPointerDown: (event: PointerEvent) =>
+        resize.hold(event, { x: position.x + width, y: position.y + (width * 9) / 16 }),
+    },
+  };
+}

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import {
+  clampFloatingPosition,
+  getDefaultFloatingPosition,
+  getResizedWidth,
+  type StoredPosition,
+} from './floatingPlace';
+
+const WINDOW = { width: 1280, height: 800 };
+
+test('a first video comes up in a corner that is free', () => {
+  expect(getDefaultFloatingPosition(384, WINDOW, true)).toEqual({ x: 880, y: 568 });
+  expect(getDefaultFloatingPosition(384, WINDOW, false)).toEqual({ x: 16, y: 16 });
+});
+
+test.each<[string, StoredPosition, number, boolean, object]>([
+  [
+    'a video stops below the title bar of the desktop',
+    { x: 50, y: -9 },
+    384,
+    true,
+    { x: 50, y: 48 },
+  ],
+  ['elsewhere it stops at the edge', { x: -50, y: -9 }, 384, false, { x: 0, y: 0 }],
+  ['what is missing lies at the end', { y: Number.NaN }, 384, false, { x: 880, y: 568 }],
+  ['a video that is too large shows its beginning', { x: 5, y: 70 }, 2000, true, { x: 0, y: 48 }],
+])('%s', (_rule, position, width, hasTitleBar, expected) => {
+  expect(clampFloatingPosition(position, width, WINDOW, hasTitleBar)).toEqual(expected);
+});
+
+test.each([
+  ['the smaller reach decides', { x: 740, y: 1000 }, 640],
+  ['a video does not vanish', { x: 0, y: 0 }, 256],
+  ['a video keeps its gap to the lower edge', { x: 5000, y: 5000 }, 1024],
+])('%s', (_rule, pointer, width) => {
+  expect(getResizedWidth(pointer, { x: 100, y: 208 }, WINDOW)).toBe(width);
+});

@@ -1,0 +1,53 @@
+export type FloatingPosition = { x: number; y: number };
+/** Nothing at all stands for the corner where it comes from. */
+export type StoredPosition = { x?: unknown; y?: unknown } | null;
+type WindowSize = { width: number; height: number };
+
+const GAP = 16;
+export const SMALLEST_WIDTH = 256;
+/** The desktop application's own title bar, which moves its window. */
+const TITLE_BAR = 48;
+
+/** The desktop's main window has its controls in the corner where a video comes up elsewhere. */
+export function getDefaultFloatingPosition(
+  width: number,
+  windowSize: WindowSize,
+  isDesktopWindow: boolean,
+): FloatingPosition {
+  return isDesktopWindow
+    ? clampFloatingPosition(null, width, windowSize, true)
+    : { x: GAP, y: GAP };
+}
+
+/** Keeps a video of 16 to 9 inside the window. What is missing of its position lies at the end. */
+export function clampFloatingPosition(
+  position: StoredPosition,
+  width: number,
+  windowSize: WindowSize,
+  hasTitleBar: boolean,
+): FloatingPosition {
+  const top = hasTitleBar ? TITLE_BAR : 0;
+  const right = Math.max(0, windowSize.width - width - GAP);
+  const bottom = Math.max(top, windowSize.height - (width * 9) / 16 - GAP);
+  return { x: hold(position?.x, 0, right), y: hold(position?.y, top, bottom) };
+}
+
+/** The width of a video whose lower corner follows the pointer, without leaving the window. */
+export function getResizedWidth(
+  pointer: FloatingPosition,
+  { x, y }: FloatingPosition,
+  windowSize: WindowSize,
+): number {
+  const room = Math.min(windowSize.width - x - GAP, ((windowSize.height - y - GAP) * 16) / 9);
+  const reach = Math.min(pointer.x - x, ((pointer.y - y) * 16) / 9);
+  return Math.max(SMALLEST_WIDTH, Math.min(reach, room));
+}
+
+/** Whether a window became so small that nothing of a player could be grasped any more. */
+export function isOutOfReach(position: StoredPosition, { width, height }: WindowSize): boolean {
+  return Number(position?.x) > width - 20 || Number(position?.y) > height - 20;
+}
+
+function hold(value: unknown, least: number, most: number): number {
+  return Number.isFinite(value) ? Math.min(Math.max(value as number, least), most) : most;
+}
