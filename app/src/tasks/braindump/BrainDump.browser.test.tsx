@@ -181,6 +181,20 @@ test('an emptied text shows again when its field is left', async () => {
   await expect.element(page.getByText('Trip')).toBeVisible();
 });
 
+test('the large view leads into the composer only whoever writes nowhere yet', async () => {
+  store([{ text: 'Trip' }]);
+  const { rerender } = await render(<StoredBrainDump />);
+  await openText('Trip');
+  await rerender(<StoredBrainDump isMaximized />);
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+
+  await userEvent.keyboard('{Enter}');
+  await rerender(<StoredBrainDump />);
+  await rerender(<StoredBrainDump isMaximized />);
+  await expect.element(composer()).toHaveFocus();
+});
+
 test('a page shows and takes its own tasks, and bears the name it was given', async () => {
   store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
   await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import type { BrainDumpProps } from '../brainDumpProps';
 import type { ArchiveView } from './useArchiveView';
 
@@ -48,7 +49,10 @@ export function useComposerFocus(
     if (isReady && pendingFocus) apply();
   }, [isReady, pendingFocus]);
 
-  const enter = useEffectEvent(focus);
+  const enter = useEffectEvent(() => {
+    // Whoever has begun to write elsewhere meanwhile goes on there.
+    if (!isTextEntryTarget(document.activeElement)) focus();
+  });
   const isWanted =
     isMaximized && autoFocusOnMaximize && !new URLSearchParams(location.search).has('task');
   useEffect(() => {
