@@ -49,7 +49,7 @@ export function ThoughtContent({
     // biome-ignore lint/a11y/noStaticElementInteractions: the button inside does the same for the keyboard.
     <div
       data-thought-id={thought.id}
-      className="ph-no-capture relative touch-manipulation rounded-control text-note *:first:mt-0 *:last:mb-0"
+      className="ph-no-capture relative touch-manipulation rounded-control text-note"
       // Else the second press of a double click would select a word.
       onMouseDown={(event) => {
         if (onEdit && event.detail > 1) event.preventDefault();
@@ -58,20 +58,22 @@ export function ThoughtContent({
         if (!(event.target as Element).closest('a, button, input, img')) onEdit?.(event);
       }}
     >
-      {isOnlyMarks ? (
-        content
-      ) : (
-        <MarkdownText components={components}>{normalizeBulletText(content)}</MarkdownText>
-      )}
-      {thought.images?.map((image, place) => (
-        <ThoughtPicture
-          key={image.id ?? place}
-          image={image}
-          label={`${label} · ${image.name ?? ''}`}
-          onEdit={onEdit}
-          onShow={() => onShowImagePreview(createThoughtImageItem(item, thought, image, place))}
-        />
-      ))}
+      <div className="*:first:mt-0 *:last:mb-0">
+        {isOnlyMarks ? (
+          content
+        ) : (
+          <MarkdownText components={components}>{normalizeBulletText(content)}</MarkdownText>
+        )}
+        {thought.images?.map((image, place) => (
+          <ThoughtPicture
+            key={image.id ?? place}
+            image={image}
+            label={`${label} · ${image.name ?? ''}`}
+            onEdit={onEdit}
+            onShow={() => onShowImagePreview(createThoughtImageItem(item, thought, image, place))}
+          />
+        ))}
+      </div>
       {onEdit && (
         <button
           type="button"

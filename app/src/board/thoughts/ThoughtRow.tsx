@@ -24,7 +24,7 @@ export function ThoughtRow({ thought, place, total, railWidth, children }: Thoug
         </span>
         {place + 2 < total && <span className="w-px grow bg-line-strong" />}
       </div>
-      <div className="min-w-0 grow ps-2 pb-2">
+      <div className="min-w-0 grow ps-2 pb-3">
         <time dateTime={String(createdAt)} className="block py-0.5 text-hint text-muted">
           {formatShortDateTime(createdAt, i18n.language) || t('pasteBoard.thoughts.unknownTime')}
         </time>

@@ -82,7 +82,7 @@ export function ThoughtThread({
       data-board-add-thought
       disabled={isComposing}
       aria-label={t('pasteBoard.thoughts.add')}
-      title={isDetail ? undefined : t('pasteBoard.thoughts.add')}
+      title={isDetail || isComposing ? undefined : t('pasteBoard.thoughts.add')}
       onClick={() => start('new')}
       style={{ width: isDetail ? undefined : addButtonTarget ? 20 : railWidth }}
       className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
