@@ -1,11 +1,98 @@
-import { lazyWithRetry } from '../../services/lazyWithRetry';
-import type { MarkdownProps } from './Markdown';
+import { memo, useEffect, useMemo, useState } from 'react';
+import ReactMarkdown, { type Components, type Options } from 'react-markdown';
+import remarkBreaks from 'remark-breaks';
+import remarkGfm from 'remark-gfm';
+import { MarkdownSource } from './MarkdownSource';
+import { type MarkdownPart, splitMarkdown } from './splitMarkdown';
+import { toSafeLink, toSafeSource } from './toSafeLink';
+import { useInView } from './useInView';
 
-/** The renderer is large: until it is there, a text is shown as it was written. */
-export const MarkdownText = lazyWithRetry(
-  () => import('./Markdown'),
-  'markdown',
-  ({ children }: MarkdownProps) => (
-    <div className="whitespace-pre-wrap wrap-anywhere">{children}</div>
-  ),
-);
+type MarkdownTextProps = {
+  children: string;
+  /** One object for as long as nothing in it changes: with another one, all is drawn anew. */
+  components: Components;
+};
+
+/**
+ * The text of a card or thought. HTML in it is text like any other. The renderer is large, so only what
+ * comes after the first screen may import this.
+ */
+export function MarkdownText({ children: written, components }: MarkdownTextProps) {
+  const { text, images } = useMemo(() => setImagesAside(written), [written]);
+  const parts = useMemo(() => splitMarkdown(text), [text]);
+  return parts.map((part, place) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: a part is nothing but its place in the text.
+    <Part key={place} {...{ part, images, components }} isFirst={!place} />
+  ));
+}
+
+const Part = memo(function Part({ part, images, components, isFirst }: PartProps) {
+  const { ref, inView } = useInView({ enabled: !isFirst });
+  const [wasSeen, setSeen] = useState(isFirst);
+  useEffect(() => {
+    if (inView) setSeen(true);
+  }, [inView]);
+
+  if (part.isPlain || !wasSeen) {
+    return (
+      <div ref={ref} className="whitespace-pre-wrap wrap-anywhere">
+        {part.text}
+      </div>
+    );
+  }
+  return (
+    <MarkdownSource value={part}>
+      <ReactMarkdown
+        remarkPlugins={PLUGINS}
+        remarkRehypeOptions={REHYPE_OPTIONS}
+        urlTransform={(address, attribute) =>
+          attribute === 'src'
+            ? toSafeSource(images[Number(address.match(ASIDE)?.[1])] ?? address)
+            : toSafeLink(address)
+        }
+        components={components}
+      >
+        {part.text}
+      </ReactMarkdown>
+    </MarkdownSource>
+  );
+});
+
+type PartProps = Pick<MarkdownTextProps, 'components'> & {
+  part: MarkdownPart;
+  images: readonly string[];
+  isFirst: boolean;
+};
+
+const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText];
+
+/** HTML stays the text that it is, and notes at the foot of a page belong to pages. */
+function readAsText(this: unknown) {
+  const data = (this as { data: () => { micromarkExtensions?: object[] } }).data();
+  data.micromarkExtensions?.push({ disable: { null: UNREAD } });
+}
+
+const UNREAD = [
+  'htmlFlow',
+  'htmlText',
+  'gfmFootnoteDefinition',
+  'gfmFootnoteCall',
+  'gfmPotentialFootnoteCall',
+];
+
+/** As it comes, a line break is followed by the line's end, and paragraphs here show both. */
+const REHYPE_OPTIONS: Options['remarkRehypeOptions'] = {
+  handlers: { break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }) },
+};
+
+/** A picture inside a text is longer than a book, and the renderer would read every letter. */
+function setImagesAside(whole: string) {
+  const images: string[] = [];
+  const text = whole.replace(
+    /data:image\/[\w.+-]+;base64,[\w+/=]+/g,
+    (image) => `data:image/${images.push(image) - 1}`,
+  );
+  return { text, images };
+}
+
+const ASIDE = /^data:image\/(\d+)$/;

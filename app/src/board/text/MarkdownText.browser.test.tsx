@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createMarkdownComponents } from './createMarkdownComponents';
-import Markdown from './Markdown';
+import { MarkdownText } from './MarkdownText';
 
 const onShowImagePreview = vi.fn();
 const onToggleTask = vi.fn();
@@ -13,7 +13,7 @@ const LARGE = `data:image/png;base64,${'AbcD'.repeat(9000)}`;
 
 async function show(text: string, more = {}) {
   const components = createMarkdownComponents({ ...options, ...more });
-  const { container } = await render(<Markdown components={components}>{text}</Markdown>);
+  const { container } = await render(<MarkdownText components={components}>{text}</MarkdownText>);
   return container;
 }
 
