@@ -5,7 +5,7 @@ import type { BoardItemId } from '../../records/card/boardItem';
 export const CAN_MOVE_ALIVE = 'moveBefore' in Element.prototype;
 
 /** Told to the window whenever a card has come to another place, with its host. */
-const RELOCATED = 'tavrin-board-card-relocated';
+export const CARD_RELOCATED = 'tavrin-board-card-relocated';
 
 /** A card that leaves its place may come up in another one within this time. */
 const GRACE_MS = 500;
@@ -44,7 +44,7 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
       Object.assign(card, { slot, element });
       if (slot.parentElement) moveChildrenAlive(slot.parentElement);
       move(card.host, slot);
-      window.dispatchEvent(new CustomEvent(RELOCATED, { detail: { host: card.host } }));
+      window.dispatchEvent(new CustomEvent(CARD_RELOCATED, { detail: { host: card.host } }));
       draw();
     },
 

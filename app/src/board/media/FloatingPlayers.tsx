@@ -1,3 +1,5 @@
+import { useContext, useEffect, useId } from 'react';
+import { PreviewKeepAliveContext } from '../../references/previewContexts';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BoardCardProps } from '../boardProps';
 import type { FloatingPlayersState } from './useFloatingPlayers';
@@ -8,6 +10,8 @@ export type FloatingPlayersProps = FloatingPlayersState &
 /** They lie over the page and everything that opens on it, and go on whatever happens below. */
 export function FloatingPlayers(props: FloatingPlayersProps) {
   const { floatingVideo: video, floatingMusic: music } = props;
+  useKeepPreview('video', video !== null);
+  useKeepPreview('music', music !== null);
   return (
     <>
       {video && (
@@ -26,6 +30,17 @@ export function FloatingPlayers(props: FloatingPlayersProps) {
       )}
     </>
   );
+}
+
+/** A preview whose card plays on goes out of sight, but stays on the page. */
+function useKeepPreview(kind: string, isOpen: boolean) {
+  const keep = useContext(PreviewKeepAliveContext);
+  const key = `${kind}:${useId()}`;
+  useEffect(() => {
+    if (!isOpen) return;
+    keep?.(key, true);
+    return () => keep?.(key, false);
+  }, [keep, key, isOpen]);
 }
 
 const FloatingVideoPlayer = lazyWithRetry(

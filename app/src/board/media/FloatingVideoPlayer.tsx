@@ -1,8 +1,9 @@
 import { ArrowLeftIcon, GripHorizontalIcon, PauseIcon, PlayIcon } from 'lucide-react';
-import { type PointerEvent, useState } from 'react';
+import { type PointerEvent, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import { buildVideoCoverUrl } from '../../records/media/videoLinks';
+import { PreviewReopenContext } from '../../references/previewContexts';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { Overlay } from '../../ui/Overlay';
 import type { FloatingVideo } from '../boardProps';
@@ -39,6 +40,8 @@ export default function FloatingVideoPlayer({
   const [isPlaying, setPlaying] = useState(false);
   const [hasStarted, setStarted] = useState(isOpenedHere);
   const [starts, setStarts] = useState(0);
+
+  const reopenPreview = useContext(PreviewReopenContext);
 
   const close = () => setFloatingVideo(null);
   const toggle = () => {
@@ -91,7 +94,10 @@ export default function FloatingVideoPlayer({
       <ModuleHeaderButton
         tone="inverse"
         title={t('pasteBoard.actions.backToList')}
-        onClick={close}
+        onClick={() => {
+          reopenPreview?.();
+          close();
+        }}
         className="quiet absolute top-2 left-2"
       >
         <ArrowLeftIcon />

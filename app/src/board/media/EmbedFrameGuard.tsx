@@ -1,0 +1,117 @@
+import { RotateCwIcon } from 'lucide-react';
+import { cloneElement, type ReactElement, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useOnlineStatus } from '../../services/useOnlineStatus';
+import { Chip } from '../../ui/Chip';
+import { useChange } from './useChange';
+import { useNearView } from './useNearView';
+import { useStreamMessages } from './useStreamMessages';
+
+/** A frame that nobody has played is unloaded after this time out of sight. */
+export const EMBED_RECLAIM_DELAY_MS = 15_000;
+const KEPT_PX = 2000;
+
+type EmbedFrameGuardProps = {
+  /** Exactly one frame. */
+  children: ReactElement<{ src?: string; style?: { height?: number | string; zoom?: number } }>;
+  reclaimable?: boolean;
+  /** Each new one asks for a reload. */
+  reloadToken?: number;
+  showInlineRetry?: boolean;
+};
+
+/** Loads a frame anew after the connection was gone, and gives its memory back while it is far away. */
+export function EmbedFrameGuard({
+  children: frame,
+  reclaimable = false,
+  reloadToken = 0,
+  showInlineRetry = true,
+}: EmbedFrameGuardProps) {
+  const { t } = useTranslation();
+  const ref = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(ref, KEPT_PX);
+  const isOnline = useOnlineStatus();
+  const [playback, setPlayback] = useState<'waiting' | 'idle' | 'playing'>('waiting');
+  /** Somebody has played it, and wants to find it as it was left. */
+  const [isEngaged, setEngaged] = useState(false);
+  const [isReclaimed, setReclaimed] = useState(false);
+  const [loads, setLoads] = useState(0);
+  const wasEngaged = useRef(false);
+
+  const forget = () => {
+    setPlayback('waiting');
+    setEngaged(false);
+  };
+  const reload = () => {
+    forget();
+    setReclaimed(false);
+    setLoads(loads + 1);
+  };
+  useChange(frame.props.src, forget);
+  useChange(reloadToken, () => isOnline && reload());
+  useChange(isOnline, () => {
+    if (!isOnline) wasEngaged.current = isEngaged;
+    else if (!wasEngaged.current) setLoads(loads + 1);
+  });
+
+  useStreamMessages(ref, ({ type, payload }) => {
+    if (type === 'ready' && playback === 'waiting') setPlayback('idle');
+    if (type === 'playback_started') {
+      setEngaged(true);
+      setPlayback('playing');
+    }
+    if (type !== 'playback_update' || typeof payload.isPaused !== 'boolean') return;
+    if (!payload.isPaused || Number(payload.position) > 0 || payload.playingURI) setEngaged(true);
+    setPlayback(payload.isPaused ? 'idle' : 'playing');
+  });
+
+  const isIdle = reclaimable && !isNear && !isReclaimed && !isEngaged && playback === 'idle';
+  useEffect(() => {
+    if (!isIdle) return;
+    const timer = setInterval(() => {
+      // Whoever is in it with the keyboard would lose the place.
+      if (ref.current?.contains(document.activeElement)) return;
+      setReclaimed(true);
+      setPlayback('waiting');
+    }, EMBED_RECLAIM_DELAY_MS);
+    return () => clearInterval(timer);
+  }, [isIdle]);
+  useEffect(() => {
+    if (isNear) setReclaimed(false);
+  }, [isNear]);
+
+  const { height, zoom = 1 } = frame.props.style ?? {};
+  return (
+    <div ref={ref}>
+      {isReclaimed ? (
+        <div
+          aria-hidden="true"
+          style={{ height: typeof height === 'number' ? height * zoom : height }}
+        />
+      ) : (
+        cloneElement(frame, { key: loads })
+      )}
+      {(!isOnline || showInlineRetry) && (
+        <div className="mt-1.5 flex flex-wrap items-center justify-end gap-2 text-hint text-muted">
+          {!isOnline && (
+            <span role="status" className="grow">
+              {t('pasteBoard.item.embedOffline')}
+            </span>
+          )}
+          {showInlineRetry && (
+            <Chip
+              disabled={!isOnline}
+              onClick={(event) => {
+                event.stopPropagation();
+                reload();
+              }}
+            >
+              <RotateCwIcon />
+              {t('pasteBoard.item.reloadEmbed')}
+            </Chip>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

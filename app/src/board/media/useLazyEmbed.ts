@@ -1,0 +1,27 @@
+import { useEffect, useRef, useState } from 'react';
+import { useNearView } from './useNearView';
+
+const AHEAD_PX = 1500;
+
+/** Lets a part of another site wait until its card comes near what is shown. From then on it stays. */
+export function useLazyEmbed() {
+  const ref = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(ref, AHEAD_PX);
+  const [shouldLoad, setLoad] = useState(isNear);
+  const [reserveSpace, setReserved] = useState(true);
+  useEffect(() => {
+    if (isNear) setLoad(true);
+  }, [isNear]);
+
+  useEffect(() => {
+    const element = ref.current;
+    if (!shouldLoad || !reserveSpace || !element) return;
+    const look = () => element.querySelector('iframe') && setReserved(false);
+    const changes = new MutationObserver(look);
+    changes.observe(element, { childList: true, subtree: true });
+    look();
+    return () => changes.disconnect();
+  }, [shouldLoad, reserveSpace]);
+
+  return { ref, shouldLoad, reserveSpace };
+}
