@@ -76,3 +76,21 @@ test.each([
   await restore().click();
   expect(setFloatingMusic).toHaveBeenLastCalledWith(null);
 });
+
+const PODCAST = 'https://podcasts.apple.com/us/podcast/id5';
+test.each([
+  [PODCAST, 'iframe[height="175"][loading=lazy]'],
+  [PODCAST, `a[href="${PODCAST}"]`],
+  ['https://open.spotify.com/track/5', 'iframe[src*="/embed/track/5"]'],
+  ['https://www.threads.com/@tavrin/post/5', '.text-post-media'],
+  ['https://www.reddit.com/r/tavrin/comments/5/', 'iframe[title="Reddit thread"]'],
+])('a card with a remark and %s shows both', async (link, selector) => {
+  const { container } = await show({ content: `A remark ${link}` });
+  await expect.poll(() => container.querySelector(selector)).not.toBeNull();
+  expect(container).toHaveTextContent(`A remark ${link}`);
+});
+
+test('a post stands alone in its card', async () => {
+  const { container } = await show({ content: 'A remark https://x.com/tavrin/status/5' });
+  await expect.poll(() => container.textContent).not.toContain('A remark');
+});

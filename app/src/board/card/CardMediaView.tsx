@@ -1,15 +1,23 @@
 import { openExternalLink } from '../../services/openExternalLink';
+import { RedditEmbed } from '../media/RedditEmbed';
+import { SpotifyEmbed } from '../media/SpotifyEmbed';
+import { ThreadsEmbed } from '../media/ThreadsEmbed';
+import { TweetEmbed } from '../media/TweetEmbed';
 import type { CardViewProps } from './CardContentView';
-import { CardLinkView } from './CardLinkView';
 import { CardMusicView } from './CardMusicView';
 import { CardVideoView } from './CardVideoView';
 
 /** What plays or stands at another site, shown in the card itself. */
 export default function CardMediaView(view: CardViewProps) {
   const { card, facts } = view;
-  const { music, audioEmbed, video, externalLink } = facts;
+  const { music, audioEmbed, threadUrl, threadsEmbedUrl, tweetId, video, externalLink } = facts;
   if (music?.id) return <CardMusicView card={card} piece={music} />;
-  if (audioEmbed?.provider === 'Apple Podcasts') {
+  if (audioEmbed?.provider === 'Spotify') {
+    return (
+      <SpotifyEmbed embed={audioEmbed} reloadToken={view.embedReloads} showInlineRetry={false} />
+    );
+  }
+  if (audioEmbed) {
     return (
       <>
         <iframe
@@ -32,6 +40,8 @@ export default function CardMediaView(view: CardViewProps) {
       </>
     );
   }
-  if (!video) return <CardLinkView {...view} />;
-  return <CardVideoView {...view} video={video} />;
+  if (threadUrl) return <RedditEmbed url={threadUrl} />;
+  if (threadsEmbedUrl) return <ThreadsEmbed url={threadsEmbedUrl} />;
+  if (tweetId) return <TweetEmbed tweetId={tweetId} theme={card.darkMode ? 'dark' : 'light'} />;
+  return video && <CardVideoView {...view} video={video} />;
 }

@@ -38,15 +38,15 @@ export function CollapsibleCardBody({
   const content = useRef<HTMLDivElement>(null);
   const id = useId();
 
+  const wasTall = useRef(false);
   useLayoutEffect(() => {
     const element = content.current;
     if (!enabled || !element) return;
-    let wasTall: boolean | undefined;
     const sizes = new ResizeObserver(() => {
       const isTallNow = element.scrollHeight > MAX_HEIGHT;
       // Before the browser paints, so that no long text shows for a moment.
-      if (isTallNow !== wasTall) flushSync(() => setTall(isTallNow));
-      wasTall = isTallNow;
+      if (isTallNow !== wasTall.current) flushSync(() => setTall(isTallNow));
+      wasTall.current = isTallNow;
     });
     sizes.observe(element);
     return () => sizes.disconnect();
