@@ -9,6 +9,7 @@ import { contentPolicy } from './scripts/contentPolicy.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
+import { webService } from './scripts/webService.mjs';
 
 export default defineConfig(({ mode }) => ({
   root: 'app',
@@ -31,7 +32,7 @@ export default defineConfig(({ mode }) => ({
     groupFirstScreen(),
     versionRecord(),
     contentPolicy(),
-    mode !== 'production' && standIns(),
+    mode !== 'production' && [standIns(), webService('./dev/outsideSites.ts')],
   ],
 }));
 

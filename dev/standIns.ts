@@ -2,17 +2,7 @@ import type { ServerResponse } from 'node:http';
 import type { Connect, Plugin } from 'vite';
 
 /** What development and tests reach in place of the services outside this machine. */
-const STAND_INS: Record<string, (response: ServerResponse, query: URLSearchParams) => void> = {
-  '/api/link-metadata': (response, query) => {
-    const page = new URL(query.get('url') ?? 'https://a.example');
-    const words = page.pathname
-      .replace(/\.\w+$/, '')
-      .split(/\W+/)
-      .filter(Boolean);
-    const title = `${words.join(' ') || 'Welcome'} (${page.hostname})`;
-    sendJson(response, { metadata: { title, description: 'What the page says of itself' } });
-  },
-
+const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/analytics': (response) => sendJson(response, {}),
   '/outside/backend': (response) => sendJson(response, { message: 'The backend is down.' }, 503),
   '/outside/desktop': (response) => sendJson(response, {}),
@@ -43,9 +33,8 @@ export function standIns(): Plugin {
 }
 
 const answer: Connect.NextHandleFunction = (request, response, next) => {
-  const [path = '', query] = request.url?.split('?') ?? [];
-  const standIn = STAND_INS[path.match(/^\/outside\/\w+/)?.[0] ?? path];
-  if (standIn) standIn(response, new URLSearchParams(query));
+  const standIn = STAND_INS[request.url?.match(/^\/outside\/\w+/)?.[0] ?? ''];
+  if (standIn) standIn(response);
   else next();
 };
 

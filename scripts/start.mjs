@@ -3,11 +3,15 @@ import { installPackages } from './setup.mjs';
 installPackages();
 
 const { build, preview } = await import('vite');
+const { webService } = await import('./webService.mjs');
 await build({ logLevel: 'warn' });
 
 const hasScreen =
   process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
-const server = await preview({ preview: { open: Boolean(hasScreen) } });
+const server = await preview({
+  preview: { open: Boolean(hasScreen) },
+  plugins: [webService('./app/api/handler.ts')],
+});
 const [address = ''] = server.resolvedUrls?.local ?? [];
 
 console.log(`\nTavrin is running at ${address}\nPress Ctrl+C to stop it.`);

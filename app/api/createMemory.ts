@@ -1,0 +1,37 @@
+/** Remembers answers for a while. All who ask for the same at once wait for one request. */
+export function createMemory<Answer extends { body: string }>({
+  maxLength = 20_000_000,
+  maxAgeMs = 3_600_000,
+  maxUnderway = 100,
+} = {}) {
+  const known = new Map<string, { answer: Answer; at: number }>();
+  const underway = new Map<string, Promise<Answer>>();
+  let length = 0;
+
+  return async (key: string, ask: () => Promise<Answer>, isForced: boolean): Promise<Answer> => {
+    const found = known.get(key);
+    if (found && !isForced && Date.now() - found.at < maxAgeMs) return found.answer;
+    const request = underway.get(key);
+    if (request) return request;
+    if (underway.size >= maxUnderway) throw new Error('rate_limit');
+    const started = ask().finally(() => underway.delete(key));
+    underway.set(key, started);
+    keep(key, await started);
+    return started;
+  };
+
+  function keep(key: string, answer: Answer) {
+    forget(key);
+    known.set(key, { answer, at: Date.now() });
+    length += answer.body.length;
+    for (const oldest of known.keys()) {
+      if (length <= maxLength) break;
+      forget(oldest);
+    }
+  }
+
+  function forget(key: string) {
+    length -= known.get(key)?.answer.body.length ?? 0;
+    known.delete(key);
+  }
+}

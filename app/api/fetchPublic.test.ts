@@ -1,0 +1,113 @@
+import { gzipSync } from 'node:zlib';
+import { expect, test } from 'vitest';
+import { fetchPublic } from './fetchPublic';
+import { openOutsideNet, PUBLIC } from './outsideNet';
+
+test.each([
+  'http://localhost/',
+  'http://localhost./',
+  'http://router/',
+  'http://printer.local/',
+  'http://127.1/',
+  'http://0x7f000001/',
+  'http://2130706433/',
+  'http://017700000001/',
+  'http://１２７.0.0.1/',
+  'http://0/',
+  'http://10.1.2.3/',
+  'http://100.64.0.1/',
+  'http://169.254.169.254/latest/meta-data/',
+  'http://172.31.255.255/',
+  'http://192.168.0.1/',
+  'http://255.255.255.255/',
+  'http://[::]/',
+  'http://[::1]/',
+  'http://[::ffff:127.0.0.1]/',
+  'http://[64:ff9b::7f00:1]/',
+  'http://[2002:7f00:1::]/',
+  'http://[fe80::1]/',
+  'http://[fd00::1]/',
+  'ftp://a.example/',
+  'file:///etc/passwd',
+])('%s is refused', async (address) => {
+  const net = await openOutsideNet(() => expect.unreachable());
+  await expect(fetchPublic(address, {}, net)).rejects.toThrow('address_refused');
+  // The same when a page of a public site leads there.
+  const location = Buffer.from(address).toString('latin1');
+  const evil = await openOutsideNet((_request, response) =>
+    response.writeHead(302, { location }).end(),
+  );
+  await expect(fetchPublic('http://a.example/', {}, evil)).rejects.toThrow('address_refused');
+  expect(evil.connected).toEqual([PUBLIC]);
+});
+
+test.each(['127.0.0.1', '::ffff:10.0.0.1', 'fe80::1%eth0', '192.168.1.1'])(
+  'a name that leads to %s is refused, also when it led elsewhere before',
+  async (address) => {
+    const net = await openOutsideNet(
+      ({ url }, response) => response.writeHead(302, { location: `${url}1` }).end(),
+      { 'a.example': [address], 'b.example': [PUBLIC, address] },
+    );
+    await expect(fetchPublic('http://a.example/', {}, net)).rejects.toThrow('address_refused');
+    expect(net.connected).toEqual([]);
+    await expect(fetchPublic('http://b.example/', {}, net)).rejects.toThrow('address_refused');
+    expect(net.connected).toEqual([PUBLIC]);
+  },
+);
+
+test('what only the user may know stays here', async () => {
+  const net = await openOutsideNet(({ url, headers }, response) => {
+    response.end(JSON.stringify([url, headers.host, headers.authorization, headers.cookie]));
+  });
+  const { body } = await fetchPublic('http://me:secret@a.example/a?b#c', {}, net);
+  expect(JSON.parse(String(Buffer.from(body)))).toEqual(['/a?b', 'a.example', null, null]);
+});
+
+test('redirects are followed a few times, also to names of other scripts', async () => {
+  const net = await openOutsideNet(({ url = '' }, response) => {
+    if (url === '/') response.writeHead(301, { location: Buffer.from('/茶').toString('latin1') });
+    if (url === '/loop') response.writeHead(302, { location: '/loop' });
+    response.end(decodeURI(url));
+  });
+  const { url, body } = await fetchPublic('http://a.example/', {}, net);
+  expect([decodeURI(url.pathname), String(Buffer.from(body))]).toEqual(['/茶', '/茶']);
+  await expect(fetchPublic('http://a.example/loop', {}, net)).rejects.toThrow('too_many_redirects');
+  expect(net.connected).toHaveLength(2 + 6);
+});
+
+const START = '<title>Tea</title>';
+
+type Write = (part: Buffer) => unknown;
+
+test.each<[string, string | undefined, Record<string, string>, (write: Write) => unknown]>([
+  ['of 50 MB', undefined, {}, (write) => write(Buffer.alloc(50_000_000, ' '))],
+  [
+    'that grows when it is unpacked',
+    undefined,
+    { 'content-encoding': 'gzip' },
+    (write) => write(gzipSync(START + ' '.repeat(50_000_000))),
+  ],
+  [
+    'that never ends',
+    'The operation was aborted due to timeout',
+    {},
+    (write) => setInterval(() => write(Buffer.from(' ')), 50).unref(),
+  ],
+  ['that stops half-way', 'The page stands still', {}, () => {}],
+])('of a page %s only the start is read', async (_case, fault, headers, writeRest) => {
+  const net = await openOutsideNet((_request, response) => {
+    response.writeHead(200, headers);
+    if (!headers['content-encoding']) response.write(START);
+    writeRest((part) => response.write(part));
+  });
+  const answer = await fetchPublic('http://a.example/', { timeoutMs: 4000 }, net);
+  expect(String(Buffer.from(answer.body))).toMatch(START);
+  expect(answer.body.length).toBeLessThan(3_000_000);
+  expect(Object(answer.fault).message).toBe(fault);
+});
+
+test('a site that says nothing at all is late', async () => {
+  const net = await openOutsideNet(() => {});
+  const late = fetchPublic('http://a.example/', { timeoutMs: 100 }, net);
+  await expect(late).rejects.toMatchObject({ name: 'TimeoutError' });
+});

@@ -1,0 +1,151 @@
+import type { LookupAddress } from 'node:dns';
+import { lookup } from 'node:dns/promises';
+import { once } from 'node:events';
+import * as http from 'node:http';
+import * as https from 'node:https';
+import { pipeline } from 'node:stream';
+import { callbackify } from 'node:util';
+import { createBrotliDecompress, createUnzip } from 'node:zlib';
+import { parseWebUrl } from '../src/records/media/mediaHosts';
+import { isPublicAddress, isPublicHost } from './publicAddress';
+
+export type PublicRequest = {
+  headers?: Record<string, string>;
+  /** For everything together: names, redirects and the page. */
+  timeoutMs?: number;
+  maxRedirects?: number;
+  /** A redirect to any other place is the answer. */
+  mayFollow?: (target: URL) => boolean;
+};
+
+export type PublicAnswer = {
+  /** Where the redirects led. */
+  url: URL;
+  status: number;
+  type: string;
+  /** What came of the page before it was too long or too late. */
+  body: Uint8Array;
+  /** Why the rest did not come. */
+  fault?: unknown;
+  /** Where a redirect leads that was not followed. */
+  target?: URL;
+};
+
+/** What lies outside this machine. */
+export type Network = {
+  resolve: (name: string) => Promise<LookupAddress[]>;
+  agent?: http.Agent;
+};
+
+const MAX_BYTES = 2_000_000;
+const MAX_PAUSE_MS = 3000;
+
+/**
+ * Reads a public web address for somebody else. Whatever the address, its name or its redirects say,
+ * nothing on this machine or in its network is asked.
+ */
+export async function fetchPublic(
+  address: string,
+  { headers, timeoutMs = 7000, maxRedirects = 5, mayFollow = () => true }: PublicRequest = {},
+  network: Network = { resolve: (name) => lookup(name, { all: true }) },
+): Promise<PublicAnswer> {
+  const signal = AbortSignal.timeout(timeoutMs);
+  try {
+    let url = toPublicUrl(address);
+    for (let redirects = 0; redirects <= maxRedirects; redirects++) {
+      const answer = await ask(url, { ...BROWSER_HEADERS, ...headers }, signal, network);
+      const { statusCode: status = 0, headers: said } = answer;
+      const target = REDIRECTS.includes(status) ? readTarget(said.location, url) : undefined;
+      if (!target || !mayFollow(target)) {
+        const type = said['content-type'] ?? '';
+        return { url, status, type, target, ...(await readBody(answer, signal)) };
+      }
+      answer.destroy();
+      url = toPublicUrl(target.href);
+    }
+  } catch (error) {
+    throw signal.aborted ? signal.reason : error;
+  }
+  throw new Error('too_many_redirects');
+}
+
+const REDIRECTS = [301, 302, 303, 307, 308];
+
+/** Many sites answer nothing else than a browser. */
+const BROWSER_HEADERS = {
+  'user-agent':
+    'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Safari/537.36',
+  accept: 'text/html,application/xhtml+xml,application/json;q=0.9,*/*;q=0.8',
+  'accept-language': 'zh-CN,zh;q=0.9,en;q=0.8',
+  'accept-encoding': 'gzip, deflate, br',
+};
+
+function toPublicUrl(address: string): URL {
+  const url = parseWebUrl(address);
+  if (!url || !isPublicHost(url.hostname)) throw new Error('address_refused');
+  url.username = url.password = url.hash = '';
+  return url;
+}
+
+/** Servers write addresses as UTF-8, which Node.js reads as single bytes. */
+function readTarget(location: string | undefined, from: URL): URL | undefined {
+  return location ? new URL(Buffer.from(location, 'latin1').toString(), from) : undefined;
+}
+
+async function ask(
+  url: URL,
+  headers: Record<string, string>,
+  signal: AbortSignal,
+  { resolve, agent }: Network,
+): Promise<http.IncomingMessage> {
+  // The connection is made to what this answers, so a name can't lead elsewhere once it was checked.
+  const resolvePublic = async (name: string, _options: object) => {
+    const addresses = await resolve(name);
+    const found = addresses.filter(({ address }) => isPublicAddress(address));
+    if (found.length === 0) throw new Error('address_refused');
+    return found;
+  };
+  const { get } = url.protocol === 'https:' ? https : http;
+  const request = get(url, {
+    headers,
+    signal,
+    // A connection that is kept could be older than the check.
+    agent: agent ?? false,
+    lookup: callbackify(resolvePublic),
+    maxHeaderSize: 65_536,
+  });
+  // It may still fail once the answer has begun, which is then told by the answer.
+  request.on('error', () => {});
+  const [answer] = await once(request, 'response');
+  return answer;
+}
+
+const DECODERS: Record<string, () => ReturnType<typeof createUnzip>> = {
+  gzip: createUnzip,
+  deflate: createUnzip,
+  br: createBrotliDecompress,
+};
+
+async function readBody(
+  answer: http.IncomingMessage,
+  signal: AbortSignal,
+): Promise<Pick<PublicAnswer, 'body' | 'fault'>> {
+  const { 'content-encoding': packing = '', 'content-type': type = 'text' } = answer.headers;
+  const decode = DECODERS[packing];
+  const parts: Buffer[] = [];
+  let size = 0;
+  try {
+    answer.setTimeout(MAX_PAUSE_MS, () => {
+      answer.destroy(new DOMException('The page stands still', 'TimeoutError'));
+    });
+    for await (const part of decode ? pipeline(answer, decode(), () => {}) : answer) {
+      parts.push(part);
+      size += part.length;
+      // Pictures and films are of no use to anybody here.
+      if (size >= MAX_BYTES || !/text|xml|json/.test(type)) break;
+    }
+    return { body: Buffer.concat(parts) };
+  } catch (error) {
+    return { body: Buffer.concat(parts), fault: signal.aborted ? signal.reason : error };
+  }
+}

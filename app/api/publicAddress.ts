@@ -1,0 +1,56 @@
+import { BlockList, isIP } from 'node:net';
+import { networkInterfaces } from 'node:os';
+
+/** Whether the host of a parsed address may stand in the public net. A name still has to be resolved. */
+export function isPublicHost(hostname: string): boolean {
+  const literal = hostname.replace(/^\[|\]$/g, '');
+  return isIP(literal) ? isPublicAddress(literal) : !LOCAL_NAME.test(hostname);
+}
+
+export function isPublicAddress(address: string): boolean {
+  const family = isIP(address) === 4 ? 'ipv4' : 'ipv6';
+  const isKnown = family === 'ipv4' || ASSIGNED.check(address, family);
+  return isKnown && !SPECIAL.check(address, family) && !findNeighbours().check(address, family);
+}
+
+const LOCAL_NAME = /^[^.]*\.?$|\.(?:localhost|local|internal)\.?$/;
+
+/** Beyond this, IPv6 holds only private addresses and other notations of IPv4. */
+const ASSIGNED = listNets('2000::/3');
+
+/** They lead to this machine, its own network, a carrier's, many machines at once, or nobody. */
+const SPECIAL = listNets(
+  '0.0.0.0/8',
+  '10.0.0.0/8',
+  '100.64.0.0/10',
+  '127.0.0.0/8',
+  '169.254.0.0/16',
+  '172.16.0.0/12',
+  '192.0.0.0/24',
+  '192.0.2.0/24',
+  '192.88.99.0/24',
+  '192.168.0.0/16',
+  '198.18.0.0/15',
+  '198.51.100.0/24',
+  '203.0.113.0/24',
+  '224.0.0.0/3',
+  '2001::/23',
+  '2001:db8::/32',
+  '2002::/16',
+  '3fff::/20',
+);
+
+/** Machines beside this one may have public addresses too, behind a wall that only strangers meet. */
+function findNeighbours(): BlockList {
+  const nets = Object.values(networkInterfaces()).flatMap((addresses) => addresses ?? []);
+  return listNets(...nets.flatMap(({ cidr }) => cidr ?? []));
+}
+
+function listNets(...nets: string[]): BlockList {
+  const list = new BlockList();
+  for (const net of nets) {
+    const [address = '', length] = net.split('/');
+    list.addSubnet(address, Number(length), isIP(address) === 4 ? 'ipv4' : 'ipv6');
+  }
+  return list;
+}
