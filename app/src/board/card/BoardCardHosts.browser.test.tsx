@@ -78,6 +78,15 @@ test.each<[string, Columns]>([
   }
 });
 
+test('a browser that cannot move what plays shows the cards all the same', async () => {
+  const move = Object.getOwnPropertyDescriptor(Element.prototype, 'moveBefore') ?? {};
+  Reflect.deleteProperty(Element.prototype, 'moveBefore');
+  const columns = { left: ['a', 'b'], right: ['c'] };
+  await render(<Board columns={columns} />);
+  Object.defineProperty(Element.prototype, 'moveBefore', move);
+  expect(showing()).toEqual(columns);
+});
+
 test('a card that leaves all places is gone soon, and keeps its state when it comes back before', async () => {
   const { rerender } = await render(<Board columns={{ left: ['a'] }} />);
   await page.getByLabelText('Note on a').fill('kept');

@@ -15,12 +15,15 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { Boundary } from '../../ui/Boundary';
 import { Chip } from '../../ui/Chip';
-import { CAN_MOVE_ALIVE, type CardHosts, createCardHosts } from './cardHosts';
+import { type CardHosts, createCardHosts } from './cardHosts';
 
 /** Stands around everything that shows cards of one board. */
 export function BoardCardHostProvider({ children }: { children: ReactNode }) {
   const parking = useRef<HTMLDivElement>(null);
-  const [hosts] = useState(() => (CAN_MOVE_ALIVE ? createCardHosts(() => parking.current) : null));
+  // Older browsers cannot move an element while frames in it go on: there, cards stay in place.
+  const [hosts] = useState(() =>
+    'moveBefore' in Element.prototype ? createCardHosts(() => parking.current) : null,
+  );
   useEffect(() => () => hosts?.clear(), [hosts]);
   return (
     <CardHostsContext value={hosts}>

@@ -83,7 +83,10 @@ test.each([
   [PODCAST, `a[href="${PODCAST}"]`],
   ['https://open.spotify.com/track/5', 'iframe[src*="/embed/track/5"]'],
   ['https://www.threads.com/@tavrin/post/5', '.text-post-media'],
-  ['https://www.reddit.com/r/tavrin/comments/5/', 'iframe[title="Reddit thread"]'],
+  [
+    'https://www.reddit.com/r/tavrin/comments/5/',
+    'iframe[title="Reddit thread"], .reddit-embed-bq',
+  ],
 ])('a card with a remark and %s shows both', async (link, selector) => {
   const { container } = await show({ content: `A remark ${link}` });
   await expect.poll(() => container.querySelector(selector)).not.toBeNull();

@@ -1,9 +1,6 @@
 import type { ReactNode } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
 
-/** Whether an element can move while frames and players in it go on. */
-export const CAN_MOVE_ALIVE = 'moveBefore' in Element.prototype;
-
 /** Told to the window whenever a card has come to another place, with its host. */
 export const CARD_RELOCATED = 'tavrin-board-card-relocated';
 
