@@ -6,6 +6,7 @@ import type { StoredBoardState } from './useStoredBoard';
 
 type BoardViewOptions = {
   board: Pick<StoredBoardState, 'items' | 'archivedTabs' | 'activeTab' | 'archivedPartition'>;
+  isFullscreen: boolean;
   isTouchDevice: boolean;
   /** The list that is shown, docked or large. */
   listRef: RefObject<HTMLElement | null>;
@@ -18,7 +19,7 @@ const FIRST_CARDS = 20;
 const AHEAD_PX = 300;
 
 /** Which cards are shown, in which order, and how many of them so far. */
-export function useBoardView({ board, isTouchDevice, listRef }: BoardViewOptions) {
+export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: BoardViewOptions) {
   const { items, archivedTabs, activeTab, archivedPartition } = board;
   const [searchQuery, setSearchQuery] = useState('');
   const [isSearchFocused, setIsSearchFocused] = useState(false);
@@ -31,10 +32,11 @@ export function useBoardView({ board, isTouchDevice, listRef }: BoardViewOptions
   const view = JSON.stringify([activeTab, archivedPartition, searched, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
   const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
+  const drawnCount = useGradualCount(`${view}${isFullscreen}`, displayLimit);
 
   const found = useBoardItems({
     ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
-    ...{ isRandomSort, randomSeed, displayLimit },
+    ...{ isRandomSort, randomSeed, displayLimit: drawnCount },
     allTabId: ALL_TAB_ID,
     searchQuery: searched,
   });
@@ -43,7 +45,8 @@ export function useBoardView({ board, isTouchDevice, listRef }: BoardViewOptions
   const showMore = () => {
     const { clientHeight = 0, scrollHeight = 0, scrollTop = 0 } = listRef.current ?? {};
     const isNear = clientHeight > 0 && scrollHeight - scrollTop - clientHeight < AHEAD_PX;
-    if (!isNear || displayLimit >= sortedItems.length) return;
+    const isUnderway = drawnCount < displayLimit;
+    if (!isNear || isUnderway || displayLimit >= sortedItems.length) return;
     setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
   };
 
@@ -83,3 +86,22 @@ export function useBoardView({ board, isTouchDevice, listRef }: BoardViewOptions
     },
   };
 }
+
+/**
+ * Goes up to the target in a few frames. The first of them already shows what there is room for, and
+ * none has to draw more cards than it has time for.
+ */
+function useGradualCount(view: string, target: number): number {
+  const [drawn, setDrawn] = useState({ view, count: CARDS_IN_SIGHT });
+  const count = Math.min(target, drawn.view === view ? drawn.count : CARDS_IN_SIGHT);
+  useEffect(() => {
+    if (count >= target) return;
+    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 4));
+    const frame = requestAnimationFrame(() => setDrawn({ view, count: count + step }));
+    return () => cancelAnimationFrame(frame);
+  }, [view, count, target]);
+  return count;
+}
+
+const CARDS_IN_SIGHT = 8;
+const CARDS_A_FRAME = 3;
