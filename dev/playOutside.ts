@@ -32,21 +32,23 @@ const PLAYERS = [
 const COVER =
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 9"><path fill="#6d8b74" d="M0 0h16v9H0"/><path fill="#d9c58b" d="m0 9 5-6 3 3 3-4 5 7"/></svg>';
 
+/** Whether stand-ins answer an address once a browser has them. */
+export function isPlayedOutside({ href, origin }: URL): boolean {
+  return href in SCRIPTS || [...PLAYERS, YOUTUBE_IMAGE_ORIGIN].includes(origin);
+}
+
 /** Lets a browser's pages reach stand-ins under the addresses of the players and posts of other sites. */
 export async function playOutside(profile: BrowserContext) {
-  await profile.route(
-    ({ href, origin }) => href in SCRIPTS || PLAYERS.includes(origin),
-    async (route) => {
-      const script = SCRIPTS[route.request().url()];
-      const file = new URL(`players/${script ?? 'player.html'}`, import.meta.url);
-      await route.fulfill({
-        contentType: script ? 'text/javascript' : 'text/html',
-        body: await readFile(file, 'utf8'),
-      });
-    },
-  );
-  await profile.route(
-    ({ origin }) => origin === YOUTUBE_IMAGE_ORIGIN,
-    (route) => route.fulfill({ contentType: 'image/svg+xml', body: COVER }),
-  );
+  await profile.route(isPlayedOutside, async (route) => {
+    const url = new URL(route.request().url());
+    if (url.origin === YOUTUBE_IMAGE_ORIGIN) {
+      return route.fulfill({ contentType: 'image/svg+xml', body: COVER });
+    }
+    const script = SCRIPTS[url.href];
+    const file = new URL(`players/${script ?? 'player.html'}`, import.meta.url);
+    await route.fulfill({
+      contentType: script ? 'text/javascript' : 'text/html',
+      body: await readFile(file, 'utf8'),
+    });
+  });
 }

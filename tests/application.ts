@@ -1,5 +1,6 @@
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest';
+import { isPlayedOutside } from '../dev/playOutside';
 import { BROWSER } from './browser';
 import { NOW } from './moment';
 import { openProfile, type Start } from './profile';
@@ -41,8 +42,9 @@ function collectFaults(profile: BrowserContext, origin: string): string[] {
     if (/content security policy/i.test(message.text())) faults.push(message.text());
   });
   profile.on('request', (request) => {
-    const { protocol, origin: asked } = new URL(request.url());
-    if (protocol.startsWith('http') && asked !== origin) faults.push(request.url());
+    const url = new URL(request.url());
+    const isOwn = !url.protocol.startsWith('http') || url.origin === origin;
+    if (!isOwn && !isPlayedOutside(url)) faults.push(url.href);
   });
   return faults;
 }

@@ -8,7 +8,7 @@ import type { FloatingMusic } from '../boardProps';
 import type { FloatingPlayersProps } from './FloatingPlayers';
 import { isOutOfReach } from './floatingPlace';
 import { NetEasePlayer } from './NetEasePlayer';
-import { useHandle } from './useHandle';
+import { handleClass, useHandle } from './useHandle';
 import { useWindowSize } from './useWindowSize';
 
 const WIDTH = 320;
@@ -66,7 +66,7 @@ export default function FloatingMusicPlayer({
       <div
         {...handlers}
         onPointerDown={press}
-        className="absolute inset-x-0 top-0 h-3 cursor-grab touch-none [-webkit-app-region:no-drag] active:cursor-grabbing"
+        className={`${handleClass} inset-x-0 top-0 h-3 cursor-grab [-webkit-app-region:no-drag] active:cursor-grabbing`}
       />
       <ModuleHeaderButton
         compact

@@ -17,7 +17,7 @@ import {
   SMALLEST_WIDTH,
 } from './floatingPlace';
 import { useMediaCoordinator } from './MediaCoordinatorProvider';
-import { useHandle } from './useHandle';
+import { handleClass, useHandle } from './useHandle';
 import { getWindowSize, useWindowSize } from './useWindowSize';
 import { YouTubePlayer } from './YouTubePlayer';
 
@@ -87,7 +87,7 @@ export default function FloatingVideoPlayer({
       )}
       <div
         {...dragHandle}
-        className="quiet absolute inset-x-12 top-0 grid h-8 cursor-grab touch-none place-items-center text-white [-webkit-app-region:no-drag] active:cursor-grabbing"
+        className={`${handleClass} inset-x-12 top-0 grid h-8 cursor-grab place-items-center text-white [-webkit-app-region:no-drag] active:cursor-grabbing`}
       >
         <GripHorizontalIcon className="h-4 w-8 rounded-full bg-slate-950/55" />
       </div>
@@ -114,7 +114,7 @@ export default function FloatingVideoPlayer({
       )}
       <div
         {...resizeHandle}
-        className="quiet absolute right-0 bottom-0 size-6 cursor-nwse-resize touch-none after:absolute after:right-1.5 after:bottom-1.5 after:size-2.5 after:rounded-br-md after:border-white after:border-r-2 after:border-b-2"
+        className={`${handleClass} right-0 bottom-0 size-6 cursor-nwse-resize after:absolute after:right-1.5 after:bottom-1.5 after:size-2.5 after:rounded-br-md after:border-white after:border-r-2 after:border-b-2`}
       />
     </Overlay>
   );

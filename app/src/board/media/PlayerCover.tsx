@@ -16,7 +16,7 @@ export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerC
     <button
       type="button"
       aria-label={t(isLoading ? 'common.loading' : 'common.play')}
-      aria-disabled={isLoading}
+      aria-disabled={isLoading || undefined}
       onClick={(event) => {
         event.stopPropagation();
         if (!isLoading) onPlay(event);
@@ -37,7 +37,7 @@ export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerC
           className="absolute inset-0 size-full object-cover"
         />
       )}
-      <span className="relative grid size-14 place-items-center rounded-full bg-slate-950/60 text-white shadow-popover backdrop-blur-sm transition-[background-color,scale] group-hover/cover:bg-slate-950/75 motion-safe:group-hover/cover:scale-105">
+      <span className="relative grid size-14 place-items-center rounded-full bg-slate-950/60 text-white backdrop-blur-sm transition-[background-color,scale] group-hover/cover:bg-slate-950/75 motion-safe:group-hover/cover:scale-105">
         {isLoading ? (
           <LoaderCircleIcon
             role="status"

@@ -1,6 +1,9 @@
 import { type PointerEvent, useRef } from 'react';
 
-/** Lets a press on an element move something, also over frames, which take the pointer otherwise. */
+/** While it is held, a handle lies under the whole window: frames would take the pointer for themselves. */
+export const handleClass = 'quiet absolute touch-none active:before:fixed active:before:inset-0';
+
+/** Lets a press on an element move something. */
 export function useHandle(onMove: (pointer: { x: number; y: number }) => void) {
   const grip = useRef<{ x: number; y: number }>(null);
   return {
