@@ -19,6 +19,7 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  useState,
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCloseAfterSuccess } from '../../hooks/useCloseAfterSuccess';
@@ -91,8 +92,11 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
     onClose();
   });
   const closeFromOutside = useEffectEvent((event: Event) => isOutside(event) && onClose());
-  const closeByMove = useEffectEvent(({ target }: Event) => {
-    if (!(target instanceof Element && menu.current?.contains(target))) onClose();
+  const [openedAt] = useState(() => trigger.getBoundingClientRect().top);
+  const closeByMove = useEffectEvent(({ type }: Event) => {
+    // Lists settle after a change, and other things scroll by themselves.
+    const hasMoved = Math.abs(trigger.getBoundingClientRect().top - openedAt) > 1;
+    if (type === 'resize' || hasMoved) onClose();
   });
   useEffect(() => {
     const listeners: [string, (event: never) => void][] = [

@@ -1,5 +1,6 @@
 import type { MouseEvent, SyntheticEvent } from 'react';
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
@@ -34,9 +35,6 @@ type TabOperationOptions = {
   leaveCard: (id: BoardItemId) => () => void;
   playSound: PlaySound;
 };
-
-/** The field takes the focus once it is there. */
-const FIELD_MS = 50;
 
 /** What the user does with tabs, and with cards among them. */
 export function useTabOperations({
@@ -87,9 +85,9 @@ export function useTabOperations({
     setActiveTab: (name: string) => board.setActiveTab(isAll(name) ? ALL_TAB_ID : name),
 
     handleAddTab() {
-      setNewTabName('');
-      setIsCreatingTab(true);
-      setTimeout(() => newTabInputRef.current?.focus(), FIELD_MS);
+      // The next key already belongs to the name.
+      flushSync(() => setIsCreatingTab(true));
+      newTabInputRef.current?.focus();
     },
 
     confirmAddTab(written: string) {

@@ -1,0 +1,67 @@
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import { openApplication } from './application';
+
+const LINK = 'http://localhost/plan';
+
+test('what is pasted is sorted, put away and found again in every window', async () => {
+  const { openWindow } = await openApplication({
+    permissions: ['clipboard-read', 'clipboard-write'],
+  });
+  const page = await openWindow('/board');
+  await page.getByText('Drag or paste to play instantly').waitFor();
+  // Nobody is asked about the link.
+  await page.context().setOffline(true);
+  await paste(page, LINK);
+  await paste(page, 'Paint the kitchen green');
+  await paste(page, null);
+  const picture = page.getByRole('article').filter({ has: page.locator('img[alt="image.png"]') });
+  await picture.waitFor();
+  await page.context().setOffline(false);
+
+  await page.getByRole('button', { name: 'New Tag' }).click();
+  await page.keyboard.type('Home');
+  await page.keyboard.press('Enter');
+  await page.getByRole('tab', { name: 'All' }).click();
+  const note = page.getByRole('article').filter({ hasText: 'Paint the kitchen green' });
+  await choose(page, note, 'Move to Workspace');
+  await page.getByRole('dialog').getByRole('button', { name: 'Home' }).click();
+  await choose(page, picture, 'Archive');
+  await picture.waitFor({ state: 'detached' });
+  await choose(page, note, 'Delete');
+  await note.waitFor({ state: 'detached' });
+  await page.keyboard.press('Control+z');
+  await note.waitFor();
+
+  const other = await openWindow('/');
+  const board = other.locator('[data-dashboard-card=pasteboard]');
+  await board.getByRole('tab', { name: 'Home' }).click();
+  await board.getByText('Paint the kitchen green').waitFor();
+  await expect.poll(() => page.getByRole('article').count()).toBe(1);
+  await board.getByRole('button', { name: 'History' }).click();
+  await board.locator('img[alt="image.png"]').waitFor();
+
+  await page.reload();
+  await page.getByRole('button', { name: 'History', pressed: true }).click();
+  await page.getByRole('tab', { name: 'All' }).click();
+  await page.getByRole('link', { name: 'localhost' }).waitFor();
+  expect(await page.getByRole('article').count()).toBe(2);
+});
+
+/** With the keys of the browser; a small picture in place of no text. */
+async function paste(page: Page, text: string | null) {
+  await page.evaluate(async (text) => {
+    if (text) return navigator.clipboard.writeText(text);
+    const canvas = new OffscreenCanvas(20, 20);
+    canvas.getContext('2d')?.fillRect(5, 5, 10, 10);
+    const picture = await canvas.convertToBlob({ type: 'image/png' });
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })]);
+  }, text);
+  await page.keyboard.press('Control+v');
+}
+
+async function choose(page: Page, card: ReturnType<Page['getByRole']>, entry: string) {
+  await card.hover();
+  await card.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
