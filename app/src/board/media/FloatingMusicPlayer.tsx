@@ -1,5 +1,5 @@
 import { XIcon } from 'lucide-react';
-import type { PointerEvent } from 'react';
+import { type PointerEvent, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
@@ -12,6 +12,8 @@ import { handleClass, useHandle } from './useHandle';
 import { useWindowSize } from './useWindowSize';
 
 const WIDTH = 320;
+const SONG_HEIGHT = 86;
+const GAP = 24;
 /** Of the player, that much stays in the window at least. */
 const REST = 50;
 
@@ -29,6 +31,7 @@ export default function FloatingMusicPlayer({
   );
   const { x, y } = position;
   const isPlaced = typeof x === 'number' && typeof y === 'number';
+  const bottom = useFreeBottom(isPlaced);
 
   const { hold, handlers } = useHandle((corner) =>
     setPosition({
@@ -47,7 +50,7 @@ export default function FloatingMusicPlayer({
     <Overlay
       data-edge-floating-media="music"
       data-over-dialogs=""
-      style={{ width: WIDTH, ...(isPlaced ? { left: x, top: y } : { right: 24, bottom: 24 }) }}
+      style={{ width: WIDTH, ...(isPlaced ? { left: x, top: y } : { right: GAP, bottom }) }}
       className="hover-area fixed z-(--layer-player) max-w-[calc(100vw-24px)] overflow-hidden rounded-note border border-line bg-raised text-ink shadow-popover transition-[opacity,translate] duration-(--motion-enter) ease-enter starting:translate-y-6 starting:opacity-0"
     >
       {music.provider === 'netease' && (
@@ -79,6 +82,37 @@ export default function FloatingMusicPlayer({
       </ModuleHeaderButton>
     </Overlay>
   );
+}
+
+/** Whoever listens may go on writing: the player stands above a board's bar that is in its corner. */
+function useFreeBottom(isPlaced: boolean): number {
+  const [bottom, setBottom] = useState(GAP);
+  useLayoutEffect(() => {
+    if (isPlaced) return;
+    const place = () => {
+      const { innerWidth, innerHeight } = window;
+      // The large view's bar comes after the one that it stands in for.
+      const bar = [...document.querySelectorAll('[data-board-bar]')]
+        .at(-1)
+        ?.getBoundingClientRect();
+      const isInCorner =
+        bar &&
+        bar.right > innerWidth - GAP - WIDTH &&
+        bar.bottom > innerHeight - GAP - SONG_HEIGHT &&
+        bar.top < innerHeight - GAP;
+      setBottom(isInCorner ? innerHeight - bar.top + 8 : GAP);
+    };
+    place();
+    // The large view comes and goes with an element of its own.
+    const views = new MutationObserver(place);
+    views.observe(document.body, { childList: true });
+    window.addEventListener('resize', place);
+    return () => {
+      views.disconnect();
+      window.removeEventListener('resize', place);
+    };
+  }, [isPlaced]);
+  return bottom;
 }
 
 const CORNER = { x: null, y: null };

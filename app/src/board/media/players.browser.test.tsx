@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { BilibiliPlayer } from './BilibiliPlayer';
 import { MediaCoordinatorProvider } from './MediaCoordinatorProvider';
 import { NetEasePlayer } from './NetEasePlayer';
+import { saveVideoProgress } from './useVideoProgress';
 import { YouTubePlayer } from './YouTubePlayer';
 
 const VIDEO = 'dQ-5_video1';
@@ -92,7 +93,7 @@ test('a video that was paused when it moved stays paused, and one that cannot pl
 
 test('one player sounds at a time over all windows, unless the user allows more', async () => {
   const onPlaybackInterrupted = vi.fn();
-  const { unmount } = await render(
+  await render(
     <MediaCoordinatorProvider>
       <Screen name="Global">
         <YouTubePlayer videoId={VIDEO} />
@@ -123,5 +124,92 @@ test('one player sounds at a time over all windows, unless the user allows more'
   otherWindow.postMessage({ type: 'play', owner: 'other' });
   await expect.element(inside('Music').getByText('- 00:00')).toBeVisible();
 
+  localStorage.setItem('nefo-allow-concurrent-media', 'true');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'nefo-allow-concurrent-media' }));
+  await inside('Music').getByRole('button').click();
+  await expectPlayer('Music');
+  await play('Site');
+  await expectPlayer('Site');
+  await expectPlayer('Music');
+});
+
+test('the desktop application tells where each of two players of one video stands', async () => {
+  const readBilibiliProgress = vi.fn(async (_id: string, instance?: string) => {
+    const isFirst = document.querySelector('iframe')?.src.includes(String(instance));
+    return { currentTime: isFirst ? 80 : 5, duration: 300 };
+  });
+  vi.stubGlobal('desktopBridge', { readBilibiliProgress });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const tell = vi.fn();
+  const { unmount } = await render(
+    <>
+      <BilibiliPlayer videoId={OTHER} autoStart initialTime={75.9} onProgress={tell} />
+      <BilibiliPlayer videoId={OTHER} autoStart onProgress={tell} />
+    </>,
+  );
+  const starts = [...document.querySelectorAll('iframe')].map(({ src }) =>
+    new URL(src).searchParams.get('t'),
+  );
+  expect(starts).toEqual(['75', null]);
+  await expect.poll(() => readBilibiliProgress.mock.calls.length).toBe(4);
+  // What has not changed is not told again.
+  expect(tell.mock.calls.flat()).toEqual(
+    [80, 5].map((currentTime) => ({ currentTime, duration: 300 })),
+  );
   await unmount();
+});
+
+test('a touch opens the outside page, where phones play better', async () => {
+  const openExternal = vi.fn();
+  vi.stubGlobal('desktopBridge', { openExternal });
+  vi.stubGlobal('ontouchstart', null);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await render(
+    <>
+      <Screen name="Global">
+        <YouTubePlayer videoId={VIDEO} />
+      </Screen>
+      <Screen name="Site">
+        <BilibiliPlayer videoId="av12" />
+      </Screen>
+      <NetEasePlayer id="5" type={3} autoStart title="Station" />
+    </>,
+  );
+  await play('Global');
+  await play('Site');
+  await page.getByRole('button', { name: 'Station' }).click();
+  expect(openExternal.mock.calls.flat()).toEqual([
+    `https://www.youtube.com/watch?v=${VIDEO}`,
+    'https://www.bilibili.com/video/av12',
+    'https://music.163.com/#/program?id=5',
+  ]);
+  expect(document.querySelector('iframe')).toBeNull();
+});
+
+test('a position is stored only where it is one and has changed', () => {
+  const KEY = 'nefo-video-progress';
+  const heard = vi.fn();
+  window.addEventListener('board-video-progress', heard);
+  onTestFinished(() => window.removeEventListener('board-video-progress', heard));
+  localStorage.setItem(
+    KEY,
+    JSON.stringify({ old: 12, known: { currentTime: 1, duration: 9, a: 1 } }),
+  );
+  saveVideoProgress('new', 0);
+  saveVideoProgress('old', { currentTime: 13, duration: 0 });
+  saveVideoProgress('known', { currentTime: 30, duration: Number.NaN });
+  expect(heard).toHaveBeenCalledTimes(3);
+  const refused: [string, number][] = [
+    ['', 5],
+    ['new', -1],
+    ['new', Number.NaN],
+    ['new', 0],
+  ];
+  for (const [id, time] of refused) saveVideoProgress(id, time);
+  expect(heard).toHaveBeenCalledTimes(3);
+  expect(JSON.parse(localStorage.getItem(KEY) ?? '')).toEqual({
+    new: { currentTime: 0, duration: 0 },
+    old: { currentTime: 13, duration: 0 },
+    known: { currentTime: 30, duration: 9, a: 1 },
+  });
 });
