@@ -1,7 +1,11 @@
 import { gzipSync } from 'node:zlib';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fetchPublic } from './fetchPublic';
 import { openOutsideNet, PUBLIC } from './outsideNet';
+
+vi.mock('node:os', () => ({
+  networkInterfaces: () => ({ eth0: [{ cidr: '93.184.216.7/24' }, { cidr: '2a02:1::7/64' }] }),
+}));
 
 test.each([
   'http://localhost/',
@@ -27,6 +31,9 @@ test.each([
   'http://[2002:7f00:1::]/',
   'http://[fe80::1]/',
   'http://[fd00::1]/',
+  // Beside this machine.
+  'http://93.184.216.34/',
+  'http://[2a02:1::8]/',
   'ftp://a.example/',
   'file:///etc/passwd',
 ])('%s is refused', async (address) => {
@@ -73,6 +80,23 @@ test('redirects are followed a few times, also to names of other scripts', async
   expect([decodeURI(url.pathname), String(Buffer.from(body))]).toEqual(['/茶', '/茶']);
   await expect(fetchPublic('http://a.example/loop', {}, net)).rejects.toThrow('too_many_redirects');
   expect(net.connected).toHaveLength(2 + 6);
+});
+
+test('a site gets back what it gave on the way, and no other site does', async () => {
+  const asked: unknown[] = [];
+  const net = await openOutsideNet(({ headers }, response) => {
+    asked.push([headers.host, headers.cookie]);
+    const isKnown = asked.length > 2;
+    const location = asked.length === 1 ? 'http://b.example/' : 'http://a.example/';
+    if (!isKnown) response.writeHead(302, { location, 'set-cookie': ['a=1; Secure', 'b=2'] });
+    response.end();
+  });
+  await fetchPublic('http://a.example/', {}, net);
+  expect(asked).toEqual([
+    ['a.example', undefined],
+    ['b.example', undefined],
+    ['a.example', 'a=1; b=2'],
+  ]);
 });
 
 const START = '<title>Tea</title>';

@@ -50,10 +50,14 @@ export async function fetchPublic(
   network: Network = { resolve: (name) => lookup(name, { all: true }) },
 ): Promise<PublicAnswer> {
   const signal = AbortSignal.timeout(timeoutMs);
+  // Many sites send newcomers in circles until their cookies come back.
+  const cookies = new Map<string, string>();
   try {
     let url = toPublicUrl(address);
     for (let redirects = 0; redirects <= maxRedirects; redirects++) {
-      const answer = await ask(url, { ...BROWSER_HEADERS, ...headers }, signal, network);
+      const cookie = cookies.get(url.origin);
+      const asking = { ...BROWSER_HEADERS, ...headers, ...(cookie && { cookie }) };
+      const answer = await ask(url, asking, signal, network);
       const { statusCode: status = 0, headers: said } = answer;
       const target = REDIRECTS.includes(status) ? readTarget(said.location, url) : undefined;
       if (!target || !mayFollow(target)) {
@@ -61,6 +65,8 @@ export async function fetchPublic(
         return { url, status, type, target, ...(await readBody(answer, signal)) };
       }
       answer.destroy();
+      const given = said['set-cookie']?.map((cookie) => cookie.split(';', 1)[0]) ?? [];
+      cookies.set(url.origin, [cookie, ...given].filter(Boolean).join('; '));
       url = toPublicUrl(target.href);
     }
   } catch (error) {

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { Agent, createServer, type RequestListener } from 'node:http';
-import { type AddressInfo, connect, type TcpNetConnectOpts } from 'node:net';
+import { type AddressInfo, connect, isIP, type TcpNetConnectOpts } from 'node:net';
 import { onTestFinished } from 'vitest';
 import type { Network } from './fetchPublic';
 
@@ -19,9 +19,11 @@ export async function openOutsideNet(
   const connected: string[] = [];
   const agent = new Agent();
   agent.createConnection = (options) => {
-    const { lookup, host } = options as TcpNetConnectOpts;
+    const { lookup, host = '' } = options as TcpNetConnectOpts;
+    if (isIP(host)) connected.push(host);
     return connect({
-      host,
+      // No address is ever used as it is: not even a broken guard lets a test leave this machine.
+      host: isIP(host) ? '127.0.0.1' : host,
       port,
       lookup: (name, how, tell) =>
         lookup?.(name, how, (error, found) => {

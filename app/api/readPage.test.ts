@@ -39,6 +39,7 @@ test.each([
     { title: 'Green tea' },
   ],
   ['markup', '<title><b>Tea</b> &amp;amp; <i><u>cake</u></i></title>', { title: 'Tea & cake' }],
+  ['a film', '<title>500 Days of Summer</title>', { title: '500 Days of Summer' }],
   ['a title about markup', '<title>&lt;title&gt;: a tag</title>', { title: '<title>: a tag' }],
   [
     'a picture in the reader’s own network',
@@ -84,6 +85,7 @@ test.each([
   '<title>Robot Check</title>',
   '<title>百度安全验证</title>',
   '<title>404</title>',
+  '<title>502 Bad Gateway</title>',
   '<title>a.example</title>',
   '<meta property="og:image" content="/a.jpg">',
 ])('%s says nothing of the page', (html) => {

@@ -58,7 +58,7 @@ const OBSTACLES = new RegExp(
     '.{0,4}安全验证',
     '(?:error )?404',
     '(?:page )?not found',
-    '50[0234] [a-z ]+',
+    '50\\d (?:internal server error|bad gateway|service (?:temporarily )?unavailable|gateway time-?out)',
     '出错[了啦]',
   ].join('|')})[!?.…！]*(?:\\s*[-–—|_].*)?$`,
   'i',
