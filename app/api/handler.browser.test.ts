@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import type { LinkMetadata } from '../src/records/card/linkMetadata';
+import { fetchBoardLinkMetadata } from '../src/references/link-metadata/fetchBoardLinkMetadata';
+
+test.each<[string, LinkMetadata]>([
+  ['https://a.example/tea-time', { title: 'tea time (a.example)', isFetched: true }],
+  ['https://a.example/gone', { isFetched: false, failureReason: 'not_found' }],
+  ['https://youtu.be/dQw4w9WgXcQ', { title: 'How to repot a fern', isFetched: true }],
+  ['https://b23.tv/fern', { title: 'How to repot a fern', isFetched: true }],
+  ['https://music.163.com/#/song?id=5', { title: 'Rain on the roof', artist: 'The Gardeners' }],
+  ['https://www.xiaohongshu.com/explore/cake', { isFetched: true }],
+  ['https://www.xiachufang.com/recipe/5/', { isFetched: true }],
+])('a card learns from the web service what is behind %s', async (link, expected) => {
+  expect(await fetchBoardLinkMetadata(link)).toMatchObject(expected);
+});
