@@ -4,12 +4,8 @@ import { useTranslation } from 'react-i18next';
 import { useOnlineStatus } from '../../services/useOnlineStatus';
 import { Chip } from '../../ui/Chip';
 import { useChange } from './useChange';
-import { useNearView } from './useNearView';
 import { useStreamMessages } from './useStreamMessages';
-
-/** A frame that nobody has played is unloaded after this time out of sight. */
-export const EMBED_RECLAIM_DELAY_MS = 15_000;
-const KEPT_PX = 2000;
+import { useUnloadAway } from './useUnloadAway';
 
 type EmbedFrameGuardProps = {
   /** Exactly one frame. */
@@ -29,7 +25,6 @@ export function EmbedFrameGuard({
 }: EmbedFrameGuardProps) {
   const { t } = useTranslation();
   const ref = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(ref, KEPT_PX);
   const isOnline = useOnlineStatus();
   const [playback, setPlayback] = useState<'waiting' | 'idle' | 'playing'>('waiting');
   /** Somebody has played it, and wants to find it as it was left. */
@@ -65,17 +60,11 @@ export function EmbedFrameGuard({
     setPlayback(payload.isPaused ? 'idle' : 'playing');
   });
 
-  const isIdle = reclaimable && !isNear && !isReclaimed && !isEngaged && playback === 'idle';
-  useEffect(() => {
-    if (!isIdle) return;
-    const timer = setInterval(() => {
-      // Whoever is in it with the keyboard would lose the place.
-      if (ref.current?.contains(document.activeElement)) return;
-      setReclaimed(true);
-      setPlayback('waiting');
-    }, EMBED_RECLAIM_DELAY_MS);
-    return () => clearInterval(timer);
-  }, [isIdle]);
+  const isIdle = reclaimable && !isReclaimed && !isEngaged && playback === 'idle';
+  const isNear = useUnloadAway(ref, isIdle, () => {
+    setReclaimed(true);
+    setPlayback('waiting');
+  });
   useEffect(() => {
     if (isNear) setReclaimed(false);
   }, [isNear]);

@@ -11,6 +11,7 @@ import { type OpenPlayer, openYouTubePlayer } from './openYouTubePlayer';
 import { PlayerCover } from './PlayerCover';
 import { useChange } from './useChange';
 import { useMediaTurn } from './useMediaTurn';
+import { useUnloadAway } from './useUnloadAway';
 import { getStartTime } from './useVideoProgress';
 
 const RATES = [0.5, 1, 1.25, 1.5, 2];
@@ -76,6 +77,9 @@ export function YouTubePlayer({
       setFault(null);
     };
   }, [isStarted, videoId]);
+
+  // Where it was left is known, and it goes on from there.
+  useUnloadAway(place, isStarted && !isPlaying, () => setStarted(false));
 
   const openPage = (event: MouseEvent) =>
     openExternalLink(event, buildVideoPageUrl({ type: 'youtube', id: videoId }));

@@ -3,11 +3,12 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { AudioEmbed } from '../../records/media/audioEmbeds';
-import { EMBED_RECLAIM_DELAY_MS } from './EmbedFrameGuard';
 import { RedditEmbed } from './RedditEmbed';
 import { SpotifyEmbed } from './SpotifyEmbed';
 import { ThreadsEmbed } from './ThreadsEmbed';
 import { TweetEmbed } from './TweetEmbed';
+import { EMBED_RECLAIM_DELAY_MS } from './useUnloadAway';
+import { YouTubePlayer } from './YouTubePlayer';
 
 const track: AudioEmbed = {
   provider: 'Spotify',
@@ -71,7 +72,7 @@ test('a song keeps its height, a list grows once it plays, and narrow cards show
 
 test('a frame that nobody played gives its memory back far out of sight', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  await render(
+  const { rerender } = await render(
     <List>
       <SpotifyEmbed embed={track} showInlineRetry={false} />
     </List>,
@@ -96,6 +97,20 @@ test('a frame that nobody played gives its memory back far out of sight', async 
   await waitAway();
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(frame()).not.toBeNull();
+
+  // Where a video was left is known without its frame.
+  const video = (isPaused: boolean) => (
+    <List>
+      <YouTubePlayer videoId="dQ-5_video1" isPaused={isPaused} />
+    </List>
+  );
+  await rerender(video(false));
+  await page.getByRole('button', { name: 'Play' }).click();
+  await waitAway();
+  expect(frame()).not.toBeNull();
+  await rerender(video(true));
+  await waitAway();
+  await expect.poll(frame).toBeNull();
 });
 
 test('a frame loads anew when the connection is back, unless somebody had played it', async () => {
