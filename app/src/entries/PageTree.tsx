@@ -9,6 +9,7 @@ import { useIdleImport } from '../services/useIdleImport';
 import { keepChanges } from '../storage/keepChanges';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { installImeGuard } from '../utils/installImeGuard';
+import { BoardReferencePreview } from './BoardReferencePreview';
 
 // Before any screen listens to keys.
 installImeGuard();
@@ -24,7 +25,10 @@ export function PageTree({ children }: { children: ReactNode }) {
   return (
     <StrictMode>
       {tooltip && <tooltip.GlobalTooltip />}
-      <MediaCoordinatorProvider>{children}</MediaCoordinatorProvider>
+      <MediaCoordinatorProvider>
+        <BoardReferencePreview />
+        {children}
+      </MediaCoordinatorProvider>
     </StrictMode>
   );
 }

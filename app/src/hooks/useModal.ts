@@ -7,14 +7,22 @@ let returning: HTMLElement | null = null;
 
 /**
  * From now on nothing can be reached but the overlay, what opens later and what is marked with
- * `data-over-dialogs`. At the end the focus goes back to where it was.
+ * `data-over-dialogs`. At the end the focus goes back to where it was. An overlay that covers only a
+ * part of the page leaves everything around that part as it is.
  */
-export function useModal(active: boolean, overlayRef: RefObject<Element | null>) {
-  useLayoutEffect(() => (active ? stillPage(overlayRef.current) : undefined), [active, overlayRef]);
+export function useModal(
+  active: boolean,
+  overlayRef: RefObject<Element | null>,
+  part: Element = document.body,
+) {
+  useLayoutEffect(
+    () => (active ? stillPage(overlayRef.current, part) : undefined),
+    [active, overlayRef, part],
+  );
 }
 
-function stillPage(overlay: Element | null): () => void {
-  const page = document.querySelectorAll<HTMLElement>('body > :not([inert], [data-over-dialogs])');
+function stillPage(overlay: Element | null, part: Element): () => void {
+  const page = part.querySelectorAll<HTMLElement>(':scope > :not([inert], [data-over-dialogs])');
   const layer: Layer = {
     // Where one dialog follows another, the focus still stands in the first.
     cameFrom: returning ?? (document.activeElement as HTMLElement | null),

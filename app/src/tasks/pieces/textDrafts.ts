@@ -22,9 +22,8 @@ export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
 export type TextDrafts = ReturnType<typeof createTextDrafts>;
 
 /** The texts that are being written, one in each task, and the steps that are being added. */
-export function createTextDrafts(store: StoreDraft) {
+export function createTextDrafts(store: StoreDraft, newSteps = new Map<string, string>()) {
   const drafts = new Map<string, TextDraft>();
-  const newSteps = new Map<string, string>();
   const listeners = new Set<() => void>();
 
   const get = (taskId: TaskId) => drafts.get(String(taskId)) ?? null;

@@ -10,7 +10,7 @@ import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
-import { openDate } from '../../pieces/textDrafts';
+import { openDate, type StoreDraft } from '../../pieces/textDrafts';
 import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
 import type { TaskPages } from '../pages/useTaskPages';
@@ -28,6 +28,9 @@ type TaskListViewOptions = {
   initialView?: string | null;
 };
 
+/** One press closes a preview, and the step that is being added there waits for the next. */
+const PREVIEWED_STEPS = new Map<string, string>();
+
 /** What the task list shows of the stored tasks, and how that changes. */
 export function useTaskListView({
   moduleRef,
@@ -44,12 +47,13 @@ export function useTaskListView({
   const archive = useArchiveView(initialView === 'archived', lists, operations);
   const solo = useSoloFocus({ tasks, page, expandedId, isPreview });
 
-  const drafts = useTextDrafts(tasks, ({ taskId, part, record, text }, isBlur) => {
+  const store: StoreDraft = ({ taskId, part, record, text }, isBlur) => {
     if (part === 'date') return operations.saveDueDateEdit(taskId, text);
     if (part === 'step') return operations.saveSubtaskEdit(taskId, record.id, text, record);
     // What is still stored shows again when an emptied field is left.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
-  });
+  };
+  const drafts = useTextDrafts(tasks, store, isPreview ? PREVIEWED_STEPS : undefined);
 
   const link = useTaskLink({
     lists,
@@ -114,7 +118,8 @@ export function useTaskListView({
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The view around the list stays as it is; only a preview goes away with its task.
     if (!isPreview) event.preventDefault();
-    if (expandedId !== null) actions.collapse();
+    // The one task of a preview is there to be read.
+    if (expandedId !== null && !isPreview) actions.collapse();
     // What another window took out of sight stays.
     for (const { id } of written) drafts.drop(id);
     if (archive.editedId !== null) archive.drafts.drop(archive.editedId);

@@ -1,0 +1,174 @@
+import { ArrowLeftIcon, XIcon } from 'lucide-react';
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { createPortal } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { useModal } from '../../hooks/useModal';
+import { useStickyState } from '../../hooks/useStickyState';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+import { useSound } from '../../services/useSound';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
+import { usePresenceTransition } from '../../ui/usePresenceTransition';
+import {
+  PreviewKeepAliveContext,
+  PreviewReopenContext,
+  PreviewViewStateContext,
+} from '../previewContexts';
+import { keepTabInside } from './keepTabInside';
+import type { PreviewScreens } from './ReferencePreviews';
+import type { usePreviewStack } from './usePreviewStack';
+
+type PreviewPanelProps = ReturnType<typeof usePreviewStack> & { screens: PreviewScreens };
+
+const DURATIONS = { enterDuration: 180, exitDuration: 120 };
+
+/** The frame around what a link leads to. */
+export default function PreviewPanel({
+  isOpen,
+  previews,
+  place,
+  scope,
+  back,
+  close,
+  reopen,
+  screens,
+}: PreviewPanelProps) {
+  const { t } = useTranslation();
+  const [isMuted] = useStickyState(false, 'nefo-muted');
+  const playSound = useSound(isMuted);
+
+  const isOverPage = place === document.body;
+  const isElsewhere = useScope(place) !== scope;
+  const { renderedId, overlayRef: panelRef } = usePresenceTransition(
+    isOpen ? 'preview' : null,
+    () => null,
+    { ...DURATIONS, scale: false, suspended: isElsewhere },
+  );
+  const isRendered = renderedId !== null;
+  const isShown = isOpen && isRendered && !isElsewhere;
+  useModal(isShown, panelRef, place.parentElement && !isOverPage ? place.parentElement : undefined);
+
+  const [alive, setAlive] = useState<readonly string[]>([]);
+  const keepAlive = useCallback((key: string, isActive: boolean) => {
+    setAlive((keys) => [...keys.filter((one) => one !== key), ...(isActive ? [key] : [])]);
+  }, []);
+
+  const top = previews.at(-1);
+  const closeButton = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    if (!isShown || !top) return;
+    closeButton.current?.focus({ preventScroll: true });
+    // Whoever comes back stands again at the link that led away, as soon as it is there.
+    const frame = requestAnimationFrame(() => {
+      const link = panelRef.current?.querySelectorAll('a')[top.followedLink ?? -1];
+      if (document.activeElement === closeButton.current) link?.focus();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [isShown, top, panelRef]);
+
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const panel = panelRef.current;
+    const target = event.target as Element;
+    const isInside = target === document.body || panel?.contains(target);
+    const isMeantElsewhere = event.defaultPrevented || event.isComposing || !isInside;
+    if (!panel || isMeantElsewhere || panel.closest('[inert]')) return;
+    if (event.key === 'Tab' && isOverPage) keepTabInside(event, panel);
+    if (event.key !== 'Escape' || isTextEntryTarget(target)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    back();
+  });
+  useEffect(() => {
+    if (!isShown) return;
+    // React has listened here since the panel came, so what is inside may use the key first.
+    document.body.addEventListener('keydown', press);
+    return () => document.body.removeEventListener('keydown', press);
+  }, [isShown]);
+
+  const pressedInside = useRef(false);
+  if (!top || (!isRendered && !alive.length)) return null;
+  const Screen = screens[top.kind];
+  return createPortal(
+    // biome-ignore lint/a11y: Escape and a button close it, too.
+    <div
+      inert={!isShown}
+      data-reference-source={scope ?? undefined}
+      data-embedded={!isOverPage || undefined}
+      onPointerDown={({ target, currentTarget }) => {
+        pressedInside.current = target !== currentTarget;
+      }}
+      onClick={({ target, currentTarget }) => {
+        // Marking a text may end outside the panel; that is no wish to close it.
+        if (target === currentTarget && !pressedInside.current) close();
+      }}
+      className={`board-reference-overlay inset-0 z-(--layer-dialog) ${
+        isOverPage ? 'fixed' : 'absolute'
+      } ${isRendered && !isElsewhere ? 'pointer-events-auto' : 'pointer-events-none invisible'}`}
+    >
+      {isOverPage && <PreviewBackdrop active={isOpen} {...DURATIONS} />}
+      <div
+        ref={panelRef}
+        role="dialog"
+        aria-modal={isOverPage || undefined}
+        aria-label={t(`pasteBoard.links.${top.kind}Preview`)}
+        className={`absolute flex flex-col overflow-hidden bg-surface text-ink ${isOverPage ? OVER_PAGE : 'inset-0'}`}
+      >
+        <header className="relative z-(--layer-lifted) flex min-h-11 shrink-0 items-center gap-1 px-2 pt-2">
+          {previews.length > 1 && (
+            <ModuleHeaderButton
+              title={t('pasteBoard.links.previousPreview')}
+              onClick={back}
+              className="h-9 min-w-9"
+            >
+              <ArrowLeftIcon />
+            </ModuleHeaderButton>
+          )}
+          {top.kind === 'task' && <screens.TaskState id={top.id} />}
+          <ModuleHeaderButton
+            ref={closeButton}
+            aria-label={t('common.close')}
+            onClick={close}
+            className="ms-auto h-9 min-w-9"
+          >
+            <XIcon />
+          </ModuleHeaderButton>
+        </header>
+        <PreviewReopenContext value={reopen}>
+          <PreviewKeepAliveContext value={keepAlive}>
+            {/* A module leaves some room at its edge, which the head already has. */}
+            <div className="isolate -mt-3 min-h-0 grow">
+              <PreviewViewStateContext value={top.viewState}>
+                <Screen key={`${top.kind} ${top.id}`} id={top.id} playSound={playSound} />
+              </PreviewViewStateContext>
+            </div>
+          </PreviewKeepAliveContext>
+        </PreviewReopenContext>
+      </div>
+    </div>,
+    place,
+  );
+}
+
+const OVER_PAGE =
+  'inset-y-3 end-3 w-[min(42rem,calc(100%-24px))] rounded-card border border-line shadow-popover max-[480px]:inset-2 max-[480px]:w-auto';
+
+/** Which module the page shows, where it shows one at a time. */
+function useScope(place: Element): string | null {
+  const subscribe = useCallback(
+    (onChange: () => void) => {
+      const observer = new MutationObserver(onChange);
+      observer.observe(place, { attributeFilter: ['data-reference-scope'] });
+      return () => observer.disconnect();
+    },
+    [place],
+  );
+  return useSyncExternalStore(subscribe, () => place.getAttribute('data-reference-scope'));
+}

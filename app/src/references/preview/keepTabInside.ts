@@ -1,0 +1,20 @@
+/** Otherwise the keyboard would go on into the browser's own buttons. */
+export function keepTabInside(event: KeyboardEvent, panel: Element) {
+  const controls = [...panel.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+    (control) =>
+      !control.closest('[inert]') && control.checkVisibility({ visibilityProperty: true }),
+  );
+  const [end, start] = event.shiftKey ? [0, -1] : [-1, 0];
+  if (document.activeElement !== controls.at(end)) return;
+  event.preventDefault();
+  controls.at(start)?.focus();
+}
+
+const CONTROLS = [
+  ':is(button, input, textarea, select):enabled',
+  'a[href]',
+  '[contenteditable]:not([contenteditable=false])',
+  '[tabindex="0"]',
+]
+  .map((control) => `${control}:not([tabindex="-1"])`)
+  .join();

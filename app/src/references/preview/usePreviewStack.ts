@@ -1,0 +1,76 @@
+import { useEffect, useState } from 'react';
+import type { PreviewViewState } from '../previewContexts';
+
+export type Preview = {
+  kind: 'board' | 'task';
+  id: string;
+  viewState: PreviewViewState;
+  /** Which of its links led on to the next one. */
+  followedLink?: number;
+};
+
+export type PreviewStack = {
+  isOpen: boolean;
+  /** The last one shows. They stay when all are closed, since they still have to leave. */
+  previews: readonly Preview[];
+  /** They lie over the whole page, or over the one module that its scope names. */
+  place: HTMLElement;
+  scope: string | null;
+};
+
+/** The linked cards and tasks that were opened, each from a link in the one below it. */
+export function usePreviewStack() {
+  const [stack, change] = useState<PreviewStack>(() => ({
+    isOpen: false,
+    previews: [],
+    place: document.body,
+    scope: null,
+  }));
+
+  useEffect(() => {
+    const open = (event: WindowEventMap['board:preview']) => {
+      event.preventDefault();
+      const kind = event.type === 'task:preview' ? 'task' : 'board';
+      const preview = { kind, id: event.detail.id, viewState: {} } as const;
+      const links = [...document.querySelectorAll('.board-reference-overlay a')];
+      const followedLink = links.indexOf(document.activeElement as Element);
+      change((stack) => add(stack, preview, followedLink));
+    };
+    window.addEventListener('board:preview', open);
+    window.addEventListener('task:preview', open);
+    return () => {
+      window.removeEventListener('board:preview', open);
+      window.removeEventListener('task:preview', open);
+    };
+  }, []);
+
+  const [actions] = useState(() => ({
+    back: () =>
+      change((stack) =>
+        stack.previews.length > 1
+          ? { ...stack, previews: stack.previews.slice(0, -1) }
+          : { ...stack, isOpen: false },
+      ),
+    close: () => change((stack) => ({ ...stack, isOpen: false })),
+    reopen: () => change((stack) => ({ ...stack, isOpen: stack.previews.length > 0 })),
+  }));
+  return { ...stack, ...actions };
+}
+
+function add(stack: PreviewStack, preview: Preview, followedLink: number): PreviewStack {
+  const place = getReferencePortalContainer();
+  const scope = place.getAttribute('data-reference-scope');
+  const below = stack.isOpen && stack.scope === scope ? stack.previews : [];
+  const top = below.at(-1);
+  if (!top) return { isOpen: true, previews: [preview], place, scope };
+  if (top.kind === preview.kind && top.id === preview.id) return stack;
+  const previews = [...below.with(-1, { ...top, followedLink }), preview];
+  return { isOpen: true, previews, place, scope };
+}
+
+/** A page of several modules has a place for previews in each, and names the module on show in all. */
+function getReferencePortalContainer(): HTMLElement {
+  const places = [...document.querySelectorAll<HTMLElement>('[data-board-reference-host]')];
+  const isOnShow = ({ dataset }: HTMLElement) => dataset.moduleReference === dataset.referenceScope;
+  return places.find(isOnShow) ?? places[0] ?? document.body;
+}
