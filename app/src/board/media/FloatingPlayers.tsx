@@ -1,13 +1,17 @@
 import { useContext, useEffect, useId } from 'react';
 import { PreviewKeepAliveContext } from '../../references/previewContexts';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
+import { Boundary } from '../../ui/Boundary';
 import type { BoardCardProps } from '../boardProps';
 import type { FloatingPlayersState } from './useFloatingPlayers';
 
 export type FloatingPlayersProps = FloatingPlayersState &
   Pick<BoardCardProps, 'onMediaPlayStateChange'>;
 
-/** They lie over the page and everything that opens on it, and go on whatever happens below. */
+/**
+ * They lie over the page and everything that opens on it. One that does not arrive, as without a
+ * connection, leaves the board as it is, and its card offers to take it back.
+ */
 export function FloatingPlayers(props: FloatingPlayersProps) {
   const { floatingVideo: video, floatingMusic: music } = props;
   useKeepPreview('video', video !== null);
@@ -15,18 +19,14 @@ export function FloatingPlayers(props: FloatingPlayersProps) {
   return (
     <>
       {video && (
-        <FloatingVideoPlayer
-          key={`${video.type} ${video.id} ${video.itemId}`}
-          {...props}
-          video={video}
-        />
+        <Boundary key={`${video.type} ${video.id} ${video.itemId}`}>
+          <FloatingVideoPlayer {...props} video={video} />
+        </Boundary>
       )}
       {music && (
-        <FloatingMusicPlayer
-          key={`${music.id} ${music.type} ${music.itemId}`}
-          {...props}
-          music={music}
-        />
+        <Boundary key={`${music.id} ${music.type} ${music.itemId}`}>
+          <FloatingMusicPlayer {...props} music={music} />
+        </Boundary>
       )}
     </>
   );

@@ -28,14 +28,20 @@ export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-data-migrations': aRecord,
   'nefo-sync-meta': mapOf(aTime),
   'nefo-floating-video': orNull(readFloatingVideo),
-  'nefo-floating-video-position': aRecord,
-  'nefo-floating-music-position': aRecord,
+  'nefo-floating-video-position': readPosition,
+  'nefo-floating-music-position': readPosition,
 };
 
 /** It is of no use without any of these. */
 function readFloatingVideo(stored: unknown) {
   const { type, id, itemId } = isRecord(stored) ? stored : {};
-  return aText(type) && aText(id) && anId(itemId) !== undefined ? stored : undefined;
+  const isVideo = aText(type) && typeof id === 'string' && /^[\w-]+$/.test(id);
+  return isVideo && anId(itemId) !== undefined ? stored : undefined;
+}
+
+function readPosition(stored: unknown) {
+  const place = orNull(aNumber());
+  return isRecord(stored) ? readFields(stored, { x: place, y: place }) : undefined;
 }
 
 function readTrashed(stored: unknown): TrashEntry | undefined {
