@@ -1,89 +1,175 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../tests/mouse';
 import { StoredBrainDump } from '../../../tests/StoredBrainDump';
+import { WidgetApp } from '../dashboard/widget/WidgetApp';
 import type { Task } from '../records/task/task';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
-const PARAGRAPHS = Array.from({ length: 40 }, (_, at) => `Pocket ${at}`).join('\n\n');
-const CARD = `What goes into the bags\n\n${PARAGRAPHS}\n\nFirst [the lock](tavrin://task/2)`;
+const POCKETS = Array.from({ length: 40 }, (_, at) => `Pocket ${at}`).join('\n\n');
 const createdAt = '2026-09-01T08:00:00Z';
+const CARDS = [
+  {
+    id: 7,
+    type: 'text',
+    title: 'Bags',
+    content: `What goes in\n\n${POCKETS}\n\nBut first [the lock](tavrin://task/2)`,
+  },
+  {
+    id: 8,
+    type: 'text',
+    title: 'Film',
+    content: 'https://www.youtube.com/watch?v=tavrin-0001',
+    metadata: { title: 'How to pack', isFetched: true },
+  },
+];
 const TASKS = [
-  { id: 1, text: 'Pack [Bags](tavrin://board/7)', createdAt },
+  { id: 1, text: 'Pack [Bags](tavrin://board/7) as in [Film](tavrin://board/8)', createdAt },
   {
     id: 2,
     text: 'Buy a lock',
     createdAt,
     subtasks: ['Compare', 'Ask Anna', 'Pay'].map((text, at) => ({ id: 21 + at, text, createdAt })),
   },
+  { id: 3, text: 'After [the tickets](tavrin://task/4)', createdAt },
 ];
+const PAST = [{ id: 4, text: 'Book the train', done: true, completedAt: createdAt, createdAt }];
 
 const store = (key: string, records: readonly object[]) =>
   localStorage.setItem(key, JSON.stringify(records));
-const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]');
+const readSteps = () =>
+  JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]')[1].subtasks.map(({ text }: Task) => text);
 
 const card = page.getByRole('dialog', { name: 'Board preview' });
 const task = page.getByRole('dialog', { name: 'Task preview' });
-const link = (name: string) => page.getByRole('link', { name, exact: true });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
+const link = (name: string) => page.getByRole('link', { name, exact: true });
+const lock = card.getByRole('link', { name: 'Buy a lock' }).first();
 
-/** The task list with a link to a card, which leads to another task. */
-async function openCard() {
+beforeEach(() => {
   store('nefo-tasks', TASKS);
-  store('nefo-pasteboard', [{ id: 7, type: 'text', title: 'Bags', content: CARD }]);
-  await render(
+  store('nefo-archived-tasks', PAST);
+  store('nefo-pasteboard', CARDS);
+});
+
+const openList = () =>
+  render(
     <>
       <BoardReferencePreview />
       <StoredBrainDump />
     </>,
   );
-  await link('Bags').click();
-  await expect.element(card).toBeVisible();
-}
 
-test('a link opens its card over the page, a link in there its task, and each way back leads to where one was', async () => {
-  await openCard();
+test('a link opens its card over the page, a link in there a task over it, and the way back ends at each link', async () => {
+  await openList();
+  await link('Bags').click();
   await expect.element(button('Close')).toHaveFocus();
+  expect(button('Previous preview').query()).toBeNull();
   await button('Read more').click();
-  await card.getByRole('link', { name: 'Buy a lock' }).first().click();
+  await lock.click();
   await expect.element(task.getByText('Ask Anna')).toBeVisible();
   await expect.element(button('Close')).toHaveFocus();
-  await userEvent.keyboard('{Escape}');
-  await expect.element(card.getByRole('link', { name: 'Buy a lock' }).first()).toHaveFocus();
+  await button('Previous preview').click();
+  await expect.element(lock).toHaveFocus();
   await expect.element(card.getByText('Pocket 39')).toBeInViewport();
+
+  await userEvent.keyboard('{Enter}');
+  await expect.element(task).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(lock).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(card).not.toBeInTheDocument();
   await expect.element(link('Bags')).toHaveFocus();
 });
 
-test('a task in a preview', async () => {
-  await openCard();
-  await button('Read more').click();
-  await card.getByRole('link', { name: 'Buy a lock' }).first().click();
+test('the steps of a task are sorted in its preview, and a half-written one waits there', async () => {
+  await openList();
+  const open = async () => {
+    await link('Bags').click();
+    await card.getByRole('link', { name: 'View details: Buy a lock' }).click();
+    await expect.element(task.getByText('Pay')).toBeVisible();
+  };
+  await open();
+  await expect.element(task.getByRole('heading', { name: 'Related' })).toBeVisible();
+  await expect.element(task.getByText('Sep 1')).toBeVisible();
+
   const centre = (text: string) => {
     const { x, y, width, height } = task.getByText(text).element().getBoundingClientRect();
     return [x + width / 2, y + height / 2] as const;
   };
-  await expect.element(task.getByText('Pay')).toBeVisible();
-  await expect.element(task.getByRole('list').first()).toBeVisible();
+  await expect.poll(() => task.element().querySelector('[data-braindump-list]')).not.toBeNull();
   const [x, y] = centre('Compare');
-  await expect
-    .poll(() => document.querySelector('[role=dialog] [data-braindump-list]'))
-    .not.toBeNull();
   await mouse.press(x, y);
   await mouse.move(x, y + 10);
   await mouse.move(...centre('Pay'));
   await mouse.lift(...centre('Pay'));
-  await expect
-    .poll(() => read('nefo-tasks')[1].subtasks.map(({ text }: Task) => text))
-    .toEqual(['Ask Anna', 'Pay', 'Compare']);
+  await expect.poll(readSteps).toEqual(['Ask Anna', 'Pay', 'Compare']);
 
   const step = task.getByRole('textbox', { name: 'Break it down' });
-  await step.fill('Half a st');
+  await step.fill('Try the k');
+  // Keys in a text are no wish to leave.
   await userEvent.keyboard('{Escape}');
-  await new Promise((r) => setTimeout(r, 300));
-  await expect.element(step).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(step).toHaveTextContent('Try the k');
   await button('Close').click();
   await expect.element(task).not.toBeInTheDocument();
+  await open();
+  await expect.element(step).toHaveTextContent('Try the k');
+});
+
+test('a task that was put away says where it is, and Tab stays with it until a press beside it', async () => {
+  await openList();
+  await page.getByRole('link', { name: /Book the train/ }).click();
+  await expect.element(task.getByRole('heading', { name: 'Archived' })).toBeVisible();
+  await expect.element(task.getByText('Book the train', { exact: true })).toBeVisible();
+  await userEvent.tab({ shift: true });
+  await expect.element(button('Close')).not.toHaveFocus();
+  expect(task.element()).toContainElement(document.activeElement as HTMLElement);
+  await userEvent.tab();
+  await expect.element(button('Close')).toHaveFocus();
+  await mouse.press(3, 300);
+  await mouse.lift(3, 300);
+  await expect.element(task).not.toBeInTheDocument();
+});
+
+test('a film that floats out of a preview plays on without it, and leads back to it', async () => {
+  await openList();
+  await link('Film').click();
+  await button('Mini Player').click();
+  const film = () => document.querySelector('[data-edge-floating-media]');
+  await expect.poll(film).not.toBeNull();
+  const floating = film();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(card).not.toBeInTheDocument();
+  expect(film()).toBe(floating);
+  await button('Back to List').click();
+  await expect.element(card.getByText('How to pack')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
+});
+
+test('in a widget a preview lies over its module alone, and waits while another one is shown', async () => {
+  const { href } = location;
+  onTestFinished(() => history.replaceState(null, '', href));
+  history.replaceState(null, '', '?type=brainDump');
+  await render(
+    <>
+      <BoardReferencePreview />
+      <WidgetApp />
+    </>,
+  );
+  await link('Bags').click();
+  await expect.element(button('Close')).toHaveFocus();
+  const stage = document.querySelector('.widget-stage') as HTMLElement;
+  expect(stage.inert).toBe(true);
+
+  const place = document.querySelector('[data-reference-scope]') as HTMLElement;
+  place.dataset.referenceScope = 'calendar';
+  await expect.element(card).not.toBeInTheDocument();
+  expect(stage.inert).toBe(false);
+  place.dataset.referenceScope = 'brainDump';
+  await expect.element(card.getByText('What goes in')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(link('Bags')).toHaveFocus();
 });

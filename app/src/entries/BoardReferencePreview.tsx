@@ -1,7 +1,8 @@
-import type { PreviewScreens } from '../references/preview/ReferencePreviews';
-import { ReferencePreviews } from '../references/preview/ReferencePreviews';
+import { ModuleBoundary } from '../dashboard/modules/ModuleBoundary';
+import { type PreviewScreens, ReferencePreviews } from '../references/preview/ReferencePreviews';
 import { afterFirstScreen } from '../services/afterFirstScreen';
 import { lazyWithRetry } from '../services/lazyWithRetry';
+import { Boundary } from '../ui/Boundary';
 
 const PasteBoard = lazyWithRetry(() => import('../board/PasteBoard'), 'board-preview');
 const Task = lazyWithRetry(() => import('../tasks/TaskReferencePreview'), 'task-preview');
@@ -10,13 +11,24 @@ for (const { preload } of [PasteBoard, Task, PutAwayNote]) afterFirstScreen.then
 
 /** Opens the cards and tasks that links lead to, on any page. */
 export function BoardReferencePreview() {
-  return <ReferencePreviews screens={SCREENS} />;
+  return (
+    // Where previews break, links lead to the pages of cards and tasks.
+    <Boundary>
+      <ReferencePreviews screens={SCREENS} />
+    </Boundary>
+  );
 }
 
 const SCREENS: PreviewScreens = {
   board: ({ id, playSound }) => (
-    <PasteBoard previewItemId={id} isWidgetMode allowFullscreen={false} playSound={playSound} />
+    <ModuleBoundary id="pasteboard">
+      <PasteBoard previewItemId={id} isWidgetMode allowFullscreen={false} playSound={playSound} />
+    </ModuleBoundary>
   ),
-  task: ({ id, playSound }) => <Task taskId={id} playSound={playSound} />,
+  task: ({ id, playSound }) => (
+    <ModuleBoundary id="brainDump">
+      <Task taskId={id} playSound={playSound} />
+    </ModuleBoundary>
+  ),
   TaskState: ({ id }) => <PutAwayNote taskId={id} />,
 };

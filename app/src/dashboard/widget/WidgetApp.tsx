@@ -64,7 +64,7 @@ export function WidgetApp() {
 
   return (
     <>
-      <WidgetWindow id={id}>
+      <WidgetWindow id={id} type={type}>
         <ModuleBoundary id={MODULES[type]}>{module}</ModuleBoundary>
       </WidgetWindow>
       <SyncToast />

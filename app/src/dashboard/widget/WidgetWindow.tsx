@@ -2,10 +2,10 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { useWidgetWindow } from './useWidgetWindow';
 
-type WidgetWindowProps = { id: string | null; children: ReactNode };
+type WidgetWindowProps = { id: string | null; type: string; children: ReactNode };
 
 /** The frameless window around a module: where it is dragged, and how it comes and goes. */
-export function WidgetWindow({ id, children }: WidgetWindowProps) {
+export function WidgetWindow({ id, type, children }: WidgetWindowProps) {
   const { isFullscreen, isTransitioning, areButtonsShown } = useWidgetWindow(id);
   const isLeaving = useLeaving(id);
   return (
@@ -16,7 +16,7 @@ export function WidgetWindow({ id, children }: WidgetWindowProps) {
         <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-7`} />
       )}
       <div
-        className={`widget-stage ${HOLDS_CONTROLS} relative size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
+        className={`widget-stage ${HOLDS_CONTROLS} relative isolate size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
           isLeaving
             ? 'translate-y-1 scale-[0.992] opacity-0'
             : isTransitioning
@@ -26,6 +26,12 @@ export function WidgetWindow({ id, children }: WidgetWindowProps) {
       >
         {children}
       </div>
+      {/* What links lead to opens here, as large as the module. */}
+      <div
+        data-board-reference-host=""
+        data-reference-scope={type}
+        className={`reference-preview-host widget-reference-preview-host ${HOLDS_CONTROLS} pointer-events-none absolute inset-0 isolate overflow-hidden rounded-[18px]`}
+      />
       {areButtonsShown && (
         <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-9`}>
           <WidgetDragBar visible />
