@@ -212,3 +212,66 @@ test('what cannot be stored stays in the field', async () => {
   await expect.element(field).toHaveTextContent('Never lost');
   expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
 });
+
+test('the archive closes where it was opened', async () => {
+  const many = Array.from({ length: 50 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
+  const archived = card(99, 'Tea', { archivedAt: '2026-09-01' });
+  store('nefo-pasteboard', [card(0, 'Sugar'), ...many, archived]);
+  await render(<Host />);
+  const list = () => document.querySelector('[data-scroll-axis]') as HTMLElement;
+  await expect.element(cardWith('Sugar')).toBeVisible();
+  await userEvent.keyboard('{Control>}f{/Control}cups');
+  await expect.element(cardWith('Sugar')).not.toBeInTheDocument();
+  // Further than the first cards reach.
+  await expect
+    .poll(() => {
+      list().scrollTop = 3000;
+      return list().scrollTop;
+    })
+    .toBe(3000);
+  const entry = button('History');
+  await entry.click();
+  await expect.poll(shownTexts).toEqual(['Tea']);
+  await entry.click();
+  await expect.poll(() => list().scrollTop).toBe(3000);
+  await expect.element(page.getByPlaceholder('Search')).toHaveValue('cups');
+  await expect.element(entry).toHaveFocus();
+});
+
+test('a tab that is held takes the place of the one that the pointer rests on', async () => {
+  store(TABS, { tabs: ['Kitchen', 'Garden', 'Attic'], updatedAt: 1 });
+  await render(<Host />);
+  const press = (name: string, type: string) =>
+    tab(name)
+      .element()
+      .dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType: 'mouse' }));
+  const enter = (name: string) => press(name, 'pointerover');
+  await expect.element(tab('Attic')).toBeVisible();
+  press('Attic', 'pointerdown');
+  await new Promise((resolve) => setTimeout(resolve, 240));
+  enter('Kitchen');
+  await expect.poll(() => read(TABS).tabs).toEqual(['Attic', 'Kitchen', 'Garden']);
+  press('Attic', 'pointerup');
+  enter('Garden');
+  await new Promise((resolve) => setTimeout(resolve, 350));
+  expect(read(TABS).tabs).toEqual(['Attic', 'Kitchen', 'Garden']);
+});
+
+test('clearing takes the cards of the tab that was there when the button was pressed, and undo all of them', async () => {
+  store('nefo-pasteboard', [
+    card(1, 'Tea', { partition: 'Kitchen' }),
+    card(2, 'Cups', { partition: 'Kitchen' }),
+    card(3, 'Sugar'),
+  ]);
+  await render(<Host />);
+  await tab('Kitchen').click();
+  await userEvent.keyboard('{Control>}f{/Control}tea');
+  await expect.poll(shownTexts).toEqual(['Tea']);
+  await button('More').first().click();
+  const clear = page.getByRole('menuitem', { name: 'Clear All' }).element();
+  clear.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+  await expect.element(page.getByText('Deleted 2 items')).toBeVisible();
+  expect(read('nefo-pasteboard')).toHaveLength(1);
+  await button('Undo').click();
+  expect(read('nefo-pasteboard')).toHaveLength(3);
+});

@@ -28,23 +28,28 @@ export function useArchiveView({
 }: ArchiveViewOptions) {
   const { isArchiveView, activeTab, visibleTabs } = board;
   const former = useRef<FormerView>(null);
-  const returnsTo = useRef<number>(null);
+  const returnsTo = useRef<{ view?: string; top: number }>(null);
 
-  const arrive = useEffectEvent(() => {
-    const top = returnsTo.current;
-    returnsTo.current = null;
-    if (top === null) return;
-    // The cards are drawn once their places are there.
-    requestAnimationFrame(() => {
-      listRef.current?.scrollTo({ top, behavior: 'instant' });
-      surfaceRef.current
-        ?.querySelector<HTMLElement>('[data-board-archive-entry]')
-        ?.focus({ preventScroll: true });
-    });
+  const focusEntry = useEffectEvent(() => {
+    if (returnsTo.current === null) return;
+    surfaceRef.current
+      ?.querySelector<HTMLElement>('[data-board-archive-entry]')
+      ?.focus({ preventScroll: true });
   });
   useEffect(() => {
-    if (!isArchiveView) arrive();
+    if (!isArchiveView) focusEntry();
   }, [isArchiveView]);
+
+  /** The search takes a moment longer than the tab. */
+  const scrollBack = useEffectEvent(() => {
+    const { view: viewBefore = view.shown.view, top } = returnsTo.current ?? { view: '', top: 0 };
+    if (isArchiveView || viewBefore !== view.shown.view) return;
+    returnsTo.current = null;
+    // The cards are drawn once their places are there.
+    requestAnimationFrame(() => listRef.current?.scrollTo({ top, behavior: 'instant' }));
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
+  useEffect(() => scrollBack(), [isArchiveView, view.shown.view]);
 
   return useStableFunctions({
     openArchive() {
@@ -58,14 +63,14 @@ export function useArchiveView({
     closeArchive() {
       const before = former.current;
       former.current = null;
-      returnsTo.current = before?.scrollTop ?? 0;
+      returnsTo.current = { view: before?.shown.view, top: before?.scrollTop ?? 0 };
       const tab = before?.activeTab ?? ALL_TAB_ID;
       board.setActiveTab(visibleTabs.includes(tab) ? tab : ALL_TAB_ID);
       view.showAll();
       if (before) {
         view.setSearchQuery(before.searchQuery);
         view.setFilterMode(before.filterMode);
-        view.setShown(before.shown);
+        view.setShown({ ...before.shown, isAtOnce: true });
       }
       selection.onExitSelectMode();
     },

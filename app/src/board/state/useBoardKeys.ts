@@ -42,7 +42,7 @@ export function useBoardKeys({
     if (isDetail || isTextEntryTarget(event.target)) return;
     const { prevBoardTab, nextBoardTab, searchPasteBoard } = shortcuts;
     const steps = isFor(nextBoardTab, event) ? 1 : isFor(prevBoardTab, event) ? -1 : 0;
-    if (steps) {
+    if (steps && isBarInSight(surface)) {
       event.preventDefault();
       stepTab(steps);
     }
@@ -59,6 +59,12 @@ export function useBoardKeys({
     document.addEventListener('keydown', hear);
     return () => document.removeEventListener('keydown', hear);
   }, []);
+}
+
+/** Further up or down the page, the key leads from one control to the next as anywhere. */
+function isBarInSight(surface: HTMLElement | null): boolean {
+  const bar = surface?.querySelector('[data-board-bar]')?.getBoundingClientRect();
+  return Boolean(bar && bar.top <= window.innerHeight && bar.bottom >= 0);
 }
 
 /** What is Cmd on one keyboard is Ctrl on another. */

@@ -15,7 +15,13 @@ export function useTabDrag(
   isTabsExpanded: boolean,
   playSound: PlaySound,
 ) {
-  const [draggedTab, drag] = useState<string | null>(null);
+  const [draggedTab, showDragged] = useState<string | null>(null);
+  /** The next event may come before the next render. */
+  const dragged = useRef<string>(null);
+  const drag = (name: string | null) => {
+    dragged.current = name;
+    showDragged(name);
+  };
   const pressedAt = useRef({ middle: 0, height: 0 });
   const timers = useRef({ hold: 0, rest: 0 });
 
@@ -46,14 +52,15 @@ export function useTabDrag(
       }, HOLD_MS);
     },
     handleTabPointerEnter(event: PointerEvent, name: string) {
-      if (draggedTab === null || name === draggedTab || isAllTabName(name)) return;
+      const moved = dragged.current;
+      if (moved === null || name === moved || isAllTabName(name)) return;
       const { middle, height } = measure(event);
       const reach = Math.max(12, Math.min(height, pressedAt.current.height) / 2);
       // The strip is one line then: whatever lies above or below is no place for the tab.
       if (!isTabsExpanded && Math.abs(middle - pressedAt.current.middle) > reach) return;
       clearTimeout(timers.current.rest);
       timers.current.rest = window.setTimeout(() => {
-        setUserTabs((tabs) => moveTab(tabs, draggedTab, name));
+        setUserTabs((tabs) => moveTab(tabs, moved, name));
         navigator.vibrate?.(30);
         playSound('pop');
       }, REST_MS);
