@@ -19,6 +19,9 @@ const SETTINGS = {
   VITE_ANALYTICS_URL: '/outside/analytics',
   VITE_ANALYTICS_KEY: 'stand-in',
   VITE_COUNTRY_URL: '/outside/country',
+  VITE_PAGE_SERVICE_URL: '',
+  VITE_VIDEO_SERVICE_URL: '',
+  VITE_PROXY_URLS: '',
   VITE_SUPPORT_EMAIL: 'support@tavrin.example',
 };
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LinkMetadata } from '../src/records/card/linkMetadata';
-import { fetchBoardLinkMetadata } from '../src/references/link-metadata/fetchBoardLinkMetadata';
+import { fetchResolvedLinkMetadata } from '../src/references/link-metadata/fetchBoardLinkMetadata';
 
 test.each<[string, LinkMetadata]>([
   ['https://a.example/tea-time', { title: 'tea time (a.example)', isFetched: true }],
@@ -11,5 +11,5 @@ test.each<[string, LinkMetadata]>([
   ['https://www.xiaohongshu.com/explore/cake', { isFetched: true }],
   ['https://www.xiachufang.com/recipe/5/', { isFetched: true }],
 ])('a card learns from the web service what is behind %s', async (link, expected) => {
-  expect(await fetchBoardLinkMetadata(link)).toMatchObject(expected);
+  expect(await fetchResolvedLinkMetadata(link)).toMatchObject(expected);
 });

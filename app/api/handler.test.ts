@@ -30,6 +30,12 @@ test.each<[string, string, unknown, unknown]>([
     { metadata: { title: 'Tea' } },
   ],
   [
+    page('https://a.example/pricing'),
+    'https://a.example/pricing',
+    '<title>Pricing</title>',
+    { metadata: { title: 'Pricing', titleSource: 'page' } },
+  ],
+  [
     page('https://youtu.be/dQw4w9WgXcQ?t=5'),
     'https://www.youtube.com/oembed?url=https%3A%2F%2Fwww.youtube.com%2Fwatch%3Fv%3DdQw4w9WgXcQ&format=json',
     { title: 'Sea', author_name: 'A', thumbnail_url: 'https://i.ytimg.com/a.jpg' },

@@ -1,10 +1,11 @@
 import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
+import { isPrivateHost } from '../src/records/media/mediaHosts';
 
 /** Whether the host of a parsed address may stand in the public net. A name still has to be resolved. */
 export function isPublicHost(hostname: string): boolean {
   const literal = hostname.replace(/^\[|\]$/g, '');
-  return isIP(literal) ? isPublicAddress(literal) : !LOCAL_NAME.test(hostname);
+  return isIP(literal) ? isPublicAddress(literal) : !isPrivateHost({ hostname });
 }
 
 export function isPublicAddress(address: string): boolean {
@@ -12,8 +13,6 @@ export function isPublicAddress(address: string): boolean {
   const isKnown = family === 'ipv4' || ASSIGNED.check(address, family);
   return isKnown && !SPECIAL.check(address, family) && !findNeighbours().check(address, family);
 }
-
-const LOCAL_NAME = /^[^.]*\.?$|\.(?:localhost|local|internal)\.?$/;
 
 /** Beyond this, IPv6 holds only private addresses and other notations of IPv4. */
 const ASSIGNED = listNets('2000::/3');

@@ -8,12 +8,10 @@ import { isNoteSiteUrl } from '../src/records/media/postLinks';
 import {
   buildVideoApiUrl,
   buildVideoPageUrl,
-  parseVideoLink,
-} from '../src/records/media/videoLinks';
-import {
   getCanonicalVideoUrl,
   isVideoShortLink,
-} from '../src/references/link-metadata/shortVideoLinks';
+  parseVideoLink,
+} from '../src/records/media/videoLinks';
 import { isRecord } from '../src/utils/isRecord';
 import type { PublicAnswer, PublicRequest } from './fetchPublic';
 import { type PageMetadata, readHtml, readPage } from './readPage';
@@ -64,11 +62,14 @@ function askPage(link: string | null): Question | null {
 }
 
 /** A page that came only in part may have brought its title all the same. */
-function readFoundPage(answer: PublicAnswer, asked: string): PageMetadata {
+function readFoundPage(answer: PublicAnswer, asked: string): PageMetadata & FromPage {
   const metadata = readPage(answer, asked);
   if (!metadata.title && answer.fault) throw answer.fault;
-  return metadata;
+  return metadata.title ? { ...metadata, titleSource: 'page' } : metadata;
 }
+
+/** A title that merely repeats the address is useful all the same when the page itself says so. */
+type FromPage = { titleSource?: 'page' };
 
 function askVideoSite(page: string): Question {
   const query = new URLSearchParams({ url: page, format: 'json' });

@@ -58,7 +58,38 @@ export {
   maskReferenceLinks,
   parseLeadingDatePhrase,
 } from './records/task/captureParser';
+export {
+  applyJobResult,
+  cleanJobTitle,
+  getCanonicalJobUrl,
+  isUsefulJobTitle,
+  parseJobPage,
+  resolveJobMetadata,
+  shouldResolveJobMetadata,
+} from './references/link-metadata/jobSite';
+export {
+  LINK_METADATA_RETRY_MS,
+  mergeLinkMetadata,
+} from './references/link-metadata/mergeMetadata';
 export { getMetadataCacheKeys } from './references/link-metadata/metadataCache';
+export { resolveMusicMetadata } from './references/link-metadata/musicSource';
+export {
+  applyNoteFallback,
+  isUsefulNoteTitle,
+  parseNotePage,
+  resolveNoteMetadata,
+  shouldResolveNoteMetadata,
+} from './references/link-metadata/noteSite';
+export {
+  applyRecipeFallback,
+  cleanRecipeTitle,
+  isCaptchaTitle,
+  isUsefulRecipeTitle,
+  parseRecipePage,
+  resolveRecipeMetadata,
+  shouldResolveRecipeMetadata,
+} from './references/link-metadata/recipeSite';
+export { getWebUrl as getServiceUrl } from './services/getWebUrl';
 export { createTick as decodeTickSample } from './services/sounds';
 export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';

@@ -33,7 +33,7 @@ export type Requests = {
   'fetch-url-info': (url: string) => unknown;
   'fetch-html-content': (
     url: string,
-    options?: Pick<RequestInit, 'method' | 'body'> & { headers?: Record<string, string> },
+    options?: Pick<RequestInit, 'cache'> & { headers?: Record<string, string> },
   ) => string | { error: string };
   'get-app-icon': (scheme: string) => string | null;
   'resolve-bilibili-short-url': (url: string) => string;

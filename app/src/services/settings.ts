@@ -15,6 +15,15 @@ export const settings = {
   philosophyUrl: address(env.VITE_PHILOSOPHY_URL),
   backendUrl: address(env.VITE_BACKEND_URL),
   backendKey: env.VITE_BACKEND_KEY,
+  /**
+   * Asked with `?url=` about links of which Tavrin's own web service knows nothing. Answers as JSON:
+   * `{ status: "success", data: { title, description, image: { url } } }`.
+   */
+  pageServiceUrl: address(env.VITE_PAGE_SERVICE_URL),
+  /** The same for videos: `{ title, author_name, thumbnail_url }`. */
+  videoServiceUrl: address(env.VITE_VIDEO_SERVICE_URL),
+  /** Fetch what a page itself may not read. The encoded address is appended. */
+  proxyUrls: (env.VITE_PROXY_URLS ?? '').split(/\s+/).flatMap((proxy) => address(proxy) ?? []),
   /** Takes one event a request, as JSON: `{ key, device, user?, event, properties }`. */
   analyticsUrl: address(env.VITE_ANALYTICS_URL),
   analyticsKey: env.VITE_ANALYTICS_KEY,

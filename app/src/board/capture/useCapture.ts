@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
-import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
-import { getPlaceholderLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
+import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
 import type { PlaySound } from '../../services/useSound';
 import { idEquals } from '../../utils/taskIdentity';
 import { ALL_TAB_ID } from '../boardProps';
@@ -78,7 +77,7 @@ export function useCapture({
           id: getFreeId(items),
           now: new Date().toISOString(),
           partition,
-          describeLink: (link) => getCachedLinkMetadata(link) ?? getPlaceholderLinkMetadata(link),
+          describeLink: getFirstLinkMetadata,
           imageName: t('pasteBoard.item.networkImage'),
         });
         return card ? [card, ...items] : items;

@@ -10,11 +10,12 @@ import {
   refreshLinkMetadata,
 } from '../../references/link-metadata/fetchBoardLinkMetadata';
 import { mergeLinkMetadataIfChanged } from '../../references/link-metadata/mergeMetadata';
-import { getCachedLinkMetadata } from '../../references/link-metadata/metadataCache';
-import { getPlaceholderLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
+import { getFirstLinkMetadata } from '../../references/link-metadata/placeholderMetadata';
+import { replaceResolvedShortLink } from '../../references/link-metadata/resolveShortVideoLink';
 import { idEquals } from '../../utils/taskIdentity';
 import type { MetadataRefreshState } from '../boardProps';
 import type { StoredBoardState } from '../state/useStoredBoard';
+import { takeTurn } from './takeTurn';
 
 type Refresh = { content: string; outcome: MetadataRefreshState };
 
@@ -43,19 +44,32 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
     return isStored ? changed : null;
   };
 
+  const applyItemMetadata = (
+    id: BoardItemId,
+    metadata: LinkMetadata | null,
+    expectedContent: string,
+  ) => changeCard(id, expectedContent, (card) => describeCard(card, metadata));
+
   const functions = useStableFunctions({
     /** For a link that is new to its card. */
     async fetchItemMetadataNow(id: BoardItemId, content: string): Promise<void> {
       const link = getOutsideLink(content);
       const run = `${id}\0${content}`;
       if (!link || underway.current.has(run)) return;
-      const start = getCachedLinkMetadata(link) ?? getPlaceholderLinkMetadata(link);
-      changeCard(id, content, (card) => startLink(card, start));
+      changeCard(id, content, (card) => startLink(card, getFirstLinkMetadata(link)));
       if (!navigator.onLine) return;
       underway.current.add(run);
-      const found = await fetchLinkMetadataOnce(link);
-      changeCard(id, content, (card) => describeCard(card, found));
-      underway.current.delete(run);
+      try {
+        const found = await takeTurn(
+          () => isInSight(id),
+          () => fetchLinkMetadataOnce(link),
+        );
+        applyItemMetadata(id, found, content);
+      } catch (error) {
+        console.warn('Immediate metadata fetch failed:', error);
+      } finally {
+        underway.current.delete(run);
+      }
     },
 
     /** For the user who wants to know it anew. */
@@ -64,18 +78,25 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       const link = getOutsideLink(content);
       const run = `refresh ${id}\0${content}`;
       if (type !== 'text' || !link || !parseWebUrl(link) || underway.current.has(run)) return;
-      const show = (content: string, outcome: MetadataRefreshState) =>
-        setRefreshes((known) => new Map(known).set(String(id), { content, outcome }));
       underway.current.add(run);
-      show(content, 'loading');
+      const started: Refresh = { content, outcome: 'loading' };
+      setRefreshes((known) => new Map(known).set(String(id), started));
       const seen = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
       const found: LinkMetadata | null = navigator.onLine
-        ? await refreshLinkMetadata(link)
+        ? await takeTurn(
+            () => true,
+            () => refreshLinkMetadata(link),
+          ).catch(() => null)
         : { isFetched: false, failureReason: 'network' };
-      const changed = changeCard(id, content, (card) => describeCard(card, found));
+      const changed = applyItemMetadata(id, found, content);
       await seen;
       underway.current.delete(run);
-      show(changed?.content ?? content, getOutcome(found, changed !== null));
+      const outcome = getOutcome(found, changed !== null);
+      const ended: Refresh = { content: changed?.content ?? content, outcome };
+      // The card may have got another text meanwhile, and an update of its own.
+      setRefreshes((known) =>
+        known.get(String(id)) === started ? new Map(known).set(String(id), ended) : known,
+      );
     },
   });
 
@@ -96,6 +117,12 @@ function getOutsideLink(content: string): string | null {
   return parseReferenceUrl(link) ? null : link;
 }
 
+/** Cards far from what is shown may not be there at all. */
+function isInSight(id: BoardItemId): boolean {
+  const place = document.getElementById(`board-item-${id}`)?.getBoundingClientRect();
+  return place !== undefined && place.bottom > 0 && place.top < window.innerHeight;
+}
+
 function getOutcome(found: LinkMetadata | null, isChanged: boolean): MetadataRefreshState {
   const { failureReason, isFetched } = found ?? { isFetched: false };
   if (failureReason === 'not_found') return 'unavailable';
@@ -113,8 +140,8 @@ function startLink(card: BoardItem, start: LinkMetadata | null): BoardItem {
 }
 
 function describeCard(card: BoardItem, found: LinkMetadata | null): BoardItem {
-  const { shortSourceUrl = '', resolvedUrl = '' } = found ?? {};
-  const content = card.content.replace(shortSourceUrl, () => resolvedUrl);
+  const { shortSourceUrl, resolvedUrl } = found ?? {};
+  const { content } = replaceResolvedShortLink(card, card.content, shortSourceUrl, resolvedUrl);
   const known = card.metadata as LinkMetadata | null | undefined;
   const metadata = mergeLinkMetadataIfChanged(known, found, getCardLink(content) ?? '');
   return metadata === known && content === card.content

@@ -1,13 +1,12 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import type { LinkFacts } from '../../records/card/linkFacts';
-import { MUSIC_DOMAIN } from '../../records/media/mediaHosts';
+import { FAVICON_SERVICE, MUSIC_DOMAIN } from '../../records/media/mediaHosts';
 import { MUSIC_SERVICE_FAVICON_URL } from '../../records/media/musicLinks';
 import { isNoteSiteUrl } from '../../records/media/postLinks';
 import {
   GLOBAL_VIDEO_PLACEHOLDER_TITLE,
   VIDEO_PLACEHOLDER_TITLE,
 } from '../../records/media/videoMetadata';
-import { FAVICON_SERVICE } from '../../references/link-metadata/outsideServices';
 import NOTE_SITE_ICON_URL from './noteSite.svg';
 
 /** Whether a card still shows what it was given until something is known of its link. */

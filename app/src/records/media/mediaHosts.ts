@@ -1,6 +1,7 @@
 /** The sites whose links become players and posts. A domain stands for its subdomains too. */
 
 export const BILIBILI_DOMAIN = 'bilibili.com';
+export const BILIBILI_SHORT_HOST = 'b23.tv';
 export const BILIBILI_IMAGE_DOMAIN = 'hdslb.com';
 export const BILIBILI_API_ORIGIN = 'https://api.bilibili.com';
 export const BILIBILI_PLAYER_ORIGIN = 'https://player.bilibili.com';
@@ -33,8 +34,8 @@ export const EMBED_SCRIPTS = {
   reddit: 'https://embed.reddit.com/widgets.js',
 };
 
-/** Fetch what a page itself may not read. The encoded address is appended. */
-export const PUBLIC_PROXIES = ['https://api.allorigins.win/raw?url=', 'https://corsproxy.io/?'];
+/** Draws the icon of any site, and so learns of the sites that cards lead to. */
+export const FAVICON_SERVICE = 'https://www.google.com/s2/favicons';
 
 /** Not by what the name contains: `youtube.com.evil.example` does, and `netflix.com` contains `x.com`. */
 export function isOnDomain({ hostname }: URL, ...domains: string[]): boolean {
@@ -53,4 +54,25 @@ export function parseUrl(address: unknown): URL | null {
 export function parseWebUrl(address: unknown): URL | null {
   const url = parseUrl(address);
   return url && /^https?:$/.test(url.protocol) ? url : null;
+}
+
+/** Whether a host belongs to this machine or its network, by what its parsed address says. */
+export function isPrivateHost({ hostname }: Pick<URL, 'hostname'>): boolean {
+  return PRIVATE_HOST.test(hostname);
+}
+
+// A parsed address writes out all four numbers of an IPv4 host, and no dot in an IPv6 one.
+const PRIVATE_HOST =
+  /^[^.]*\.?$|\.(?:localhost|local|internal)\.?$|^(?:0|10|127|169\.254|172\.(?:1[6-9]|2\d|3[01])|192\.168|100\.(?:6[4-9]|[7-9]\d|1[01]\d|12[0-7]))(?:\.\d+)+$/;
+
+/**
+ * A link as others may hear of it: without the user's name, password and place in the page. Null for what
+ * only this machine or its network knows.
+ */
+export function toPublicLink(address: unknown): string | null {
+  const url = parseWebUrl(address);
+  if (!url || isPrivateHost(url)) return null;
+  const link = new URL(url);
+  link.username = link.password = link.hash = '';
+  return link.href;
 }

@@ -13,6 +13,8 @@ import {
   buildVideoApiUrl,
   buildVideoPageUrl,
   buildVideoPlayerUrl,
+  getCanonicalVideoUrl,
+  isVideoShortLink,
   parseVideoLink,
 } from './videoLinks';
 
@@ -41,6 +43,31 @@ test.each([
   [undefined, null],
 ])('%j is the video %j', (text, video) => {
   expect(parseVideoLink(text)).toEqual(video);
+});
+
+test.each([
+  ['https://b23.tv/aB1/', true],
+  ['https://b23.tv:8080/aB1', false],
+  ['https://me@b23.tv/aB1', false],
+  ['https://b23.tv/a/b', false],
+  ['https://b23.tv.evil.example/a', false],
+  ['b23.tv/a', false],
+])('%s is a short link to a video: %s', (address, isShort) => {
+  expect(isVideoShortLink(address)).toBe(isShort);
+});
+
+const VIDEO = 'https://www.bilibili.com/video/BV1x';
+
+test.each([
+  ['http://m.bilibili.com/video/BV1x/?spm=a&t=30&p=2', `${VIDEO}?p=2&t=30`],
+  [`${VIDEO}?p=1&t=0&start_progress=1x`, VIDEO],
+  [`${VIDEO}/comments`, null],
+  ['https://live.bilibili.com/video/BV1x', null],
+  ['https://me@www.bilibili.com/video/BV1x', null],
+  ['https://evil.example/video/BV1x', null],
+  ['javascript:alert()', null],
+])('the video page %s is %s', (address, page) => {
+  expect(getCanonicalVideoUrl(address)).toBe(page);
 });
 
 test.each([

@@ -3,8 +3,10 @@ import {
   BILIBILI_API_ORIGIN,
   BILIBILI_DOMAIN,
   BILIBILI_PLAYER_ORIGIN,
+  BILIBILI_SHORT_HOST,
   isOnDomain,
   parseUrl,
+  parseWebUrl,
   YOUTUBE_DOMAIN,
   YOUTUBE_IMAGE_ORIGIN,
   YOUTUBE_ORIGIN,
@@ -23,6 +25,36 @@ export function parseVideoLink(text: unknown): VideoLink | null {
     return youtube(url.searchParams.get('v') || (isChannel ? '' : (path.at(-1) ?? folder)));
   }
   return isOnDomain(url, BILIBILI_DOMAIN) ? bilibili(url.pathname) : null;
+}
+
+/** Says nothing of its video until it is followed. */
+export function isVideoShortLink(value: unknown): boolean {
+  const url = parseWebUrl(value);
+  return (
+    url?.host === BILIBILI_SHORT_HOST &&
+    !url.username &&
+    !url.password &&
+    /^\/[a-zA-Z\d]+\/?$/.test(url.pathname)
+  );
+}
+
+/** The page of a video, at its part and moment, and without what tells who shared it. */
+export function getCanonicalVideoUrl(address: unknown): string | null {
+  const url = parseWebUrl(address);
+  const hosts = ['', 'www.', 'm.'].map((name) => name + BILIBILI_DOMAIN);
+  if (!url || !hosts.includes(url.host) || url.username || url.password) return null;
+  const id = url.pathname.match(/^\/video\/(BV[a-zA-Z\d]+|av\d+)\/?$/)?.[1];
+  if (!id) return null;
+  const page = new URL(buildVideoPageUrl({ type: 'bilibili', id }));
+  for (const [name, least] of [
+    ['p', 2],
+    ['t', 1],
+    ['start_progress', 1],
+  ] as const) {
+    const value = url.searchParams.get(name) ?? '';
+    if (/^\d+$/.test(value) && Number(value) >= least) page.searchParams.set(name, value);
+  }
+  return page.href;
 }
 
 export function buildVideoPageUrl({ type, id }: VideoLink): string {

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import { settings } from '../../services/settings';
 import { fetchVideoMetadata } from './fetchVideoMetadata';
 import { getJsonWithTimeout } from './getJsonWithTimeout';
+
+settings.proxyUrls = ['https://a.example/raw?url=', 'https://b.example/?'];
 
 const answer = (title: string) => ({
   code: 0,

@@ -1,7 +1,8 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
-import { PUBLIC_PROXIES } from '../../records/media/mediaHosts';
 import { buildVideoApiUrl } from '../../records/media/videoLinks';
 import { hasResolvedVideoMetadata, parseVideoApiResponse } from '../../records/media/videoMetadata';
+import { getWebUrl } from '../../services/getWebUrl';
+import { settings } from '../../services/settings';
 import { getCommonFailureReason, getFailureReason } from './failureReason';
 import { getJsonWithTimeout } from './getJsonWithTimeout';
 
@@ -30,7 +31,7 @@ export async function fetchVideoMetadata({
   const address = buildVideoApiUrl(videoId);
   if (!address) return null;
   const { pathname, search } = new URL(address);
-  const ownProxy = `/api/bilibili-proxy${pathname}${search}${forceRefresh ? '&refresh=1' : ''}`;
+  const refresh = forceRefresh ? '&refresh=1' : '';
   const ask = (from: string, timeoutMs: number) =>
     getJsonWithTimeout(from, { timeoutMs, signal, fetchImpl });
   const read = async (answer: Promise<unknown>) => {
@@ -42,8 +43,9 @@ export async function fetchVideoMetadata({
   const failures: unknown[] = [];
   const sources = [
     desktopFetchUrlInfo && (() => desktopFetchUrlInfo(address)),
-    // Its address is a path, which only a page can complete.
-    typeof document !== 'undefined' && (() => ask(ownProxy, 5500)),
+    // Only a page has a web service beside it.
+    typeof document !== 'undefined' &&
+      (() => ask(getWebUrl(`/api/bilibili-proxy${pathname}${search}${refresh}`), 5500)),
   ];
   for (const source of sources) {
     if (signal?.aborted) return null;
@@ -58,7 +60,7 @@ export async function fetchVideoMetadata({
   if (signal?.aborted) return null;
   try {
     const encoded = encodeURIComponent(address);
-    return await Promise.any(PUBLIC_PROXIES.map((proxy) => read(ask(proxy + encoded, 2200))));
+    return await Promise.any(settings.proxyUrls.map((proxy) => read(ask(proxy + encoded, 2200))));
   } catch (error) {
     failures.push(...(error as AggregateError).errors);
   }

@@ -4,6 +4,7 @@ export type TimedRequest = Pick<RequestInit, 'cache' | 'headers'> & {
   fetchImpl?: typeof fetch;
 };
 
+/** An answer that is not OK fails with its code in `status`, one that takes too long with a `TimeoutError`. */
 export async function getJsonWithTimeout(
   address: string,
   request?: TimedRequest,
@@ -11,30 +12,52 @@ export async function getJsonWithTimeout(
   return JSON.parse(await getTextWithTimeout(address, request));
 }
 
-/**
- * An answer that is not OK fails with its code in `status` and its text in `body`, one that takes too
- * long with a `TimeoutError`.
- */
 export async function getTextWithTimeout(
   address: string,
-  { timeoutMs = 2200, signal, fetchImpl = fetch, ...options }: TimedRequest = {},
+  { timeoutMs = 2200, signal, ...request }: TimedRequest = {},
 ): Promise<string> {
-  if (signal?.aborted) throw new DOMException('Cancelled', 'AbortError');
+  const answer = await fetchWithTimeout(address, timeoutMs, signal, request);
+  const { ok, status } = answer;
+  const body = await answer.text();
+  if (ok) return body;
+  throw Object.assign(new Error(`Answered ${status}`), { status, body });
+}
+
+export function fetchWithTimeout(
+  address: string,
+  timeoutMs = 8000,
+  outerSignal: AbortSignal | null = null,
+  { fetchImpl = fetch, ...options }: Pick<TimedRequest, 'cache' | 'headers' | 'fetchImpl'> = {},
+): Promise<Response> {
+  const ask = async (signal: AbortSignal) => {
+    const answer = await fetchImpl(address, { ...options, signal });
+    // The start may come at once, and the rest never.
+    await answer.clone().arrayBuffer();
+    return answer;
+  };
+  return inTime(ask, timeoutMs, outerSignal);
+}
+
+/** Waits no longer than this or than the caller wants to, also for somebody who does not heed the signal. */
+export async function inTime<Answer>(
+  ask: (signal: AbortSignal) => Promise<Answer>,
+  timeoutMs: number,
+  outerSignal?: AbortSignal | null,
+): Promise<Answer> {
   const request = new AbortController();
-  const abort = () => request.abort();
-  const timer = setTimeout(abort, timeoutMs);
-  signal?.addEventListener('abort', abort);
+  const end = (name: string) => request.abort(new DOMException('No answer', name));
+  const cancel = () => end('AbortError');
+  const timer = setTimeout(end, timeoutMs, 'TimeoutError');
+  outerSignal?.addEventListener('abort', cancel);
   try {
-    const answer = await fetchImpl(address, { ...options, signal: request.signal });
-    const { status } = answer;
-    const body = await answer.text();
-    if (answer.ok) return body;
-    throw Object.assign(new Error(`Answered ${status}`), { status, body });
-  } catch (error) {
-    const isLate = request.signal.aborted && !signal?.aborted;
-    throw isLate ? new DOMException('No answer in time', 'TimeoutError') : error;
+    if (outerSignal?.aborted) cancel();
+    request.signal.throwIfAborted();
+    const ended = new Promise<never>((_, reject) => {
+      request.signal.addEventListener('abort', () => reject(request.signal.reason));
+    });
+    return await Promise.race([ask(request.signal), ended]);
   } finally {
     clearTimeout(timer);
-    signal?.removeEventListener('abort', abort);
+    outerSignal?.removeEventListener('abort', cancel);
   }
 }

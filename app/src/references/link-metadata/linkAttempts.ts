@@ -1,9 +1,10 @@
 import type { LinkFailure, LinkMetadata } from '../../records/card/linkMetadata';
+import { isPrivateHost, parseWebUrl, toPublicLink } from '../../records/media/mediaHosts';
 import { getWebUrl } from '../../services/getWebUrl';
+import { settings } from '../../services/settings';
 import { isRecord } from '../../utils/isRecord';
-import { getFailureReason } from './failureReason';
+import { getCommonFailureReason, getFailureReason } from './failureReason';
 import { getJsonWithTimeout, type TimedRequest } from './getJsonWithTimeout';
-import { PAGE_SERVICE, VIDEO_SERVICE } from './outsideServices';
 
 export type LinkRequest = {
   signal?: AbortSignal | null;
@@ -12,70 +13,108 @@ export type LinkRequest = {
   forceRefresh?: boolean;
 };
 
-export type Found = Pick<LinkMetadata, 'title' | 'description' | 'icon'>;
+/** Answers what a source says of a page, or only why it says nothing. */
+export type Ask = (address: string, request: LinkRequest) => Promise<LinkMetadata | null>;
 
-/** What one source said, or why it said nothing. */
-export type Attempt = { found: Found | null; reason?: LinkFailure };
-
-export type Ask = (address: string, request: LinkRequest) => Promise<Attempt>;
+/**
+ * Asks one source after the other, until one knows a useful title or that the page is gone. When all of
+ * them failed for the same reason, the answer holds it. Null only for a request that was cancelled.
+ */
+export async function askInTurn(
+  sources: readonly (Ask | false | undefined)[],
+  address: string,
+  request: LinkRequest,
+  isUseful: (found: LinkMetadata) => boolean,
+): Promise<LinkMetadata | null> {
+  const reasons: (LinkFailure | undefined)[] = [];
+  for (const ask of sources) {
+    if (!ask) continue;
+    const found = await ask(address, request);
+    if (request.signal?.aborted) return null;
+    if (found && (isUseful(found) || found.failureReason === 'not_found')) return found;
+    reasons.push(found?.failureReason);
+  }
+  return toFailure(getCommonFailureReason(reasons)) ?? { isFetched: false };
+}
 
 /** `isOwner` stands for a source whose missing page is the link's. */
-export async function attempt(ask: () => Promise<Found | null>, isOwner = false): Promise<Attempt> {
+export async function attempt(
+  ask: () => Promise<LinkMetadata | null>,
+  isOwner = false,
+): Promise<LinkMetadata | null> {
   try {
-    return { found: await ask() };
+    return await ask();
   } catch (error) {
-    return { found: null, reason: isGone(error, isOwner) ? 'not_found' : getFailureReason(error) };
+    return toFailure(isGone(error, isOwner) ? 'not_found' : getFailureReason(error));
   }
 }
 
-export const askOwnService: Ask = (address, request) =>
-  askPath('link-metadata', address, request, 8000);
+/** Asks Tavrin's own web service. */
+export const fetchLinkMetadata = (address: string, request: LinkRequest = {}) =>
+  askPath('link-metadata', address, request);
 
-/** Asks one of the services that stand beside the pages themselves. */
-export function askPath(name: string, address: string, request: LinkRequest, timeoutMs: number) {
-  const query = new URLSearchParams({ url: address });
-  if (request.forceRefresh) query.set('refresh', '1');
-  const from = getWebUrl(`/api/${name}?${query}`);
-  return askFor(from, { ...request, timeoutMs }, ({ metadata }) =>
-    isRecord(metadata) ? readFound(metadata.title, metadata.description, metadata.icon) : null,
+export function askPath(name: string, address: string, request: LinkRequest) {
+  const query = { ...(request.forceRefresh && { refresh: '1' }) };
+  return askAbout(address, getWebUrl(`/api/${name}`), query, request, ({ metadata }) =>
+    isRecord(metadata)
+      ? {
+          ...readFound(metadata.title, metadata.description, metadata.icon),
+          ...(metadata.titleSource === 'page' && { titleSource: 'page' }),
+        }
+      : null,
   );
 }
 
-export const askVideoService: Ask = (address, request) => {
-  const query = new URLSearchParams({ url: address });
-  return askFor(`${VIDEO_SERVICE}?${query}`, { ...request, timeoutMs: 5000 }, (answer) =>
-    readFound(answer.title, answer.author_name ?? '', answer.thumbnail_url),
-  );
+/** Knows titles of videos. */
+export const getVideoService = (): Ask | undefined => {
+  const { videoServiceUrl: service } = settings;
+  return service
+    ? (address, request) =>
+        askAbout(address, service, {}, { ...request, timeoutMs: 5000 }, (answer) =>
+          readFound(answer.title, answer.author_name ?? '', answer.thumbnail_url),
+        )
+    : undefined;
 };
 
-export const askPageService: Ask = (address, request) => askRenderedPage(address, request);
+/** Opens any page as a browser would, and can read the title where it is told to. */
+export function getPageService(timeoutMs = 8000, titleSelector?: string): Ask | undefined {
+  const { pageServiceUrl: service } = settings;
+  const query = titleSelector && {
+    prerender: 'true',
+    waitForSelector: titleSelector,
+    'data.jobTitle.selector': titleSelector,
+    'data.jobTitle.attr': 'text',
+  };
+  return service
+    ? (address, request) =>
+        askAbout(address, service, query || {}, { ...request, timeoutMs }, ({ status, data }) => {
+          if (status !== 'success' || !isRecord(data)) return null;
+          const image = [data.image, data.logo].find((image) => isRecord(image) && image.url);
+          return readFound(data.jobTitle || data.title, data.description, Object(image).url);
+        })
+    : undefined;
+}
 
-/** The service opens the page as a browser would, and reads the title where it is told to. */
-export function askRenderedPage(address: string, request: LinkRequest, titleSelector?: string) {
-  const query = new URLSearchParams({ url: address });
-  if (titleSelector) {
-    query.set('prerender', 'true');
-    query.set('waitForSelector', titleSelector);
-    query.set('data.jobTitle.selector', titleSelector);
-    query.set('data.jobTitle.attr', 'text');
-  }
-  const timeoutMs = titleSelector ? 15_000 : 8000;
-  return askFor(`${PAGE_SERVICE}?${query}`, { ...request, timeoutMs }, ({ status, data }) => {
-    if (status !== 'success' || !isRecord(data)) return null;
-    const image = [data.image, data.logo].find((image) => isRecord(image) && image.url);
-    return readFound(data.jobTitle || data.title, data.description, Object(image).url);
+/** Nobody hears of pages in the user's own network. */
+async function askAbout(
+  address: string,
+  service: string,
+  query: Record<string, string>,
+  { timeoutMs = 8000, signal, fetchImpl }: TimedRequest,
+  read: (answer: Record<string, unknown>) => LinkMetadata | null,
+): Promise<LinkMetadata | null> {
+  const url = toPublicLink(address);
+  if (!url) return null;
+  return attempt(async () => {
+    const from = `${service}?${new URLSearchParams({ url, ...query })}`;
+    const request = { timeoutMs, signal, fetchImpl, cache: 'no-store' } as const;
+    const answer = await getJsonWithTimeout(from, request);
+    return isRecord(answer) ? read(answer) : null;
   });
 }
 
-const askFor = (
-  from: string,
-  request: TimedRequest,
-  read: (answer: Record<string, unknown>) => Found | null,
-) =>
-  attempt(async () => {
-    const answer = await getJsonWithTimeout(from, { ...request, cache: 'no-store' });
-    return isRecord(answer) ? read(answer) : null;
-  });
+const toFailure = (failureReason?: LinkFailure): LinkMetadata | null =>
+  failureReason ? { isFetched: false, failureReason } : null;
 
 /** Any server may lack a page, but only the own service says that a link leads nowhere. */
 function isGone(error: unknown, isOwner: boolean): boolean {
@@ -84,13 +123,19 @@ function isGone(error: unknown, isOwner: boolean): boolean {
 }
 
 /** Of what strangers answer, only texts get into a card, and only pictures as its icon. */
-function readFound(title: unknown, description: unknown, icon: unknown): Found {
-  const isPicture = typeof icon === 'string' && /^(?:https?:|data:image\/)/i.test(icon);
+function readFound(title: unknown, description: unknown, icon: unknown): LinkMetadata {
   return {
     ...(typeof title === 'string' && { title: toLine(title) }),
     ...(typeof description === 'string' && { description: toLine(description) }),
-    ...(isPicture && icon.length <= LONGEST_ICON && { icon }),
+    ...(isPicture(icon) && { icon }),
   };
+}
+
+/** A stranger must not make the browser ask something in the user's own network. */
+export function isPicture(address: unknown): address is string {
+  if (typeof address !== 'string' || address.length > LONGEST_ICON) return false;
+  const url = parseWebUrl(address);
+  return url ? !isPrivateHost(url) : /^data:image\//i.test(address);
 }
 
 /** Cards and their memory share one small storage. */

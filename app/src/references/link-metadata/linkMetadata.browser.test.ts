@@ -1,11 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
-import { fetchBoardLinkMetadata, fetchLinkMetadataOnce } from './fetchBoardLinkMetadata';
+import { settings } from '../../services/settings';
+import {
+  fetchBoardLinkMetadata,
+  fetchLinkMetadataOnce,
+  fetchResolvedLinkMetadata,
+} from './fetchBoardLinkMetadata';
 import { isUsefulLinkTitle } from './linkTitles';
 import { mergeLinkMetadataIfChanged, shouldFetchLinkMetadata } from './mergeMetadata';
 import { cacheLinkMetadata, getCachedLinkMetadata } from './metadataCache';
-import { getCanonicalVideoUrl, isVideoShortLink } from './shortVideoLinks';
+import { splitNeteaseArtist } from './musicSource';
+import { getFirstLinkMetadata } from './placeholderMetadata';
 
 const PAGE = 'https://a.example/tea-time.html';
 
@@ -14,6 +20,10 @@ let answers: Record<string, () => Response | Promise<Response>> = {};
 const asked = vi.fn();
 beforeEach(() => {
   answers = {};
+  Object.assign(settings, {
+    pageServiceUrl: 'https://pages.example/',
+    proxyUrls: ['https://proxy.example/raw?url='],
+  });
   asked.mockClear();
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.spyOn(window, 'fetch').mockImplementation(async (input) => {
@@ -85,16 +95,23 @@ test('a failed link is tried again after a quarter of an hour', () => {
 
 test('cards with one link share a request, and later ones its answer', async () => {
   answers['/api/link-metadata'] = own('Tea');
-  const [first, second] = await Promise.all([PAGE, `${PAGE}#part`].map(fetchLinkMetadataOnce));
+  const [first, second] = await Promise.all(
+    [PAGE, `${PAGE}#part`].map((address) => fetchLinkMetadataOnce(address)),
+  );
   expect(first).toMatchObject({ title: 'Tea', icon: 'https://a.example/a.png', isFetched: true });
   expect(second).toBe(first);
   expect(await fetchBoardLinkMetadata(PAGE)).toMatchObject({ title: 'Tea' });
   expect(asked).toHaveBeenCalledTimes(1);
-  await fetchBoardLinkMetadata(PAGE, { forceRefresh: true });
+  await fetchBoardLinkMetadata(PAGE, null, true);
   expect(asked).toHaveBeenLastCalledWith(expect.stringContaining('refresh=1'));
 });
 
 test.each<[string, typeof answers, LinkMetadata]>([
+  [
+    'the page is called like its address',
+    { '/api/link-metadata': json({ metadata: { title: 'Tea time', titleSource: 'page' } }) },
+    { title: 'Tea time', isFetched: true },
+  ],
   ['no network', {}, { title: 'a.example', isFetched: false, failureReason: 'network' }],
   [
     'the page is gone',
@@ -103,14 +120,14 @@ test.each<[string, typeof answers, LinkMetadata]>([
   ],
   [
     'both services have had enough',
-    { '/api/link-metadata': json({}, 429), microlink: json({}, 429) },
+    { '/api/link-metadata': json({}, 429), 'pages.example': json({}, 429) },
     { title: 'a.example', isFetched: false, failureReason: 'rate_limit' },
   ],
   [
     'the own service is not there',
     {
       '/api/link-metadata': () => new Response('<title>Tavrin</title>'),
-      microlink: json({
+      'pages.example': json({
         status: 'success',
         data: { title: 'Tea', logo: { url: 'javascript:alert()' } },
       }),
@@ -152,7 +169,7 @@ test.each<[string, string, typeof answers, LinkMetadata]>([
   [
     'a short link to music',
     'https://163cn.tv/abc',
-    { allorigins: () => new Response(musicPage) },
+    { 'proxy.example': () => new Response(musicPage) },
     { title: 'Sea - A-Ha', artist: 'A-Ha', numericType: 2, netEaseInfo: { id: '5', type: 2 } },
   ],
   [
@@ -199,7 +216,7 @@ test.each<[string, string, typeof answers, LinkMetadata]>([
   ],
 ])('%s', async (_case, address, given, expected) => {
   answers = given;
-  expect(await fetchBoardLinkMetadata(address)).toMatchObject(expected);
+  expect(await fetchResolvedLinkMetadata(address)).toMatchObject(expected);
 });
 
 test('the desktop application reads pages itself', async () => {
@@ -213,17 +230,58 @@ test('the desktop application reads pages itself', async () => {
   vi.unstubAllGlobals();
 });
 
-test.each<[string, boolean]>([
-  ['https://b23.tv/aB1/', true],
-  ['https://b23.tv:8080/aB1', false],
-  ['https://me@b23.tv/aB1', false],
-  ['https://b23.tv/a/b', false],
-  ['https://b23.tv.evil.example/a', false],
-])('%s is a short link to a video: %s', (address, isShort) => {
-  expect(isVideoShortLink(address)).toBe(isShort);
+test('a short link that leads to no video fails', async () => {
+  answers['bilibili-resolve'] = json({ resolvedUrl: 'https://evil.example/video/BV1xx' });
+  await expect(fetchResolvedLinkMetadata('https://b23.tv/abc')).rejects.toThrow('invalid_video');
 });
 
-test('a short link leads to videos only', () => {
-  expect(getCanonicalVideoUrl('https://evil.example/video/BV1xx')).toBeNull();
-  expect(getCanonicalVideoUrl('javascript:alert()')).toBeNull();
+test('others hear of a page only, and not who reads it where', async () => {
+  await fetchBoardLinkMetadata('https://me:secret@a.example/a?b=c#part');
+  expect(asked.mock.calls).toEqual([
+    ['/api/link-metadata?url=https://a.example/a?b=c'],
+    ['https://pages.example/?url=https://a.example/a?b=c'],
+  ]);
+});
+
+test.each([
+  'http://localhost:3000/a',
+  'http://192.168.0.1/a',
+  'http://nas.local/',
+  'http://[::1]/',
+])('nobody hears of %s', async (address) => {
+  expect(await fetchBoardLinkMetadata(address)).toMatchObject({ isFetched: false });
+  expect(getFirstLinkMetadata(address)).toMatchObject({ icon: '' });
+  expect(asked).not.toHaveBeenCalled();
+});
+
+test('public services are asked only where a setting names them', async () => {
+  Object.assign(settings, { pageServiceUrl: undefined, proxyUrls: [] });
+  for (const link of [
+    PAGE,
+    'https://youtu.be/dQw4w9WgXcQ',
+    'https://www.bilibili.com/video/BV1xx',
+    'https://163cn.tv/abc',
+    'https://www.zhipin.com/job_detail/a',
+    'https://www.xiachufang.com/recipe/5/',
+  ]) {
+    await fetchBoardLinkMetadata(link);
+  }
+  expect(asked.mock.calls.flat().filter((address) => !address.startsWith('/api/'))).toEqual([]);
+});
+
+test('a later card has an icon, too, when its page names none', async () => {
+  answers['/api/link-metadata'] = json({ metadata: { title: 'Tea' } });
+  await fetchBoardLinkMetadata(PAGE);
+  expect(getFirstLinkMetadata(PAGE)).toMatchObject({
+    title: 'Tea',
+    icon: expect.stringContaining('domain=a.example'),
+  });
+});
+
+test.each([
+  ['Sea - A-Ha - 单曲 - 网易云音乐', 'A-Ha'],
+  ['Sea-Mina-网易云音乐', 'Mina'],
+  ['Sea', null],
+])('"%s" is by %s', (title, artist) => {
+  expect(splitNeteaseArtist(title)).toBe(artist);
 });

@@ -35,6 +35,11 @@ export function shouldFetchLinkMetadata(
 ): boolean {
   if (!parseWebUrl(address) || metadata?.titleEdited) return false;
   if (metadata?.isFetched !== false && isUsefulLinkTitle(metadata, address)) return false;
+  return isLongAgo(metadata, now);
+}
+
+/** Whether a failed link may be tried again that nobody asked for. */
+export function isLongAgo(metadata: LinkMetadata | null | undefined, now: number): boolean {
   const last = metadata?.lastFetchAttemptAt;
   return !Number.isFinite(last) || now - Number(last) >= LINK_METADATA_RETRY_MS;
 }
@@ -50,7 +55,7 @@ export function mergeLinkMetadataIfChanged(
   return toComparable(previous ?? {}) === toComparable(merged) ? previous : merged;
 }
 
-function mergeLinkMetadata(
+export function mergeLinkMetadata(
   previous: LinkMetadata,
   { titleEdited, failureReason, ...found }: LinkMetadata,
   address: string,

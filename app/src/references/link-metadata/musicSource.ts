@@ -1,5 +1,12 @@
+import { getDesktopBridge } from '../../bridge/pageHost';
 import type { LinkMetadata, MusicLink } from '../../records/card/linkMetadata';
-import { MUSIC_DOMAIN, PUBLIC_PROXIES } from '../../records/media/mediaHosts';
+import {
+  FAVICON_SERVICE,
+  isOnDomain,
+  MUSIC_DOMAIN,
+  MUSIC_SHORT_DOMAIN,
+  toPublicLink,
+} from '../../records/media/mediaHosts';
 import {
   MUSIC_SERVICE_FAVICON_URL,
   normalizeMusicUrl,
@@ -7,54 +14,67 @@ import {
 } from '../../records/media/musicLinks';
 import { getWebUrl } from '../../services/getWebUrl';
 import { i18n } from '../../services/i18n';
+import { settings } from '../../services/settings';
 import { isRecord } from '../../utils/isRecord';
-import { getJsonWithTimeout, getTextWithTimeout } from './getJsonWithTimeout';
+import { fetchWithTimeout, getJsonWithTimeout } from './getJsonWithTimeout';
 import type { LinkRequest } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isUsefulLinkTitle } from './linkTitles';
-import { FAVICON_SERVICE } from './outsideServices';
 import { fetchPage, readPage } from './readPage';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 
-/** Playlists, albums, songs and stations: the service's pages bear its name in every title. */
 export const music: LinkSource = {
-  knows: (url) => parseMusicLink(url.href) !== null,
+  knows: (url) => isOnDomain(url, MUSIC_DOMAIN, MUSIC_SHORT_DOMAIN),
   isStale: ({ title, icon, numericType }) =>
     !isName(title) || !isCover(icon) || typeof numericType !== 'number',
-  async fetch(address, request) {
-    const link = parseMusicLink(address);
-    const page = normalizeMusicUrl(address) ?? address;
-    let work: Work = {};
-    if (link?.id) work = await askService(link, request);
-    if (!isName(work.title)) work = { ...work, ...(await readMusicPage(page, request)) };
-    if (!isName(work.title) || !isCover(work.icon)) {
-      const found = await resolveLinkMetadata(page, request);
-      const title = cleanMusicTitle(found?.title);
-      if (found?.isFetched && isName(title)) {
-        work = { ...work, title, icon: toSecure(found.icon) ?? work.icon };
-      }
-    }
-    if (request.signal?.aborted) return null;
-
-    const { title = i18n.t('media.netease.brand'), artist, year, icon } = work;
-    const piece = work.link ?? link;
-    const kind = KINDS[piece?.type ?? -1] ?? 'music';
-    const details = [i18n.t('media.netease.brand'), i18n.t(`media.type.${kind}`), artist, year];
-    const metadata: LinkMetadata = {
-      title,
-      icon: icon ?? MUSIC_SERVICE_FAVICON_URL,
-      description: details.filter(Boolean).join(' · '),
-      domain: MUSIC_DOMAIN,
-      ...(piece && { numericType: piece.type, netEaseInfo: piece }),
-      ...(artist && { artist }),
-      ...(year && { year }),
-      lastFetchAttemptAt: Date.now(),
-    };
-    return { ...metadata, isFetched: isUsefulLinkTitle(metadata, page) };
-  },
+  fetch: async (address, request) => (await resolveMusicMetadata(address, request))?.record ?? null,
 };
 
-type Work = Pick<LinkMetadata, 'title' | 'icon' | 'artist' | 'year'> & { link?: MusicLink };
+/**
+ * Playlists, albums, songs and stations: the service's pages bear its name in every title. Null only for a
+ * request that was cancelled.
+ */
+export async function resolveMusicMetadata(
+  address: string,
+  request: LinkRequest = {},
+): Promise<{ record: LinkMetadata; canonicalUrl: string } | null> {
+  const link = parseMusicLink(address);
+  const canonicalUrl = normalizeMusicUrl(address) ?? address;
+  let work: Work = {};
+  if (link?.id) work = await askService(link, request);
+  if (!isName(work.title)) work = { ...work, ...(await readMusicPage(canonicalUrl, request)) };
+  if (!isName(work.title) || !isCover(work.icon)) {
+    const found = await resolveLinkMetadata(canonicalUrl, request);
+    const title = cleanMusicTitle(found?.title);
+    if (found?.isFetched && isName(title)) {
+      const { icon = work.icon, description } = found;
+      work = { ...work, title, icon: toSecure(icon), description: description || undefined };
+    }
+  }
+  if (request.signal?.aborted) return null;
+
+  const { title = i18n.t('media.netease.brand'), artist, year, icon } = work;
+  const piece = work.link ?? link;
+  const kind = KINDS[piece?.type ?? -1] ?? 'music';
+  const details = [i18n.t('media.netease.brand'), i18n.t(`media.type.${kind}`), artist, year];
+  const record: LinkMetadata = {
+    title,
+    icon: icon ?? MUSIC_SERVICE_FAVICON_URL,
+    description: work.description ?? details.filter(Boolean).join(' · '),
+    domain: MUSIC_DOMAIN,
+    ...(piece && { numericType: piece.type, netEaseInfo: piece }),
+    ...(artist && { artist }),
+    ...(year && { year }),
+    lastFetchAttemptAt: Date.now(),
+  };
+  record.isFetched = isUsefulLinkTitle(record, canonicalUrl);
+  return { record, canonicalUrl };
+}
+
+type Work = Pick<LinkMetadata, 'title' | 'icon' | 'artist' | 'year'> & {
+  link?: MusicLink;
+  description?: string;
+};
 
 const KINDS = ['playlist', 'album', 'song', 'radio'] as const;
 const BRAND = '(?:网易云音乐|NetEase (?:Cloud )?Music)';
@@ -83,7 +103,8 @@ async function askService({ id, type }: MusicLink, request: LinkRequest): Promis
     const answer = await getJsonWithTimeout(
       getWebUrl(`/api/netease-proxy/api/${paths[type] ?? paths[2]}`),
       {
-        ...request,
+        signal: request.signal,
+        fetchImpl: request.fetchImpl,
         timeoutMs: 8000,
         headers: { Accept: 'application/json' },
       },
@@ -113,7 +134,11 @@ function readWork(answer: Record<string, unknown>): Work {
 }
 
 async function readMusicPage(address: string, request: LinkRequest): Promise<Work> {
-  const html = (await fetchPage(address)) ?? (await fetchThroughProxies(address, request));
+  const fetchHtml = getDesktopBridge()?.fetchHtmlContent;
+  const { signal } = request;
+  const html =
+    (fetchHtml && (await fetchPage(fetchHtml, address, { signal, headers: BROWSER_HEADERS }))) ??
+    (await fetchThroughProxies(address, request));
   if (!html) return {};
   const page = readPage(html, address);
   const written = page.meta('og:title') ?? page.title;
@@ -133,14 +158,25 @@ async function readMusicPage(address: string, request: LinkRequest): Promise<Wor
   };
 }
 
-async function fetchThroughProxies(address: string, request: LinkRequest): Promise<string | null> {
-  for (const proxy of PUBLIC_PROXIES) {
-    if (request.signal?.aborted) return null;
+/** The service answers others with a page that says nothing. */
+const BROWSER_HEADERS = {
+  'User-Agent':
+    'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Safari/537.36',
+  Accept: 'text/html,application/xhtml+xml,application/xml;q=0.9,*/*;q=0.8',
+  'Accept-Language': 'zh-CN,zh;q=0.9,en;q=0.8',
+  Referer: `https://${MUSIC_DOMAIN}/`,
+};
+
+async function fetchThroughProxies(
+  address: string,
+  { signal, fetchImpl }: LinkRequest,
+): Promise<string | null> {
+  const page = encodeURIComponent(toPublicLink(address) ?? '');
+  for (const proxy of settings.proxyUrls) {
+    if (signal?.aborted) return null;
     try {
-      return await getTextWithTimeout(proxy + encodeURIComponent(address), {
-        ...request,
-        timeoutMs: 8000,
-      });
+      const answer = await fetchWithTimeout(proxy + page, 8000, signal, { fetchImpl });
+      if (answer.ok) return await answer.text();
     } catch {
       // The next one may be there.
     }
@@ -149,8 +185,7 @@ async function fetchThroughProxies(address: string, request: LinkRequest): Promi
 }
 
 const LABEL = `(?:${BRAND}|单曲|歌单|专辑|Album|电台)`;
-const SEPARATOR = /\s+-\s+|\s*[|｜–—]\s*/;
-const LAST_LABEL = new RegExp(`(?:${SEPARATOR.source})${LABEL}\\s*$|\\s+${BRAND}\\s*$`, 'i');
+const LAST_LABEL = new RegExp(`\\s*[-|｜–—]\\s*${LABEL}\\s*$|\\s+${BRAND}\\s*$`, 'i');
 const ONLY_LABEL = new RegExp(`^${LABEL}$`, 'i');
 
 /** The name of a piece, without those of its kind and of the service. */
@@ -160,6 +195,11 @@ function cleanMusicTitle(title = ''): string {
 }
 
 /** Titles put the artist behind the work. */
-function splitNeteaseArtist(title: string): string | undefined {
-  return title.split(SEPARATOR).filter((part) => part && !ONLY_LABEL.test(part))[1];
+export function splitNeteaseArtist(title: string): string | null {
+  const split = (separator: RegExp) =>
+    title.split(separator).filter((part) => part.trim() && !ONLY_LABEL.test(part.trim()));
+  // A hyphen with blanks around it parts names, and one without is mostly part of a name.
+  const parts = split(/\s+-\s+|\s*[|｜–—]\s*/);
+  const [, artist] = parts.length > 1 ? parts : split(/\s*[-|｜–—]\s*/);
+  return artist?.trim() ?? null;
 }

@@ -1,12 +1,10 @@
-/** Public services that know something of any page. All of them may be out of reach. */
-export const FAVICON_SERVICE = 'https://www.google.com/s2/favicons';
-export const PAGE_SERVICE = 'https://api.microlink.io/';
-export const VIDEO_SERVICE = 'https://noembed.com/embed';
+import { FAVICON_SERVICE, isPrivateHost, parseUrl } from '../../records/media/mediaHosts';
 
-/** For a host that stands in the public net. */
+/** For a host that stands in the public net: of others, nobody hears. */
 export function getFaviconUrl(host: string): string | null {
+  const url = parseUrl(`https://${host}`);
   const query = new URLSearchParams({ domain: host, sz: '128' });
-  return host.includes('.') ? `${FAVICON_SERVICE}?${query}` : null;
+  return url && !isPrivateHost(url) ? `${FAVICON_SERVICE}?${query}` : null;
 }
 
 export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');

@@ -12,18 +12,43 @@ import {
   VIDEO_PLACEHOLDER_TITLE,
 } from '../../records/media/videoMetadata';
 import { i18n } from '../../services/i18n';
-import { getBrand } from './brandedSites';
+import { isJobSiteUrl, JOB_SITE_BRAND, JOB_SITE_DOMAIN, JOB_SITE_ICON_URL } from './jobSite';
+import { getCachedLinkMetadata } from './metadataCache';
 import { getFaviconUrl, getSiteName } from './outsideServices';
+import { isRecipeSiteUrl, RECIPE_SITE_BRAND, RECIPE_SITE_DOMAIN } from './recipeSite';
+
+/** What a new card shows at once. Not everything that is remembered has an icon. */
+export function getFirstLinkMetadata(address: string): LinkMetadata | null {
+  const placeholder = getPlaceholderLinkMetadata(address);
+  return placeholder && { ...placeholder, ...getCachedLinkMetadata(address) };
+}
 
 /** What a new card shows until something is known of its link; null where the link is none. */
 export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null {
   const url = parseUrl(address);
   if (!url) return null;
   const host = getSiteName(url);
-  const brand = getBrand(url);
   const icon = getFaviconUrl(url.hostname) ?? '';
   const video = parseVideoLink(url);
   const music = parseMusicLink(address);
+  if (isJobSiteUrl(url)) {
+    return {
+      title: JOB_SITE_BRAND,
+      icon: JOB_SITE_ICON_URL,
+      description: address,
+      domain: JOB_SITE_DOMAIN,
+      isFetched: false,
+    };
+  }
+  if (isRecipeSiteUrl(url)) {
+    return {
+      title: RECIPE_SITE_BRAND,
+      icon,
+      description: address,
+      domain: RECIPE_SITE_DOMAIN,
+      isFetched: false,
+    };
+  }
   if (video?.type === 'bilibili') {
     return {
       title: VIDEO_PLACEHOLDER_TITLE,
@@ -53,7 +78,6 @@ export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null
       isFetched: false,
     };
   }
-  if (brand) return { title: brand, icon, description: address, domain: host, isFetched: false };
   const title = host || i18n.t('pasteBoard.item.link');
   return { title, icon, description: null, domain: host, isFetched: false };
 }

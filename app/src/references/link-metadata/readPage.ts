@@ -1,7 +1,7 @@
-import { getDesktopBridge } from '../../bridge/pageHost';
-import { parseWebUrl } from '../../records/media/mediaHosts';
+import type { DesktopBridge } from '../../bridge/desktopBridge';
 import { isRecord } from '../../utils/isRecord';
-import { toLine } from './linkAttempts';
+import { inTime } from './getJsonWithTimeout';
+import { isPicture, type LinkRequest, toLine } from './linkAttempts';
 
 /** What a page says about itself. Nothing of it runs or loads. */
 export function readPage(html: string, address: string) {
@@ -23,7 +23,8 @@ export function readPage(html: string, address: string) {
     /** A picture's address as a card may show it. */
     picture: (source: unknown = meta('og:image')) => {
       if (typeof source !== 'string' || !URL.canParse(source, address)) return;
-      return parseWebUrl(new URL(source, address).href)?.href;
+      const { href, protocol } = new URL(source, address);
+      return protocol !== 'data:' && isPicture(href) ? href : undefined;
     },
     /** What the page tells search engines about a thing of this kind. */
     thing: (type: string) => {
@@ -35,18 +36,29 @@ export function readPage(html: string, address: string) {
   };
 }
 
-/** Only the desktop application may read the pages of other sites. */
+/** Only the desktop application may read the pages of other sites, and hands in how. */
+export type PageRequest = LinkRequest & { fetchHtml?: FetchHtml };
+type FetchHtml = DesktopBridge['fetchHtmlContent'];
+type PageOptions = NonNullable<Parameters<FetchHtml>[1]>;
+
+/** Null when the page cannot be read. */
 export async function fetchPage(
+  fetchHtml: FetchHtml,
   address: string,
-  options?: { headers?: Record<string, string> },
+  { signal, timeoutMs = 8000, headers, cache }: TimedPage = {},
 ): Promise<string | null> {
   try {
-    const answer = await getDesktopBridge()?.fetchHtmlContent?.(address, options);
+    const ask = () => fetchHtml(address, { headers, cache });
+    const answer = await inTime<unknown>(ask, timeoutMs, signal);
     return typeof answer === 'string' ? answer : null;
   } catch {
     return null;
   }
 }
+
+type TimedPage = Pick<LinkRequest, 'signal'> & PageOptions & { timeoutMs?: number };
+
+export const readText = (value: unknown) => (typeof value === 'string' ? toLine(value) : '');
 
 function findThing(value: unknown, type: string): Record<string, unknown> | undefined {
   if (typeof value !== 'object' || !value) return;

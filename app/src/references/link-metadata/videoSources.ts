@@ -18,9 +18,10 @@ import { resolveLinkMetadata } from './resolveLinkMetadata';
 export const videos: LinkSource = {
   knows: (url) => parseVideoLink(url)?.type === 'bilibili',
   isStale: (metadata) => !hasResolvedVideoMetadata(metadata),
-  async fetch(address, request) {
+  async fetch(address, { signal, forceRefresh }) {
     const found = await fetchVideoMetadata({
-      ...request,
+      signal,
+      forceRefresh,
       videoId: parseVideoLink(address)?.id ?? '',
       fallbackUrl: address,
       desktopFetchUrlInfo: getDesktopBridge()?.fetchUrlInfo,

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { takeTurn } from './takeTurn';
+
+test('six are asked at a time, and whoever is urgent comes first', async () => {
+  const started: number[] = [];
+  const end: (() => void)[] = [];
+  let urgent = 0;
+  const turns = Array.from({ length: 8 }, (_, id) =>
+    takeTurn(
+      () => id === urgent,
+      () => {
+        started.push(id);
+        return new Promise<void>((resolve, reject) => end.push(id === 0 ? reject : resolve));
+      },
+    ).catch(() => {}),
+  );
+  await expect.poll(() => started).toEqual([0, 1, 2, 3, 4, 5]);
+  urgent = 7;
+  // Also after one that failed.
+  end[0]?.();
+  await expect.poll(() => started).toHaveLength(7);
+  end[1]?.();
+  await expect.poll(() => started).toEqual([0, 1, 2, 3, 4, 5, 7, 6]);
+  for (const finish of end) finish();
+  await Promise.all(turns);
+});

@@ -1,0 +1,56 @@
+import { getDesktopBridge } from '../../bridge/pageHost';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getCanonicalVideoUrl, isVideoShortLink } from '../../records/media/videoLinks';
+import { getWebUrl } from '../../services/getWebUrl';
+import { isRecord } from '../../utils/isRecord';
+import { getJsonWithTimeout, inTime } from './getJsonWithTimeout';
+
+const PATIENCE_MS = 6500;
+
+type ShortLinkRequest = {
+  signal?: AbortSignal | null;
+  /** The desktop application follows links itself. */
+  nativeResolve?: (address: string) => Promise<string>;
+  fetchImpl?: typeof fetch;
+};
+
+/** Answers the address of the video that a short link leads to. Fails where it leads to none. */
+export async function resolveShortVideoLink(
+  address: string,
+  {
+    signal,
+    nativeResolve = getDesktopBridge()?.resolveBilibiliShortUrl,
+    fetchImpl,
+  }: ShortLinkRequest = {},
+): Promise<string> {
+  const target = nativeResolve
+    ? await inTime(() => nativeResolve(address), PATIENCE_MS, signal)
+    : await askOwnService(address, { signal, fetchImpl });
+  const page = getCanonicalVideoUrl(target);
+  if (!page) throw new Error('invalid_video_target');
+  return page;
+}
+
+async function askOwnService(address: string, request: ShortLinkRequest): Promise<unknown> {
+  const from = getWebUrl(`/api/bilibili-resolve?${new URLSearchParams({ url: address })}`);
+  try {
+    const answer = await getJsonWithTimeout(from, { ...request, timeoutMs: PATIENCE_MS });
+    return isRecord(answer) && answer.resolvedUrl;
+  } catch (error) {
+    const isRefused = 'status' in Object(error);
+    throw isRefused ? new Error('short_link_resolution_failed', { cause: error }) : error;
+  }
+}
+
+/** Puts the video's own address in the place of the short one, unless the card has changed meanwhile. */
+export function replaceResolvedShortLink(
+  item: BoardItem,
+  expectedContent: string,
+  shortUrl: string | undefined,
+  resolvedUrl: string | undefined,
+): BoardItem {
+  const page = getCanonicalVideoUrl(resolvedUrl);
+  if (!page || item.content !== expectedContent || !isVideoShortLink(shortUrl)) return item;
+  const content = item.content.replace(String(shortUrl), () => page);
+  return content === item.content ? item : { ...item, content };
+}
