@@ -66,7 +66,7 @@ export function LazyImage({
         <span
           role="img"
           aria-label={alt}
-          className="grid min-h-24 place-items-center rounded-inner bg-sunken text-faint"
+          className="grid size-full min-h-24 place-items-center rounded-inner bg-sunken text-faint"
         >
           <ImageOffIcon className="size-5" />
         </span>

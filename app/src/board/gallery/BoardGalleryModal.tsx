@@ -4,8 +4,7 @@ import type { BoardItem } from '../../records/card/boardItem';
 import { isStoragePath } from '../../records/card/isStoragePath';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { formatItemDateDisplay } from '../../utils/dateUtils';
-import { SecureImage } from '../text/SecureImage';
-import { useInView } from '../text/useInView';
+import { LazyImage } from '../card/LazyImage';
 import { DarkView } from './DarkView';
 
 type BoardGalleryModalProps = {
@@ -45,24 +44,21 @@ export function BoardGalleryModal({
 }
 
 function Tile({ image, onShow }: { image: BoardItem; onShow: () => void }) {
-  const { ref, inView } = useInView<HTMLButtonElement>();
   const { content, filename = '' } = image;
-  const looks =
-    'size-full object-cover transition group-hover:scale-105 group-hover:brightness-75 motion-reduce:scale-100';
   return (
     <button
-      ref={ref}
       type="button"
       aria-label={filename}
       onClick={onShow}
       className="group relative block aspect-square w-full overflow-hidden rounded-note bg-sunken"
     >
-      {inView &&
-        (isStoragePath(content) ? (
-          <SecureImage storagePath={content} alt="" className={looks} />
-        ) : (
-          <img src={content} alt="" referrerPolicy="no-referrer" className={looks} />
-        ))}
+      <span className="block size-full transition group-hover:scale-105 group-hover:brightness-75 motion-reduce:scale-100">
+        <LazyImage
+          {...(isStoragePath(content) ? { storagePath: content } : { src: content })}
+          unloadOnExit
+          className="size-full object-cover"
+        />
+      </span>
       <span className="absolute inset-x-0 bottom-0 truncate p-3 text-start text-hint text-white opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
         {filename}
         <br />

@@ -7,8 +7,8 @@ import { collectGalleryImages, findNextImage } from '../galleryImages';
 import { ImageLightbox } from './ImageLightbox';
 
 /** One picture of a card, with a colour of its own. */
-const draw = (colour: string) =>
-  `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="400" height="200"><rect width="400" height="200" fill="${colour}"/></svg>`;
+const draw = (colour: string, height = 200) =>
+  `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="400" height="${height}"><rect width="400" height="${height}" fill="${colour}"/></svg>`;
 
 const IMAGES = collectGalleryImages([
   {
@@ -64,10 +64,12 @@ test('the arrows lead through all pictures and round again, and Escape gives the
   expect(press).not.toHaveBeenCalled();
 });
 
-test('only the edge of the window closes, not the dark beside a picture', async () => {
-  await render(<Host start={{ type: 'image', content: draw('red'), filename: 'of a text' }} />);
+test('a picture is seen whole, and only the edge of the window closes, not the dark beside it', async () => {
+  const content = draw('red', 4000);
+  await render(<Host start={{ type: 'image', content, filename: 'of a text' }} />);
   await opener.click();
   const view = page.getByRole('dialog');
+  await expect.poll(() => image.element().clientHeight).toBe(Math.round(0.8 * window.innerHeight));
   await view.click({ position: { x: 200, y: 30 } });
   // It has no id, so there is no way to the others.
   await userEvent.keyboard('{ArrowRight}');

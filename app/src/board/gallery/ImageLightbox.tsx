@@ -56,7 +56,8 @@ function Lightbox({
     >
       <div className="relative grid size-full place-items-center">
         <div
-          className="grid h-[80vh] w-[calc(100%-12vw)] touch-none place-items-center md:w-[calc(100%-20vw)]"
+          // A row of its content's height would grow with a tall picture.
+          className="grid h-[80vh] w-[calc(100%-12vw)] touch-none grid-cols-1 grid-rows-1 place-items-center md:w-[calc(100%-20vw)]"
           onPointerDown={({ clientX }) => {
             touchedAt.current = clientX;
           }}
