@@ -74,6 +74,7 @@ export function openYouTubePlayer(
     if (isOver) return;
     console.warn('The video cannot be played:', code);
     close();
+    onPlayStateChange(false);
     onError(code);
   }
 

@@ -73,19 +73,22 @@ test('a video that was paused when it moved stays paused, and one that cannot pl
   vi.stubGlobal('desktopBridge', { openExternal });
   onTestFinished(() => void vi.unstubAllGlobals());
   const onProgress = vi.fn();
+  const onPlayStateChange = vi.fn();
   await render(
     <>
       <Screen name="Paused">
         <YouTubePlayer videoId={VIDEO} autoStart isPaused onProgress={onProgress} />
       </Screen>
       <Screen name="Refused">
-        <YouTubePlayer videoId="unavailable" autoStart />
+        <YouTubePlayer videoId="unavailable" onPlayStateChange={onPlayStateChange} />
       </Screen>
     </>,
   );
+  await play('Refused');
   await expect
     .element(inside('Refused').getByRole('alert'))
     .toHaveTextContent("Can't play in app (Error 150)");
+  expect(onPlayStateChange.mock.calls).toEqual([[true], [false]]);
   await inside('Refused').getByRole('button', { name: 'Open in Browser' }).click();
   expect(openExternal).toHaveBeenCalledWith('https://www.youtube.com/watch?v=unavailable');
   await expectPlayer('Paused', { isPlaying: false });
