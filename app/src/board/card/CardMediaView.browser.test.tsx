@@ -34,6 +34,12 @@ test('a video waits for its title, but no longer than somebody looks for it', as
   }
 });
 
+test('a press on a video does not wait for its title', async () => {
+  const { container } = await show({ content: VIDEO });
+  await page.getByRole('button', { name: 'Play' }).click();
+  await expect.poll(() => container.querySelector('iframe')).not.toBeNull();
+});
+
 test('a player that floats leaves its place free, and comes back to it', async () => {
   const setFloatingVideo = vi.fn<(video: FloatingVideo | null) => void>();
   const setIsPausedVideo = vi.fn();

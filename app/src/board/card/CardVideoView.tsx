@@ -1,6 +1,7 @@
 import { ArrowUpRightIcon, PlayIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useTouchDevice } from '../../hooks/useTouchDevice';
 import type { VideoLink } from '../../records/card/linkMetadata';
 import { buildVideoCoverUrl } from '../../records/media/videoLinks';
 import { GLOBAL_VIDEO_PLACEHOLDER_TITLE } from '../../records/media/videoMetadata';
@@ -19,9 +20,16 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
   const { type, id } = video;
   const link = facts.externalLink ?? '';
   const isYouTube = type === 'youtube';
+  const isTouchDevice = useTouchDevice();
+  /** Whoever wants to see it does not care what it is called. */
+  const [isWanted, setWanted] = useState(false);
+  const isFloating = card.floatingVideo?.id === id;
+  // What comes back from there does not start by itself.
+  if (isFloating && isWanted) setWanted(false);
   // A video plays also where nobody could find out its title.
   const isResolving =
     isYouTube &&
+    !isWanted &&
     !item.metadata?.lastFetchAttemptAt &&
     isCardMetadataResolving(item, facts, t('media.netease.brand'));
 
@@ -32,19 +40,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
   };
   const Player = isYouTube ? YouTubePlayer : BilibiliPlayer;
   let stage: ReactNode;
-  if (isResolving) {
-    stage = (
-      <Notice>
-        <span className="grid size-11 place-items-center rounded-full bg-white/15">
-          <PlayIcon className="size-5 fill-current" />
-        </span>
-        {GLOBAL_VIDEO_PLACEHOLDER_TITLE}
-        {card.isRefreshingMetadata && (
-          <span className="text-hint text-white/70">{t('pasteBoard.metadata.resolvingVideo')}</span>
-        )}
-      </Notice>
-    );
-  } else if (card.floatingVideo?.id === id) {
+  if (isFloating) {
     stage = (
       <Notice>
         {t('pasteBoard.item.playingInFloatSimple')}
@@ -57,6 +53,23 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
         </Button>
       </Notice>
     );
+  } else if (isResolving) {
+    stage = (
+      <Notice>
+        <button
+          type="button"
+          aria-label={t('common.play')}
+          onClick={() => setWanted(true)}
+          className="press grid size-11 place-items-center rounded-full bg-white/15 hover:bg-white/25"
+        >
+          <PlayIcon className="size-5 fill-current" />
+        </button>
+        {GLOBAL_VIDEO_PLACEHOLDER_TITLE}
+        {card.isRefreshingMetadata && (
+          <span className="text-hint text-white/70">{t('pasteBoard.metadata.resolvingVideo')}</span>
+        )}
+      </Notice>
+    );
   } else {
     stage = (
       <Player
@@ -65,6 +78,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
         title={readText(item.metadata?.title)}
         initialTime={card.videoProgressTime}
         autoplay={false}
+        autoStart={isWanted && !isTouchDevice}
         onProgress={(progress) => card.onVideoProgress(id, progress)}
         onPlayStateChange={(isPlaying) => card.onMediaPlayStateChange(item.id, isPlaying)}
       />
