@@ -5,6 +5,7 @@ import {
   BILIBILI_DOMAIN,
   BILIBILI_IMAGE_DOMAIN,
   MUSIC_DOMAIN,
+  MUSIC_SHORT_DOMAIN,
   YOUTUBE_IMAGE_ORIGIN,
   YOUTUBE_ORIGIN,
 } from '../app/src/records/media/mediaHosts';
@@ -36,7 +37,8 @@ const fetchStandIn: typeof fetchPublic = async (address, { mayFollow } = {}) => 
   const page = `<title>${words.join(' ') || 'Welcome'} (${url.hostname})</title>
     <meta name="description" content="What the page says of itself">`;
   return {
-    url,
+    // Short links to music are followed.
+    url: url.hostname === MUSIC_SHORT_DOMAIN ? new URL(`https://${MUSIC_DOMAIN}/song?id=5`) : url,
     status: FAILURES[words.at(-1) ?? ''] ?? 200,
     type: 'text/html',
     body: Buffer.from(service ? JSON.stringify(service) : page),

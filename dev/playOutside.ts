@@ -1,8 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import type { BrowserContext } from 'playwright';
 import {
+  BILIBILI_IMAGE_DOMAIN,
   BILIBILI_PLAYER_ORIGIN,
   EMBED_SCRIPTS,
+  FAVICON_SERVICE,
   MUSIC_DOMAIN,
   PODCAST_EMBED_ORIGIN,
   SPOTIFY_ORIGIN,
@@ -29,19 +31,25 @@ const PLAYERS = [
   new URL(EMBED_SCRIPTS.reddit).origin,
 ];
 
+const PICTURES = [
+  YOUTUBE_IMAGE_ORIGIN,
+  `https://i0.${BILIBILI_IMAGE_DOMAIN}`,
+  new URL(FAVICON_SERVICE).origin,
+];
+
 const COVER =
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 9"><path fill="#6d8b74" d="M0 0h16v9H0"/><path fill="#d9c58b" d="m0 9 5-6 3 3 3-4 5 7"/></svg>';
 
 /** Whether stand-ins answer an address once a browser has them. */
 export function isPlayedOutside({ href, origin }: URL): boolean {
-  return href in SCRIPTS || [...PLAYERS, YOUTUBE_IMAGE_ORIGIN].includes(origin);
+  return href in SCRIPTS || [...PLAYERS, ...PICTURES].includes(origin);
 }
 
-/** Lets a browser's pages reach stand-ins under the addresses of the players and posts of other sites. */
+/** Lets a browser's pages reach stand-ins under the addresses of the players, posts and pictures of other sites. */
 export async function playOutside(profile: BrowserContext) {
   await profile.route(isPlayedOutside, async (route) => {
     const url = new URL(route.request().url());
-    if (url.origin === YOUTUBE_IMAGE_ORIGIN) {
+    if (PICTURES.includes(url.origin)) {
       return route.fulfill({ contentType: 'image/svg+xml', body: COVER });
     }
     const script = SCRIPTS[url.href];

@@ -8,6 +8,7 @@ test.each<[string, LinkMetadata]>([
   ['https://youtu.be/dQw4w9WgXcQ', { title: 'How to repot a fern', isFetched: true }],
   ['https://b23.tv/fern', { title: 'How to repot a fern', isFetched: true }],
   ['https://music.163.com/#/song?id=5', { title: 'Rain on the roof', artist: 'The Gardeners' }],
+  ['https://163cn.tv/rain', { title: 'Rain on the roof', netEaseInfo: { id: '5', type: 2 } }],
   ['https://www.xiaohongshu.com/explore/cake', { isFetched: true }],
   ['https://www.xiachufang.com/recipe/5/', { isFetched: true }],
 ])('a card learns from the web service what is behind %s', async (link, expected) => {

@@ -1,9 +1,11 @@
+import type { LinkMetadata } from '../src/records/card/linkMetadata';
 import {
   BILIBILI_DOMAIN,
   MUSIC_DOMAIN,
   parseWebUrl,
   YOUTUBE_ORIGIN,
 } from '../src/records/media/mediaHosts';
+import { parseMusicLink } from '../src/records/media/musicLinks';
 import { isNoteSiteUrl } from '../src/records/media/postLinks';
 import {
   buildVideoApiUrl,
@@ -14,7 +16,7 @@ import {
 } from '../src/records/media/videoLinks';
 import { isRecord } from '../src/utils/isRecord';
 import type { PublicAnswer, PublicRequest } from './fetchPublic';
-import { type PageMetadata, readHtml, readPage } from './readPage';
+import { readHtml, readPage } from './readPage';
 
 /** What is asked outside for a page of ours, and what it is told of the answer: a text, or JSON. */
 export type Question = {
@@ -62,14 +64,18 @@ function askPage(link: string | null): Question | null {
 }
 
 /** A page that came only in part may have brought its title all the same. */
-function readFoundPage(answer: PublicAnswer, asked: string): PageMetadata & FromPage {
+function readFoundPage(answer: PublicAnswer, asked: string): LinkMetadata {
   const metadata = readPage(answer, asked);
   if (!metadata.title && answer.fault) throw answer.fault;
-  return metadata.title ? { ...metadata, titleSource: 'page' } : metadata;
+  // Short links to music say nothing of their piece until they are followed.
+  const music = parseMusicLink(answer.url.href);
+  return {
+    ...metadata,
+    // Also one that merely repeats the address is useful when the page itself says so.
+    ...(metadata.title && { titleSource: 'page' }),
+    ...(music?.id && { netEaseInfo: music }),
+  };
 }
-
-/** A title that merely repeats the address is useful all the same when the page itself says so. */
-type FromPage = { titleSource?: 'page' };
 
 function askVideoSite(page: string): Question {
   const query = new URLSearchParams({ url: page, format: 'json' });

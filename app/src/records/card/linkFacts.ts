@@ -104,7 +104,7 @@ function findUnopened(address: string): number | undefined {
 }
 
 /** What was found out about a short link. */
-function readMusicLink(stored: unknown): MusicLink | null {
+export function readMusicLink(stored: unknown): MusicLink | null {
   if (!isRecord(stored) || !/^\d+$/.test(String(stored.id))) return null;
   return { id: String(stored.id), type: typeof stored.type === 'number' ? stored.type : 2 };
 }

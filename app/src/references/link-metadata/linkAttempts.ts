@@ -1,3 +1,4 @@
+import { readMusicLink } from '../../records/card/linkFacts';
 import type { LinkFailure, LinkMetadata } from '../../records/card/linkMetadata';
 import { isPrivateHost, parseWebUrl, toPublicLink } from '../../records/media/mediaHosts';
 import { getWebUrl } from '../../services/getWebUrl';
@@ -53,16 +54,17 @@ export async function attempt(
 export const fetchLinkMetadata = (address: string, request: LinkRequest = {}) =>
   askPath('link-metadata', address, request);
 
-export function askPath(name: string, address: string, request: LinkRequest) {
+export function askPath(name: string, address: string, request: LinkRequest & TimedRequest) {
   const query = { ...(request.forceRefresh && { refresh: '1' }) };
-  return askAbout(address, getWebUrl(`/api/${name}`), query, request, ({ metadata }) =>
-    isRecord(metadata)
-      ? {
-          ...readFound(metadata.title, metadata.description, metadata.icon),
-          ...(metadata.titleSource === 'page' && { titleSource: 'page' }),
-        }
-      : null,
-  );
+  return askAbout(address, getWebUrl(`/api/${name}`), query, request, ({ metadata }) => {
+    if (!isRecord(metadata)) return null;
+    const netEaseInfo = readMusicLink(metadata.netEaseInfo);
+    return {
+      ...readFound(metadata.title, metadata.description, metadata.icon),
+      ...(metadata.titleSource === 'page' && { titleSource: 'page' }),
+      ...(netEaseInfo && { netEaseInfo }),
+    };
+  });
 }
 
 /** Knows titles of videos. */

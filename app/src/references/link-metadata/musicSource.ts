@@ -8,6 +8,7 @@ import {
   toPublicLink,
 } from '../../records/media/mediaHosts';
 import {
+  buildMusicPageUrl,
   MUSIC_SERVICE_FAVICON_URL,
   normalizeMusicUrl,
   parseMusicLink,
@@ -17,7 +18,7 @@ import { i18n } from '../../services/i18n';
 import { settings } from '../../services/settings';
 import { isRecord } from '../../utils/isRecord';
 import { fetchWithTimeout, getJsonWithTimeout } from './getJsonWithTimeout';
-import type { LinkRequest } from './linkAttempts';
+import { fetchLinkMetadata, type LinkRequest } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isUsefulLinkTitle } from './linkTitles';
 import { fetchPage, readPage } from './readPage';
@@ -43,6 +44,10 @@ export async function resolveMusicMetadata(
   let work: Work = {};
   if (link?.id) work = await askService(link, request);
   if (!isName(work.title)) work = { ...work, ...(await readMusicPage(canonicalUrl, request)) };
+  if (link?.id === null && !work.link) {
+    const followed = (await fetchLinkMetadata(address, request))?.netEaseInfo;
+    if (followed?.id) return resolveMusicMetadata(buildMusicPageUrl(followed), request);
+  }
   if (!isName(work.title) || !isCover(work.icon)) {
     const found = await resolveLinkMetadata(canonicalUrl, request);
     const title = cleanMusicTitle(found?.title);

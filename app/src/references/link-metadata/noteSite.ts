@@ -9,6 +9,9 @@ import { createTitleRules } from './siteTitles';
 const BRAND = '小红书';
 const DOMAIN = 'xiaohongshu.com';
 
+/** For all sources together. */
+const PATIENCE_MS = 8000;
+
 const { clean, isUseful } = createTitleRules(
   '小红书|xiaohongshu(?:\\.com)?|rednote(?:\\.com)?|xhslink\\.(?:com|cn)',
   /^(?:登录|安全验证|访问受限|页面不存在|内容不存在|笔记不存在)(?:\s*[-–—|].*)?$/,
@@ -57,9 +60,12 @@ export async function resolveNoteMetadata(
   }: PageRequest & { previous?: LinkMetadata; now?: number } = {},
 ): Promise<LinkMetadata | null> {
   if (!isNoteSiteUrl(address) || request.signal?.aborted) return null;
+  const end = Date.now() + PATIENCE_MS;
+  const inTimeLeft = () => ({ ...request, timeoutMs: end - Date.now() });
   const sources = [
-    fetchHtml && (async () => parseNotePage(await fetchPage(fetchHtml, address, request), address)),
-    () => askPath('xiaohongshu-metadata', address, request),
+    fetchHtml &&
+      (async () => parseNotePage(await fetchPage(fetchHtml, address, inTimeLeft()), address)),
+    () => askPath('xiaohongshu-metadata', address, inTimeLeft()),
   ];
   const found = await askInTurn(sources, address, request, (found) =>
     isUsefulNoteTitle(found, address),
