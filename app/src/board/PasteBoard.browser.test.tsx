@@ -222,19 +222,25 @@ test('the archive closes where it was opened', async () => {
   await expect.element(cardWith('Sugar')).toBeVisible();
   await userEvent.keyboard('{Control>}f{/Control}cups');
   await expect.element(cardWith('Sugar')).not.toBeInTheDocument();
+  const inSight = () => {
+    const { x, y, width } = list().getBoundingClientRect();
+    return document.elementFromPoint(x + width / 2, y + 60)?.closest('article')?.id;
+  };
   // Further than the first cards reach.
   await expect
     .poll(() => {
-      list().scrollTop = 3000;
+      list().scrollTop = 5000;
       return list().scrollTop;
     })
-    .toBe(3000);
+    .toBe(5000);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const before = inSight();
   const entry = button('History');
   await entry.click();
   await expect.poll(shownTexts).toEqual(['Tea']);
   await entry.click();
-  await expect.poll(() => list().scrollTop).toBe(3000);
-  await expect.element(page.getByPlaceholder('Search')).toHaveValue('cups');
+  await expect.poll(inSight).toBe(before);
+  await expect.element(page.getByPlaceholder('Cmd + F Search')).toHaveValue('cups');
   await expect.element(entry).toHaveFocus();
 });
 
@@ -274,4 +280,12 @@ test('clearing takes the cards of the tab that was there when the button was pre
   expect(read('nefo-pasteboard')).toHaveLength(1);
   await button('Undo').click();
   expect(read('nefo-pasteboard')).toHaveLength(3);
+});
+
+test('a video that floats leaves its place free in each card that holds it', async () => {
+  const video = 'https://www.bilibili.com/video/BV1xx411c7mD';
+  store('nefo-pasteboard', [card(1, video), card(2, `Again ${video}`)]);
+  await render(<Host />);
+  await page.getByRole('button', { name: 'Mini Player' }).first().click();
+  await expect.poll(() => button('Restore').elements()).toHaveLength(2);
 });

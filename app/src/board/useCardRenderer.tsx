@@ -1,6 +1,7 @@
 import { type ReactElement, useCallback, useRef, useState } from 'react';
 import { isItemInArchive } from '../records/card/boardArchive';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
+import { readLinkFacts } from '../records/card/linkFacts';
 import type { BoardCardProps, CardEditForm, RenderBoardItem, VideoProgress } from './boardProps';
 import { BoardCard } from './card/BoardCard';
 import { BoardCardSlot } from './card/BoardCardHosts';
@@ -108,8 +109,12 @@ function readCardProps(
     // What goes on at one card is none of the others' business.
     copySuccessId:
       copySuccessId === `${id}` || copySuccessId === `link:${id}` ? copySuccessId : null,
-    floatingMusic: floatingMusic?.itemId === id ? floatingMusic : null,
-    floatingVideo: floatingVideo?.itemId === id ? floatingVideo : null,
+    // Another card may hold the same piece.
+    floatingMusic:
+      floatingMusic && readLinkFacts(item).music?.id === `${floatingMusic.id}`
+        ? floatingMusic
+        : null,
+    floatingVideo: floatingVideo && video?.id === floatingVideo.id ? floatingVideo : null,
     onOpenDetail: () => board.onOpenDetail(id),
   };
 }
