@@ -6,6 +6,7 @@ import { installChineseFont } from '../scripts/setup.mjs';
 import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
 import { openProfile } from '../tests/profile';
+import { playOutside } from './playOutside';
 
 const FOLDER = '.cache/look';
 const WIDTHS = [1280, 390];
@@ -28,6 +29,7 @@ export default async function look([path = '/', ...words]: string[]) {
         colorScheme: theme,
       });
       await profile.clock.setFixedTime(NOW);
+      await playOutside(profile);
       const page = await profile.newPage();
       for (const width of WIDTHS) {
         await page.setViewportSize({ width, height: 900 });
