@@ -1,5 +1,6 @@
 import type { Frame, Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { playOutside } from '../dev/playOutside';
 import { openApplication } from './application';
 
 test('a page learns what is behind a link, and a page of strangers does not', async () => {
@@ -18,4 +19,31 @@ test('a page learns what is behind a link, and a page of strangers does not', as
   await page.frameLocator('iframe').getByText('Evil').waitFor();
   const [, strange] = page.frames();
   expect(strange && (await ask(strange))).toEqual({ error: 'unknown_page' });
+});
+
+test('a pasted link says in every window what is behind it, and why it says nothing', async () => {
+  const { openWindow } = await openApplication({
+    permissions: ['clipboard-read', 'clipboard-write'],
+  });
+  const page = await openWindow('/icon48.png');
+  await playOutside(page.context());
+  await page.goto('/board');
+  const other = await openWindow('/board');
+  await page.bringToFront();
+  await page.getByText('Drag or paste to play instantly').waitFor();
+  for (const path of ['tea-time', 'busy']) {
+    await page.evaluate(
+      (link) => navigator.clipboard.writeText(link),
+      `https://me:secret@a.example/${path}#part`,
+    );
+    await page.keyboard.press('Control+v');
+  }
+  await page.getByRole('link', { name: 'tea time (a.example)' }).waitFor();
+  await other.getByRole('link', { name: 'tea time (a.example)' }).waitFor();
+
+  const card = page.getByRole('article').filter({ has: page.locator('[href*=busy]') });
+  await card.hover();
+  await card.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Update link' }).click();
+  await page.getByRole('menuitem', { name: 'Too many requests' }).waitFor();
 });
