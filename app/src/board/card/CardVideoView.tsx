@@ -88,7 +88,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
   return (
     <>
       <div
-        className={`relative mx-auto aspect-video w-full max-w-144 overflow-hidden rounded-note bg-slate-900 ${
+        className={`relative mx-auto aspect-video w-full max-w-144 overflow-hidden rounded-note ${
           // The site's player shows nothing below this height.
           isYouTube ? 'min-h-50' : ''
         }`}
@@ -115,7 +115,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
 
 function Notice({ children }: { children: ReactNode }) {
   return (
-    <div className="flex size-full flex-col items-center justify-center gap-2 text-note text-white">
+    <div className="flex size-full flex-col items-center justify-center gap-2 bg-slate-900 text-note text-white">
       {children}
     </div>
   );

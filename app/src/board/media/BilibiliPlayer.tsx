@@ -80,7 +80,7 @@ export function BilibiliPlayer({
   };
 
   return (
-    <div className="relative size-full overflow-hidden bg-slate-950">
+    <div className={`relative size-full overflow-hidden ${isStarted ? 'bg-slate-950' : ''}`}>
       {address && (
         <iframe
           key={address}

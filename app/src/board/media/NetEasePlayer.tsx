@@ -107,7 +107,7 @@ export function NetEasePlayer({
           className="group/music relative flex w-full items-center gap-3 p-3 text-start outline-offset-[-4px]"
         >
           <Cover src={cover} className="absolute inset-0 size-full scale-110 opacity-25 blur-xl" />
-          <span className="relative size-16 shrink-0 overflow-hidden rounded-xl bg-slate-700">
+          <span className="relative size-16 shrink-0 overflow-hidden rounded-xl bg-line-strong">
             <Cover src={cover} className="size-full" />
             <PlayBadge className="quiet" />
           </span>
@@ -124,7 +124,7 @@ export function NetEasePlayer({
           onClick={play}
           className="flex h-21.5 w-full items-center gap-3 px-2.5 text-start outline-offset-[-4px]"
         >
-          <span className="relative size-16.5 shrink-0 overflow-hidden rounded-lg bg-slate-700">
+          <span className="relative size-16.5 shrink-0 overflow-hidden rounded-lg bg-line-strong">
             <Cover src={cover} className="size-full" />
             <PlayBadge />
           </span>

@@ -1,5 +1,5 @@
 import { LoaderCircleIcon, PlayIcon } from 'lucide-react';
-import type { MouseEvent } from 'react';
+import { type MouseEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
 type PlayerCoverProps = {
@@ -12,6 +12,9 @@ type PlayerCoverProps = {
 /** Stands in for a video that does not play, so that nothing of it loads before it is wanted. */
 export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerCoverProps) {
   const { t } = useTranslation();
+  // A dark ground would shine through at the round corners of a cover.
+  const [shownCover, setShownCover] = useState<string>();
+  const ground = cover && cover === shownCover ? '' : 'bg-linear-to-br from-slate-700 to-slate-950';
   return (
     <button
       type="button"
@@ -21,7 +24,7 @@ export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerC
         event.stopPropagation();
         if (!isLoading) onPlay(event);
       }}
-      className="group/cover absolute inset-0 grid size-full place-items-center overflow-hidden bg-linear-to-br from-slate-700 to-slate-950 outline-offset-[-4px] aria-disabled:cursor-default"
+      className={`group/cover absolute inset-0 grid size-full place-items-center overflow-hidden outline-offset-[-4px] aria-disabled:cursor-default ${ground}`}
     >
       {cover && (
         <img
@@ -32,7 +35,7 @@ export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerC
           loading="lazy"
           decoding="async"
           draggable={false}
-          // The dark ground shows in place of a cover that is gone.
+          onLoad={() => setShownCover(cover)}
           onError={({ currentTarget }) => currentTarget.classList.add('opacity-0')}
           className="absolute inset-0 size-full object-cover"
         />

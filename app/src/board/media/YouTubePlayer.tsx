@@ -96,7 +96,9 @@ export function YouTubePlayer({
   };
 
   return (
-    <div className="hover-area relative size-full min-h-50 overflow-hidden bg-slate-950 in-data-edge-floating-media:min-h-0">
+    <div
+      className={`hover-area relative size-full min-h-50 overflow-hidden in-data-edge-floating-media:min-h-0 ${isStarted ? 'bg-slate-950' : ''}`}
+    >
       {!isStarted && <PlayerCover {...{ cover, title }} onPlay={play} />}
       <div ref={place} className="absolute inset-0 *:block *:size-full empty:hidden" />
       {isStarted && fault === null && (
