@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../tests/mouse';
@@ -108,14 +108,30 @@ test('the steps of a task are sorted in its preview, and a half-written one wait
 
   const step = task.getByRole('textbox', { name: 'Break it down' });
   await step.fill('Try the k');
-  // Keys in a text are no wish to leave.
+  // A key in a text is no wish to leave, neither the preview nor what lies below it.
+  const leave = vi.fn((event: KeyboardEvent) => event.defaultPrevented);
+  window.addEventListener('keydown', leave, { once: true });
   await userEvent.keyboard('{Escape}');
-  await userEvent.keyboard('{Escape}');
+  expect(leave).toHaveReturnedWith(true);
   await expect.element(step).toHaveTextContent('Try the k');
   await button('Close').click();
   await expect.element(task).not.toBeInTheDocument();
   await open();
   await expect.element(step).toHaveTextContent('Try the k');
+});
+
+test('a card that is deleted in its preview can be brought back there', async () => {
+  await openList();
+  await link('Bags').click();
+  await button('More').click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page
+    .getByRole('dialog', { name: 'Delete Item' })
+    .getByText('Delete', { exact: true })
+    .click();
+  await expect.element(card).toHaveTextContent(/not available/);
+  await button('Undo').click();
+  await expect.element(card.getByText('What goes in')).toBeVisible();
 });
 
 test('a task that was put away says where it is, and Tab stays with it until a press beside it', async () => {

@@ -81,10 +81,10 @@ export default function PreviewPanel({
     const isMeantElsewhere = event.defaultPrevented || event.isComposing || !isInside;
     if (!panel || isMeantElsewhere || panel.closest('[inert]')) return;
     if (event.key === 'Tab' && isOverPage) keepTabInside(event, panel);
-    if (event.key !== 'Escape' || isTextEntryTarget(target)) return;
+    if (event.key !== 'Escape') return;
+    // Also where it ends the writing: the page below would leave its own view.
     event.preventDefault();
-    event.stopPropagation();
-    back();
+    if (!isTextEntryTarget(target)) back();
   });
   useEffect(() => {
     if (!isShown) return;
@@ -109,7 +109,7 @@ export default function PreviewPanel({
         // Marking a text may end outside the panel; that is no wish to close it.
         if (target === currentTarget && !pressedInside.current) close();
       }}
-      className={`board-reference-overlay inset-0 z-(--layer-dialog) ${
+      className={`board-reference-overlay inset-0 z-(--layer-preview) ${
         isOverPage ? 'fixed' : 'absolute'
       } ${isRendered && !isElsewhere ? 'pointer-events-auto' : 'pointer-events-none invisible'}`}
     >

@@ -118,8 +118,7 @@ export function useTaskListView({
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
     // The view around the list stays as it is; only a preview goes away with its task.
     if (!isPreview) event.preventDefault();
-    // The one task of a preview is there to be read.
-    if (expandedId !== null && !isPreview) actions.collapse();
+    if (expandedId !== null) actions.collapse();
     // What another window took out of sight stays.
     for (const { id } of written) drafts.drop(id);
     if (archive.editedId !== null) archive.drafts.drop(archive.editedId);
