@@ -88,6 +88,7 @@ export function CardThoughtField({ card, thought, place }: ThoughtFieldProps) {
       aria-label={`${t('pasteBoard.thoughts.edit')} ${place + 1}`}
       data-board-mention="boardThought"
       data-thought-id={thought.id}
+      className="min-h-0! text-note"
       data-board-exclude={String(card.item.id)}
     />
   );

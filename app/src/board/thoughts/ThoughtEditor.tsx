@@ -40,7 +40,8 @@ export function ThoughtEditor({ itemId, thought, caret, onSave, onClose }: Thoug
     <ThoughtField
       itemId={itemId}
       value={text}
-      className="text-note"
+      // As high as the text was, so that the thoughts below stay where they are.
+      className="min-h-0! text-note"
       initialCaretOffset={caret}
       onChange={setText}
       onSave={() => hasNews && save(true)}

@@ -51,6 +51,8 @@ export function ThoughtThread({
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
   const railWidth = getTagLabelWidth(total);
+  /** The numbers stand around the rail of the card, ten pixels from its edge. */
+  const overhang = railWidth / 2 - 10;
   const isLong = thoughts.length > SHORT_THREAD;
   const first = isLong && !isExpanded ? thoughts.length - 1 : 0;
 
@@ -74,7 +76,13 @@ export function ThoughtThread({
   };
 
   const isComposing = open === 'new';
+  const isWaiting = Boolean(addButtonTarget) && !isComposing;
   const hasDraft = useHasThoughtDraft(item.id);
+  // Its sign stands in the line of the numbers.
+  const buttonLook =
+    isDetail && !isWaiting
+      ? { paddingInlineStart: (railWidth - 16) / 2 }
+      : { width: isWaiting ? 20 : railWidth };
   const button = onSaveThought && !(isDetail && isComposing) && (
     <button
       ref={addButton}
@@ -84,7 +92,7 @@ export function ThoughtThread({
       aria-label={t('pasteBoard.thoughts.add')}
       title={isDetail || isComposing ? undefined : t('pasteBoard.thoughts.add')}
       onClick={() => start('new')}
-      style={{ width: isDetail ? undefined : addButtonTarget ? 20 : railWidth }}
+      style={buttonLook}
       className={`touch-target press flex h-7 shrink-0 items-center justify-center gap-2 rounded-full text-hint ${hasDraft || isComposing ? 'text-accent-ink' : `text-muted hover:text-ink ${isDetail ? '' : 'quiet'}`}`}
     >
       <MessageSquarePlusIcon className="size-4" />
@@ -92,7 +100,6 @@ export function ThoughtThread({
     </button>
   );
 
-  const isWaiting = Boolean(addButtonTarget) && !isComposing;
   const status = news !== undefined && (
     <p role="status" className="sr-only">
       {news}
@@ -114,7 +121,7 @@ export function ThoughtThread({
       role="group"
       aria-label={t('pasteBoard.thoughts.title')}
       data-prevent-select-toggle="true"
-      style={{ marginInlineStart: 10 - railWidth / 2 }}
+      style={{ marginInlineStart: -overhang }}
       // What is written here is no shortcut of the board, and no picture for a card of its own.
       onKeyDown={(event) => {
         if (!open) return;
@@ -148,7 +155,10 @@ export function ThoughtThread({
           );
         })}
       </ol>
-      <div className="flex items-start gap-2">
+      <div
+        className="flex items-start gap-2"
+        style={{ marginInlineStart: isDetail && isComposing ? overhang : undefined }}
+      >
         {isWaiting && addButtonTarget ? createPortal(button, addButtonTarget) : button}
         {isComposing && onSaveThought && (
           <ThoughtComposer
