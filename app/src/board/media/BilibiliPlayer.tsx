@@ -46,7 +46,7 @@ export function BilibiliPlayer({
   const [isStarted, setStarted] = useState(autoStart || autoplay);
   const [startTime, setStartTime] = useState(() => getStartTime(initialTime));
   const [loadedAddress, setLoadedAddress] = useState('');
-  const { mediaId, claimTurn } = useMediaTurn({
+  const mediaId = useMediaTurn({
     // Nobody sees from outside whether a frame plays.
     isPlaying: isStarted,
     onPlayStateChange,
@@ -62,10 +62,7 @@ export function BilibiliPlayer({
     setStartTime(getStartTime(initialTime));
     setLoadedAddress('');
     setStarted(true);
-    claimTurn();
   };
-  const claimFirst = useEffectEvent(() => isStarted && claimTurn());
-  useEffect(() => void claimFirst(), []);
   useChange(startToken, () => startToken !== undefined && !isStarted && start());
 
   const tellProgress = useEffectEvent((progress: VideoProgress) => onProgress?.(progress));

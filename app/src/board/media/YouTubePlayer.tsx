@@ -32,6 +32,7 @@ export function YouTubePlayer({
 }: YouTubePlayerProps) {
   const { t } = useTranslation();
   const isTouchDevice = useTouchDevice();
+  const root = useRef<HTMLDivElement>(null);
   const place = useRef<HTMLDivElement>(null);
   const player = useRef<OpenPlayer>(null);
   const [isStarted, setStarted] = useState(autoStart || autoplay);
@@ -39,10 +40,13 @@ export function YouTubePlayer({
   const [rate, setRate] = useState(1);
   const [fault, setFault] = useState<number | string | null>(null);
 
-  const { claimTurn } = useMediaTurn({
+  useMediaTurn({
     isPlaying,
     onPlayStateChange,
-    onOthersTurn: () => player.current?.setPaused(true),
+    onOthersTurn() {
+      player.current?.setPaused(true);
+      setPlaying(false);
+    },
   });
   useChange(isPaused, () => player.current?.setPaused(isPaused));
   useChange(startToken, () => {
@@ -56,15 +60,11 @@ export function YouTubePlayer({
       videoId: id,
       startTime: getStartTime(initialTime),
       isPaused,
-      onPlayStateChange: follow,
+      onPlayStateChange: setPlaying,
       onProgress: tellProgress,
       onError: setFault,
     }),
   );
-  const follow = useEffectEvent((playing: boolean) => {
-    setPlaying(playing);
-    if (playing) claimTurn();
-  });
   const tellProgress = useEffectEvent((progress: VideoProgress) => onProgress?.(progress));
   useEffect(() => {
     if (!isStarted || !place.current) return;
@@ -79,7 +79,7 @@ export function YouTubePlayer({
   }, [isStarted, videoId]);
 
   // Where it was left is known, and it goes on from there.
-  useUnloadAway(place, isStarted && !isPlaying, () => setStarted(false));
+  useUnloadAway(root, isStarted && !isPlaying, () => setStarted(false));
 
   const openPage = (event: MouseEvent) =>
     openExternalLink(event, buildVideoPageUrl({ type: 'youtube', id: videoId }));
@@ -97,6 +97,7 @@ export function YouTubePlayer({
 
   return (
     <div
+      ref={root}
       className={`hover-area relative size-full min-h-50 overflow-hidden in-data-edge-floating-media:min-h-0 ${isStarted ? 'bg-slate-950' : ''}`}
     >
       {!isStarted && <PlayerCover {...{ cover, title }} onPlay={play} />}

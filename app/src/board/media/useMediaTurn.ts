@@ -10,7 +10,7 @@ type MediaTurnOptions = {
   onOthersTurn: () => void;
 };
 
-/** Names a player, tells when it plays, and stops it as soon as another one has the turn. */
+/** Names a player, tells when it plays, and lets it and all others take turns. */
 export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: MediaTurnOptions) {
   const media = useMediaCoordinator();
   const [mediaId] = useState(createToken);
@@ -21,7 +21,10 @@ export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: Med
     if (!allowConcurrentMedia && activeMediaId && activeMediaId !== mediaId) onOthersTurn();
   });
 
-  const tell = useEffectEvent((playing: boolean) => onPlayStateChange?.(playing));
+  const tell = useEffectEvent((playing: boolean) => {
+    onPlayStateChange?.(playing);
+    if (playing) media?.playMedia(mediaId);
+  });
   useEffect(() => {
     if (!isPlaying) return;
     tell(true);
@@ -29,5 +32,5 @@ export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: Med
     return () => tell(false);
   }, [isPlaying]);
 
-  return { mediaId, claimTurn: () => media?.playMedia(mediaId) };
+  return mediaId;
 }
