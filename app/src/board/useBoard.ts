@@ -14,6 +14,7 @@ import { ALL_TAB_ID } from './boardProps';
 import { useCapture } from './capture/useCapture';
 import { useLinkUpdates } from './capture/useLinkUpdates';
 import { useFloatingPlayers } from './media/useFloatingPlayers';
+import { goToPlace, readPlace } from './state/listPlace';
 import { useArchiveView } from './state/useArchiveView';
 import { useBoardDialogs } from './state/useBoardDialogs';
 import { useBoardHistory } from './state/useBoardHistory';
@@ -87,12 +88,17 @@ export function useBoard({
       return overlayRef.current ?? rootRef.current;
     },
   }));
-  const toggleFullscreen = useModuleFullscreenToggle(
+  const showFullscreen = useModuleFullscreenToggle(
     isFullscreen,
     onToggleFullscreen,
     rootRef,
     overlayRef,
   );
+  const toggleFullscreen = (next: boolean) => {
+    const place = readPlace(listRef.current);
+    showFullscreen(next);
+    goToPlace(listRef, place);
+  };
   useModal(isFullscreen, overlayRef);
 
   const board = useStoredBoard();

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { ALL_TAB_ID } from '../boardProps';
+import { goToPlace, type ListPlace, readPlace } from './listPlace';
 import type { BoardViewState } from './useBoardView';
 import type { Selection } from './useSelection';
 import type { StoredBoardState } from './useStoredBoard';
@@ -15,7 +16,7 @@ type ArchiveViewOptions = {
 
 type FormerView = Pick<BoardViewState, 'searchQuery' | 'filterMode' | 'shown'> & {
   activeTab: string;
-  scrollTop: number;
+  place: ListPlace | null;
 };
 
 /** Leads into the archive, and back to where the user was before. */
@@ -28,7 +29,7 @@ export function useArchiveView({
 }: ArchiveViewOptions) {
   const { isArchiveView, activeTab, visibleTabs } = board;
   const former = useRef<FormerView>(null);
-  const returnsTo = useRef<{ view?: string; top: number }>(null);
+  const returnsTo = useRef<{ view?: string; place: ListPlace | null }>(null);
 
   const focusEntry = useEffectEvent(() => {
     if (returnsTo.current === null) return;
@@ -42,11 +43,11 @@ export function useArchiveView({
 
   /** The search takes a moment longer than the tab. */
   const scrollBack = useEffectEvent(() => {
-    const { view: viewBefore = view.shown.view, top } = returnsTo.current ?? { view: '', top: 0 };
-    if (isArchiveView || viewBefore !== view.shown.view) return;
+    if (!returnsTo.current || isArchiveView) return;
+    const { view: viewBefore = view.shown.view, place } = returnsTo.current;
+    if (viewBefore !== view.shown.view) return;
     returnsTo.current = null;
-    // The cards are drawn once their places are there.
-    requestAnimationFrame(() => listRef.current?.scrollTo({ top, behavior: 'instant' }));
+    goToPlace(listRef, place);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
   useEffect(() => scrollBack(), [isArchiveView, view.shown.view]);
@@ -54,8 +55,8 @@ export function useArchiveView({
   return useStableFunctions({
     openArchive() {
       const { searchQuery, filterMode, shown } = view;
-      const scrollTop = listRef.current?.scrollTop ?? 0;
-      former.current = { activeTab, searchQuery, filterMode, shown, scrollTop };
+      const place = readPlace(listRef.current);
+      former.current = { activeTab, searchQuery, filterMode, shown, place };
       board.showArchive(null);
       view.showAll();
       selection.onExitSelectMode();
@@ -63,14 +64,14 @@ export function useArchiveView({
     closeArchive() {
       const before = former.current;
       former.current = null;
-      returnsTo.current = { view: before?.shown.view, top: before?.scrollTop ?? 0 };
+      returnsTo.current = { view: before?.shown.view, place: before?.place ?? null };
       const tab = before?.activeTab ?? ALL_TAB_ID;
       board.setActiveTab(visibleTabs.includes(tab) ? tab : ALL_TAB_ID);
       view.showAll();
       if (before) {
         view.setSearchQuery(before.searchQuery);
         view.setFilterMode(before.filterMode);
-        view.setShown({ ...before.shown, isAtOnce: true });
+        view.setShown(before.shown);
       }
       selection.onExitSelectMode();
     },

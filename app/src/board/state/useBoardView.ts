@@ -12,9 +12,6 @@ type BoardViewOptions = {
   listRef: RefObject<HTMLElement | null>;
 };
 
-/** How many cards of a view are shown so far; at once where the list goes on in the middle. */
-type ShownCards = { view: string; count: number; isAtOnce?: boolean };
-
 export type BoardViewState = ReturnType<typeof useBoardView>;
 
 const FIRST_CARDS = 20;
@@ -33,11 +30,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 
   // Each view begins with its first cards, and one that is called back goes on where it was.
   const view = JSON.stringify([activeTab, archivedPartition, searched, filterMode, isRandomSort]);
-  const [shown, setShown] = useState<ShownCards>({ view, count: FIRST_CARDS });
-  const { count: displayLimit, isAtOnce } =
-    shown.view === view ? shown : { count: FIRST_CARDS, isAtOnce: false };
-  const gradualCount = useGradualCount(`${view}${isFullscreen}`, displayLimit);
-  const drawnCount = isAtOnce ? displayLimit : gradualCount;
+  const [shown, setShown] = useState({ view, count: FIRST_CARDS });
+  const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
+  const drawnCount = useGradualCount(`${view}${isFullscreen}`, displayLimit);
 
   const found = useBoardItems({
     ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
