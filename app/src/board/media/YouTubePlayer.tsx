@@ -79,7 +79,7 @@ export function YouTubePlayer({
   }, [isStarted, videoId]);
 
   // Where it was left is known, and it goes on from there.
-  useUnloadAway(root, isStarted && !isPlaying, () => setStarted(false));
+  useUnloadAway(root, isStarted && !isPlaying, () => setStarted(false), isStarted);
 
   const openPage = (event: MouseEvent) =>
     openExternalLink(event, buildVideoPageUrl({ type: 'youtube', id: videoId }));

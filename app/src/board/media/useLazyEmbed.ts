@@ -6,8 +6,8 @@ const AHEAD_PX = 1500;
 /** Lets a part of another site wait until its card comes near what is shown. From then on it stays. */
 export function useLazyEmbed() {
   const ref = useRef<HTMLDivElement>(null);
-  const isNear = useNearView(ref, AHEAD_PX);
-  const [shouldLoad, setLoad] = useState(isNear);
+  const [shouldLoad, setLoad] = useState(false);
+  const isNear = useNearView(ref, AHEAD_PX, !shouldLoad);
   const [reserveSpace, setReserved] = useState(true);
   useEffect(() => {
     if (isNear) setLoad(true);

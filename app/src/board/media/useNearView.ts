@@ -5,12 +5,16 @@ import { CARD_RELOCATED } from '../card/cardHosts';
  * Whether an element lies in the part of its list that is shown, or that many pixels above or below
  * it. It asks anew where its card has come to another list.
  */
-export function useNearView(ref: RefObject<Element | null>, distance: number): boolean {
+export function useNearView(
+  ref: RefObject<Element | null>,
+  distance: number,
+  enabled = true,
+): boolean {
   const [isNear, setNear] = useState(!('IntersectionObserver' in window));
 
   useEffect(() => {
     const element = ref.current;
-    if (!element || !('IntersectionObserver' in window)) return;
+    if (!enabled || !element || !('IntersectionObserver' in window)) return;
     let observer: IntersectionObserver | undefined;
     const observe = () => {
       observer?.disconnect();
@@ -30,7 +34,7 @@ export function useNearView(ref: RefObject<Element | null>, distance: number): b
       observer?.disconnect();
       window.removeEventListener(CARD_RELOCATED, follow);
     };
-  }, [ref, distance]);
+  }, [ref, distance, enabled]);
 
   return isNear;
 }

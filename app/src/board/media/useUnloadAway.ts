@@ -10,8 +10,10 @@ export function useUnloadAway(
   ref: RefObject<Element | null>,
   isIdle: boolean,
   onUnload: () => void,
+  /** Most cards only show a cover, and need not be watched. */
+  enabled = true,
 ): boolean {
-  const isNear = useNearView(ref, KEPT_PX);
+  const isNear = useNearView(ref, KEPT_PX, enabled);
   const unload = useEffectEvent(() => {
     // Whoever is in it with the keyboard would lose the place.
     if (!ref.current?.contains(document.activeElement)) onUnload();
