@@ -70,7 +70,11 @@ test('the arrow keys go round, and every way out leads on from the opener', asyn
     await userEvent.keyboard(`{${key}}`);
     await expect.element(item(name)).toHaveFocus();
   }
+  // The view around it would leave as well.
+  const leaveView = vi.fn(({ defaultPrevented }: Event) => !defaultPrevented);
+  window.addEventListener('keydown', leaveView, { once: true });
   await userEvent.keyboard('{Escape}');
+  expect(leaveView).not.toHaveReturnedWith(true);
   await expect.element(more).toHaveFocus();
   await expect.element(more).toHaveAttribute('aria-expanded', 'false');
   await expect.element(more).not.toHaveAttribute('aria-controls');
