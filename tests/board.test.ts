@@ -1,5 +1,6 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
 const LINK = 'http://localhost/plan';
@@ -46,6 +47,32 @@ test('what is pasted is sorted, put away and found again in every window', async
   await page.getByRole('tab', { name: 'All' }).click();
   await page.getByRole('link', { name: 'localhost' }).waitFor();
   expect(await page.getByRole('article').count()).toBe(2);
+});
+
+test.each([
+  ['/board', 'light'],
+  ['/board', 'dark'],
+  ['/board/3', 'light'],
+])('%s can be used by everyone in the %s theme', async (path, theme) => {
+  const createdAt = '2026-09-17T08:00:00.000Z';
+  const card = (id: number, fields: object) => ({ id, type: 'text', createdAt, ...fields });
+  const records = {
+    'nefo-darkmode-v3': theme,
+    'nefo-pasteboard-tabs': ['Home'],
+    'nefo-pasteboard': [
+      card(1, { content: '# Shopping\n- [x] Oats\n- [ ] Lemons', partition: 'Home', pinned: true }),
+      card(2, { content: LINK, metadata: { title: 'The plan', domain: 'localhost' } }),
+      card(3, { content: 'Say no once', thoughts: [{ id: 'a', content: 'Or twice', createdAt }] }),
+      card(4, { type: 'image', content: 'data:image/gif;base64,R0lGODlhAQABAAAAACw=' }),
+      card(5, { content: 'Old', archivedAt: createdAt }),
+    ],
+  };
+  const { openWindow } = await openApplication({ records });
+  const page = await openWindow(path);
+  await page.getByText('Say no once').waitFor();
+  await page.locator('.launch-screen').waitFor({ state: 'detached' });
+  await page.locator('[data-board-media-surface]').hover();
+  expect(await findAccessibilityFaults(page)).toEqual([]);
 });
 
 /** With the keys of the browser; a small picture in place of no text. */
