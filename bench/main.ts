@@ -4,6 +4,7 @@ import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
+import { knownLinks } from './knownLinks';
 import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
@@ -72,6 +73,7 @@ export default async function main() {
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     await measurePresses(newProfile);
+    printRows(await knownLinks(newProfile));
     printRows(await scrolling(newProfile));
     printRows(await longUse(await newProfile()));
     printRows(await runningTools(origin, RECORDS));
