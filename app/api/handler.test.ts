@@ -132,6 +132,8 @@ test.each<[string, Record<string, string>, string, number]>([
   ],
   ['another site', { referer: 'http://evil.example/' }, 'http://nas.example', 403],
   ['somebody else', {}, 'http://192.168.0.5:4173', 403],
+  ['a tool on this machine', {}, LOCAL, 200],
+  ['another site', { referer: 'http://evil.example/' }, LOCAL, 403],
 ])('%s with %j that asks %s is answered with %s', async (_who, headers, site, status) => {
   const { ask } = openService('<title>Tea</title>');
   expect((await ask(page('https://a.example/'), headers, site)).status).toBe(status);

@@ -78,9 +78,15 @@ function isOwnPage({ url, headers }: Request): boolean {
   const site = headers.get('sec-fetch-site');
   if (site === 'same-origin' || site === 'none') return true;
   if (isApplication(headers)) return isPublicHost(hostname);
-  // Without encryption, browsers tell only where the page came from.
-  return !site && parseUrl(headers.get('referer'))?.host === host;
+  if (site) return false;
+  // Without encryption, browsers tell other machines only where the page came from.
+  const referer = headers.get('referer');
+  return referer ? parseUrl(referer)?.host === host : isTool(hostname, headers);
 }
+
+/** A program of this machine's user that is no browser may ask as well. */
+const isTool = (hostname: string, headers: Headers) =>
+  /^(?:localhost|127\.0\.0\.1|\[::1\])$/.test(hostname) && !headers.has('origin');
 
 const isApplication = (headers: Headers) =>
   /^(?:null|[a-z-]+-extension:.*)$/.test(headers.get('origin') ?? '');
