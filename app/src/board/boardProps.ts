@@ -102,7 +102,8 @@ export type BoardCardProps = CardEditForm & {
   onMoveToTab: (id: BoardItemId) => void;
   onTogglePin: (id: BoardItemId) => void;
   onToggleSelect: (id: BoardItemId) => void;
-  onToggleTask: (id: BoardItemId, line: string, checked: boolean) => void;
+  /** With the text after the box, the state that it shows, and its line, counted from 1. */
+  onToggleTask: (id: BoardItemId, text: string, checked: boolean, line?: number) => void;
   onRefreshMetadata: (id: BoardItemId) => Promise<void> | void;
   isRefreshingMetadata: boolean;
   metadataRefreshState?: MetadataRefreshState;

@@ -153,8 +153,9 @@ export function useCardOperations({
       }
     },
 
-    onToggleTask(id: BoardItemId, line: string, checked: boolean) {
-      changeCard(id, (item) => toggleChecklistLine(item, line, checked));
+    onToggleTask(id: BoardItemId, text: string, checked: boolean, line?: number) {
+      const now = new Date().toISOString();
+      changeCard(id, (item) => toggleChecklistLine(item, text, checked, now, line));
     },
   });
   return actions;
