@@ -168,6 +168,41 @@ test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
   expect(await press('{Tab}')).toMatch('All');
   await userEvent.keyboard('{Control>}f{/Control}sug');
   await expect.poll(shownTexts).toEqual(['Sugar']);
+
+  // A question keeps the keys to itself.
+  await tab('Garden').click({ button: 'right' });
+  await button('Delete').click();
+  const dialog = page.getByRole('dialog');
+  await expect.element(dialog.getByRole('button', { name: 'Cancel' })).toHaveFocus();
+  expect(await press('{Tab}')).toMatch('All');
+  await expect.element(dialog.getByRole('button', { name: 'Delete' })).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
+test('no tab is called like the one with all cards', async () => {
+  await render(<Host />);
+  for (const name of ['Everything', 'All', '全部']) {
+    await button('New Tag').click();
+    await userEvent.keyboard(`${name}{Enter}`);
+    await expect.element(page.getByText('Tag already exists')).toBeVisible();
+  }
+  expect(page.getByRole('tab').elements()).toHaveLength(1);
+  await button('New Tag').click();
+  await userEvent.keyboard('Kitchen{Enter}');
+  await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('short cards that do not fill the large view bring the rest along', async () => {
+  await page.viewport(1400, 1600);
+  onTestFinished(() => page.viewport(1280, 800));
+  store(
+    'nefo-pasteboard',
+    Array.from({ length: 30 }, (_, index) => card(index + 1, 'Tea')),
+  );
+  await render(<Host />);
+  await button('Board').click();
+  await expect.poll(() => shownTexts().length).toBe(30);
 });
 
 test('a card has a page of its own, which the browser leaves as it came', async () => {
