@@ -144,6 +144,10 @@ test('a task that was put away says where it is, and Tab stays with it until a p
   expect(task.element()).toContainElement(document.activeElement as HTMLElement);
   await userEvent.tab();
   await expect.element(button('Close')).toHaveFocus();
+  await task.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Do it again' }).click();
+  await expect.element(task.getByRole('heading', { name: 'Archived' })).not.toBeInTheDocument();
+  await expect.element(task.getByRole('textbox', { name: 'Break it down' })).toBeVisible();
   await mouse.press(3, 300);
   await mouse.lift(3, 300);
   await expect.element(task).not.toBeInTheDocument();

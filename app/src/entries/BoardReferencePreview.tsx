@@ -6,8 +6,7 @@ import { Boundary } from '../ui/Boundary';
 
 const PasteBoard = lazyWithRetry(() => import('../board/PasteBoard'), 'board-preview');
 const Task = lazyWithRetry(() => import('../tasks/TaskReferencePreview'), 'task-preview');
-const PutAwayNote = lazyWithRetry(() => import('../tasks/PutAwayNote'), 'task-preview-note', null);
-for (const { preload } of [PasteBoard, Task, PutAwayNote]) afterFirstScreen.then(preload);
+for (const { preload } of [PasteBoard, Task]) afterFirstScreen.then(preload);
 
 /** Opens the cards and tasks that links lead to, on any page. */
 export function BoardReferencePreview() {
@@ -30,5 +29,4 @@ const SCREENS: PreviewScreens = {
       <Task taskId={id} playSound={playSound} />
     </ModuleBoundary>
   ),
-  TaskState: ({ id }) => <PutAwayNote taskId={id} />,
 };

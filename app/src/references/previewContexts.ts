@@ -16,3 +16,6 @@ export const PreviewKeepAliveContext = createContext<
 
 /** Shows the preview again that was closed meanwhile. Null outside of previews. */
 export const PreviewReopenContext = createContext<(() => void) | null>(null);
+
+/** Where a preview's screen can say something in the head of the panel. Null outside of previews. */
+export const PreviewHeadContext = createContext<Element | null>(null);

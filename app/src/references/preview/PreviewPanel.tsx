@@ -18,6 +18,7 @@ import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
 import { usePresenceTransition } from '../../ui/usePresenceTransition';
 import {
+  PreviewHeadContext,
   PreviewKeepAliveContext,
   PreviewReopenContext,
   PreviewViewStateContext,
@@ -62,6 +63,7 @@ export default function PreviewPanel({
   }, []);
 
   const top = previews.at(-1);
+  const [head, setHead] = useState<Element | null>(null);
   const closeButton = useRef<HTMLButtonElement>(null);
   useLayoutEffect(() => {
     if (!isShown || !top) return;
@@ -131,7 +133,7 @@ export default function PreviewPanel({
               <ArrowLeftIcon />
             </ModuleHeaderButton>
           )}
-          {top.kind === 'task' && <screens.TaskState id={top.id} />}
+          <div ref={setHead} />
           <ModuleHeaderButton
             ref={closeButton}
             aria-label={t('common.close')}
@@ -145,9 +147,11 @@ export default function PreviewPanel({
           <PreviewKeepAliveContext value={keepAlive}>
             {/* A module leaves some room at its edge, which the head already has. */}
             <div className="isolate -mt-3 min-h-0 grow">
-              <PreviewViewStateContext value={top.viewState}>
-                <Screen key={`${top.kind} ${top.id}`} id={top.id} playSound={playSound} />
-              </PreviewViewStateContext>
+              <PreviewHeadContext value={head}>
+                <PreviewViewStateContext value={top.viewState}>
+                  <Screen key={`${top.kind} ${top.id}`} id={top.id} playSound={playSound} />
+                </PreviewViewStateContext>
+              </PreviewHeadContext>
             </div>
           </PreviewKeepAliveContext>
         </PreviewReopenContext>

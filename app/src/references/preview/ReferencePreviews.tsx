@@ -8,10 +8,7 @@ import { type Preview, usePreviewStack } from './usePreviewStack';
 export type PreviewScreens = Record<
   Preview['kind'],
   ComponentType<{ id: string; playSound: PlaySound }>
-> & {
-  /** Says in the panel's head where a task is that is no longer in the list. */
-  TaskState: ComponentType<{ id: string }>;
-};
+>;
 
 const PreviewPanel = lazyWithRetry(() => import('./PreviewPanel'), 'reference-preview', null);
 afterFirstScreen.then(PreviewPanel.preload);

@@ -1,9 +1,11 @@
 import { ArchiveIcon, HeartIcon, XIcon } from 'lucide-react';
-import { useDeferredValue, useMemo, useRef } from 'react';
+import { useContext, useDeferredValue, useMemo, useRef } from 'react';
+import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { taskMatchesSearch } from '../../../records/task/taskMatchesSearch';
+import { PreviewHeadContext } from '../../../references/previewContexts';
 import { Button } from '../../../ui/Button';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { idEquals } from '../../../utils/taskIdentity';
@@ -69,6 +71,7 @@ export default function ArchiveView({
     remove: isCompleted ? onCancel : operations.deletePermanently,
   });
 
+  const previewHead = useContext(PreviewHeadContext);
   const section = useRef<HTMLElement>(null);
   useCover(section, !isInline);
 
@@ -82,6 +85,14 @@ export default function ArchiveView({
           : `@container absolute inset-0 z-(--layer-lifted) flex flex-col bg-surface p-5 ${isPreview ? '' : SLIDE_IN}`
       }
     >
+      {previewHead &&
+        createPortal(
+          <h2 className="flex items-center gap-2 px-2 font-semibold text-body">
+            <ArchiveIcon className="size-4 text-clay" />
+            {t(`brainDump.${isCompleted ? 'archived' : 'cancelled'}`)}
+          </h2>,
+          previewHead,
+        )}
       {!isPreview && (
         <>
           <header className="mb-3 flex min-h-8 items-center gap-2">
