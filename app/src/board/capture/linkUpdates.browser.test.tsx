@@ -74,6 +74,23 @@ test('another link begins without what was known of the last one', async () => {
   await expect.poll(() => readCard().metadata?.title).toBe('Cake');
 });
 
+test('an update of an older text ends without a word about the one that is underway', async () => {
+  storeCard({});
+  await render(<Board />);
+  await button('Update').click();
+  const answerFirst = answer;
+  await button('Edit').click();
+  answer('Cake');
+  await expect.poll(() => readCard().metadata?.title).toBe('Cake');
+  await button('Update').click();
+  await expect.element(state).toHaveTextContent('loading');
+  answerFirst('Late');
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(state.element().textContent).toBe('loading');
+  answer('Cake');
+  await expect.element(state).toHaveTextContent('unchanged');
+});
+
 test.each<[string, string, string]>([
   ['without a connection', PAGE, 'network'],
   ['a card', 'tavrin://board/7', 'idle'],
