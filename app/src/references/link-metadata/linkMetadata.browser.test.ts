@@ -7,6 +7,7 @@ import {
   fetchLinkMetadataOnce,
   fetchResolvedLinkMetadata,
 } from './fetchBoardLinkMetadata';
+import { JOB_SITE_ICON_URL } from './jobSite';
 import { isUsefulLinkTitle } from './linkTitles';
 import { mergeLinkMetadataIfChanged, shouldFetchLinkMetadata } from './mergeMetadata';
 import { cacheLinkMetadata, getCachedLinkMetadata } from './metadataCache';
@@ -228,6 +229,49 @@ test('the desktop application reads pages itself', async () => {
   expect(await fetchBoardLinkMetadata(note)).toMatchObject({ title: 'Sea', isFetched: true });
   expect(asked).not.toHaveBeenCalled();
   vi.unstubAllGlobals();
+});
+
+const JOB = 'https://www.zhipin.com/job_detail/a';
+const RECIPE = 'https://www.xiachufang.com/recipe/5/';
+const NOTE = 'https://xhslink.com/a';
+const job = { title: 'Cook', bossResolverVersion: 2, icon: JOB_SITE_ICON_URL };
+const now = Date.now();
+
+test.each<[string, string, LinkMetadata, boolean]>([
+  ['a job', JOB, job, false],
+  ['a job of older rules', JOB, { ...job, bossResolverVersion: 1 }, true],
+  ['a job with another icon', JOB, { ...job, icon: 'a' }, true],
+  ['a job without a title', JOB, { ...job, title: 'BOSS直聘', lastFetchAttemptAt: now }, false],
+  ['a recipe of older rules', RECIPE, { title: 'Cake' }, false],
+  [
+    'a recipe that was taken from a gate',
+    RECIPE,
+    {
+      title: '安全验证',
+      isFetched: true,
+      xiachufangResolverVersion: 3,
+      lastFetchAttemptAt: now,
+    },
+    true,
+  ],
+  ['a note without a title', NOTE, { title: '小红书', lastFetchAttemptAt: now }, false],
+  ['a note that failed long ago', NOTE, { title: '小红书', lastFetchAttemptAt: 0 }, true],
+])('whether %s is asked for again', async (_case, address, known, isAsked) => {
+  cacheLinkMetadata(address, known);
+  await fetchBoardLinkMetadata(address);
+  expect(asked.mock.calls.length > 0).toBe(isAsked);
+});
+
+test('the small page of a job is opened like in a browser', async () => {
+  const page = 'https://m.zhipin.com/mpa/html/weijd/weijd-job/a-1';
+  answers['pages.example'] = json({
+    status: 'success',
+    data: { title: 'BOSS直聘', jobTitle: 'Cook' },
+  });
+  expect(await fetchBoardLinkMetadata(page)).toMatchObject({ title: 'Cook', isFetched: true });
+  expect(asked).toHaveBeenLastCalledWith(
+    expect.stringContaining(`url=${page}&prerender=true&waitForSelector=.job-cotent+h2+p`),
+  );
 });
 
 test('a short link that leads to no video fails', async () => {
