@@ -5,7 +5,10 @@ const env: Record<string, string | undefined> = import.meta.env;
 /** Where the public web application and its web service live. */
 const publicOrigin = new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_ORIGIN).origin;
 
-/** Every address outside this machine. Each is optional, and what has no address stays off. */
+/**
+ * Outside services. Each is optional, and what has no address stays off. The sites that cards lead to stand in
+ * `records/media/mediaHosts.ts`.
+ */
 export const settings = {
   publicOrigin,
   /** The pages that lead to a newer desktop application and a newer browser extension. */
