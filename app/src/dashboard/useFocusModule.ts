@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
 import type { ModuleId } from '../records/layout/layoutItems';
 import type { DashboardLayout } from './layout/useDashboardLayout';
@@ -18,6 +18,7 @@ export function useFocusModule({
   toggleModuleMaximize,
 }: FocusModuleOptions) {
   const [pendingFocus, setPendingFocus] = useState<ModuleId | null>(null);
+  const leaveBoardRef = useRef<() => void>(null);
 
   const revealModule = (id: ModuleId) => {
     const card = layout.find((card) => card.id === id);
@@ -25,6 +26,7 @@ export function useFocusModule({
   };
   const showModule = (id: ModuleId) => {
     if (maximizedId && maximizedId !== id) toggleModuleMaximize(maximizedId);
+    if (id !== 'pasteboard') leaveBoardRef.current?.();
     switchZen(false);
     revealModule(id);
     // A hidden card is on the page by then.
@@ -42,7 +44,7 @@ export function useFocusModule({
     },
     clearPendingFocus: () => setPendingFocus(null),
   });
-  return { pendingFocus, ...functions };
+  return { pendingFocus, leaveBoardRef, ...functions };
 }
 
 export type FocusModule = ReturnType<typeof useFocusModule>;

@@ -28,7 +28,10 @@ const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['pre
   pasteboard: BoardCard.preload,
 };
 
-type ModuleRendererOptions = Pick<FocusModule, 'pendingFocus' | 'clearPendingFocus'> &
+type ModuleRendererOptions = Pick<
+  FocusModule,
+  'pendingFocus' | 'clearPendingFocus' | 'leaveBoardRef'
+> &
   Pick<ComponentProps<typeof CalendarCard>, 'actions' | 'toggleModuleMaximize'> & {
     preferences: Preferences;
     playSound: PlaySound;
@@ -46,6 +49,7 @@ export function useModuleRenderer({
   timerProps,
   pendingFocus,
   clearPendingFocus,
+  leaveBoardRef,
   toggleModuleMaximize,
   actions,
 }: ModuleRendererOptions): RenderModule {
@@ -73,7 +77,7 @@ export function useModuleRenderer({
         pasteboard: (
           <BoardCard
             {...{ playSound, isLayoutEditing, darkMode, compressImages, copyWithNote, shortcuts }}
-            isLeft={pendingFocus !== null && pendingFocus !== id}
+            leaveBoardRef={leaveBoardRef}
             pendingFocus={pendingFocus === id}
             onFocusApplied={clearPendingFocus}
           />
@@ -94,6 +98,7 @@ export function useModuleRenderer({
       timerProps,
       pendingFocus,
       clearPendingFocus,
+      leaveBoardRef,
       toggleModuleMaximize,
       actions,
       xpMultiplier,
