@@ -84,6 +84,12 @@ test.each<[string, Content, string, string]>([
     'Buy milk',
   ],
   [
+    'a task by its mere address',
+    { content: 'tavrin://task/7' },
+    'a[data-reference-kind=task][href$="=7"]',
+    'tavrin://task/7',
+  ],
+  [
     'a link that would run something',
     { content: 'javascript://a.example/%0aalert(1)' },
     ':not(:has([href^=javascript]))',

@@ -47,7 +47,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const hasThoughts = getItemThoughts(item).length > 0;
   const partition = getItemPartition(item);
   const hasTag = card.showPartitionTag && (partition !== undefined || isItemArchived(item));
-  const isPinned = Boolean(item.pinned) && !isDetail;
+  const isPinned = Boolean(item.pinned) && !isDetail && !editor.isExpanded;
 
   const isBusy = isEditing || isSelectMode;
   const isOwnClick = ({ target }: SyntheticEvent) =>

@@ -1,5 +1,6 @@
 import type { LinkFacts } from '../../records/card/linkFacts';
 import { BoardReferenceLink } from '../../references/chips/BoardReferenceLink';
+import { TaskReferenceLink } from '../../references/chips/TaskReferenceLink';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { BoardCardProps } from '../boardProps';
 import { CardLinkView } from './CardLinkView';
@@ -20,8 +21,14 @@ export function CardContentView(view: CardViewProps) {
   // Names of cards and tasks only show in Markdown, and a link is shown below its text.
   const text = <CardText {...card} isWide={isWide} isPlain={!facts.hasReferences} />;
   if (facts.isMultiLink) return text;
-  if (facts.isLinkOnly && facts.reference?.kind === 'board') {
-    return <BoardReferenceLink href={facts.primaryLink ?? ''} />;
+  if (facts.isLinkOnly && facts.reference) {
+    const { primaryLink, reference } = facts;
+    if (reference.kind === 'board') return <BoardReferenceLink href={primaryLink ?? ''} />;
+    return (
+      <TaskReferenceLink id={reference.sourceId} showDetail={false}>
+        {primaryLink ?? ''}
+      </TaskReferenceLink>
+    );
   }
   if (!facts.externalLink) return <CardText {...card} isWide={isWide} />;
 
