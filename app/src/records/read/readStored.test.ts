@@ -32,6 +32,18 @@ test.each<[string, string, unknown, unknown]>([
     [{ ...tea, subtasks: [tea] }],
   ],
   [
+    'tasks and steps with one id',
+    'nefo-tasks',
+    [tea, { ...tea, subtasks: [tea, tea] }, tea, { id: 'a', text: '' }, { id: 'a', text: '' }],
+    [
+      tea,
+      { ...tea, id: 1.001, subtasks: [tea, { ...tea, id: 1.001 }] },
+      { ...tea, id: expect.closeTo(1.002) },
+      { id: 'a', text: '' },
+      { id: 'a-2', text: '' },
+    ],
+  ],
+  [
     'a card of no kind',
     'nefo-pasteboard',
     [

@@ -11,18 +11,38 @@ import {
   readFields,
 } from '../read/readFields';
 import { readList } from '../read/readList';
-import type { Task } from './task';
+import type { Task, TaskId } from './task';
 
 /** The tasks of a stored list, whatever an import, a sync or an older version left in it. */
-export const readTasks = (stored: unknown): readonly Task[] =>
-  readList(stored, (entry) => readTask(entry));
+export const readTasks = (stored: unknown): readonly Task[] => readList(stored, readEach());
 
-function readTask(stored: unknown, depth = 0): Task | undefined {
+/**
+ * Two windows have given one id to two tasks, and others were doubled. The later one gets an id of its
+ * own, or nobody could tick or delete it: a fraction, by which the archive knows its copies.
+ */
+function readEach(depth = 0) {
+  const taken = new Set<TaskId>();
+  return (stored: unknown): Task | undefined => {
+    const task = readTask(stored, depth);
+    if (!task) return;
+    let { id } = task;
+    while (taken.has(id)) id = nextId(id);
+    taken.add(id);
+    return id === task.id ? task : { ...task, id };
+  };
+}
+
+function nextId(id: TaskId): TaskId {
+  const next = Number(id) + 0.001;
+  return next > Number(id) ? next : `${id}-2`;
+}
+
+function readTask(stored: unknown, depth: number): Task | undefined {
   if (!isRecord(stored) || !Object.keys(stored).length) return;
   const task = readFields<Partial<Task>>(stored, FIELDS);
-  const readStep = (step: unknown) => readTask(step, depth + 1);
   // No list that a person made is that deep, and every walk through it would run out of stack.
-  const subtasks = depth < 100 ? listOf(readStep)(task.subtasks) : undefined;
+  const hasSteps = Array.isArray(task.subtasks) && depth < 100;
+  const subtasks = hasSteps ? listOf(readEach(depth + 1))(task.subtasks) : undefined;
   const { id, text = '' } = task;
   const isSound = id !== undefined && text === task.text && subtasks === task.subtasks;
   if (isSound) return task as Task;
