@@ -62,7 +62,7 @@ export function BoardItemDetailPage({
       as="article"
       ref={page}
       aria-label={name}
-      className={`flex min-h-0 flex-1 flex-col ${view ? 'board-reference-detail' : ''}`}
+      className={`flex min-h-0 flex-1 flex-col ${view ? 'board-reference-detail -mx-4' : ''}`}
     >
       {!hideNavigation && (
         <nav className="sticky top-0 z-(--layer-navigation) flex items-center gap-2 bg-surface py-2">
@@ -99,13 +99,13 @@ export function BoardItemDetailPage({
       )}
       {item && isLoaded ? (
         <div className="mx-auto w-full max-w-180 pb-8">
-          <h1
+          <h2
             className={
               item.title ? 'px-5 pt-4 font-bold text-[22px] leading-snug wrap-anywhere' : 'sr-only'
             }
           >
             {item.title || name}
-          </h1>
+          </h2>
           <div className="board-detail-content">{renderItem(item, true)}</div>
           <div className="px-5">
             <RelatedLinks itemId={item.id} />
@@ -115,9 +115,9 @@ export function BoardItemDetailPage({
         <div role="status" className="m-auto max-w-100 p-6 text-center text-muted text-note">
           {isLoaded ? (
             <>
-              <h1 className="mb-2 font-semibold text-body text-ink">
+              <h2 className="mb-2 font-semibold text-body text-ink">
                 {t('pasteBoard.permalink.unavailable')}
-              </h1>
+              </h2>
               <p>{t('pasteBoard.permalink.hint')}</p>
             </>
           ) : (
