@@ -23,13 +23,25 @@ async function openWidget() {
 
 const composer = page.getByRole('textbox');
 
-test('the shell puts the keyboard into the composer as often as it asks, and changes the language', async () => {
+test.each([
+  ['brainDump', 'focus-brain-dump-input'],
+  ['board', 'focus-board-input'],
+] as const)(
+  'the shell puts the keyboard into the composer of %s as often as it asks',
+  async (...row) => {
+    const [type, command] = row;
+    history.replaceState(null, '', `?type=${type}&id=w1`);
+    const { push } = await openWidget();
+    for (const _press of ['first', 'second']) {
+      (document.activeElement as HTMLElement).blur();
+      push('widget:command', { type: command });
+      await expect.element(composer).toHaveFocus();
+    }
+  },
+);
+
+test('the shell changes the language', async () => {
   const { push } = await openWidget();
-  for (const _press of ['first', 'second']) {
-    (document.activeElement as HTMLElement).blur();
-    push('widget:command', { type: 'focus-brain-dump-input' });
-    await expect.element(composer).toHaveFocus();
-  }
   push('widget:command', { type: 'language-changed', language: 'zh-Hans' });
   await expect.element(page.getByPlaceholder('捕捉一个想法')).toBeVisible();
   push('widget:command', { type: 'language-changed', language: 'fr' });
