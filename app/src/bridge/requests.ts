@@ -33,7 +33,7 @@ export type Requests = {
   'fetch-url-info': (url: string) => unknown;
   'fetch-html-content': (
     url: string,
-    options?: Pick<RequestInit, 'cache'> & { headers?: Record<string, string> },
+    options?: Pick<RequestInit, 'cache'> & { headers?: BrowserHeaders },
   ) => string | { error: string };
   'get-app-icon': (scheme: string) => string | null;
   'resolve-bilibili-short-url': (url: string) => string;
@@ -65,3 +65,8 @@ export type Requests = {
 export type Operation<Channel extends keyof Requests> = (
   ...payload: Parameters<Requests[Channel]>
 ) => Promise<ReturnType<Requests[Channel]>>;
+
+/** With any other, a page could use the desktop application to act on other sites. */
+type BrowserHeaders = Partial<
+  Record<'User-Agent' | 'Accept' | 'Accept-Language' | 'Referer', string>
+>;
