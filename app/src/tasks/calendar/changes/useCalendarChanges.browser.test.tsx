@@ -157,7 +157,8 @@ test('what is being written goes along with a task that another window cancels',
   await userEvent.keyboard(' and Ben');
   const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
   const elsewhere = openSecondWindow().localStorage;
-  elsewhere.setItem('nefo-cancelled-tasks', JSON.stringify([call]));
+  const cancelledCall = { ...call, id: 9, previousTaskIds: ['2'] };
+  elsewhere.setItem('nefo-cancelled-tasks', JSON.stringify([cancelledCall]));
   elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
   const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
   await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben') });

@@ -15,7 +15,7 @@ import { nextFreeTaskId } from '../../../records/task/taskIds';
 import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
 import { useUndoKey } from '../../../services/useUndoKey';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
-import { idEquals } from '../../../utils/taskIdentity';
+import { findTaskByReference, idEquals } from '../../../utils/taskIdentity';
 import { type CalendarItem, getDayKey, isClosed } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import {
@@ -175,8 +175,11 @@ export function useCalendarChanges(state: CalendarState) {
   }
 
   function findTask(id: TaskId): Task | undefined {
-    const isIt = (task: Task) => idEquals(task.id, id);
-    return tasks.find(isIt) ?? archivedTasks.find(isIt) ?? cancelledTasks.find(isIt);
+    for (const list of [tasks, archivedTasks, cancelledTasks]) {
+      // Where it went, it may have got a new id.
+      const task = findTaskByReference(list, id);
+      if (task) return task;
+    }
   }
 
   function change(updates: readonly TaskUpdate[], prevSelectedDate?: Date): boolean {
