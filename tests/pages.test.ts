@@ -66,6 +66,20 @@ test.each<[string, string, (page: Page) => Promise<unknown>]>([
   expect(JSON.parse(backup)['nefo-tasks']).toEqual([{ id: 1 }]);
 });
 
+test.each(['/', '/brain-dump'])('on %s a link opens over the page, for everyone', async (path) => {
+  const { openWindow } = await openApplication({
+    records: {
+      'nefo-tasks': [{ id: 1, text: 'Pack [Bags](tavrin://board/7)' }],
+      'nefo-pasteboard': [{ id: 7, type: 'text', title: 'Bags', content: 'Passport' }],
+    },
+  });
+  const page = await openWindow(path);
+  await page.getByTestId('brain-dump-task-1').getByRole('link', { name: 'Bags' }).click();
+  await page.getByRole('dialog').getByText('Passport').waitFor();
+  expect(await findAccessibilityFaults(page)).toEqual([]);
+  expect(page.url()).toMatch(new RegExp(`${path}$`));
+});
+
 test('tools that wait for a pointer are there where none can hover', async () => {
   const phone = { isMobile: true, hasTouch: true, viewport: { width: 390, height: 800 } };
   const { openWindow } = await openApplication(phone);

@@ -107,6 +107,12 @@ test('the steps of a task are sorted in its preview, and a half-written one wait
   await expect.poll(readSteps).toEqual(['Ask Anna', 'Pay', 'Compare']);
 
   const step = task.getByRole('textbox', { name: 'Break it down' });
+  await step.click();
+  await userEvent.keyboard('[[[[Bags{Tab}');
+  await expect
+    .element(page.getByRole('tab', { name: 'BrainDump' }))
+    .toHaveAttribute('aria-selected', 'true');
+  await userEvent.keyboard('{Escape}');
   await step.fill('Try the k');
   // A key in a text is no wish to leave, neither the preview nor what lies below it.
   const leave = vi.fn((event: KeyboardEvent) => event.defaultPrevented);
