@@ -31,9 +31,12 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
   returning = null;
   layers.push(layer);
-  for (const element of layer.stilled) element.inert = true;
+  const settle = afterPaint(() => {
+    for (const element of layer.stilled) element.inert = true;
+  });
 
   return () => {
+    settle();
     const at = layers.indexOf(layer);
     layers.splice(at, 1);
     const above = layers[at];
@@ -50,4 +53,23 @@ function stillPage(overlay: Element | null, part: Element): () => void {
       returning = null;
     });
   };
+}
+
+/**
+ * The browser goes through the whole page for it, and what was opened is to be seen before. Whatever
+ * the user does meanwhile finds it done. The answered function does it at once.
+ */
+function afterPaint(act: () => void): () => void {
+  const acts = ['keydown', 'pointerdown', 'paste', 'dragover'];
+  let isDone = false;
+  const run = () => {
+    if (isDone) return;
+    isDone = true;
+    cancelAnimationFrame(frame);
+    for (const type of acts) window.removeEventListener(type, run, true);
+    act();
+  };
+  const frame = requestAnimationFrame(() => setTimeout(run));
+  for (const type of acts) window.addEventListener(type, run, true);
+  return run;
 }

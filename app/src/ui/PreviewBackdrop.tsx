@@ -1,4 +1,4 @@
-import { motion, prefersReducedEffects } from './motion';
+import { prefersReducedEffects } from './motion';
 
 type PreviewBackdropProps = {
   active: boolean;
@@ -11,15 +11,15 @@ type PreviewBackdropProps = {
 export function PreviewBackdrop({
   active,
   className = '',
-  enterDuration = motion('enter').duration,
-  exitDuration = motion('leave').duration,
+  enterDuration,
+  exitDuration,
 }: PreviewBackdropProps) {
-  const duration = prefersReducedEffects() ? 0 : active ? enterDuration : exitDuration;
+  const time = prefersReducedEffects() ? 0 : active ? enterDuration : exitDuration;
   return (
     <div
       aria-hidden="true"
-      style={{ transitionDuration: `${duration}ms` }}
-      className={`pointer-events-none fixed inset-0 bg-slate-900/15 transition-opacity dark:bg-slate-950/60 ${active ? 'ease-enter starting:opacity-0' : 'opacity-0 ease-leave'} ${className}`}
+      style={{ transitionDuration: time === undefined ? undefined : `${time}ms` }}
+      className={`pointer-events-none fixed inset-0 bg-slate-900/15 transition-opacity dark:bg-slate-950/60 ${active ? 'duration-(--motion-enter) ease-enter starting:opacity-0' : 'opacity-0 duration-(--motion-leave) ease-leave'} ${className}`}
     />
   );
 }

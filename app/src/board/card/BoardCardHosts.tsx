@@ -30,7 +30,7 @@ export function BoardCardHostProvider({ children }: { children: ReactNode }) {
       <div
         ref={parking}
         aria-hidden="true"
-        className="pointer-events-none fixed size-0 overflow-hidden"
+        className="pointer-events-none fixed size-0 overflow-hidden [content-visibility:hidden]"
       />
       {children}
     </CardHostsContext>

@@ -79,7 +79,7 @@ test('it waits below an open dialog, which may have its button there', async () 
   const dialog = document.querySelector('[aria-modal]')?.parentElement as Element;
   const layerOf = (element: Element) => Number(getComputedStyle(element).zIndex);
   expect(layerOf(card)).toBeLessThan(layerOf(dialog));
-  expect(card.closest('[inert]')).not.toBeNull();
+  await expect.poll(() => card.closest('[inert]')).not.toBeNull();
 });
 
 test('the desktop application asks the public site, and leads to the download', async () => {
