@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { keepIdsApart } from '../read/keepIdsApart';
 import {
   aFlag,
   anId,
@@ -16,7 +17,13 @@ import { readList } from '../read/readList';
 import type { BoardItem, BoardThought } from './boardItem';
 
 /** The cards of a stored board, whatever an import, a sync or an older version left in it. */
-export const readCards = (stored: unknown): readonly BoardItem[] => readList(stored, readCard);
+export function readCards(stored: unknown): readonly BoardItem[] {
+  const keepApart = keepIdsApart<BoardItem>();
+  return readList(stored, (entry) => {
+    const card = readCard(entry);
+    return card && keepApart(card);
+  });
+}
 
 function readCard(stored: unknown): BoardItem | undefined {
   if (!isRecord(stored) || !Object.keys(stored).length) return;
@@ -28,6 +35,14 @@ function readCard(stored: unknown): BoardItem | undefined {
 
 const aTextOrNull = orNull(aText);
 const aTimeOrNull = orNull(aTime);
+
+function readThought(stored: unknown): BoardThought | undefined {
+  if (!isRecord(stored)) return;
+  const thought = readFields<BoardThought>(stored, THOUGHT_FIELDS);
+  const { id = `unnamed-${thought.content}` } = thought;
+  // Fields of a form carry it, where it can only be a text.
+  return typeof thought.id === 'string' ? thought : { ...thought, id: String(id) };
+}
 
 const THOUGHT_FIELDS = {
   id: anId,
@@ -52,9 +67,7 @@ const FIELDS = {
   note: aText,
   noteCreatedAt: aTimeOrNull,
   noteUpdatedAt: aTimeOrNull,
-  thoughts: listOf((thought) =>
-    isRecord(thought) ? readFields<BoardThought>(thought, THOUGHT_FIELDS) : undefined,
-  ),
+  thoughts: listOf(readThought),
   pinned: aFlag,
   partition: aTextOrNull,
   tab: aTextOrNull,

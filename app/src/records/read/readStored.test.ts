@@ -48,9 +48,32 @@ test.each<[string, string, unknown, unknown]>([
     'nefo-pasteboard',
     [
       { ...card, type: 4, thoughts: [null] },
-      { ...card, type: 'link' },
+      { ...card, id: 2, type: 'link' },
     ],
-    [{ ...card, thoughts: [] }, card],
+    [
+      { ...card, thoughts: [] },
+      { ...card, id: 2 },
+    ],
+  ],
+  [
+    'cards with one id',
+    'nefo-pasteboard',
+    [card, { ...card, id: '1' }],
+    [card, { ...card, id: 1.001 }],
+  ],
+  [
+    'thoughts without names',
+    'nefo-pasteboard',
+    [{ ...card, thoughts: [{ content: 'A' }, { id: 5, content: 'B' }] }],
+    [
+      {
+        ...card,
+        thoughts: [
+          { id: 'unnamed-A', content: 'A' },
+          { id: '5', content: 'B' },
+        ],
+      },
+    ],
   ],
   [
     'an impossible revision',

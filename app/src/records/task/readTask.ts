@@ -1,4 +1,5 @@
 import { isRecord } from '../../utils/isRecord';
+import { keepIdsApart } from '../read/keepIdsApart';
 import {
   aFlag,
   aNumber,
@@ -11,30 +12,17 @@ import {
   readFields,
 } from '../read/readFields';
 import { readList } from '../read/readList';
-import type { Task, TaskId } from './task';
+import type { Task } from './task';
 
 /** The tasks of a stored list, whatever an import, a sync or an older version left in it. */
 export const readTasks = (stored: unknown): readonly Task[] => readList(stored, readEach());
 
-/**
- * Two windows have given one id to two tasks, and others were doubled. The later one gets an id of its
- * own, or nobody could tick or delete it: a fraction, by which the archive knows its copies.
- */
 function readEach(depth = 0) {
-  const taken = new Set<TaskId>();
+  const keepApart = keepIdsApart<Task>();
   return (stored: unknown): Task | undefined => {
     const task = readTask(stored, depth);
-    if (!task) return;
-    let { id } = task;
-    while (taken.has(id)) id = nextId(id);
-    taken.add(id);
-    return id === task.id ? task : { ...task, id };
+    return task && keepApart(task);
   };
-}
-
-function nextId(id: TaskId): TaskId {
-  const next = Number(id) + 0.001;
-  return next > Number(id) ? next : `${id}-2`;
 }
 
 function readTask(stored: unknown, depth: number): Task | undefined {
