@@ -188,12 +188,12 @@ test('in a widget a preview lies over its module alone, and waits while another 
   await link('Bags').click();
   await expect.element(button('Close')).toHaveFocus();
   const stage = document.querySelector('.widget-stage') as HTMLElement;
-  expect(stage.inert).toBe(true);
+  await expect.poll(() => stage.inert).toBe(true);
 
   const place = document.querySelector('[data-reference-scope]') as HTMLElement;
   place.dataset.referenceScope = 'calendar';
   await expect.element(card).not.toBeInTheDocument();
-  expect(stage.inert).toBe(false);
+  await expect.poll(() => stage.inert).toBe(false);
   place.dataset.referenceScope = 'brainDump';
   await expect.element(card.getByText('What goes in')).toBeVisible();
   await userEvent.keyboard('{Escape}');
