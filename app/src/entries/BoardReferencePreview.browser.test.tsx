@@ -61,7 +61,7 @@ const openList = () =>
     </>,
   );
 
-test('a link opens its card over the page, a link in there a task over it, and the way back ends at each link', async () => {
+test('a link opens its card over the page, a link in there a task over it, the way back ends at that link, and Escape leaves both', async () => {
   await openList();
   await link('Bags').click();
   await expect.element(button('Close')).toHaveFocus();
@@ -77,9 +77,7 @@ test('a link opens its card over the page, a link in there a task over it, and t
   await userEvent.keyboard('{Enter}');
   await expect.element(task).toBeVisible();
   await userEvent.keyboard('{Escape}');
-  await expect.element(lock).toHaveFocus();
-  await userEvent.keyboard('{Escape}');
-  await expect.element(card).not.toBeInTheDocument();
+  await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
   await expect.element(link('Bags')).toHaveFocus();
 });
 

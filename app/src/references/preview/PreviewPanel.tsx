@@ -86,7 +86,7 @@ export default function PreviewPanel({
     if (event.key !== 'Escape') return;
     // Also where it ends the writing: the page below would leave its own view.
     event.preventDefault();
-    if (!isTextEntryTarget(target)) back();
+    if (!isTextEntryTarget(target)) close();
   });
   useEffect(() => {
     if (!isShown) return;
