@@ -109,7 +109,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         isEditing ? '' : 'transition-opacity duration-200 starting:opacity-0'
       } ${editor.className}`}
     >
-      <header className="mb-1 flex min-h-7 items-center gap-1.5 coarse:-mt-2.5 coarse:mb-0">
+      <header className="mb-1 flex min-h-7 items-center gap-1.5 coarse:-mt-2.5 coarse:mb-0 coarse:min-h-11">
         {isPinned && <PinIcon aria-hidden="true" className="size-3 shrink-0 text-warning-ink" />}
         <span
           className={`grow select-none truncate text-muted tabular-nums ${isWide ? 'text-[12px]' : 'text-[10px]'}`}
