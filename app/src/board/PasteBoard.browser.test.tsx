@@ -324,3 +324,14 @@ test('a video that floats leaves its place free in each card that holds it', asy
   await page.getByRole('button', { name: 'Mini Player' }).first().click();
   await expect.poll(() => button('Restore').elements()).toHaveLength(2);
 });
+
+test.each([
+  [0, 'without a picture', undefined],
+  [1, 'with one in a thought', [{ id: 'a', content: '', images: [{ src: 'data:image/gif,' }] }]],
+])('%i galleries are offered on a board %s', async (count, _what, thoughts) => {
+  store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
+  await render(<Host />);
+  await button('More').first().click();
+  await expect.element(page.getByRole('menuitem', { name: 'Clear All' })).toBeVisible();
+  expect(page.getByRole('menuitem', { name: 'Gallery Mode' }).elements()).toHaveLength(count);
+});

@@ -11,6 +11,8 @@ export function useGallery(items: readonly BoardItem[]) {
   const isShown = activeItem !== null || isGalleryOpen;
   const imageItems = useMemo(() => (isShown ? collectGalleryImages(items) : []), [isShown, items]);
 
+  const hasImages = useMemo(() => items.some(holdsImage), [items]);
+
   const functions = useStableFunctions({
     onShowImagePreview: (image: ImageItem) => show(image),
     onClose: () => show(null),
@@ -19,5 +21,9 @@ export function useGallery(items: readonly BoardItem[]) {
     openGallery: () => setGalleryOpen(true),
     closeGallery: () => setGalleryOpen(false),
   });
-  return { activeItem, imageItems, isGalleryOpen, ...functions };
+  const openGallery = hasImages ? functions.openGallery : undefined;
+  return { activeItem, imageItems, isGalleryOpen, ...functions, openGallery };
 }
+
+const holdsImage = ({ type, thoughts }: BoardItem) =>
+  type === 'image' || thoughts?.some(({ images }) => images?.length);
