@@ -1,0 +1,342 @@
+-- What an account carries to every device. The backend offers no table of this schema to anybody: the
+-- procedures below are the only way in, and row security without a policy refuses whoever finds another.
+create schema tavrin;
+
+create table tavrin.documents (
+  user_id uuid primary key references auth.users on delete cascade,
+  -- The time of the last change, as a text that sorts like the time and comes back unchanged.
+  version text not null,
+  -- The sessions that know this version, and may therefore replace it.
+  seen_by uuid[] not null
+);
+
+-- Apart from the row above, so that the question whether anything is new never touches them.
+create table tavrin.document_values (
+  user_id uuid references tavrin.documents on delete cascade,
+  key text,
+  -- json and not jsonb: devices compare texts before they compare records, so the order of fields stays.
+  -- A removed value stays as null, or no device would hear of it.
+  value json not null,
+  size integer not null generated always as (octet_length(value::text)) stored,
+  version text not null,
+  -- By id, the version that brought the record as it is. Null where the value is no list of records.
+  records jsonb,
+  primary key (user_id, key)
+);
+
+-- Long downloads, held still while their pages travel. A crash may lose them: the device starts again.
+create unlogged table tavrin.transfers (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references auth.users on delete cascade,
+  session_id uuid not null unique,
+  version text not null,
+  content text not null,
+  complete boolean not null default false,
+  started_at timestamptz not null default now()
+);
+create index on tavrin.transfers (user_id);
+
+alter table tavrin.documents enable row level security;
+alter table tavrin.document_values enable row level security;
+alter table tavrin.transfers enable row level security;
+
+create function tavrin.session_id() returns uuid language sql stable set search_path = '' as $$
+  select (auth.jwt() ->> 'session_id')::uuid
+$$;
+
+-- Answers an error as the backend's own look, with a status that no device takes for a passing failure.
+create function tavrin.refuse(p_status integer, p_message text) returns void
+language plpgsql set search_path = '' as $$
+begin
+  raise sqlstate 'PGRST' using
+    message = json_build_object('code', 'SYNC_REJECTED', 'message', p_message)::text,
+    detail = json_build_object('status', p_status, 'headers', json_build_object())::text;
+end $$;
+
+-- The records of a value that devices merge one by one: those of a list, or each mark of a deletion.
+create function tavrin.records_of(p_key text, p_value json)
+returns table (bucket text, id text, record json, place bigint)
+language sql immutable set search_path = '' as $$
+  select null, record ->> 'id', record, place
+  from json_array_elements(case json_typeof(p_value) when 'array' then p_value else '[]' end)
+    with ordinality as list (record, place)
+  union all
+  select buckets.key, buckets.key || ' ' || marks.key, marks.value, 0
+  from
+    json_each(
+      case when p_key = 'nefo-deleted-ids' and json_typeof(p_value) = 'object' then p_value else '{}' end
+    ) as buckets,
+    json_each(case json_typeof(buckets.value) when 'object' then buckets.value else '{}' end) as marks
+$$;
+
+create function tavrin.date_records(
+  p_key text, p_value json, p_old json, p_old_records jsonb, p_deleted json, p_version text
+) returns jsonb language sql immutable set search_path = '' as $$
+  with now_there as (select id, record::text from tavrin.records_of(p_key, p_value)),
+  before as (select id, record::text from tavrin.records_of(p_key, coalesce(p_old, 'null'))),
+  -- A record that went without a mark may still be wanted: a device that has it must see it missing,
+  -- and does so only in the whole list.
+  lost as (
+    select from before
+    where not exists (select from now_there where now_there.id = before.id)
+      and p_deleted -> p_key -> before.id is null
+  )
+  select case
+    when json_typeof(p_value) <> case p_key when 'nefo-deleted-ids' then 'object' else 'array' end
+      then null
+    when count(*) > count(distinct now_there.id) then null
+    else coalesce(
+      jsonb_object_agg(
+        now_there.id,
+        case
+          when now_there.record = before.record and not exists (select from lost)
+            then coalesce(p_old_records ->> now_there.id, p_version)
+          else p_version
+        end
+      ) filter (where now_there.id is not null),
+      '{}'
+    )
+  end
+  from now_there left join before using (id)
+$$;
+
+-- The part of a value that is newer than a version, and the records that the device asks for by id.
+create function tavrin.newer_part(
+  p_key text, p_value json, p_records jsonb, p_since text, p_wanted text[]
+) returns json language sql immutable set search_path = '' as $$
+  with newer as (
+    select * from tavrin.records_of(p_key, p_value)
+    where p_records ->> id > p_since or id = any (p_wanted)
+  )
+  select case
+    when p_since is null or p_records is null then p_value
+    when p_key = 'nefo-deleted-ids' then (
+      select coalesce(json_object_agg(bucket, marks), '{}')
+      from (
+        select bucket, json_object_agg(substr(id, length(bucket) + 2), record) as marks
+        from newer group by bucket
+      ) as buckets
+    )
+    else (select coalesce(json_agg(record order by place), '[]') from newer)
+  end
+$$;
+
+-- The records that changed on the device. It needs the stored ones as well, to merge both.
+create function tavrin.wanted_ids(p_key text, p_request jsonb) returns text[]
+language sql immutable set search_path = '' as $$
+  select case
+    when p_key in ('nefo-pasteboard', 'nefo-board-recovery') then (
+      select array_agg(id) from jsonb_array_elements_text(p_request -> 'local_ids') as id
+    )
+    when p_key = 'nefo-deleted-ids' then (
+      select array_agg(substr(bucket, length('deleted:') + 1) || ' ' || id)
+      from jsonb_each(p_request -> 'item_ids') as asked (bucket, ids),
+        jsonb_array_elements_text(ids) as id
+      where bucket like 'deleted:%'
+    )
+    else (select array_agg(id) from jsonb_array_elements_text(p_request -> 'item_ids' -> p_key) as id)
+  end
+$$;
+
+create function tavrin.read_document(p_user uuid, p_version text, p_request jsonb) returns text
+language sql stable set search_path = '' as $$
+  with request as (
+    select nullif(p_request -> 'hashes', 'null') as known, p_request -> 'force_board' = 'true' as whole_board
+  ),
+  stored as (
+    select *, tavrin.wanted_ids(key, p_request) as wanted
+    from tavrin.document_values where user_id = p_user
+  ),
+  compared as (
+    select stored.*, case
+      when whole_board and key in ('nefo-pasteboard', 'nefo-board-recovery') then null
+      -- Without the first, the value changed on the device. The second still says what it knows.
+      else coalesce(
+        known ->> key,
+        case when wanted is not null then known -> '__items_v2' -> key ->> 'version' end
+      )
+    end as since
+    from stored, request
+  )
+  select json_build_object(
+    'exists', true,
+    'full', (select known is null from request),
+    'updated_at', p_version,
+    'data', coalesce(
+      json_object_agg(key, tavrin.newer_part(key, value, records, since, wanted))
+        filter (where since is null or version > since or wanted is not null or key = 'nefo-sync-meta'),
+      '{}'
+    ),
+    'hashes', coalesce(jsonb_object_agg(key, version), '{}') || jsonb_build_object(
+      '__items_v2',
+      coalesce(
+        jsonb_object_agg(key, jsonb_build_object('version', version)) filter (where records is not null),
+        '{}'
+      )
+    )
+  )::text
+  from compared
+$$;
+
+create function tavrin.mark_seen(p_user uuid, p_version text) returns void
+language sql set search_path = '' as $$
+  update tavrin.documents set seen_by = seen_by || tavrin.session_id()
+  where user_id = p_user and version = p_version and tavrin.session_id() <> all (seen_by)
+$$;
+
+create function public.check_sync(p_last_pulled_at text) returns json
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_version text := (select version from tavrin.documents where user_id = auth.uid());
+begin
+  perform tavrin.mark_seen(auth.uid(), p_last_pulled_at);
+  return json_build_object('has_new_data', v_version is distinct from p_last_pulled_at);
+end $$;
+
+create function public.get_sync_info() returns json
+language sql stable security definer set search_path = '' as $$
+  select json_build_object(
+    'exists', version is not null, 'user_id', auth.uid(), 'updated_at', version, 'meta', coalesce(meta, '{}')
+  )
+  from (
+    select
+      (select version from tavrin.documents where user_id = auth.uid()),
+      (
+        select value from tavrin.document_values
+        where user_id = auth.uid() and key = 'nefo-sync-meta'
+      ) as meta
+  ) as found
+$$;
+
+create function public.verify_sync_values(p_values jsonb) returns json
+language sql stable security definer set search_path = '' as $$
+  select json_build_object(
+    'exists', exists (select from tavrin.documents where user_id = auth.uid()),
+    'matches', coalesce(json_object_agg(given.key, coalesce(stored.value::jsonb, 'null') = given.value), '{}')
+  )
+  from jsonb_each(p_values) as given
+    left join tavrin.document_values as stored on stored.user_id = auth.uid() and stored.key = given.key
+$$;
+
+create function public.pull_sync_page(p_request jsonb, p_transfer text, p_offset bigint) returns json
+language plpgsql security definer set search_path = '' as $$
+declare
+  c_page constant integer := 262144;
+  v_user uuid := auth.uid();
+  v_version text;
+  v_content text;
+  v_transfer tavrin.transfers;
+  v_complete boolean;
+begin
+  if p_transfer is null then
+    -- Locked, so that the values belong to the version.
+    select version into v_version from tavrin.documents where user_id = v_user for update;
+    if not found then
+      return json_build_object('complete', true, 'result', json_build_object('exists', false));
+    end if;
+    v_content := tavrin.read_document(v_user, v_version, p_request);
+    delete from tavrin.transfers
+    where session_id = tavrin.session_id()
+      or user_id = v_user and started_at < now() - interval '1 day';
+    if length(v_content) <= c_page then
+      perform tavrin.mark_seen(v_user, v_version);
+      return json_build_object('complete', true, 'result', v_content::json);
+    end if;
+    insert into tavrin.transfers (user_id, session_id, version, content)
+    values (v_user, tavrin.session_id(), v_version, v_content) returning * into v_transfer;
+  else
+    select * into v_transfer from tavrin.transfers where user_id = v_user and id::text = p_transfer;
+    if not found then
+      perform tavrin.refuse(410, 'sync_transfer_expired');
+    end if;
+  end if;
+  if p_offset < 0 or p_offset >= length(v_transfer.content) then
+    perform tavrin.refuse(409, 'sync_transfer_mismatch');
+  end if;
+
+  v_complete := p_offset + c_page >= length(v_transfer.content);
+  if v_complete then
+    perform tavrin.mark_seen(v_user, v_transfer.version);
+    update tavrin.transfers set complete = true where id = v_transfer.id and not complete;
+  end if;
+  return json_build_object(
+    'chunk', substr(v_transfer.content, p_offset::integer + 1, c_page),
+    'offset', p_offset,
+    'next', least(p_offset + c_page, length(v_transfer.content)),
+    'transfer', v_transfer.id,
+    'checksum', encode(sha256(convert_to(v_transfer.content, 'UTF8')), 'hex'),
+    'complete', v_complete
+  );
+end $$;
+
+create function public.patch_sync_data(p_patch json) returns json
+language plpgsql security definer set search_path = '' as $$
+declare
+  c_limit constant integer := 16777216;
+  v_user uuid := auth.uid();
+  v_document tavrin.documents;
+  v_version text;
+  v_changed boolean := false;
+  v_key text;
+  v_value json;
+  v_old tavrin.document_values;
+  v_deleted json;
+begin
+  if json_typeof(p_patch) is distinct from 'object'
+    or exists (select from json_object_keys(p_patch) as key where key !~ '^nefo-[a-z0-9-]{1,59}$')
+  then
+    perform tavrin.refuse(400, 'sync_patch_invalid');
+  end if;
+  -- Devices that write at the same time wait here for each other, also with their first copy.
+  insert into tavrin.documents values (v_user, '', array[tavrin.session_id()]) on conflict do nothing;
+  select * into v_document from tavrin.documents where user_id = v_user for update;
+  if tavrin.session_id() = any (v_document.seen_by) is not true then
+    perform tavrin.refuse(409, 'sync_version_unseen');
+  end if;
+
+  -- Later than the last version, whatever the clock says.
+  v_version := to_char(
+    greatest(
+      clock_timestamp(), nullif(v_document.version, '')::timestamptz + interval '1 microsecond'
+    ) at time zone 'UTC',
+    'YYYY-MM-DD"T"HH24:MI:SS.US"Z"'
+  );
+  -- First the marks of deletions, by which lists tell what was deleted from what got lost.
+  for v_key, v_value in select * from json_each(p_patch) order by key <> 'nefo-deleted-ids' loop
+    select * into v_old from tavrin.document_values where user_id = v_user and key = v_key;
+    continue when coalesce(v_old.value, 'null')::text = v_value::text;
+    v_changed := true;
+    v_deleted := (
+      select value from tavrin.document_values where user_id = v_user and key = 'nefo-deleted-ids'
+    );
+    insert into tavrin.document_values (user_id, key, value, version, records)
+    values (
+      v_user, v_key, v_value, v_version,
+      tavrin.date_records(v_key, v_value, v_old.value, v_old.records, v_deleted, v_version)
+    )
+    on conflict (user_id, key) do update
+    set value = excluded.value, version = excluded.version, records = excluded.records;
+  end loop;
+  if (select sum(size) from tavrin.document_values where user_id = v_user) > c_limit then
+    perform tavrin.refuse(413, 'sync_data_too_large');
+  end if;
+
+  if v_changed or v_document.version = '' then
+    update tavrin.documents set version = v_version, seen_by = array[tavrin.session_id()]
+    where user_id = v_user returning * into v_document;
+  end if;
+  -- Who sends changes has taken in what it downloaded.
+  delete from tavrin.transfers where session_id = tavrin.session_id() and complete;
+  return json_build_object('updated_at', v_document.version);
+end $$;
+
+-- New functions are open to everybody by default.
+revoke execute on all functions in schema tavrin from public;
+revoke execute on function
+  public.check_sync, public.get_sync_info, public.verify_sync_values, public.pull_sync_page,
+  public.patch_sync_data
+from public, anon;
+grant execute on function
+  public.check_sync, public.get_sync_info, public.verify_sync_values, public.pull_sync_page,
+  public.patch_sync_data
+to authenticated;

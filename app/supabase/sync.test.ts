@@ -1,0 +1,238 @@
+import { createHash } from 'node:crypto';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { startBackend } from '../../dev/backend/startBackend';
+
+type Backend = Awaited<ReturnType<typeof startBackend>>;
+type Device = Awaited<ReturnType<Backend['signIn']>>;
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend();
+});
+afterAll(() => backend.close());
+
+const task = (id: number, text = `Task ${id}`) => ({ id, text });
+const patch = (device: Device, p_patch: unknown) => device.rpc('patch_sync_data', { p_patch });
+const pull = (
+  device: Device,
+  request: object = {},
+  p_transfer: string | null = null,
+  p_offset = 0,
+) =>
+  device.rpc('pull_sync_page', { p_request: { hashes: null, ...request }, p_transfer, p_offset });
+
+const UNSEEN = { code: 'SYNC_REJECTED', message: 'sync_version_unseen' };
+
+test('a device replaces only what it has seen', async () => {
+  const [phone, laptop] = [
+    await backend.signIn('two@x.example'),
+    await backend.signIn('two@x.example'),
+  ];
+  expect((await pull(phone)).data).toEqual({ complete: true, result: { exists: false } });
+
+  const { data: first } = await patch(phone, { 'nefo-tasks': [task(1)] });
+  expect(await patch(laptop, { 'nefo-tasks': [] })).toMatchObject({ status: 409, error: UNSEEN });
+  expect((await pull(laptop)).data.result.data).toEqual({ 'nefo-tasks': [task(1)] });
+  const { data: second } = await patch(laptop, { 'nefo-tasks': [task(1), task(2)] });
+  expect(second.updated_at > first.updated_at).toBe(true);
+
+  // Its own patch is not the last any more.
+  expect((await patch(phone, { 'nefo-layout': [] })).error).toMatchObject(UNSEEN);
+  const ask = (p_last_pulled_at: string) => phone.rpc('check_sync', { p_last_pulled_at });
+  expect((await ask(first.updated_at)).data).toEqual({ has_new_data: true });
+  expect((await patch(phone, { 'nefo-layout': [] })).error).toMatchObject(UNSEEN);
+  expect((await ask(second.updated_at)).data).toEqual({ has_new_data: false });
+  expect((await patch(phone, { 'nefo-layout': [] })).error).toBeNull();
+});
+
+test('of patches that two devices send at once, one is taken and the other refused', async () => {
+  const devices = await Promise.all([1, 2, 3].map(() => backend.signIn('race@x.example')));
+  for (const round of ['The first copies', 'Changes to a copy that all have seen']) {
+    const answers = await Promise.all(
+      devices.map((device, id) => patch(device, { 'nefo-tasks': [task(id, round)] })),
+    );
+    expect(answers.filter(({ error }) => !error)).toHaveLength(1);
+    for (const device of devices) await pull(device);
+  }
+});
+
+const BEFORE = {
+  'nefo-tasks': [task(1), task(2), task(3)],
+  'nefo-pasteboard': [task(1), task(2)],
+  'nefo-recent-archive-searches': ['milk', 'tea'],
+  'nefo-cycle': { cycleLength: 28 },
+  'nefo-deleted-ids': { 'nefo-tasks': { 7: 'monday' }, 'nefo-pasteboard': { 7: 'monday' } },
+};
+
+/** What another device changes, what this one asks besides, and what it gets. */
+const DELTAS: Record<string, [changes: object, request: object, data: object]> = {
+  'nothing for nothing': [{}, {}, {}],
+  'a record that changed': [
+    { 'nefo-tasks': [task(1), task(2, 'New'), task(3)] },
+    {},
+    { 'nefo-tasks': [task(2, 'New')] },
+  ],
+  'a record that is new, and not one that went with a mark': [
+    {
+      'nefo-tasks': [task(4), task(1), task(2)],
+      'nefo-deleted-ids': {
+        'nefo-tasks': { 7: 'monday', 3: 'today' },
+        'nefo-pasteboard': { 7: 'monday' },
+      },
+    },
+    {},
+    { 'nefo-tasks': [task(4)], 'nefo-deleted-ids': { 'nefo-tasks': { 3: 'today' } } },
+  ],
+  'the whole list where a record got lost': [
+    { 'nefo-tasks': [task(1), task(2)] },
+    {},
+    { 'nefo-tasks': [task(1), task(2)] },
+  ],
+  'values without records as a whole': [
+    { 'nefo-recent-archive-searches': ['milk'], 'nefo-cycle': { cycleLength: 30 } },
+    {},
+    { 'nefo-recent-archive-searches': ['milk'], 'nefo-cycle': { cycleLength: 30 } },
+  ],
+  'a value that was removed': [{ 'nefo-cycle': null }, {}, { 'nefo-cycle': null }],
+  'records that changed here, for the merge': [
+    {},
+    {
+      changed: ['nefo-tasks', 'nefo-deleted-ids'],
+      item_ids: { 'nefo-tasks': ['1', '9'], 'deleted:nefo-tasks': ['7'] },
+      local_ids: ['2'],
+    },
+    {
+      'nefo-tasks': [task(1)],
+      'nefo-pasteboard': [task(2)],
+      'nefo-deleted-ids': { 'nefo-tasks': { 7: 'monday' } },
+    },
+  ],
+  'a value that changed here without naming records': [
+    {},
+    { changed: ['nefo-tasks', 'nefo-cycle'] },
+    { 'nefo-tasks': BEFORE['nefo-tasks'], 'nefo-cycle': BEFORE['nefo-cycle'] },
+  ],
+  'the whole board on demand': [
+    {},
+    { force_board: true },
+    { 'nefo-pasteboard': BEFORE['nefo-pasteboard'] },
+  ],
+};
+
+test.each(Object.entries(DELTAS))(
+  'a later download brings %s',
+  async (name, [changes, request, data]) => {
+    const user = `${name.replaceAll(/\W/g, '-')}@x.example`;
+    const [here, there] = [await backend.signIn(user), await backend.signIn(user)];
+    await patch(there, BEFORE);
+    const { hashes, full } = (await pull(here)).data.result;
+    expect(full).toBe(true);
+    // Values that did not change are no news, though all are sent.
+    await patch(there, { ...BEFORE, ...changes });
+
+    const { changed = [], ...asked } = request as { changed?: string[] };
+    for (const key of changed) delete hashes[key];
+    const { result } = (await pull(here, { hashes, item_ids: {}, local_ids: [], ...asked })).data;
+    expect(result).toMatchObject({ exists: true, full: false });
+    expect(result.data).toEqual(data);
+  },
+);
+
+test('a long download goes on where it was cut, whatever others change meanwhile', async () => {
+  const [here, there] = [
+    await backend.signIn('long@x.example'),
+    await backend.signIn('long@x.example'),
+  ];
+  const records = Array.from({ length: 3000 }, (_, id) => task(id, `${'写"字😀'.repeat(40)}${id}`));
+  await patch(there, { 'nefo-tasks': records });
+
+  let page = (await pull(here)).data;
+  const { transfer, checksum } = page;
+  const chunks = [page.chunk];
+  await patch(there, { 'nefo-tasks': [] });
+  while (!page.complete) {
+    const next = page.next;
+    page = (await pull(here, {}, transfer, next)).data;
+    expect(page).toMatchObject({ transfer, checksum, offset: next });
+    chunks.push(page.chunk);
+  }
+  const text = chunks.join('');
+  expect(chunks.length).toBeGreaterThan(2);
+  expect(createHash('sha256').update(text).digest('hex')).toBe(checksum);
+  expect(JSON.parse(text).data['nefo-tasks']).toEqual(records);
+  // It has not seen what came meanwhile.
+  expect((await patch(here, { 'nefo-tasks': records })).error).toMatchObject(UNSEEN);
+
+  const stranger = await backend.signIn('stranger@x.example');
+  expect((await pull(stranger, {}, transfer, 0)).error?.message).toBe('sync_transfer_expired');
+  expect((await pull(here, {}, transfer, 9e9)).error?.message).toBe('sync_transfer_mismatch');
+});
+
+test('a device learns whose copy there is and which values it holds already', async () => {
+  const device = await backend.signIn('info@x.example');
+  const { data } = await device.auth.getUser();
+  const p_values = { 'nefo-cycle': { b: 1, a: [2] }, 'nefo-layout': null, 'nefo-tasks': [] };
+  const verify = () => device.rpc('verify_sync_values', { p_values });
+  const ask = async () => (await device.rpc('get_sync_info')).data;
+
+  expect(await ask()).toMatchObject({ exists: false, user_id: data.user?.id });
+  expect((await verify()).data.exists).toBe(false);
+  await patch(device, { 'nefo-cycle': { a: [2], b: 1 }, 'nefo-sync-meta': { 'nefo-cycle': 5 } });
+  expect(await ask()).toMatchObject({
+    exists: true,
+    user_id: data.user?.id,
+    meta: { 'nefo-cycle': 5 },
+  });
+  expect((await verify()).data).toEqual({
+    exists: true,
+    matches: { 'nefo-cycle': true, 'nefo-layout': true, 'nefo-tasks': false },
+  });
+});
+
+test.each<[string, unknown, string]>([
+  ['no object', [], 'sync_patch_invalid'],
+  ['a key that is none of ours', { 'other-key': 1 }, 'sync_patch_invalid'],
+  ['more than an account may hold', { 'nefo-tasks': 'x'.repeat(2 ** 24) }, 'sync_data_too_large'],
+])('a patch with %s changes nothing', async (name, wrong, message) => {
+  const device = await backend.signIn(`${name.replaceAll(' ', '-')}@x.example`);
+  await patch(device, { 'nefo-layout': [1] });
+  const { error } = await patch(device, wrong);
+  expect(error).toMatchObject({ code: 'SYNC_REJECTED', message });
+  expect((await pull(device)).data.result.data).toEqual({ 'nefo-layout': [1] });
+});
+
+describe('nobody gets at the data of others', () => {
+  test.each([
+    ['check_sync', { p_last_pulled_at: '' }],
+    ['get_sync_info', {}],
+    ['verify_sync_values', { p_values: {} }],
+    ['pull_sync_page', { p_request: {}, p_transfer: null, p_offset: 0 }],
+    ['patch_sync_data', { p_patch: {} }],
+    ['get_image_usage', {}],
+  ])('%s wants a session', async (name, given) => {
+    expect(await backend.connect().rpc(name, given)).toMatchObject({
+      status: 401,
+      error: { code: '42501' },
+    });
+  });
+
+  test('no table is open, and no procedure trusts names that a caller could set', async () => {
+    const { rows: open } = await backend.db.query(`
+      select relname from pg_class join pg_namespace on pg_namespace.oid = relnamespace
+      where nspname in ('public', 'tavrin') and relkind = 'r' and not relrowsecurity
+      union all
+      select proname from pg_proc join pg_namespace on pg_namespace.oid = pronamespace
+      where nspname in ('public', 'tavrin') and not coalesce(proconfig @> array['search_path=""'], false)
+    `);
+    expect(open).toEqual([]);
+    for (const role of ['anon', 'authenticated']) {
+      for (const table of ['documents', 'document_values', 'transfers']) {
+        const read = backend.db.transaction(async (sql) => {
+          await sql.exec(`set local role ${role}`);
+          return sql.query(`select * from tavrin.${table}`);
+        });
+        await expect(read).rejects.toThrow('permission denied');
+      }
+    }
+  });
+});

@@ -1,0 +1,69 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { PGlite, type Transaction } from '@electric-sql/pglite';
+import { createHandler as createMediaDownload } from '../../app/supabase/functions/media-download/handler';
+import { createAccounts, type Mail } from './accounts';
+import { callProcedure, describeRefusal } from './callProcedure';
+import { createFiles } from './createFiles';
+import { type Claims, createTokens, isExpired } from './tokens';
+
+const HOSTED = new URL('./hosted.sql', import.meta.url);
+const MIGRATIONS = new URL('../../app/supabase/migrations/', import.meta.url);
+
+/**
+ * The hosted backend on this machine: the real files of `app/supabase` behind the paths that its client
+ * library calls. All that it holds ends with it.
+ */
+export async function createBackend({ apiKey = 'stand-in', deliver = printMail } = {}) {
+  const db = await PGlite.create();
+  await db.exec(readFileSync(HOSTED, 'utf8'));
+  for (const file of readdirSync(MIGRATIONS).sort()) {
+    await db.exec(readFileSync(new URL(file, MIGRATIONS), 'utf8'));
+  }
+  const tokens = createTokens();
+  const answerAccount = createAccounts(db, tokens, deliver);
+  const answerFile = createFiles(tokens);
+
+  return { db, handler, close: () => db.close() };
+
+  async function handler(request: Request): Promise<Response> {
+    const [, base = '', service, path = ''] =
+      request.url.match(/^(.*?)\/(auth|rest|storage|functions)\/v1\/([^?]*)/) ?? [];
+    if (service === 'auth') return answerAccount(request, base, path);
+
+    const token = request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
+    const claims = token && token !== apiKey ? tokens.read(token) : { exp: Infinity, role: 'anon' };
+    if (!claims || isExpired(claims)) {
+      const message = claims ? 'JWT expired' : 'JWT invalid';
+      return Response.json({ code: 'PGRST303', message, statusCode: '403' }, { status: 401 });
+    }
+    if (service === 'functions') return answerFunction(request, base, path);
+
+    try {
+      return await db.transaction(async (sql) => {
+        await actAs(sql, claims);
+        if (service === 'storage') return answerFile(sql, request, path);
+        const name = path.match(/^rpc\/(\w+)$/)?.[1] ?? '';
+        const answer = await callProcedure(sql, name, (await request.text()) || '{}');
+        return new Response(answer, { headers: { 'content-type': 'application/json' } });
+      });
+    } catch (error) {
+      return describeRefusal(error, claims.role === 'authenticated');
+    }
+  }
+
+  function answerFunction(request: Request, base: string, name: string) {
+    const ask: typeof fetch = (input, init) => handler(new Request(input, init));
+    const project = { url: base, apiKey, fetch: ask };
+    if (name === 'media-download') return createMediaDownload(project)(request);
+    return Response.json({ message: 'Requested function was not found' }, { status: 404 });
+  }
+}
+
+async function actAs(sql: Transaction, claims: Claims) {
+  await sql.query("select set_config('request.jwt.claims', $1, true)", [JSON.stringify(claims)]);
+  await sql.exec(`set local role ${claims.role === 'authenticated' ? 'authenticated' : 'anon'}`);
+}
+
+function printMail({ to, code, link }: Mail) {
+  console.log(`Mail to ${to}: the code is ${code}, or open ${link}`);
+}

@@ -1,0 +1,33 @@
+import { createClient } from '@supabase/supabase-js';
+import type { Mail } from './accounts';
+import { createBackend } from './createBackend';
+
+/** A backend for tests, with the real client library in the place of each device. */
+export async function startBackend() {
+  const mails: Mail[] = [];
+  const backend = await createBackend({ deliver: (mail) => mails.push(mail) });
+
+  const connect = () =>
+    createClient('http://backend.example', 'stand-in', {
+      auth: { persistSession: false, autoRefreshToken: false },
+      global: { fetch: (input, init) => backend.handler(new Request(input, init)) },
+    });
+
+  return {
+    ...backend,
+    mails,
+    connect,
+    /** One more device of this user, who gets an account at the first. */
+    async signIn(email: string) {
+      const client = connect();
+      const account = { email, password: 'correct horse' };
+      const { error } = await client.auth.signInWithPassword(account);
+      if (error) {
+        await client.auth.signUp(account);
+        const token = mails.at(-1)?.code ?? '';
+        await client.auth.verifyOtp({ email, token, type: 'signup' });
+      }
+      return client;
+    },
+  };
+}
