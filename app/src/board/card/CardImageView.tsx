@@ -1,7 +1,8 @@
 import { ImageIcon } from 'lucide-react';
-import { type SyntheticEvent, useEffect, useState } from 'react';
+import type { SyntheticEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isStoragePath } from '../../records/card/isStoragePath';
+import { useLongWait } from '../text/useLongWait';
 import type { CardViewProps } from './CardContentView';
 import { LazyImage } from './LazyImage';
 
@@ -60,16 +61,9 @@ export function CardImageView({ card }: CardViewProps) {
   );
 }
 
-const PATIENCE_MS = 180;
-
 /** Lies over a picture that is still on its way into the board, unless that is quick. */
 function ImagePendingOverlay() {
-  const [isDue, setDue] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(setDue, PATIENCE_MS, true);
-    return () => clearTimeout(timer);
-  }, []);
-  if (!isDue) return null;
+  if (!useLongWait()) return null;
   return (
     <span
       role="status"

@@ -2,8 +2,8 @@ import { ArrowUpRightIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { parseUrl } from '../../records/media/mediaHosts';
-import { openExternalLink } from '../../services/openExternalLink';
 import { LinkIcon } from '../../ui/LinkIcon';
+import { ExternalLink } from '../text/ExternalLink';
 import type { CardViewProps } from './CardContentView';
 import { getLinkIconUrl, readText } from './cardMetadata';
 import { MarqueeText } from './MarqueeText';
@@ -20,11 +20,8 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   const description = readText(metadata?.description);
   const domain = readText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
   return (
-    <a
+    <ExternalLink
       href={link}
-      target="_blank"
-      rel="noopener noreferrer"
-      onClick={(event) => openExternalLink(event, link)}
       className="press flex min-h-13 items-center gap-3 rounded-note border border-line bg-sunken/60 p-2.5 hover:border-line-strong"
     >
       {icon ? (
@@ -60,6 +57,6 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
         )}
       </span>
       <ArrowUpRightIcon className="size-4 shrink-0 text-faint" />
-    </a>
+    </ExternalLink>
   );
 }

@@ -1,8 +1,8 @@
-import { openExternalLink } from '../../services/openExternalLink';
 import { RedditEmbed } from '../media/RedditEmbed';
 import { SpotifyEmbed } from '../media/SpotifyEmbed';
 import { ThreadsEmbed } from '../media/ThreadsEmbed';
 import { TweetEmbed } from '../media/TweetEmbed';
+import { ExternalLink } from '../text/ExternalLink';
 import type { CardViewProps } from './CardContentView';
 import { CardMusicView } from './CardMusicView';
 import { CardVideoView } from './CardVideoView';
@@ -28,15 +28,12 @@ export default function CardMediaView(view: CardViewProps) {
           allow="autoplay; clipboard-write; encrypted-media; fullscreen; picture-in-picture"
           className="w-full rounded-note border-0"
         />
-        <a
+        <ExternalLink
           href={externalLink ?? undefined}
-          target="_blank"
-          rel="noopener noreferrer"
-          onClick={(event) => openExternalLink(event, externalLink)}
           className="mt-1 block w-fit text-hint text-muted hover:text-ink"
         >
           {audioEmbed.provider} ↗
-        </a>
+        </ExternalLink>
       </>
     );
   }

@@ -2,10 +2,10 @@ import { MusicIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { buildMusicPageUrl, type MusicPiece } from '../../records/media/musicLinks';
-import { openExternalLink } from '../../services/openExternalLink';
 import { Button } from '../../ui/Button';
 import type { BoardCardProps } from '../boardProps';
 import { NetEasePlayer } from '../media/NetEasePlayer';
+import { ExternalLink } from '../text/ExternalLink';
 import { readText } from './cardMetadata';
 import { FloatButton } from './FloatButton';
 
@@ -66,15 +66,12 @@ export function CardMusicView({ card, piece }: CardMusicViewProps) {
           </NetEasePlayer>
         </div>
       )}
-      <a
+      <ExternalLink
         href={page}
-        target="_blank"
-        rel="noopener noreferrer"
-        onClick={(event) => openExternalLink(event, page)}
         className="quiet ms-auto mt-1 block w-fit text-hint text-muted hover:text-ink"
       >
         {t('pasteBoard.item.openOnNetEase')}
-      </a>
+      </ExternalLink>
     </>
   );
 }

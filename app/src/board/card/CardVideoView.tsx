@@ -8,6 +8,7 @@ import { GLOBAL_VIDEO_PLACEHOLDER_TITLE } from '../../records/media/videoMetadat
 import { Button } from '../../ui/Button';
 import { BilibiliPlayer } from '../media/BilibiliPlayer';
 import { YouTubePlayer } from '../media/YouTubePlayer';
+import { ExternalLink } from '../text/ExternalLink';
 import type { CardViewProps } from './CardContentView';
 import { getVideoCover, getVideoTitle, isCardMetadataResolving, readText } from './cardMetadata';
 import { FloatButton } from './FloatButton';
@@ -96,18 +97,15 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
         {stage}
         {!isResolving && <FloatButton onFloat={float} className="start-2" />}
       </div>
-      <a
+      <ExternalLink
         href={link}
-        target="_blank"
-        rel="noopener noreferrer"
-        onClick={(event) => event.stopPropagation()}
         className="analytics-card-title board-video-source ph-no-capture mt-2 flex items-center gap-1.5 font-semibold text-note"
       >
         <span className="min-w-0 grow">
           <MarqueeText>{getVideoTitle(item) ?? link}</MarqueeText>
         </span>
         <ArrowUpRightIcon className="size-4 shrink-0 text-faint" />
-      </a>
+      </ExternalLink>
       <ResolvingNote card={card} facts={facts} />
     </>
   );

@@ -2,7 +2,7 @@ import { ArrowUpRightIcon } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EMBED_SCRIPTS } from '../../records/media/mediaHosts';
-import { openExternalLink } from '../../services/openExternalLink';
+import { ExternalLink } from '../text/ExternalLink';
 import { useInView } from '../text/useInView';
 import { loadScript } from './loadScript';
 
@@ -50,20 +50,16 @@ export function TweetEmbed({ tweetId, theme }: { tweetId: string; theme?: string
     };
   }, [tweetId, inView, look, lang]);
 
-  const page = `https://x.com/i/status/${tweetId}`;
   return (
     <div ref={ref} className="relative">
       {!isShown && (
-        <a
-          href={page}
-          target="_blank"
-          rel="noopener noreferrer"
-          onClick={(event) => openExternalLink(event, page)}
+        <ExternalLink
+          href={`https://x.com/i/status/${tweetId}`}
           className="absolute inset-0 flex items-center justify-center gap-1.5 rounded-note border border-line bg-sunken/60 text-muted text-note hover:text-ink"
         >
           {t('media.player.openInBrowser')}
           <ArrowUpRightIcon className="size-4" />
-        </a>
+        </ExternalLink>
       )}
       <div ref={place} className="flex min-h-50 justify-center" />
     </div>

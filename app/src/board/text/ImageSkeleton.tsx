@@ -1,16 +1,9 @@
 import { ImageIcon } from 'lucide-react';
-import { useEffect, useState } from 'react';
-
-const PATIENCE_MS = 180;
+import { useLongWait } from './useLongWait';
 
 /** Holds the place of a picture that takes its time; a quick one comes without a flicker before it. */
 export function ImageSkeleton({ className = 'min-h-55 sm:min-h-65' }: { className?: string }) {
-  const [isDue, setDue] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(setDue, PATIENCE_MS, true);
-    return () => clearTimeout(timer);
-  }, []);
-  if (!isDue) return null;
+  if (!useLongWait()) return null;
   return (
     <span
       aria-hidden="true"
