@@ -57,7 +57,7 @@ export function BoardLayoutPanel({
         // Outside panels Tab leads to the next tab of the board.
         if (event.key === 'Tab') event.stopPropagation();
       }}
-      className={`p-4! ${isLarge ? 'w-80' : 'w-64'}`}
+      className={`p-4! ${isLarge ? 'w-80' : 'w-64 coarse:w-80'}`}
     >
       <h3 className="mb-2 font-semibold text-body">{t('pasteBoard.filters.layoutSettings')}</h3>
       {hasColumns && (
