@@ -1,6 +1,8 @@
 const originals = new WeakMap<object, unknown>();
 const unread = new WeakMap<object, readonly unknown[]>();
 const withGaps = new WeakSet<object>();
+/** What was read once is sound, and reading a long list takes a while. */
+const sound = new WeakSet<object>();
 
 /**
  * Reads a stored list: a damaged record is repaired, and what is no record is left out. Both stay
@@ -10,6 +12,7 @@ export function readList<Entry extends object>(
   stored: unknown,
   readEntry: (entry: unknown) => Entry | undefined,
 ): readonly Entry[] {
+  if (isObject(stored) && sound.has(stored)) return stored as readonly Entry[];
   const entries: readonly unknown[] = Array.isArray(stored) ? stored : [stored];
   const left: unknown[] = [];
   const list: Entry[] = [];
@@ -20,7 +23,11 @@ export function readList<Entry extends object>(
     else if (!isEmpty(entry)) left.push(entry);
   }
   const isSound = entries === stored && list.every((record, index) => record === entries[index]);
-  if (isSound && list.length === entries.length) return entries as readonly Entry[];
+  if (isSound && list.length === entries.length) {
+    sound.add(entries);
+    return entries as readonly Entry[];
+  }
+  sound.add(list);
   unread.set(list, left);
   if (list.length + left.length < entries.length) withGaps.add(list);
   return list;
