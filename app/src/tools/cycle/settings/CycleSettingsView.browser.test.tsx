@@ -2,6 +2,7 @@ import { StrictMode } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { openSecondWindow } from '../../../../../tests/secondWindow';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../../records/cycle/cycleSettings';
 import CycleTracker from '../CycleTracker';
 import { useCycleData } from '../useCycleData';
@@ -45,6 +46,18 @@ test('whatever is right is stored at once, and nothing else', async () => {
 
   await page.getByRole('switch', { name: 'Irregular cycle' }).click();
   await expect.element(view.getByRole('spinbutton')).toHaveAccessibleName('Flow Duration');
+});
+
+test('a period that another window notes meanwhile stays', async () => {
+  await open({ startDate: '2026-08-20' });
+  await page.getByRole('spinbutton', { name: 'Flow Duration' }).fill('6');
+  const noted = { ...stored(), startDate: '2026-09-17' };
+  openSecondWindow().localStorage.setItem('nefo-cycle', JSON.stringify(noted));
+  await expect.element(page.getByLabelText('Last Cycle Start')).toHaveValue('2026-09-17');
+  await page.getByRole('switch', { name: 'PMS mode' }).click();
+  await expect
+    .poll(stored)
+    .toMatchObject({ startDate: '2026-09-17', periodLength: 6, hasPMS: true });
 });
 
 test('each stage has blocks of its own, and deleted ones can only go', async () => {

@@ -23,19 +23,23 @@ export type CycleSettingsViewProps = {
 /** Whatever is right is stored at once. */
 export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps) {
   const { t } = useTranslation();
-  const [form, setForm] = useState(() => fillCycleForm(data.cycleData));
-  const [isInvalid, setInvalid] = useState(false);
+  const [changed, setChanged] = useState<Partial<CycleForm>>({});
+  const [fault, setFault] = useState<'incomplete' | 'invalid' | null>(null);
+  const stored = fillCycleForm(data.cycleData);
+  const form = { ...stored, ...changed };
   const today = dateOnlyFromDate(new Date());
 
   function edit(change: Partial<CycleForm>) {
-    const edited = { ...form, ...change };
-    const settings = readCycleForm(edited, today);
-    setForm(edited);
-    setInvalid(settings === 'invalid');
+    // Whatever was stored already, another window may have changed since.
+    const unsaved = { ...(fault && changed), ...change };
+    const settings = readCycleForm({ ...stored, ...unsaved }, today);
+    setChanged(unsaved);
+    setFault(typeof settings === 'string' ? settings : null);
     if (typeof settings === 'string') return;
+    const edited = Object.entries(settings).filter(([name]) => name in unsaved);
     data.setCycleData((latest) => ({
       ...latest,
-      ...settings,
+      ...Object.fromEntries(edited),
       updatedAt: new Date().toISOString(),
     }));
   }
@@ -92,7 +96,7 @@ export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps
           {t('cycleTracker.showInCalendar')}
         </Switch>
       </div>
-      {isInvalid && (
+      {fault === 'invalid' && (
         <p role="alert" className="text-danger-ink text-note">
           {t('cycleTracker.radar.invalidSettings')}
         </p>
