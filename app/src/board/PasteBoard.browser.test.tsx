@@ -70,6 +70,13 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   await new Promise((resolve) => setTimeout(resolve, 110));
   await userEvent.keyboard('{Control>}{Shift>}z{/Shift}{/Control}');
   await expect.poll(shownTexts).toEqual(['Cups', 'Sugar']);
+
+  await button('Undo').click();
+  await expect.element(button('Redo')).toBeVisible();
+  // What another window changes is nothing to go back behind.
+  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify([card(3, 'Sugar')]));
+  await expect.poll(shownTexts).toEqual(['Sugar']);
+  await expect.poll(() => document.querySelector('[data-board-undo]')).toBeNull();
 });
 
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {

@@ -115,7 +115,8 @@ export function useBoardHistory({
   const [newest] = undos;
   const { handleUndoAction, handleRedoAction, setShowUndoToast, ...recorders } = functions;
   const undoToast = {
-    showUndoToast: toast.isShown,
+    // Another window may have left nothing to take back or to make again.
+    showUndoToast: toast.isShown && undos.length + redos.length > 0,
     setShowUndoToast,
     count: newest && !newest.kind ? newest.items.length : 0,
     message: describe(newest, redos.length > 0),
