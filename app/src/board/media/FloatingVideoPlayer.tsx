@@ -72,7 +72,7 @@ export default function FloatingVideoPlayer({
       data-edge-floating-media="video"
       data-over-dialogs=""
       style={place}
-      className="hover-area fixed z-(--layer-toast) aspect-video overflow-hidden rounded-note bg-slate-950 shadow-popover transition-[opacity,scale] duration-(--motion-enter) ease-enter starting:scale-95 starting:opacity-0"
+      className="hover-area fixed z-(--layer-video) aspect-video overflow-hidden rounded-note bg-slate-950 shadow-popover transition-[opacity,scale] duration-(--motion-enter) ease-enter starting:scale-95 starting:opacity-0"
     >
       {video.type === 'youtube' && (
         <YouTubePlayer {...player} cover={buildVideoCoverUrl(video.id)} isPaused={isPausedVideo} />
