@@ -76,7 +76,9 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   // What another window changes is nothing to go back behind.
   openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify([card(3, 'Sugar')]));
   await expect.poll(shownTexts).toEqual(['Sugar']);
-  await expect.poll(() => document.querySelector('[data-board-undo]')).toBeNull();
+  // The message would go by itself, but later.
+  const toast = () => document.querySelector('[data-board-undo]');
+  await expect.poll(toast, { timeout: 1000 }).toBeNull();
 });
 
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
