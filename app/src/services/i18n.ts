@@ -40,6 +40,7 @@ i18n.use(initReactI18next).init({
   interpolation: { escapeValue: false },
 });
 
+rememberTexts();
 setTimeout(prepareSecond, SCREEN_CHECK_MS);
 
 listenToStorage((key) => {
@@ -53,6 +54,33 @@ export { i18n };
 export async function withTexts<Part>(loading: Promise<Part>): Promise<Part> {
   const [part] = await Promise.all([loading, load(dictionaryFor(i18n.language))]);
   return part;
+}
+
+/**
+ * The library goes through all of its options for every text, and makes a new function for every
+ * component. A screen has hundreds of both, and they are mostly the same.
+ */
+function rememberTexts() {
+  type Translate = (key: string, ...options: unknown[]) => string;
+  const getFixedT = i18n.getFixedT as unknown as (language: string) => Translate;
+  const functions = new Map<string, Translate>();
+  const texts = new Map<string, string>();
+  i18n.store.on('added', () => texts.clear());
+
+  i18n.getFixedT = ((language: string) => {
+    const known = functions.get(language);
+    if (known) return known;
+    const translate = getFixedT(language);
+    const t: Translate = (key, ...options) => {
+      if (options.length) return translate(key, ...options);
+      const name = `${language} ${key}`;
+      const text = texts.get(name) ?? translate(key);
+      texts.set(name, text);
+      return text;
+    };
+    functions.set(language, t);
+    return t;
+  }) as unknown as typeof i18n.getFixedT;
 }
 
 /** Switches every window. */
