@@ -43,7 +43,7 @@ it('shows a finished task and its copy once, and open ones as often as they stan
       ?.map(({ id }) => id);
   expect(ids([], [finished, copy])).toEqual([1]);
   expect(ids([finished], [copy])).toEqual([1]);
-  expect(ids(open, [])).toEqual([1, 7]);
+  expect(ids(open, [finished])).toEqual([1, 7]);
 });
 
 it('puts open items first and moved ones where the user put them', () => {

@@ -32,7 +32,7 @@ export function indexCalendarDays(
   for (const task of tasks) readActive(task).forEach(index.add);
 
   const archive = indexArchive(archivedTasks);
-  const hasTwins = [...index.shown].some((twinKey) => archive.shown.has(twinKey));
+  const hasTwins = [...index.shown].some((name) => archive.shown.has(name));
   const archived = hasTwins ? addArchive(archivedTasks, index.shown).days : archive.days;
   const days = new Map<string, readonly CalendarItem[]>(index.days);
   for (const [day, items] of archived) days.set(day, [...(days.get(day) ?? []), ...items]);
@@ -119,9 +119,9 @@ function createDayIndex(before?: ReadonlySet<string>) {
     days,
     shown,
     /** Answers false for a finished item that stands there already. */
-    add({ day, item, twinKey }: Entry): boolean {
-      if (isClosed(item) && shown.has(twinKey)) return false;
-      shown.add(twinKey);
+    add({ day, item, names }: Entry): boolean {
+      if (isClosed(item) && names.some((name) => shown.has(name))) return false;
+      for (const name of names) shown.add(name);
       const others = days.get(day);
       if (others) others.push(item);
       else days.set(day, [item]);
@@ -130,7 +130,8 @@ function createDayIndex(before?: ReadonlySet<string>) {
   };
 }
 
-type Entry = { day: string; item: CalendarItem; twinKey: string };
+/** A copy shares one of the names: two windows may have left one task in both lists, open in one. */
+type Entry = { day: string; item: CalendarItem; names: readonly string[] };
 
 const readActive = perObject((task: Task) => readEntries(task, 'active'));
 const readArchived = perObject((task: Task) => readEntries(task, 'archived'));
@@ -143,7 +144,7 @@ function readEntries(task: Task, status: 'active' | 'archived'): Entry[] {
     const marks = record === task ? ({ type: 'task', status } as const) : markSubtask(task, status);
     // Over thousands of records, a spread that adds fields afterwards takes ten times as long.
     const item: CalendarItem = Object.assign({}, record, marks);
-    return [{ day, item, twinKey: twinKeyOf(day, item) }];
+    return [{ day, item, names: [twinKeyOf(day, item), `${day} ${getCalendarItemKey(item)}`] }];
   });
 }
 
