@@ -43,7 +43,14 @@ test.each<[string, Content, string, string]>([
   ],
   [
     'a link with what is known of it',
-    { content: 'https://a.example/p', metadata: { title: 'Rest', domain: 'a.example' } },
+    {
+      content: 'https://a.example/p',
+      metadata: {
+        title: 'Rest',
+        domain: 'a.example',
+        description: 'pasteBoard.metadata.resolvingLink',
+      },
+    },
     'a[href="https://a.example/p"] .analytics-card-title',
     'Resta.example',
   ],

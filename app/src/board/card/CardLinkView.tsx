@@ -1,6 +1,5 @@
 import { ArrowUpRightIcon } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { parseUrl } from '../../records/media/mediaHosts';
 import { LinkIcon } from '../../ui/LinkIcon';
 import { ExternalLink } from '../text/ExternalLink';
@@ -11,7 +10,6 @@ import { ResolvingNote } from './ResolvingNote';
 
 /** The page behind a link, as far as it is known. */
 export function CardLinkView({ card, facts, isWide }: CardViewProps) {
-  const { t } = useTranslation();
   const [brokenIcon, setBrokenIcon] = useState<string>();
   const { item } = card;
   const { metadata } = item;
@@ -49,7 +47,7 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
         {metadata && (
           <>
             <ResolvingNote card={card} facts={facts} />
-            {description && description !== t('pasteBoard.metadata.resolvingLink') && (
+            {description && description !== PENDING && (
               <span className="line-clamp-2 wrap-anywhere text-hint text-muted">{description}</span>
             )}
             <span className="block truncate text-hint text-muted">{domain}</span>
@@ -60,3 +58,6 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
     </ExternalLink>
   );
 }
+
+/** Older cards hold the name of a text in place of the text. */
+const PENDING = 'pasteBoard.metadata.resolvingLink';
