@@ -23,6 +23,7 @@ test.each([
   ['[doc](https://a.example/p) and https://b.example', { title: 'https://a.example/p' }],
   ['https://a.example/?a=1&amp;copy=2', { title: 'https://a.example/?a=1&copy=2' }],
   ['https://b.example and music.163.com/song?id=5', { title: 'https://music.163.com/song?id=5' }],
+  ['https://b.example/a.png 163cn.tv/a', { title: 'https://163cn.tv/a' }],
   ['tavrin://board/7', undefined],
   ['[Tea](tavrin://task/7)', undefined],
 ])('%s stays text, and knows its first link', (text, metadata) => {

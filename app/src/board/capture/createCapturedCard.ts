@@ -3,6 +3,7 @@ import { createTextCard } from '../../records/card/createTextCard';
 import { getCardLink } from '../../records/card/linkFacts';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl } from '../../records/media/mediaHosts';
+import { extractMusicUrl } from '../../records/media/musicLinks';
 import { parseReferenceUrl } from '../../records/reference/referenceLinks';
 import { extractUrl, isLikelyImageUrl } from '../../utils/urlUtils';
 
@@ -19,7 +20,7 @@ type CaptureDetails = {
 /** A text that holds the address of a picture becomes that picture. Null for a text without words. */
 export function createCapturedCard(text: string, details: CaptureDetails): BoardItem | null {
   const { id, now, partition, describeLink, imageName } = details;
-  const written = decode(extractUrl(text));
+  const written = decode(extractMusicUrl(text) ?? extractUrl(text));
   if (written && isLikelyImageUrl(written)) {
     return {
       id,
