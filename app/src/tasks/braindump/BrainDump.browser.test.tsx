@@ -123,6 +123,16 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     { subtasks: [{ id: 2, text: 'Book a flight' }] },
   ],
   [
+    'new step',
+    async () => {
+      await page.getByText('Trip').click();
+      await page.getByRole('textbox', { name: 'Break it down...' }).click();
+    },
+    'Pa',
+    'ck',
+    { subtasks: [{ id: 2, text: 'Book' }, expect.objectContaining({ text: 'Pack' })] },
+  ],
+  [
     'date',
     () => page.getByTitle('Edit date').click(),
     '{Control>}a{/Control}2026/9/2',
@@ -135,7 +145,7 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Book' }] }]);
     await render(<StoredBrainDump />);
     await open();
-    const field = page.getByRole('textbox', { name: /^Edit/ });
+    const field = page.getByRole('textbox', { name: document.activeElement?.ariaLabel ?? '' });
     await userEvent.keyboard(half);
     writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
     await expect.element(field).not.toBeInTheDocument();

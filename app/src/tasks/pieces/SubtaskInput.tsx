@@ -1,7 +1,10 @@
 import { CornerDownRightIcon, PlusIcon } from 'lucide-react';
+import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { ComposerInput } from '../../ui/ComposerInput';
+import { focusEditorAt } from './focusEditorAt';
 
 type SubtaskInputProps = {
   value: string;
@@ -20,9 +23,18 @@ export function SubtaskInput({
   autoFocus = false,
 }: SubtaskInputProps) {
   const { t } = useTranslation();
+  const field = useRef<HTMLTextAreaElement>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a half-written step that comes back.
+  useLayoutEffect(() => {
+    const isWritingElsewhere = isTextEntryTarget(document.activeElement);
+    if (value && field.current && !isWritingElsewhere) focusEditorAt(field.current);
+  }, []);
+
   return (
     <ComposerInput
       editor={ReferenceTextEditor}
+      inputRef={field}
       value={value}
       onChange={(event) => onChange(event.target.value)}
       onSubmit={onSubmit}

@@ -77,7 +77,9 @@ export function useTaskListView({
 
   // Another window may have turned the page while a text was written here, and turned it back now.
   const goOnWriting = useEffectEvent(() => {
-    const written = pageTasks.find(({ id }) => /^(text|step)$/.test(drafts.get(id)?.part ?? ''));
+    const written = pageTasks.find(
+      ({ id }) => drafts.getNewStep(id) || /^(text|step)$/.test(drafts.get(id)?.part ?? ''),
+    );
     if (written) setExpandedId(written.id);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it belongs to the page that comes.
