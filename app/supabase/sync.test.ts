@@ -45,6 +45,34 @@ test('a device replaces only what it has seen', async () => {
   expect((await patch(phone, { 'nefo-layout': [] })).error).toBeNull();
 });
 
+test('a device that says what it has merged is taken at its word', async () => {
+  const [here, there] = [
+    await backend.signIn('word@x.example'),
+    await backend.signIn('word@x.example'),
+  ];
+  let count = 0;
+  const send = async (device: Device, p_last_pulled_at: string) => {
+    const p_patch = { 'nefo-tasks': [task(++count)] };
+    const { data, error } = await device.rpc('patch_sync_data', { p_patch, p_last_pulled_at });
+    return error?.message ?? data.updated_at;
+  };
+  const never = '1970-01-01T00:00:00.000Z';
+  const first = await send(here, never);
+  // Only it has changed anything since.
+  const second = await send(here, never);
+  expect(second > first).toBe(true);
+
+  // The download arrived, but nobody merged it.
+  await pull(there);
+  expect(await send(there, '')).toBe('sync_version_unseen');
+  expect(await send(there, first)).toBe('sync_version_unseen');
+  const third = await send(there, second);
+  expect(third > second).toBe(true);
+  expect(await send(there, first)).toBe('sync_version_unseen');
+  expect(await send(here, second)).toBe('sync_version_unseen');
+  expect((await send(there, second)) > third).toBe(true);
+});
+
 test('of patches that two devices send at once, one is taken and the other refused', async () => {
   const devices = await Promise.all([1, 2, 3].map(() => backend.signIn('race@x.example')));
   for (const round of ['The first copies', 'Changes to a copy that all have seen']) {
@@ -58,6 +86,7 @@ test('of patches that two devices send at once, one is taken and the other refus
 
 const BEFORE = {
   'nefo-tasks': [task(1), task(2), task(3)],
+  'nefo-cancelled-tasks': [task(5), task(6)],
   'nefo-pasteboard': [task(1), task(2)],
   'nefo-recent-archive-searches': ['milk', 'tea'],
   'nefo-cycle': { cycleLength: 28 },
@@ -74,14 +103,14 @@ const DELTAS: Record<string, [changes: object, request: object, data: object]> =
   ],
   'a record that is new, and not one that went with a mark': [
     {
-      'nefo-tasks': [task(4), task(1), task(2)],
-      'nefo-deleted-ids': {
-        'nefo-tasks': { 7: 'monday', 3: 'today' },
-        'nefo-pasteboard': { 7: 'monday' },
-      },
+      'nefo-cancelled-tasks': [task(4), task(5)],
+      'nefo-deleted-ids': { ...BEFORE['nefo-deleted-ids'], 'nefo-cancelled-tasks': { 6: 'today' } },
     },
     {},
-    { 'nefo-tasks': [task(4)], 'nefo-deleted-ids': { 'nefo-tasks': { 3: 'today' } } },
+    {
+      'nefo-cancelled-tasks': [task(4)],
+      'nefo-deleted-ids': { 'nefo-cancelled-tasks': { 6: 'today' } },
+    },
   ],
   'the whole list where a record got lost': [
     { 'nefo-tasks': [task(1), task(2)] },
@@ -137,6 +166,24 @@ test.each(Object.entries(DELTAS))(
     expect(result.data).toEqual(data);
   },
 );
+
+test('long texts that a device holds already travel as their hash', async () => {
+  const [here, there] = [
+    await backend.signIn('text@x.example'),
+    await backend.signIn('text@x.example'),
+  ];
+  const picture = '画'.repeat(86);
+  const cards = [task(1), { id: 2, content: picture, note: 'y'.repeat(300), pinned: false }];
+  await patch(there, { 'nefo-pasteboard': cards });
+  const { hashes } = (await pull(here)).data.result;
+  await patch(there, { 'nefo-pasteboard': [task(1), { ...cards[1], pinned: true }] });
+
+  const known = createHash('sha256').update(picture).digest('hex');
+  const { result } = (await pull(here, { hashes, known_strings: [known] })).data;
+  const { content, ...rest } = { content: '', ...cards[1], pinned: true };
+  expect(result.data).toEqual({ 'nefo-pasteboard': [rest] });
+  expect(result.string_refs).toEqual([['nefo-pasteboard', 0, 'content', known]]);
+});
 
 test('a long download goes on where it was cut, whatever others change meanwhile', async () => {
   const [here, there] = [
@@ -226,7 +273,7 @@ describe('nobody gets at the data of others', () => {
     `);
     expect(open).toEqual([]);
     for (const role of ['anon', 'authenticated']) {
-      for (const table of ['documents', 'document_values', 'transfers']) {
+      for (const table of ['documents', 'document_values', 'transfers', 'transfer_pages']) {
         const read = backend.db.transaction(async (sql) => {
           await sql.exec(`set local role ${role}`);
           return sql.query(`select * from tavrin.${table}`);

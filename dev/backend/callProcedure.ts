@@ -1,23 +1,28 @@
 import type { Transaction } from '@electric-sql/pglite';
 
-type Signature = { names: string[] | null; types: string[] };
+type Signature = { names: string[] | null; types: string[]; optional: number };
 type Refusal = { code?: string; message: string; detail?: string; hint?: string };
 
 /** Calls a procedure by name with the arguments of a JSON text, as the hosted service in front of it does. */
 export async function callProcedure(sql: Transaction, name: string, body: string) {
   const { rows } = await sql.query<Signature>(
-    `select proargnames as names,
+    `select proargnames as names, pronargdefaults as optional,
        array(select format_type(type, null) from unnest(proargtypes) as type) as types
      from pg_proc where pronamespace = 'public'::regnamespace and proname = $1`,
     [name],
   );
-  const given = Object.keys(JSON.parse(body)).sort().join();
-  const signature = rows.find(({ names }) => (names ?? []).toSorted().join() === given);
+  const given = Object.keys(JSON.parse(body));
+  const signature = rows.find(
+    ({ names, optional }) =>
+      given.every((key) => names?.includes(key)) && given.length >= (names?.length ?? 0) - optional,
+  );
   if (!signature) throw { code: 'PGRST202', message: `Could not find the function public.${name}` };
 
-  const names = signature.names ?? [];
+  const names = (signature.names ?? []).filter((key) => given.includes(key));
   const call = `to_json(public.${name}(${names.map((key) => `${key} => given.${key}`).join()}))::text`;
-  const types = names.map((key, place) => `${key} ${signature.types[place]}`).join();
+  const types = names
+    .map((key) => `${key} ${signature.types[signature.names?.indexOf(key) ?? 0]}`)
+    .join();
   const answer = names.length
     ? await sql.query<{ answer: string }>(
         `select ${call} as answer from json_to_record($1::json) as given (${types})`,

@@ -62,13 +62,14 @@ export function createFiles(tokens: ReturnType<typeof createTokens>) {
     if (rules.allowed_mime_types?.includes(file.type) === false) {
       return fail(415, `mime type ${file.type} is not supported`);
     }
-    const { rows: stored } = await sql.query<{ id: string }>(
-      `insert into storage.objects (bucket_id, name, owner_id, metadata)
-       values ($1, $2, auth.uid(), $3) returning id`,
-      [bucket, name, { size: file.size, mimetype: file.type }],
+    const id = crypto.randomUUID();
+    await sql.query(
+      `insert into storage.objects (id, bucket_id, name, owner_id, metadata)
+       values ($1, $2, $3, auth.uid(), $4)`,
+      [id, bucket, name, { size: file.size, mimetype: file.type }],
     );
     contents.set(`${bucket}/${name}`, new Uint8Array(await file.arrayBuffer()));
-    return Response.json({ Id: stored[0]?.id, Key: `${bucket}/${name}` });
+    return Response.json({ Id: id, Key: `${bucket}/${name}` });
   }
 }
 

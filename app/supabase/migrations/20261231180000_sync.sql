@@ -6,8 +6,10 @@ create table tavrin.documents (
   user_id uuid primary key references auth.users on delete cascade,
   -- The time of the last change, as a text that sorts like the time and comes back unchanged.
   version text not null,
-  -- The sessions that know this version, and may therefore replace it.
-  seen_by uuid[] not null
+  -- The sessions that know this version, and may therefore replace it. The first of them made it.
+  seen_by uuid[] not null,
+  -- The version on which that session began: all later ones are its own.
+  base text not null
 );
 
 -- Apart from the row above, so that the question whether anything is new never touches them.
@@ -30,15 +32,24 @@ create unlogged table tavrin.transfers (
   user_id uuid not null references auth.users on delete cascade,
   session_id uuid not null unique,
   version text not null,
-  content text not null,
+  checksum text not null,
   complete boolean not null default false,
   started_at timestamptz not null default now()
 );
 create index on tavrin.transfers (user_id);
 
+create unlogged table tavrin.transfer_pages (
+  transfer_id uuid references tavrin.transfers on delete cascade,
+  number bigint,
+  is_last boolean not null,
+  content text not null,
+  primary key (transfer_id, number)
+);
+
 alter table tavrin.documents enable row level security;
 alter table tavrin.document_values enable row level security;
 alter table tavrin.transfers enable row level security;
+alter table tavrin.transfer_pages enable row level security;
 
 create function tavrin.session_id() returns uuid language sql stable set search_path = '' as $$
   select (auth.jwt() ->> 'session_id')::uuid
@@ -76,10 +87,11 @@ create function tavrin.date_records(
   before as (select id, record::text from tavrin.records_of(p_key, coalesce(p_old, 'null'))),
   -- A record that went without a mark may still be wanted: a device that has it must see it missing,
   -- and does so only in the whole list.
-  lost as (
-    select from before
-    where not exists (select from now_there where now_there.id = before.id)
-      and p_deleted -> p_key -> before.id is null
+  lost as materialized (
+    select id from before
+    except select id from now_there
+    except select substr(id, length(bucket) + 2)
+      from tavrin.records_of('nefo-deleted-ids', p_deleted) where bucket = p_key
   )
   select case
     when json_typeof(p_value) <> case p_key when 'nefo-deleted-ids' then 'object' else 'array' end
@@ -138,10 +150,38 @@ language sql immutable set search_path = '' as $$
   end
 $$;
 
+-- Leaves out the long texts, such as pictures within a card, that the device holds already by their hash.
+create function tavrin.leave_out_known(p_key text, p_list json, p_hashes jsonb)
+returns table (list json, string_refs jsonb) language sql immutable set search_path = '' as $$
+  with fields as materialized (
+    select place, field, value, rank, case
+      when field in ('content', 'text', 'note', 'description')
+        and json_typeof(value) = 'string' and octet_length(value::text) > 256
+        then encode(sha256(convert_to(value #>> '{}', 'UTF8')), 'hex')
+    end as hash
+    from tavrin.records_of(p_key, p_list),
+      json_each(record) with ordinality as fields (field, value, rank)
+  ),
+  records as (
+    select place, json_object_agg(field, value order by rank)
+      filter (where hash is null or not p_hashes ? hash) as record
+    from fields group by place
+  )
+  select
+    (select json_agg(record order by place) from records),
+    (
+      select jsonb_agg(jsonb_build_array(p_key, place - 1, field, hash))
+      from fields where p_hashes ? hash
+    )
+$$;
+
 create function tavrin.read_document(p_user uuid, p_version text, p_request jsonb) returns text
 language sql stable set search_path = '' as $$
   with request as (
-    select nullif(p_request -> 'hashes', 'null') as known, p_request -> 'force_board' = 'true' as whole_board
+    select
+      nullif(p_request -> 'hashes', 'null') as known,
+      p_request -> 'force_board' = 'true' as whole_board,
+      nullif(p_request -> 'known_strings', '[]') as known_strings
   ),
   stored as (
     select *, tavrin.wanted_ids(key, p_request) as wanted
@@ -157,15 +197,32 @@ language sql stable set search_path = '' as $$
       )
     end as since
     from stored, request
+  ),
+  newer as materialized (
+    select key, records, tavrin.newer_part(key, value, records, since, wanted) as part
+    from compared
+    where since is null or version > since or wanted is not null or key = 'nefo-sync-meta'
+  ),
+  sent as (
+    select key, coalesce(list, part) as part, string_refs
+    from newer, request, tavrin.leave_out_known(
+      key,
+      case
+        when known_strings is not null and records is not null and key in (
+          'nefo-pasteboard', 'nefo-board-recovery', 'nefo-tasks', 'nefo-archived-tasks',
+          'nefo-cancelled-tasks'
+        ) then part
+      end,
+      known_strings
+    )
   )
   select json_build_object(
     'exists', true,
     'full', (select known is null from request),
     'updated_at', p_version,
-    'data', coalesce(
-      json_object_agg(key, tavrin.newer_part(key, value, records, since, wanted))
-        filter (where since is null or version > since or wanted is not null or key = 'nefo-sync-meta'),
-      '{}'
+    'data', (select coalesce(json_object_agg(key, part), '{}') from sent),
+    'string_refs', (
+      select coalesce(jsonb_agg(ref), '[]') from sent, jsonb_array_elements(string_refs) as ref
     ),
     'hashes', coalesce(jsonb_object_agg(key, version), '{}') || jsonb_build_object(
       '__items_v2',
@@ -175,7 +232,7 @@ language sql stable set search_path = '' as $$
       )
     )
   )::text
-  from compared
+  from stored
 $$;
 
 create function tavrin.mark_seen(p_user uuid, p_version text) returns void
@@ -225,8 +282,9 @@ declare
   v_user uuid := auth.uid();
   v_version text;
   v_content text;
+  v_last integer;
   v_transfer tavrin.transfers;
-  v_complete boolean;
+  v_page tavrin.transfer_pages;
 begin
   if p_transfer is null then
     -- Locked, so that the values belong to the version.
@@ -238,45 +296,60 @@ begin
     delete from tavrin.transfers
     where session_id = tavrin.session_id()
       or user_id = v_user and started_at < now() - interval '1 day';
-    if length(v_content) <= c_page then
+    v_last := (length(v_content) - 1) / c_page;
+    if v_last = 0 then
       perform tavrin.mark_seen(v_user, v_version);
       return json_build_object('complete', true, 'result', v_content::json);
     end if;
-    insert into tavrin.transfers (user_id, session_id, version, content)
-    values (v_user, tavrin.session_id(), v_version, v_content) returning * into v_transfer;
+    insert into tavrin.transfers (user_id, session_id, version, checksum)
+    values (
+      v_user, tavrin.session_id(), v_version,
+      encode(sha256(convert_to(v_content, 'UTF8')), 'hex')
+    )
+    returning * into v_transfer;
+    insert into tavrin.transfer_pages
+    select v_transfer.id, number, number = v_last, substr(v_content, number * c_page + 1, c_page)
+    from generate_series(0, v_last) as number;
   else
     select * into v_transfer from tavrin.transfers where user_id = v_user and id::text = p_transfer;
     if not found then
       perform tavrin.refuse(410, 'sync_transfer_expired');
     end if;
   end if;
-  if p_offset < 0 or p_offset >= length(v_transfer.content) then
+
+  select * into v_page from tavrin.transfer_pages
+  where transfer_id = v_transfer.id and number = p_offset;
+  if not found then
     perform tavrin.refuse(409, 'sync_transfer_mismatch');
   end if;
-
-  v_complete := p_offset + c_page >= length(v_transfer.content);
-  if v_complete then
+  if v_page.is_last then
     perform tavrin.mark_seen(v_user, v_transfer.version);
     update tavrin.transfers set complete = true where id = v_transfer.id and not complete;
   end if;
   return json_build_object(
-    'chunk', substr(v_transfer.content, p_offset::integer + 1, c_page),
+    'chunk', v_page.content,
     'offset', p_offset,
-    'next', least(p_offset + c_page, length(v_transfer.content)),
+    'next', p_offset + 1,
     'transfer', v_transfer.id,
-    'checksum', encode(sha256(convert_to(v_transfer.content, 'UTF8')), 'hex'),
-    'complete', v_complete
+    'checksum', v_transfer.checksum,
+    'complete', v_page.is_last
   );
 end $$;
 
-create function public.patch_sync_data(p_patch json) returns json
+-- A device says which version it has merged, since a download may be lost on the way or in a crash. From
+-- one that does not say, it counts what its session was sent.
+create function public.patch_sync_data(p_patch json, p_last_pulled_at text default null) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
   c_limit constant integer := 16777216;
+  c_never constant text := '1970-01-01T00:00:00.000Z';
   v_user uuid := auth.uid();
+  v_session uuid := tavrin.session_id();
   v_document tavrin.documents;
+  v_is_author boolean;
+  v_has_seen boolean;
   v_version text;
-  v_changed boolean := false;
+  v_changed boolean;
   v_key text;
   v_value json;
   v_old tavrin.document_values;
@@ -288,17 +361,24 @@ begin
     perform tavrin.refuse(400, 'sync_patch_invalid');
   end if;
   -- Devices that write at the same time wait here for each other, also with their first copy.
-  insert into tavrin.documents values (v_user, '', array[tavrin.session_id()]) on conflict do nothing;
+  insert into tavrin.documents values (v_user, c_never, array[v_session], c_never)
+  on conflict do nothing;
   select * into v_document from tavrin.documents where user_id = v_user for update;
-  if tavrin.session_id() = any (v_document.seen_by) is not true then
+  v_is_author := v_document.seen_by[1] = v_session;
+  v_has_seen := case
+    when p_last_pulled_at is null then v_session = any (v_document.seen_by)
+    else p_last_pulled_at = v_document.version
+      or v_is_author and p_last_pulled_at >= v_document.base
+  end;
+  v_changed := v_document.version = c_never;
+  if not v_changed and v_has_seen is not true then
     perform tavrin.refuse(409, 'sync_version_unseen');
   end if;
 
   -- Later than the last version, whatever the clock says.
   v_version := to_char(
-    greatest(
-      clock_timestamp(), nullif(v_document.version, '')::timestamptz + interval '1 microsecond'
-    ) at time zone 'UTC',
+    greatest(clock_timestamp(), v_document.version::timestamptz + interval '1 microsecond')
+      at time zone 'UTC',
     'YYYY-MM-DD"T"HH24:MI:SS.US"Z"'
   );
   -- First the marks of deletions, by which lists tell what was deleted from what got lost.
@@ -321,13 +401,16 @@ begin
     perform tavrin.refuse(413, 'sync_data_too_large');
   end if;
 
-  if v_changed or v_document.version = '' then
-    update tavrin.documents set version = v_version, seen_by = array[tavrin.session_id()]
-    where user_id = v_user returning * into v_document;
+  if v_changed then
+    update tavrin.documents
+    set version = v_version,
+      seen_by = array[v_session],
+      base = case when v_is_author then base else version end
+    where user_id = v_user;
   end if;
   -- Who sends changes has taken in what it downloaded.
-  delete from tavrin.transfers where session_id = tavrin.session_id() and complete;
-  return json_build_object('updated_at', v_document.version);
+  delete from tavrin.transfers where session_id = v_session and complete;
+  return json_build_object('updated_at', case when v_changed then v_version else v_document.version end);
 end $$;
 
 -- New functions are open to everybody by default.
