@@ -84,6 +84,8 @@ test('of patches that two devices send at once, one is taken and the other refus
   }
 });
 
+type Values = Record<string, unknown>;
+
 const BEFORE = {
   'nefo-tasks': [task(1), task(2), task(3)],
   'nefo-cancelled-tasks': [task(5), task(6)],
@@ -94,7 +96,7 @@ const BEFORE = {
 };
 
 /** What another device changes, what this one asks besides, and what it gets. */
-const DELTAS: Record<string, [changes: object, request: object, data: object]> = {
+const DELTAS: Record<string, [changes: Values, request: object, data: Values]> = {
   'nothing for nothing': [{}, {}, {}],
   'a record that changed': [
     { 'nefo-tasks': [task(1), task(2, 'New'), task(3)] },
@@ -126,7 +128,7 @@ const DELTAS: Record<string, [changes: object, request: object, data: object]> =
   'records that changed here, for the merge': [
     {},
     {
-      changed: ['nefo-tasks', 'nefo-deleted-ids'],
+      known: { 'nefo-tasks': undefined, 'nefo-deleted-ids': undefined },
       item_ids: { 'nefo-tasks': ['1', '9'], 'deleted:nefo-tasks': ['7'] },
       local_ids: ['2'],
     },
@@ -138,8 +140,13 @@ const DELTAS: Record<string, [changes: object, request: object, data: object]> =
   ],
   'a value that changed here without naming records': [
     {},
-    { changed: ['nefo-tasks', 'nefo-cycle'] },
+    { known: { 'nefo-tasks': undefined, 'nefo-cycle': undefined } },
     { 'nefo-tasks': BEFORE['nefo-tasks'], 'nefo-cycle': BEFORE['nefo-cycle'] },
+  ],
+  'all where a device knows later versions than a restored database': [
+    {},
+    { known: { 'nefo-tasks': '9999-12-31T00:00:00.000000Z' } },
+    { 'nefo-tasks': BEFORE['nefo-tasks'] },
   ],
   'the whole board on demand': [
     {},
@@ -157,13 +164,15 @@ test.each(Object.entries(DELTAS))(
     const { hashes, full } = (await pull(here)).data.result;
     expect(full).toBe(true);
     // Values that did not change are no news, though all are sent.
-    await patch(there, { ...BEFORE, ...changes });
+    const now: Values = { ...BEFORE, ...changes };
+    await patch(there, now);
 
-    const { changed = [], ...asked } = request as { changed?: string[] };
-    for (const key of changed) delete hashes[key];
-    const { result } = (await pull(here, { hashes, item_ids: {}, local_ids: [], ...asked })).data;
-    expect(result).toMatchObject({ exists: true, full: false });
-    expect(result.data).toEqual(data);
+    const { known, ...asked } = request as { known?: object };
+    const { data: answer } = await pull(here, { hashes: { ...hashes, ...known }, ...asked });
+    expect(answer.result).toMatchObject({ exists: true, full: false });
+    expect(answer.result.data).toEqual(data);
+    const isPart = (key: string) => JSON.stringify(data[key]) !== JSON.stringify(now[key]);
+    expect(answer.result.partial.sort()).toEqual(Object.keys(data).filter(isPart).sort());
   },
 );
 

@@ -55,7 +55,7 @@ create function tavrin.session_id() returns uuid language sql stable set search_
   select (auth.jwt() ->> 'session_id')::uuid
 $$;
 
--- Answers an error as the backend's own look, with a status that no device takes for a passing failure.
+-- Refuses with a code and a status after which no device sends the same again.
 create function tavrin.refuse(p_status integer, p_message text) returns void
 language plpgsql set search_path = '' as $$
 begin
@@ -187,24 +187,34 @@ language sql stable set search_path = '' as $$
     select *, tavrin.wanted_ids(key, p_request) as wanted
     from tavrin.document_values where user_id = p_user
   ),
-  compared as (
-    select stored.*, case
-      when whole_board and key in ('nefo-pasteboard', 'nefo-board-recovery') then null
-      -- Without the first, the value changed on the device. The second still says what it knows.
-      else coalesce(
-        known ->> key,
-        case when wanted is not null then known -> '__items_v2' -> key ->> 'version' end
-      )
-    end as since
+  told as (
+    -- Without the first, the value changed on the device. The second still says what it knows.
+    select stored.*, coalesce(
+      known ->> key,
+      case when wanted is not null then known -> '__items_v2' -> key ->> 'version' end
+    ) as told
     from stored, request
   ),
+  compared as (
+    select told.*, case
+      when whole_board and key in ('nefo-pasteboard', 'nefo-board-recovery') then null
+      -- A device knows more than is here after a backup of the database came back.
+      when told <= version then told
+    end as since
+    from told, request
+  ),
   newer as materialized (
-    select key, records, tavrin.newer_part(key, value, records, since, wanted) as part
+    select
+      key, records, tavrin.newer_part(key, value, records, since, wanted) as part,
+      exists (
+        select from jsonb_each_text(records) as record (id, version)
+        where record.version <= since and id = any (wanted) is not true
+      ) as is_partial
     from compared
     where since is null or version > since or wanted is not null or key = 'nefo-sync-meta'
   ),
   sent as (
-    select key, coalesce(list, part) as part, string_refs
+    select key, is_partial, coalesce(list, part) as part, string_refs
     from newer, request, tavrin.leave_out_known(
       key,
       case
@@ -221,6 +231,8 @@ language sql stable set search_path = '' as $$
     'full', (select known is null from request),
     'updated_at', p_version,
     'data', (select coalesce(json_object_agg(key, part), '{}') from sent),
+    -- Where some records did not travel. In all other lists, what is missing is missing here.
+    'partial', (select coalesce(json_agg(key) filter (where is_partial), '[]') from sent),
     'string_refs', (
       select coalesce(jsonb_agg(ref), '[]') from sent, jsonb_array_elements(string_refs) as ref
     ),
@@ -368,7 +380,7 @@ begin
   v_has_seen := case
     when p_last_pulled_at is null then v_session = any (v_document.seen_by)
     else p_last_pulled_at = v_document.version
-      or v_is_author and p_last_pulled_at >= v_document.base
+      or v_is_author and p_last_pulled_at between v_document.base and v_document.version
   end;
   v_changed := v_document.version = c_never;
   if not v_changed and v_has_seen is not true then
@@ -397,7 +409,9 @@ begin
     on conflict (user_id, key) do update
     set value = excluded.value, version = excluded.version, records = excluded.records;
   end loop;
-  if (select sum(size) from tavrin.document_values where user_id = v_user) > c_limit then
+  if (
+    select sum(size) > c_limit or count(*) > 64 from tavrin.document_values where user_id = v_user
+  ) then
     perform tavrin.refuse(413, 'sync_data_too_large');
   end if;
 
