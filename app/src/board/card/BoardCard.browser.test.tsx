@@ -18,7 +18,11 @@ async function show(item: Content, props: Partial<BoardCardProps> = {}) {
   const ui = (more = props) => (
     <BoardItemsContext value={[{ id: 5, type: 'text', content: 'Weekly plan' }]}>
       <div data-board-list-surface className="relative h-200">
-        <div data-testid="list" className="h-full w-80 overflow-y-auto pb-400">
+        <div
+          data-testid="list"
+          data-scroll-axis="vertical"
+          className="h-full w-80 overflow-y-auto pb-400"
+        >
           <EditableCard {...createCardProps(item, more)} />
         </div>
       </div>
@@ -212,6 +216,16 @@ test('a double click edits the text where it was clicked, and leaving the card s
   expect(onSaveEdit).not.toHaveBeenCalled();
   await userEvent.click(document.body, { position: { x: 700, y: 400 } });
   expect(onSaveEdit).toHaveBeenCalledTimes(1);
+});
+
+test('a line that is clicked far down in a text stays under the pointer', async () => {
+  await show({ content: Array.from({ length: 9 }, (_, line) => `Line ${line}`).join('\n\n') });
+  const line = page.getByText('Line 8');
+  const { y } = line.element().getBoundingClientRect();
+  await line.dblClick();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  const caret = getSelection()?.getRangeAt(0).getBoundingClientRect();
+  expect(Math.abs((caret?.y ?? 0) - y)).toBeLessThan(9);
 });
 
 test('the editor covers the list, where it goes on at the same letter; Escape leads back', async () => {

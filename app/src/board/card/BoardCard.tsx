@@ -5,6 +5,7 @@ import {
   type MouseEvent,
   memo,
   type SyntheticEvent,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
@@ -19,6 +20,7 @@ import { getItemCreatedAt } from '../../records/task/creationTime';
 import { RelatedLinks } from '../../tasks/related/RelatedLinks';
 import { formatShortDateTime } from '../../utils/dateUtils';
 import type { BoardCardProps } from '../boardProps';
+import { keepCaretAt } from '../text/keepCaretAt';
 import { ThoughtThread } from '../thoughts/ThoughtThread';
 import { areBoardCardPropsEqual } from './areBoardCardPropsEqual';
 import { CardContentView } from './CardContentView';
@@ -39,6 +41,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const facts = readLinkFacts(item);
   const root = useRef<HTMLElement>(null);
   const [caretOffset, setCaretOffset] = useState<number | null>(null);
+  const clickedAt = useRef<number>(null);
   const [embedReloads, setEmbedReloads] = useState(0);
   const [addTarget, setAddTarget] = useState<HTMLElement | null>(null);
 
@@ -49,6 +52,10 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const hasTag = card.showPartitionTag && (partition !== undefined || isItemArchived(item));
   const isPinned = Boolean(item.pinned) && !isDetail && !editor.isExpanded;
 
+  useLayoutEffect(() => {
+    if (isEditing && clickedAt.current !== null) keepCaretAt(clickedAt.current);
+  }, [isEditing]);
+
   const isBusy = isEditing || isSelectMode;
   const isOwnClick = ({ target }: SyntheticEvent) =>
     !(target as Element).closest(CARD_INTERACTIVE_SELECTOR);
@@ -57,6 +64,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     const text = (event.target as Element).closest('.analytics-card-content');
     const isCollapsed = root.current?.querySelector('[data-board-body-collapsed]');
     const clicked = text && getClickTextOffset(event, item.content, text);
+    clickedAt.current = clicked === null ? null : event.clientY;
     setCaretOffset(clicked ?? (isCollapsed ? 0 : null));
     card.onStartEditing(event, item);
   };

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
+import { keepCaretAt } from '../text/keepCaretAt';
 import { ThoughtField } from './ThoughtField';
 
 type ThoughtEditorProps = {
@@ -7,16 +8,27 @@ type ThoughtEditorProps = {
   /** As it is now, which may differ from what was opened. */
   thought: BoardThought;
   caret: number | null;
+  clickedAt: number;
   /** Answers false when the text was not stored. */
   onSave: (text: string) => boolean;
   onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
 };
 
 /** A thought that is changed in its place. Leaving it saves it. */
-export function ThoughtEditor({ itemId, thought, caret, onSave, onClose }: ThoughtEditorProps) {
+export function ThoughtEditor({
+  itemId,
+  thought,
+  caret,
+  clickedAt,
+  onSave,
+  onClose,
+}: ThoughtEditorProps) {
   const [opened] = useState(thought.content);
   const [text, setText] = useState(opened);
   const isClosed = useRef(false);
+
+  const showCaret = useEffectEvent(() => caret !== null && keepCaretAt(clickedAt));
+  useLayoutEffect(() => void showCaret(), []);
 
   // Where only another window has changed the thought, that change stays.
   const trimmed = text.trim();

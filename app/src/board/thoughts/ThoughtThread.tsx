@@ -25,7 +25,13 @@ type ThoughtThreadProps = {
   onShowImagePreview: (image: ImageItem) => void;
 };
 
-type OpenEditor = { thought: BoardThought; place: number; caret: number | null };
+type OpenEditor = {
+  thought: BoardThought;
+  place: number;
+  caret: number | null;
+  /** Where on the screen that was clicked. */
+  clickedAt: number;
+};
 
 /** More than these, and only the latest is shown. */
 const SHORT_THREAD = 3;
@@ -179,13 +185,19 @@ export function ThoughtThread({
           itemId={item.id}
           thought={thought}
           caret={editing.caret}
+          clickedAt={editing.clickedAt}
           onSave={save}
           onClose={close}
         />
       );
     }
     const edit = (event: MouseEvent) =>
-      start({ thought, place, caret: getClickTextOffset(event, thought.content) });
+      start({
+        thought,
+        place,
+        caret: getClickTextOffset(event, thought.content),
+        clickedAt: event.clientY,
+      });
     const canEdit = onSaveThought && !open && !renderThoughtEditor;
     return (
       <ThoughtContent
