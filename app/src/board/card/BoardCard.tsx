@@ -109,7 +109,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       onDoubleClick={(event) => !isBusy && isOwnClick(event) && startEditing(event)}
       onKeyDown={press}
       onBlur={leave}
-      className={`hover-area relative min-w-0 break-inside-avoid rounded-inner text-ink outline-none ${
+      className={`hover-area relative min-w-0 touch-manipulation break-inside-avoid rounded-inner text-ink outline-none ${
         card.isFullscreen || isSingleColumn ? 'p-5' : 'p-3'
       } ${isSingleColumn && !isDetail ? 'flex flex-col' : ''} ${look} ${
         card.isSelected ? 'border-accent inset-ring inset-ring-accent' : ''
