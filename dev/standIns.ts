@@ -1,10 +1,10 @@
-import type { ServerResponse } from 'node:http';
-import type { Connect, Plugin } from 'vite';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import { type Connect, type Plugin, runnerImport } from 'vite';
 
 /** What development and tests reach in place of the services outside this machine. */
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/analytics': (response) => sendJson(response, {}),
-  '/outside/backend': (response) => sendJson(response, { message: 'The backend is down.' }, 503),
   '/outside/desktop': (response) => sendJson(response, {}),
   '/outside/extension': (response) => sendJson(response, {}),
   '/outside/country': (response) => sendJson(response, { country: 'GB' }),
@@ -36,13 +36,37 @@ export function standIns(): Plugin {
 }
 
 const answer: Connect.NextHandleFunction = (request, response, next) => {
+  if (request.url?.startsWith('/outside/backend/')) {
+    askBackend(request, response).catch(next);
+    return;
+  }
   const standIn = STAND_INS[request.url?.match(/^\/outside\/\w+/)?.[0] ?? ''];
   if (standIn) standIn(response);
   else next();
 };
 
-function sendJson(response: ServerResponse, value: unknown, status = 200) {
-  response.statusCode = status;
+let backend: ReturnType<typeof import('./backend/createBackend').createBackend> | undefined;
+
+/** Starts the backend for the first who asks: most work on pages does without it. */
+async function askBackend(request: IncomingMessage, response: ServerResponse) {
+  backend ??= runnerImport<typeof import('./backend/createBackend')>(
+    './dev/backend/createBackend.ts',
+  ).then(({ module }) => module.createBackend());
+  const { url, method = 'GET', headers } = request;
+  const { handler } = await backend;
+  const answer = await handler(
+    new Request(`http://${headers.host}${url}`, {
+      method,
+      headers: headers as Record<string, string>,
+      body: method === 'GET' ? null : (Readable.toWeb(request) as ReadableStream),
+      duplex: 'half',
+    } as RequestInit),
+  );
+  response.writeHead(answer.status, Object.fromEntries(answer.headers));
+  response.end(Buffer.from(await answer.arrayBuffer()));
+}
+
+function sendJson(response: ServerResponse, value: unknown) {
   response.setHeader('content-type', 'application/json');
   response.end(JSON.stringify(value));
 }

@@ -41,7 +41,7 @@ test('a user stores a private image, sees it, hands out an address for a while a
 
   const shown = await ask(mia.device, { path });
   expect(shown.headers.get('content-type')).toBe('image/png');
-  expect(await shown.arrayBuffer()).toEqual(await image().arrayBuffer());
+  expect([...new Uint8Array(await shown.arrayBuffer())]).toEqual([7, 7, 7]);
   expect(await (await ask(mia.device, { operation: 'usage' })).json()).toEqual({ currentUsage: 3 });
 
   const { url, expiresAt } = await (await ask(mia.device, { path }, 'POST')).json();
