@@ -45,6 +45,7 @@ export type FloatingVideo = {
   /** Whether the player in the card was playing; yes when it is missing. */
   shouldPlay?: boolean;
   itemId: BoardItemId;
+  isFromPreview?: boolean;
 };
 
 export type FloatingMusic = {

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { mouse } from '../../../tests/mouse';
 import { StoredBrainDump } from '../../../tests/StoredBrainDump';
+import PasteBoard from '../board/PasteBoard';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
 import type { Task } from '../records/task/task';
 import { BoardReferencePreview } from './BoardReferencePreview';
@@ -159,16 +160,20 @@ test('a task that was put away says where it is, and Tab stays with it until a p
 
 test('a film that floats out of a preview plays on without it, and leads back to it', async () => {
   await openList();
-  await link('Film').click();
-  await button('Mini Player').click();
-  const film = () => document.querySelector('[data-edge-floating-media]');
-  await expect.poll(film).not.toBeNull();
-  const floating = film();
-  await userEvent.keyboard('{Escape}');
+  // In a window of its own, the board keeps what floats where a preview keeps it.
+  await render(<PasteBoard isWidgetMode playSound={vi.fn() as never} />);
+  await link('Bags').first().click();
+  await card.getByRole('link', { name: 'Film', exact: true }).click();
+  await card.getByRole('button', { name: 'Mini Player' }).click();
+  const films = () => [...document.querySelectorAll('[data-edge-floating-media]')];
+  await expect.poll(films).toHaveLength(1);
+  const floating = films();
+  await button('Close').click();
   await expect.element(card).not.toBeInTheDocument();
-  expect(film()).toBe(floating);
+  expect(films()).toEqual(floating);
   await button('Back to List').click();
   await expect.element(card.getByText('How to pack')).toBeVisible();
+  expect(button('Previous preview').query()).toBeNull();
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
 });

@@ -36,12 +36,11 @@ export default function FloatingVideoPlayer({
 }: FloatingPlayersProps & { video: FloatingVideo }) {
   const { t } = useTranslation();
   const { activeMediaId } = useMediaCoordinator() ?? {};
-  const { place, dragHandle, resizeHandle } = useVideoPlace(storage);
+  const reopenPreview = useContext(PreviewReopenContext);
+  const { place, dragHandle, resizeHandle } = useVideoPlace(storage, reopenPreview !== null);
   const [isPlaying, setPlaying] = useState(false);
   const [hasStarted, setStarted] = useState(isOpenedHere);
   const [starts, setStarts] = useState(0);
-
-  const reopenPreview = useContext(PreviewReopenContext);
 
   const close = () => setFloatingVideo(null);
   const toggle = () => {
@@ -121,9 +120,11 @@ export default function FloatingVideoPlayer({
 }
 
 /** Where the video lies and how large it is: as the user left it, but always inside the window. */
-function useVideoPlace(storage: FloatingPlayersProps['storage']) {
+function useVideoPlace(storage: FloatingPlayersProps['storage'], isFromPreview: boolean) {
   const isDesktopWindow =
     window.desktopBridge !== undefined && !/edge\.html$/.test(window.location.pathname);
+  // A preview is closed there, and covers a phone's whole screen.
+  const hasHeadAbove = isDesktopWindow || isFromPreview;
   const [width, setWidth] = useStickyState(FIRST_WIDTH, 'nefo-floating-video-width', { storage });
   const [position, setPosition] = useStickyState(
     getDefaultFloatingPosition(FIRST_WIDTH, getWindowSize(), isDesktopWindow),
@@ -132,7 +133,7 @@ function useVideoPlace(storage: FloatingPlayersProps['storage']) {
   );
 
   const drag = useHandle((corner) =>
-    setPosition(clampFloatingPosition(corner, width, getWindowSize(), isDesktopWindow)),
+    setPosition(clampFloatingPosition(corner, width, getWindowSize(), hasHeadAbove)),
   );
   const resize = useHandle((corner) =>
     setWidth(getResizedWidth(corner, position, getWindowSize())),
@@ -141,7 +142,7 @@ function useVideoPlace(storage: FloatingPlayersProps['storage']) {
   useWindowSize((size) => {
     const fittingWidth = Math.min(Math.max(width, SMALLEST_WIDTH), size.width - 32);
     const start = isOutOfReach(position, size) ? { x: 16, y: 16 } : position;
-    const fitting = clampFloatingPosition(start, fittingWidth, size, isDesktopWindow);
+    const fitting = clampFloatingPosition(start, fittingWidth, size, hasHeadAbove);
     if (fittingWidth !== width) setWidth(fittingWidth);
     if (fitting.x !== position.x || fitting.y !== position.y) setPosition(fitting);
   });

@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
+import { PreviewKeepAliveContext } from '../../references/previewContexts';
 import type { FloatingVideo } from '../boardProps';
 import { useFloatingMusicClaim } from './useFloatingMusicClaim';
 import { useVideoProgress } from './useVideoProgress';
@@ -11,11 +12,15 @@ export type FloatingPlayersState = ReturnType<typeof useFloatingPlayers>['player
 export function useFloatingPlayers(isWidgetMode: boolean) {
   // The windows of widgets are small: what floats in one stays there.
   const storage = isWidgetMode ? 'session' : 'local';
-  const [floatingVideo, storeVideo] = useStickyState<FloatingVideo | null>(
+  const isPreview = useContext(PreviewKeepAliveContext) !== null;
+  const [storedVideo, storeVideo] = useStickyState<FloatingVideo | null>(
     null,
     'nefo-floating-video',
     { storage },
   );
+  // A preview may lie over a board that reads the same record, and the video plays in one of them.
+  const isOurs = Boolean(storedVideo?.isFromPreview) === isPreview;
+  const floatingVideo = isOurs ? storedVideo : null;
   const [floatingMusic, setFloatingMusic] = useFloatingMusicClaim();
   const [isPausedVideo, setIsPausedVideo] = useState(false);
   const [openedVideo, setOpenedVideo] = useState<FloatingVideo | null>(null);
@@ -23,7 +28,7 @@ export function useFloatingPlayers(isWidgetMode: boolean) {
   const { setFloatingVideo } = useStableFunctions({
     setFloatingVideo(video: FloatingVideo | null) {
       setOpenedVideo(video);
-      storeVideo(video);
+      storeVideo(video && isPreview ? { ...video, isFromPreview: true } : video);
     },
   });
 

@@ -79,7 +79,8 @@ export default function PreviewPanel({
   const press = useEffectEvent((event: KeyboardEvent) => {
     const panel = panelRef.current;
     const target = event.target as Element;
-    const isInside = target === document.body || panel?.contains(target);
+    // A widget has nothing else to leave, wherever in its window the focus stands.
+    const isInside = !isOverPage || target === document.body || panel?.contains(target);
     const isMeantElsewhere = event.defaultPrevented || event.isComposing || !isInside;
     if (!panel || isMeantElsewhere || panel.closest('[inert]')) return;
     if (event.key === 'Tab' && isOverPage) keepTabInside(event, panel);

@@ -52,7 +52,10 @@ export function usePreviewStack() {
           : { ...stack, isOpen: false },
       ),
     close: () => change((stack) => ({ ...stack, isOpen: false })),
-    reopen: () => change((stack) => ({ ...stack, isOpen: stack.previews.length > 0 })),
+    reopen: () =>
+      change((stack) =>
+        stack.isOpen ? stack : { ...stack, isOpen: true, previews: stack.previews.slice(-1) },
+      ),
   }));
   return { ...stack, ...actions };
 }
