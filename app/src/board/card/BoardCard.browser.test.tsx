@@ -262,12 +262,24 @@ test('what an image is called and where it comes from is edited letter by letter
   const onSaveEdit = vi.fn();
   const image = { type: 'image', content: 'data:image/gif;base64,R0lGODlhAQABAAAAACw=' } as const;
   await show({ ...image, sourceUrl: 'a' }, { isEditing: true, onSaveEdit });
-  await expect.element(page.getByRole('textbox', { name: 'Image title' })).toHaveFocus();
+  const title = page.getByRole('textbox', { name: 'Image title' });
+  await expect.element(title).toHaveFocus();
+  await title.fill('Two\nlines');
+  await expect.element(title).toHaveValue('Two lines');
   const source = page.getByRole('textbox', { name: 'Source link' });
   await source.click();
   await userEvent.keyboard('{End}bc');
   await expect.element(source).toHaveValue('abc');
   await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  expect(onSaveEdit).toHaveBeenCalledTimes(1);
+});
+
+test('Enter ends a title', async () => {
+  const onSaveEdit = vi.fn();
+  const link = { content: 'https://a.example', metadata: { title: 'A' } };
+  await show(link, { isEditing: true, onSaveEdit });
+  await page.getByRole('textbox', { name: 'Link title' }).click();
+  await userEvent.keyboard('{Enter}');
   expect(onSaveEdit).toHaveBeenCalledTimes(1);
 });
 
