@@ -13,6 +13,8 @@ import { joinReferenceTasks } from '../../app/src/records/reference/referenceTas
 import { parseBrainDumpText } from '../../app/src/records/task/captureParser';
 import type { Task } from '../../app/src/records/task/task';
 import { keepChanges } from '../../app/src/storage/keepChanges';
+import { parseShared } from '../../app/src/storage/parsedText';
+import { mergeSyncedValues } from '../../app/src/sync/engine/mergeSyncedValues';
 import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync';
 import { THINGS } from '../heavyUser';
 import type { Row } from '../rows';
@@ -34,6 +36,7 @@ window.measureRules = async () => {
     changeTaskList(screen),
     parseTexts(),
     ...mergeBoards(),
+    mergeDocuments(),
     buildReferenceGraph(),
     await storeEqualText(screen),
     ...(await searchEverything()),
@@ -101,6 +104,29 @@ function mergeBoards(): Row[] {
     const [left, right] = [structuredClone(here), structuredClone(other)];
     return { what, measured: time(() => mergeBoardItems(left, right)), goal: 50 };
   });
+}
+
+/** What a sync does while the user goes on typing: another device has changed a record in a hundred. */
+function mergeDocuments(): Row {
+  const here: Record<string, unknown> = {
+    'nefo-pasteboard': stampBoardItems([], readList<BoardItem>('nefo-pasteboard')),
+    'nefo-pasteboard-tabs': readList('nefo-pasteboard-tabs'),
+  };
+  for (const key of [TASKS, 'nefo-archived-tasks', 'nefo-cancelled-tasks']) {
+    here[key] = parseShared(key, localStorage.getItem(key) ?? '[]');
+  }
+  const there: typeof here = structuredClone(here);
+  const updatedAt = new Date().toISOString();
+  for (const [key, list] of Object.entries(there) as [string, (Task & BoardItem)[]][]) {
+    const changed = list.map((record, index) =>
+      index % 100 || !record.id
+        ? record
+        : { ...record, text: `${record.text}!`, pinned: !record.pinned, updatedAt },
+    );
+    there[key] = key === 'nefo-pasteboard' ? stampBoardItems(list, changed) : changed;
+  }
+  const measured = time(() => mergeSyncedValues(here, there));
+  return { what: 'merging two devices', measured, goal: 50 };
 }
 
 function buildReferenceGraph(): Row {

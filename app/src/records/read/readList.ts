@@ -43,13 +43,16 @@ export function keepUnread<List>(former: unknown, next: List): List {
   return next;
 }
 
+/** What could not be read, and stays stored behind the list. */
+export const getUnread = (list: readonly unknown[]): readonly unknown[] => unread.get(list) ?? [];
+
 /** What is to be stored for a list that was read, or made out of one. */
 export const toStoredEntries = (list: readonly unknown[]): readonly unknown[] => [
   ...list.map(toStoredEntry),
-  ...(unread.get(list) ?? []),
+  ...getUnread(list),
 ];
 
-const toStoredEntry = (entry: unknown): unknown =>
+export const toStoredEntry = (entry: unknown): unknown =>
   isObject(entry) && originals.has(entry) ? originals.get(entry) : entry;
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;

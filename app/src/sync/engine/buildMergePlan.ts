@@ -1,0 +1,138 @@
+import { getUnread, keepUnread } from '../../records/read/readList';
+import { readStored } from '../../records/read/readStored';
+import { stringifyEntry } from '../../records/stringifyList';
+import {
+  ITEM_MERGED_SYNC_KEYS,
+  type SyncedStorageKey,
+  UNION_MERGED_SYNC_KEYS,
+} from '../../storage/syncKeys';
+import type { TombstoneMap } from '../../storage/tombstones';
+import {
+  BOARD_KEY,
+  BOARD_RECOVERY_KEY,
+  mergeBoardItems,
+  type StampedItem,
+} from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import { canonicalJson } from './canonicalJson';
+import { withPlaces } from './itemPlaces';
+import { compareTexts, mergeSyncedItems, type SyncedItem } from './mergeSyncedItems';
+import { readLists } from './readLists';
+
+/** Parsed values by their storage keys. */
+export type SyncedValues = { readonly [Key in SyncedStorageKey]?: unknown };
+/** When each key was last changed on a device, in milliseconds. */
+export type SyncMeta = { readonly [Key in SyncedStorageKey]?: number };
+export type MergePlanEntry = { key: SyncedStorageKey; merged: readonly unknown[] };
+
+/** What each list becomes, in the order in which they are to be stored. */
+export function buildMergePlan(
+  local: SyncedValues,
+  remote: SyncedValues,
+  tombstones: TombstoneMap,
+  localMeta: SyncMeta = {},
+  remoteMeta: SyncMeta = {},
+  /** The cloud sent only what has changed there. */
+  partial = false,
+): MergePlanEntry[] {
+  const plan: MergePlanEntry[] = [];
+  const deletedCards: SyncedItem[] = [];
+  const isSent = (...keys: SyncedStorageKey[]) => !partial || keys.some((key) => key in remote);
+  const add = (
+    key: SyncedStorageKey,
+    sides: readonly (readonly unknown[])[],
+    merged: unknown[],
+  ) => {
+    if (sides.some((side) => side.length || getUnread(side).length)) {
+      plan.push({ key, merged: withUnread(key, sides, merged) });
+    }
+  };
+
+  const recovery = readLists<SyncedItem>(
+    BOARD_RECOVERY_KEY,
+    local[BOARD_RECOVERY_KEY],
+    remote[BOARD_RECOVERY_KEY],
+  );
+  for (const key of ITEM_MERGED_SYNC_KEYS) {
+    const isBoard = key === BOARD_KEY;
+    if (key === BOARD_RECOVERY_KEY || isSet(key)) continue;
+    if (!isSent(key, ...(isBoard ? ([BOARD_RECOVERY_KEY] as const) : []))) continue;
+    const lists = readLists<SyncedItem>(key, local[key], remote[key]);
+    if (!lists.some((list) => list.some(isRecord))) {
+      add(key, lists, [...pickLater(...lists, localMeta[key], remoteMeta[key])]);
+      continue;
+    }
+    const [ours = [], theirs = []] = lists.map((list, side) => {
+      if (isBoard) return withRecovery(list, recovery[side]);
+      // Where only the changed records were sent, nobody knows their neighbours.
+      return partial && side ? list : withPlaces(key, list);
+    });
+    const merged = mergeSyncedItems(ours, theirs, getBucket(tombstones, key), {
+      key,
+      onDeleted: (card) => deletedCards.push(card),
+      preferOrderFromLatest: key === 'nefo-tasks',
+    });
+    add(key, lists, merged);
+  }
+
+  if (isSent(BOARD_KEY, BOARD_RECOVERY_KEY)) {
+    const bucket = getBucket(tombstones, BOARD_RECOVERY_KEY);
+    const options = { key: BOARD_RECOVERY_KEY };
+    const known = mergeSyncedItems(...recovery, bucket, options);
+    const merged = mergeSyncedItems(known, deletedCards, bucket, options);
+    add(BOARD_RECOVERY_KEY, [...recovery, merged], merged);
+  }
+
+  for (const key of UNION_MERGED_SYNC_KEYS) {
+    if (!isSent(key)) continue;
+    const [ours, theirs] = readLists<string>(key, local[key], remote[key]);
+    // Tags are a choice, and one that was taken back must not return.
+    const isChoice = key === 'nefo-reframer-active-tags-v2';
+    const order = isChoice ? (remoteMeta[key] ?? 0) - (localMeta[key] ?? 0) : 0;
+    const chosen = order ? (order > 0 ? theirs : ours) : [...theirs, ...ours];
+    add(key, [ours, theirs], [...new Set(chosen)].sort());
+  }
+  return plan;
+}
+
+const isSet = (key: SyncedStorageKey) => UNION_MERGED_SYNC_KEYS.some((one) => one === key);
+
+const getBucket = (tombstones: TombstoneMap, key: string) =>
+  Object.hasOwn(tombstones, key) ? tombstones[key] : undefined;
+
+/** A card may have been restored where it stands only among the deleted ones. */
+function withRecovery(
+  cards: readonly SyncedItem[],
+  recovery: readonly SyncedItem[] = [],
+): readonly SyncedItem[] {
+  return recovery.length
+    ? (mergeBoardItems(cards as StampedItem[], recovery as StampedItem[]) as SyncedItem[])
+    : cards;
+}
+
+/** A list of bare texts is one choice of the user's. */
+function pickLater<Entry>(
+  ours: readonly Entry[],
+  theirs: readonly Entry[],
+  ourTime = 0,
+  theirTime = 0,
+): readonly Entry[] {
+  const order =
+    theirTime - ourTime ||
+    theirs.length - ours.length ||
+    compareTexts(canonicalJson(theirs), canonicalJson(ours));
+  return order > 0 ? theirs : ours;
+}
+
+/** What this version cannot read stays stored as well, whichever device it came from. */
+function withUnread(
+  key: SyncedStorageKey,
+  sides: readonly (readonly unknown[])[],
+  merged: unknown[],
+): readonly unknown[] {
+  const unread = sides.flatMap(getUnread);
+  if (!unread.length) return merged;
+  const byText = new Map(unread.map((entry) => [stringifyEntry(entry), entry]));
+  const entries = [...byText].sort(([a], [b]) => (a < b ? -1 : 1)).map(([, entry]) => entry);
+  return keepUnread(readStored(key, entries, []), merged);
+}

@@ -1,0 +1,195 @@
+import { expect, test } from 'vitest';
+import { stringifyList } from '../../records/stringifyList';
+import { stampBoardItem } from '../../utils/boardSync';
+import type { SyncedValues } from './buildMergePlan';
+import { findKeysToUpload, mergeSyncedValues } from './mergeSyncedValues';
+
+const at = (minute: number) => new Date(Date.UTC(2026, 8, 18, 8, minute)).toISOString();
+const task = (id: number, minute: number, fields: object = {}) => ({
+  id,
+  text: `Task ${id}`,
+  order: id,
+  updatedAt: at(minute),
+  ...fields,
+});
+const tasks = (...list: object[]) => ({ 'nefo-tasks': list });
+const deleted = (key: string, id: number | string, minute: number) => ({
+  'nefo-deleted-ids': { [key]: JSON.parse(`{"${id}":"${at(minute)}"}`) },
+});
+const changed = (key: string, minute: number, value?: unknown) => ({
+  ...(value !== undefined && { [key]: value }),
+  'nefo-sync-meta': { [key]: Date.parse(at(minute)) },
+});
+
+const shared = { id: 7, type: 'text', content: 'Tea', createdAt: at(0), updatedAt: at(0) };
+const card = stampBoardItem(undefined, shared, Date.parse(at(0)));
+const restored = stampBoardItem(card, card, Date.parse(at(9)), { restore: true });
+const cycle = { startDate: '2026-09-01', updatedAt: at(1) };
+
+test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
+  [
+    'of two edits the later one stays, with the earliest creation',
+    tasks(task(1, 5, { text: 'Tea', createdAt: at(3) })),
+    tasks(task(1, 4, { createdAt: at(2) })),
+    tasks(task(1, 5, { text: 'Tea', createdAt: at(2) })),
+  ],
+  [
+    'of two edits of one moment the longer one stays',
+    tasks(task(1, 5, { text: 'Tea' })),
+    tasks(task(1, 5, { text: 'Coffee' })),
+    tasks(task(1, 5, { text: 'Coffee' })),
+  ],
+  [
+    'a step that was ticked while its task was renamed stays ticked, and an added one goes',
+    tasks(task(1, 5, { text: 'Tea', subtasks: [task(2, 1)] })),
+    tasks(task(1, 4, { subtasks: [task(3, 4), task(2, 4, { done: true })] })),
+    tasks(task(1, 5, { text: 'Tea', subtasks: [task(2, 4, { done: true })] })),
+  ],
+  [
+    'a deleted task stays away',
+    tasks(task(1, 4), task(2, 1)),
+    { ...tasks(task(2, 1)), ...deleted('nefo-tasks', 1, 5) },
+    tasks(task(2, 1)),
+  ],
+  [
+    'a task comes back that was changed after its deletion',
+    tasks(task(1, 6)),
+    deleted('nefo-tasks', 1, 5),
+    tasks(task(1, 6)),
+  ],
+  [
+    'an id may be any word',
+    tasks(task(1, 4, { id: '__proto__' }), task(2, 4, { id: 'constructor' })),
+    deleted('nefo-tasks', '__proto__', 5),
+    tasks(task(2, 4, { id: 'constructor' })),
+  ],
+  [
+    'a task that became a step is no task any more',
+    tasks(task(1, 4), task(2, 1)),
+    tasks(task(2, 5, { subtasks: [task(1, 5)] })),
+    tasks(task(2, 5, { subtasks: [task(1, 5)] })),
+  ],
+  [
+    'a task that was put away and then renamed elsewhere stands only where it was renamed',
+    { 'nefo-archived-tasks': [task(1, 4, { createdAt: at(0) })], ...deleted('nefo-tasks', 1, 4) },
+    tasks(task(1, 5, { createdAt: at(0), text: 'Tea' })),
+    { 'nefo-archived-tasks': [], ...tasks(task(1, 5, { createdAt: at(0), text: 'Tea' })) },
+  ],
+  [
+    'tasks stand as they were moved last, also one that was renamed after that',
+    tasks(task(1, 5, { order: 1, orderUpdatedAt: at(5) }), task(2, 5, { order: 0 })),
+    tasks(task(1, 6, { order: 0, text: 'Tea' }), task(2, 1, { order: 0 })),
+    tasks(task(2, 5, { order: 0 }), task(1, 6, { order: 1, orderUpdatedAt: at(5), text: 'Tea' })),
+  ],
+  [
+    'records of older versions without ids or places keep their order',
+    {
+      'nefo-reframer-thoughts-v7': [
+        { neg: 'B', pos: 'C' },
+        { id: 'a', neg: 'A', pos: 'B' },
+      ],
+    },
+    { 'nefo-reframer-thoughts-v7': [{ neg: 'B', pos: 'C' }] },
+    {
+      'nefo-reframer-thoughts-v7': [
+        { neg: 'B', pos: 'C', order: 0 },
+        { id: 'a', neg: 'A', pos: 'B', order: 1 },
+      ],
+    },
+  ],
+  [
+    'a deleted card waits among those that can be restored',
+    { 'nefo-pasteboard': [card] },
+    deleted('nefo-pasteboard', 7, 5),
+    { 'nefo-pasteboard': [], 'nefo-board-recovery': [{ ...card, thoughts: [] }] },
+  ],
+  [
+    'a card that was restored stays, also where its deletion is still known',
+    { 'nefo-pasteboard': [restored] },
+    { 'nefo-board-recovery': [card], ...deleted('nefo-pasteboard', 7, 5) },
+    { 'nefo-pasteboard': [{ ...restored, thoughts: [] }] },
+  ],
+  [
+    'a card that was deleted for good cannot be restored',
+    { 'nefo-board-recovery': [card], ...deleted('nefo-pasteboard', 7, 5) },
+    deleted('nefo-board-recovery', 7, 6),
+    { 'nefo-board-recovery': [] },
+  ],
+  [
+    'bare texts are one choice, and the later one stays',
+    changed('nefo-recent-archive-searches', 5, ['a']),
+    changed('nefo-recent-archive-searches', 4, ['b', 'c']),
+    { 'nefo-recent-archive-searches': ['a'] },
+  ],
+  [
+    'a preset that was deleted anywhere is deleted',
+    changed('nefo-deleted-presets', 5, ['b']),
+    changed('nefo-deleted-presets', 4, ['b', 'a']),
+    { 'nefo-deleted-presets': ['a', 'b'] },
+  ],
+  [
+    'a tag that was taken back does not return',
+    changed('nefo-reframer-active-tags-v2', 5, ['a']),
+    changed('nefo-reframer-active-tags-v2', 4, ['a', 'b']),
+    { 'nefo-reframer-active-tags-v2': ['a'] },
+  ],
+  [
+    'tabs of older versions all stay',
+    { 'nefo-pasteboard-tabs': ['B'] },
+    { 'nefo-pasteboard-tabs': ['A'] },
+    { 'nefo-pasteboard-tabs': expect.objectContaining({ tabs: ['A', 'B'] }) },
+  ],
+  [
+    'a cycle that was never set resets none',
+    { 'nefo-cycle': cycle },
+    changed('nefo-cycle', 5, { cycleLength: 28, updatedAt: at(5) }),
+    { 'nefo-cycle': cycle },
+  ],
+  [
+    'a cycle that was deleted stays away',
+    { 'nefo-cycle': cycle, ...changed('nefo-cycle', 1) },
+    changed('nefo-cycle', 5),
+    { 'nefo-cycle': null },
+  ],
+  [
+    'the later choice of a setting stays',
+    changed('nefo-brain-solo-mode', 5, false),
+    changed('nefo-brain-solo-mode', 4, true),
+    { 'nefo-brain-solo-mode': false },
+  ],
+  [
+    'a new device takes the settings of the others',
+    {},
+    { 'nefo-xp-multiplier': 1 },
+    { 'nefo-xp-multiplier': 1 },
+  ],
+])('%s', (_rule, here, there, merged) => {
+  const one = mergeSyncedValues(here, there);
+  expect(one).toEqual({ ...one, ...merged });
+  expect(mergeSyncedValues(there, here)).toEqual(one);
+});
+
+test('what no version can read stays stored, whichever device it came from', () => {
+  const strange = { id: 2, order: 2, text: { a: 1 } };
+  const here = tasks(task(1, 5), strange);
+  const there = tasks(task(1, 5));
+  for (const merged of [mergeSyncedValues(here, there), mergeSyncedValues(there, here)]) {
+    expect(JSON.parse(stringifyList(merged['nefo-tasks']))).toContainEqual(strange);
+  }
+  const junk = { 'nefo-tasks': [task(1, 5), 'junk'] };
+  for (const merged of [mergeSyncedValues(junk, there), mergeSyncedValues(there, junk)]) {
+    expect(JSON.parse(stringifyList(merged['nefo-tasks']))).toEqual([task(1, 5), 'junk']);
+  }
+});
+
+test('where the cloud sent only what had changed, the rest is left alone and not sent back', () => {
+  const here = { ...tasks(task(1, 5), task(2, 5)), 'nefo-cycle': cycle };
+  const sent = tasks(task(2, 6));
+  const merged = mergeSyncedValues(here, sent, true);
+  expect(merged).toEqual({ ...tasks(task(1, 5), task(2, 6)), 'nefo-sync-meta': {} });
+  expect(findKeysToUpload(merged, sent, here)).toEqual([]);
+  const newer = tasks(task(1, 5), task(2, 7));
+  expect(findKeysToUpload(mergeSyncedValues(newer, sent, true), sent, newer)).toEqual([
+    'nefo-tasks',
+  ]);
+});

@@ -1,0 +1,236 @@
+import { expect, test } from 'vitest';
+import type { BoardItem } from '../../records/card/boardItem';
+import { insertTasksFromText } from '../../records/task/insertTasksFromText';
+import { moveOnPage } from '../../records/task/moveInList';
+import type { Task, TaskListKey } from '../../records/task/task';
+import { changeAtPath, removeSubtask, toggleTaskDone } from '../../records/task/taskTree';
+import type { SyncedStorageKey } from '../../storage/syncKeys';
+import type { TombstoneMap } from '../../storage/tombstones';
+import { BOARD_KEY, stampBoardItem, stampPartitionList } from '../../utils/boardSync';
+import type { SyncedValues } from './buildMergePlan';
+import { findKeysToUpload, mergeSyncedValues } from './mergeSyncedValues';
+
+const LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
+const HOUR = 3_600_000;
+
+test('devices that work apart agree afterwards, and have all that nobody deleted', () => {
+  const first = Math.floor(Math.random() * 1e9);
+  for (let seed = first; seed < first + 150; seed++) {
+    const world = playDevices(seed);
+    const [a, b, c] = world.devices.map(({ values }) => values) as Triple;
+    const hint = `seed ${seed}`;
+
+    const both = merge(a, b);
+    expect(merge(b, a), hint).toEqual(both);
+    expect(merge(both, b), hint).toEqual(both);
+    expect(findKeysToUpload(merge(both, a), both), hint).toEqual([]);
+    const all = merge(both, c);
+    expect(onlyKept(merge(a, merge(c, b)), world), hint).toEqual(onlyKept(all, world));
+    for (const synced of [syncAll([a, b, c]), syncAll([c, a, b])]) {
+      for (const device of synced) expect(device, hint).toEqual(synced[0]);
+      expect(onlyKept(synced[0], world), hint).toEqual(onlyKept(all, world));
+    }
+
+    const ids = ([...LISTS, BOARD_KEY] as const).flatMap((key) =>
+      listOf(all, key).map(({ id }) => id),
+    );
+    expect(new Set(ids).size, hint).toBe(ids.length);
+    const kept = [...world.made].filter((id) => !world.deleted.has(id));
+    expect(ids, hint).toEqual(expect.arrayContaining(kept));
+    expectLatest(all, [a, b, c], world, hint);
+  }
+});
+
+type Triple = [SyncedValues, SyncedValues, SyncedValues];
+type Entry = Task & BoardItem;
+
+const listOf = (values: SyncedValues, key: SyncedStorageKey) =>
+  (values[key] ?? []) as readonly Entry[];
+
+/** As a device stores it; an empty list is the same as none. */
+function merge(here: SyncedValues, there: SyncedValues): SyncedValues {
+  const values = Object.entries({ ...here, ...mergeSyncedValues(here, there) });
+  return Object.fromEntries(values.filter(([, value]) => !Array.isArray(value) || value.length));
+}
+
+/** Each device in turn takes what the cloud has, and leaves there what it knows itself. */
+function syncAll(devices: Triple): Triple {
+  let cloud: SyncedValues = {};
+  const rounds = [0, 1, 2, 3].map(() =>
+    devices.map((_, index) => {
+      cloud = merge(devices[index] ?? {}, cloud);
+      devices[index] = cloud;
+      return cloud;
+    }),
+  );
+  return rounds.at(-1) as Triple;
+}
+
+/**
+ * What does not depend on which devices met first. A deleted task may come back from a list in which
+ * it had been put away before; a task's place and its steps may come from a version that was deleted.
+ */
+function onlyKept(values: SyncedValues, { deleted }: World) {
+  const lists = LISTS.map((key) => {
+    const kept = listOf(values, key).filter(({ id }) => !deleted.has(id));
+    const tasks = kept.map(({ order, orderUpdatedAt, subtasks, ...task }) => ({
+      ...task,
+      subtasks: subtasks?.map(({ id }) => id),
+    }));
+    return [key, new Set(tasks)];
+  });
+  return { ...values, ...Object.fromEntries(lists) };
+}
+
+/** Each task as a whole, and each field of a card. Two devices may have changed it in one moment. */
+function expectLatest(merged: SyncedValues, devices: Triple, { deleted }: World, hint: string) {
+  const expectOf = (
+    keys: SyncedStorageKey[],
+    getValue: (entry: Entry) => unknown,
+    getTime: (entry: Entry) => unknown,
+  ) => {
+    const copies = devices.flatMap((values) => keys.flatMap((key) => listOf(values, key)));
+    for (const entry of keys.flatMap((key) => listOf(merged, key))) {
+      if (deleted.has(entry.id)) continue;
+      const versions = copies.filter(({ id }) => id === entry.id);
+      const latest = versions.map(getTime).sort().at(-1);
+      const values = versions.filter((version) => getTime(version) === latest).map(getValue);
+      expect(values, hint).toContain(getValue(entry));
+    }
+  };
+  expectOf(
+    LISTS,
+    ({ text }) => text,
+    ({ updatedAt }) => updatedAt,
+  );
+  for (const field of ['content', 'pinned', 'partition'] as const) {
+    expectOf(
+      [BOARD_KEY],
+      (card) => card[field],
+      (card) => card._boardSync?.fields[field]?.at ?? 0,
+    );
+  }
+}
+
+type World = ReturnType<typeof playDevices>;
+type Device = { values: SyncedValues; ahead: number };
+
+/** Three devices whose clocks are hours apart do what users do, and sometimes hear of each other. */
+function playDevices(seed: number) {
+  const pick = seededPick(seed);
+  const devices = [0, 3 * HOUR + 11, 23 - 5 * HOUR].map((ahead) => ({ values: {}, ahead }));
+  const made = new Set<unknown>();
+  const deleted = new Set<unknown>();
+  for (let step = 0, clock = Date.now(); step < 60; step++) {
+    clock += pick([100, 1000, HOUR]) ?? 0;
+    const device = pick(devices) as Device;
+    const ms = clock + device.ahead;
+    const now = new Date(ms).toISOString();
+    const text = `Tea ${step}`;
+
+    const store = (changes: SyncedValues) => {
+      const meta = Object.fromEntries(Object.keys(changes).map((key) => [key, ms]));
+      const known = Object(device.values['nefo-sync-meta']);
+      device.values = { ...device.values, ...changes, 'nefo-sync-meta': { ...known, ...meta } };
+    };
+    const leave = (key: TaskListKey | typeof BOARD_KEY, record: Entry, at = ms) => {
+      const marks = (device.values['nefo-deleted-ids'] ?? {}) as TombstoneMap;
+      const bucket = { ...marks[key], [record.id]: new Date(at).toISOString() };
+      const others = listOf(device.values, key).filter((other) => other !== record);
+      store({ [key]: others, 'nefo-deleted-ids': { ...marks, [key]: bucket } });
+    };
+
+    const key = pick(LISTS) as TaskListKey;
+    const tasks = listOf(device.values, key);
+    const task = pick(tasks);
+    const stepId = task?.subtasks?.[0]?.id;
+    const cards = listOf(device.values, BOARD_KEY);
+    const card = pick(cards);
+    const actions: Record<string, () => void> = {
+      addTask() {
+        const stored = listOf(device.values, 'nefo-tasks');
+        const added = insertTasksFromText(stored, `${text}\n- Milk`, { now, startId: clock });
+        if (!added.ok) return;
+        for (const id of added.ids) made.add(Number(id));
+        store({ 'nefo-tasks': added.tasks });
+      },
+      addCard() {
+        made.add(clock);
+        const card = { id: clock, type: 'text', content: text, createdAt: now, updatedAt: now };
+        store({ [BOARD_KEY]: [stampBoardItem(undefined, card, ms), ...cards] });
+      },
+      sync() {
+        device.values = merge(device.values, (pick(devices) as Device).values);
+      },
+      chooseTabs() {
+        const tabs = device.values['nefo-pasteboard-tabs'] as string[];
+        const names = pick([['A'], ['B', 'A'], []]) as string[];
+        store({ 'nefo-pasteboard-tabs': stampPartitionList(tabs, names, ms) });
+      },
+      chooseSettings: () =>
+        store({
+          'nefo-active-scheme-name': pick([null, 'Mine', 'Work']),
+          'nefo-cycle': pick([null, { cycleLength: step + 1, updatedAt: now }]),
+          'nefo-reframer-active-tags-v2': pick([['a'], ['b', 'a']]),
+          'nefo-recent-archive-searches': pick([['a'], ['b', 'a']]),
+        }),
+    };
+    if (task) {
+      Object.assign(actions, {
+        rename: () =>
+          store({ [key]: changeAtPath(tasks, [task.id], now, (old) => ({ ...old, text })) }),
+        place() {
+          const moved = moveOnPage(tasks, 'all', task.id, (pick(tasks) as Task).id, now);
+          if (moved && key === 'nefo-tasks') store({ [key]: moved });
+        },
+        moveTask() {
+          const to = pick(LISTS) as TaskListKey;
+          if (to === key) return;
+          const moved = { ...task, updatedAt: now, archivedAt: now };
+          store({ [to]: [moved, ...listOf(device.values, to)] });
+          leave(key, task);
+        },
+        deleteTask() {
+          deleted.add(task.id);
+          leave(key, task);
+        },
+      });
+    }
+    if (task && stepId) {
+      Object.assign(actions, {
+        tickStep: () =>
+          store({
+            [key]: changeAtPath(tasks, [task.id, stepId], now, (old) => toggleTaskDone(old, now)),
+          }),
+        deleteStep: () =>
+          store({
+            [key]: changeAtPath(tasks, [task.id], now, (old) => removeSubtask(old, stepId, now)),
+          }),
+      });
+    }
+    if (card) {
+      Object.assign(actions, {
+        editCard() {
+          const change = pick([{ content: text }, { pinned: !card.pinned }, { partition: text }]);
+          const edited = stampBoardItem(card, { ...card, ...change, updatedAt: now }, ms);
+          store({ [BOARD_KEY]: cards.map((other) => (other === card ? edited : other)) });
+        },
+        deleteCard() {
+          deleted.add(card.id);
+          leave(BOARD_KEY, card, Math.max(ms, (card._boardSync?.revision ?? 0) + 1));
+        },
+      });
+    }
+    pick([...Object.values(actions), actions.addTask, actions.sync, actions.sync])?.();
+  }
+  return { devices, made, deleted };
+}
+
+/** Picks the same for the same seed. */
+function seededPick(seed: number) {
+  let state = (seed % 2_147_483_646) + 1;
+  return <Option>(options: readonly Option[]): Option | undefined => {
+    state = (state * 48_271) % 2_147_483_647;
+    return options[state % options.length];
+  };
+}

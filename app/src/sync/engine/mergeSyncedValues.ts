@@ -1,0 +1,172 @@
+import { isCycleDefault } from '../../records/cycle/cycleSettings';
+import { keepUnread, toStoredEntries } from '../../records/read/readList';
+import { readStored } from '../../records/read/readStored';
+import type { Task } from '../../records/task/task';
+import {
+  SCALAR_SYNC_KEYS,
+  SYNCED_STORAGE_KEYS,
+  type SyncedStorageKey,
+} from '../../storage/syncKeys';
+import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
+import { mergePartitionLists, type StoredTabList } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import {
+  buildMergePlan,
+  type MergePlanEntry,
+  type SyncedValues,
+  type SyncMeta,
+} from './buildMergePlan';
+import { canonicalJson, isSameValue } from './canonicalJson';
+import { findOutdatedCopies } from './findOutdatedCopies';
+import { compareTexts } from './mergeSyncedItems';
+import { mergeTombstones } from './mergeTombstones';
+import { toTime } from './toTime';
+
+/**
+ * What two devices make of all their data. A key that is null was removed on the device that changed
+ * it last; one that is missing has nothing to be stored.
+ */
+export function mergeSyncedValues(
+  local: SyncedValues,
+  remote: SyncedValues,
+  partial = false,
+): SyncedValues {
+  const localMeta = readMeta(local);
+  const remoteMeta = readMeta(remote);
+  const tombstones = mergeTombstones(readTombstones(local), readTombstones(remote));
+  const plan = buildMergePlan(local, remote, tombstones, localMeta, remoteMeta, partial);
+  const merged: (readonly [SyncedStorageKey, unknown])[] = [
+    ...plan.map(({ key, merged }) => [key, merged] as const),
+    ...dropOutdatedCopies(plan, local),
+  ];
+  const isSent = (key: SyncedStorageKey) =>
+    !(partial && !(key in remote)) && (key in local || key in remote);
+
+  for (const key of TAB_LIST_KEYS) {
+    if (!isSent(key)) continue;
+    const [ours, theirs] = [local[key] ?? null, remote[key] ?? null];
+    const order = (remoteMeta[key] ?? 0) - (localMeta[key] ?? 0);
+    const isRemoved = order > 0 ? theirs === null : order < 0 && ours === null;
+    merged.push([key, isRemoved ? null : mergeTabLists(key, ours, theirs)]);
+  }
+  for (const key of SETTING_KEYS) {
+    if (!isSent(key)) continue;
+    const ours = readSetting(key, local[key], localMeta[key]);
+    const theirs = readSetting(key, remote[key], remoteMeta[key]);
+    merged.push([key, compareSettings(theirs, ours) > 0 ? theirs.value : ours.value]);
+  }
+  if (Object.keys(tombstones).length) merged.push([DELETED_IDS_KEY, tombstones]);
+  merged.push(['nefo-sync-meta', mergeSyncMeta(localMeta, remoteMeta)]);
+  return Object.fromEntries(merged);
+}
+
+/** The lists from which a task has to go, because it stands in another one by now. */
+function dropOutdatedCopies(
+  plan: readonly MergePlanEntry[],
+  local: SyncedValues,
+): [SyncedStorageKey, readonly Task[]][] {
+  const lists = TASK_LIST_SYNC_KEYS.map((key) => {
+    const planned = plan.find((entry) => entry.key === key)?.merged;
+    const list = planned ?? readStored<readonly unknown[]>(key, local[key] ?? [], []);
+    return [key, list as readonly Task[]] as const;
+  });
+  const outdated = findOutdatedCopies(lists.map(([, list]) => list));
+  return lists
+    .filter(([, list]) => outdated.size && list.some((task) => outdated.has(task)))
+    .map(([key, list]) => [
+      key,
+      keepUnread(
+        list,
+        list.filter((task) => !outdated.has(task)),
+      ),
+    ]);
+}
+
+/**
+ * The keys of which the merge knows more than the cloud: a record, a field or a deletion that is
+ * missing there, or is older. Where the cloud sent only what had changed, it still has the `known` rest.
+ */
+export function findKeysToUpload(
+  merged: SyncedValues,
+  remote: SyncedValues,
+  known: SyncedValues = {},
+): SyncedStorageKey[] {
+  return SYNCED_STORAGE_KEYS.filter((key) => {
+    if (key === 'nefo-sync-meta' || !(key in merged)) return false;
+    const sent = toParts(key, remote[key]);
+    const parts = toParts(key, merged[key]);
+    const there = new Map([...toParts(key, known[key]), ...sent]);
+    return (
+      [...parts].some(([name, part]) => !isSameValue(part, there.get(name))) ||
+      [...sent.keys()].some((name) => !parts.has(name))
+    );
+  });
+}
+
+/** What is merged by itself: each record of a list, each mark of a deletion, or else all of a value. */
+function toParts(key: SyncedStorageKey, value: unknown): Map<unknown, unknown> {
+  if (Array.isArray(value)) {
+    const entries = toStoredEntries(value);
+    return new Map(entries.map((entry) => [isRecord(entry) ? entry.id : entry, entry]));
+  }
+  if (key !== DELETED_IDS_KEY) return new Map(value == null ? [] : [['', value]]);
+  const buckets = Object.entries(isRecord(value) ? value : {});
+  return new Map(
+    buckets.flatMap(([list, ids]) =>
+      Object.entries(isRecord(ids) ? ids : {}).map(([id, at]) => [`${list} ${id}`, at] as const),
+    ),
+  );
+}
+
+export function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
+  const times = new Map(Object.entries(local));
+  for (const [key, time] of Object.entries(remote)) {
+    times.set(key, Math.max(time, times.get(key) ?? 0));
+  }
+  return Object.fromEntries(times);
+}
+
+const TASK_LIST_SYNC_KEYS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'] as const;
+const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] as const;
+
+/** Values that are changed as a whole. */
+const SETTING_KEYS = ['nefo-cycle', 'nefo-brain-dump-page-names', ...SCALAR_SYNC_KEYS] as const;
+
+const readTombstones = (values: SyncedValues) =>
+  readStored<TombstoneMap>(DELETED_IDS_KEY, values[DELETED_IDS_KEY], {});
+
+function readMeta(values: SyncedValues): SyncMeta {
+  const times = Object.entries(readStored<object>('nefo-sync-meta', values['nefo-sync-meta'], {}));
+  return Object.fromEntries(times.filter(([, time]) => typeof time === 'number'));
+}
+
+/** Two lists of bare names have no times that could decide between them, so both lists' tabs stay. */
+function mergeTabLists(key: SyncedStorageKey, local: unknown, remote: unknown) {
+  const [ours, theirs] = [local, remote].map((stored) => {
+    const list = readStored<StoredTabList | null>(key, stored, null);
+    if (!list) return null;
+    return Array.isArray(list) ? { tabs: list, _members: {} } : { _members: {}, ...list };
+  });
+  return mergePartitionLists(ours ?? theirs, theirs ?? ours) ?? null;
+}
+
+type Setting = { value: unknown; changedAt: number };
+
+/** Whoever has set nothing yet must not reset another device. */
+function readSetting(key: SyncedStorageKey, stored: unknown, changedAt = 0): Setting {
+  const value = stored ?? null;
+  const isUnread = value !== null && readStored<unknown>(key, value, undefined) === undefined;
+  if (isUnread || (key === 'nefo-cycle' && value !== null && isCycleDefault(value))) {
+    return { value, changedAt: 0 };
+  }
+  const updatedAt = isRecord(value) ? toTime(value.updatedAt) : 0;
+  return { value, changedAt: updatedAt || changedAt };
+}
+
+function compareSettings(left: Setting, right: Setting): number {
+  return (
+    left.changedAt - right.changedAt ||
+    Number(left.value !== null) - Number(right.value !== null) ||
+    compareTexts(canonicalJson(left.value), canonicalJson(right.value))
+  );
+}

@@ -1,0 +1,26 @@
+import type { TombstoneMap } from '../../storage/tombstones';
+import { isRecord } from '../../utils/isRecord';
+import { compareTexts } from './mergeSyncedItems';
+import { toTime } from './toTime';
+
+/** A deletion that either side knows of stays known; of two the later one counts. */
+export function mergeTombstones(local: TombstoneMap = {}, remote: TombstoneMap = {}): TombstoneMap {
+  const keys = new Set([...Object.keys(local), ...Object.keys(remote)]);
+  const buckets = [...keys].sort().map((key) => {
+    const bucket = new Map(entriesOf(local, key));
+    for (const [id, deletedAt] of entriesOf(remote, key)) {
+      const known = bucket.get(id);
+      if (!known || compareDeletions(deletedAt, known) > 0) bucket.set(id, deletedAt);
+    }
+    return [key, Object.fromEntries([...bucket].sort(([a], [b]) => (a < b ? -1 : 1)))] as const;
+  });
+  return Object.fromEntries(buckets.filter(([, bucket]) => Object.keys(bucket).length));
+}
+
+function entriesOf(map: TombstoneMap, key: string): [string, string][] {
+  const bucket = Object.hasOwn(map, key) ? map[key] : undefined;
+  return isRecord(bucket) ? Object.entries(bucket) : [];
+}
+
+const compareDeletions = (left: string, right: string) =>
+  toTime(left) - toTime(right) || compareTexts(left, right);
