@@ -73,8 +73,15 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
 
   await button('Undo').click();
   await expect.element(button('Redo')).toBeVisible();
-  // What another window changes is nothing to go back behind.
-  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify([card(3, 'Sugar')]));
+  const write = (items: readonly object[]) =>
+    openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(items));
+  // Another window may write the very same cards in its own words.
+  const reverse = (item: object) => Object.fromEntries(Object.entries(item).reverse());
+  write(read('nefo-pasteboard').map(reverse));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(button('Redo')).toBeVisible();
+  // What it changes is nothing to go back behind.
+  write([card(3, 'Sugar')]);
   await expect.poll(shownTexts).toEqual(['Sugar']);
   // The message would go by itself, but later.
   const toast = () => document.querySelector('[data-board-undo]');

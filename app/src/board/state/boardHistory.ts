@@ -7,7 +7,6 @@ import {
 } from '../../storage/board/commitBoardChange';
 import { readStoredItems, type SetBoardItems } from '../../storage/board/storedItems';
 import { parseOr, readText } from '../../storage/storedText';
-import { BOARD_KEY } from '../../utils/boardSync';
 import { type ArchiveBatch, revertArchiveBatch } from '../revertArchiveBatch';
 import {
   applyBoardDiff,
@@ -55,10 +54,10 @@ export function readBoardSnapshot(): BoardSnapshot {
   };
 }
 
-/** Differs as soon as anybody has changed the board. */
-export function readBoardTexts(): string {
-  const names = [TABS_KEY, ARCHIVED_TABS_KEY].map(readNames);
-  return `${JSON.stringify(names)}${readText(BOARD_KEY)}`;
+/** Whether the same cards and tabs are there. Their text may still differ: other windows write it anew. */
+export function isSameBoard(left: BoardSnapshot, right: BoardSnapshot): boolean {
+  const { changes, partitions } = createBoardFieldChange(left, right);
+  return !changes.length && !Object.keys(partitions).length;
 }
 
 export function createBoardFieldChange(from: BoardSnapshot, to: BoardSnapshot) {

@@ -14,8 +14,8 @@ import {
   type BoardUndoEntry,
   createBoardFieldChange,
   type FieldChangeEntry,
+  isSameBoard,
   readBoardSnapshot,
-  readBoardTexts,
 } from './boardHistory';
 import type { StoredBoardState } from './useStoredBoard';
 
@@ -41,7 +41,7 @@ export function useBoardHistory({
   const [undos, undoStack, setUndos] = useStack();
   const [redos, redoStack, setRedos] = useStack();
   const [toast, setToast] = useState({ isShown: false });
-  const lastTexts = useRef('');
+  const lastBoard = useRef<BoardSnapshot>(null);
 
   const functions = useStableFunctions({
     recordDeletion(items: readonly BoardItem[]) {
@@ -84,8 +84,9 @@ export function useBoardHistory({
     if (!applyHistoryEntry(entry, setItems)) return;
     const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
     if (activeTab !== undefined) setActiveTab(activeTab);
-    const inverse = { ...createBoardFieldChange(readBoardSnapshot(), before), operation, silent };
-    lastTexts.current = readBoardTexts();
+    const after = readBoardSnapshot();
+    const inverse = { ...createBoardFieldChange(after, before), operation, silent };
+    lastBoard.current = after;
     setFrom(older);
     setTo([withUndoSequence(inverse), ...to.current]);
     setToast({ isShown: !silent });
@@ -93,7 +94,8 @@ export function useBoardHistory({
   }
 
   const expire = useEffectEvent(() => {
-    if (redoStack.current.length && readBoardTexts() !== lastTexts.current) setRedos([]);
+    if (!redoStack.current.length || !lastBoard.current) return;
+    if (!isSameBoard(lastBoard.current, readBoardSnapshot())) setRedos([]);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was taken back can be made again until anybody changes the board.
   useEffect(() => expire(), [items, userTabs, archivedTabs]);
