@@ -176,6 +176,31 @@ test.each(Object.entries(DELTAS))(
   },
 );
 
+test('whatever a device stores comes back as it was', async () => {
+  const device = await backend.signIn('odd@x.example');
+  const text = `{
+    "nefo-tasks": [{ "id": 1 }, { "id": "1" }],
+    "nefo-pasteboard": [{ "id": "__proto__", "__proto__": { "a": 1 } }, { "id": 0, "text": "\\u2028😀" }],
+    "nefo-layout": [{ "id": 1 }, { "x": 0.1 }],
+    "nefo-archived-tasks": [],
+    "nefo-neuro-menu-v5": [[1], null, "a"],
+    "nefo-deleted-ids": { "nefo-tasks": { "__proto__": "today", "a b": 1e21 } },
+    "nefo-show-reframer": false,
+    "nefo-active-scheme-name": ""
+  }`;
+  const lists = ['[{ "id": 2 }, { "id": 3 }]', '[{ "id": 3 }, { "id": 2 }]'];
+  for (const values of [text, ...lists.map((list) => `{ "nefo-tasks": ${list} }`), text]) {
+    await patch(device, JSON.parse(values));
+    const { data } = (await pull(device)).data.result;
+    expect(sortKeys({ ...data })).toBe(sortKeys({ ...data, ...JSON.parse(values) }));
+  }
+});
+
+/** Objects are compared as texts, since the assertion leaves out what `__proto__` holds. */
+function sortKeys(value: object): string {
+  return JSON.stringify(Object.entries(value).sort());
+}
+
 test('long texts that a device holds already travel as their hash', async () => {
   const [here, there] = [
     await backend.signIn('text@x.example'),
@@ -205,7 +230,9 @@ test('a long download goes on where it was cut, whatever others change meanwhile
   let page = (await pull(here)).data;
   const { transfer, checksum } = page;
   const chunks = [page.chunk];
+  const own = (await pull(there)).data;
   await patch(there, { 'nefo-tasks': [] });
+  expect((await pull(there, {}, own.transfer, own.next)).error).toBeNull();
   while (!page.complete) {
     const next = page.next;
     page = (await pull(here, {}, transfer, next)).data;
@@ -282,7 +309,7 @@ describe('nobody gets at the data of others', () => {
     `);
     expect(open).toEqual([]);
     for (const role of ['anon', 'authenticated']) {
-      for (const table of ['documents', 'document_values', 'transfers', 'transfer_pages']) {
+      for (const table of ['documents', 'document_values', 'document_records', 'transfers']) {
         const read = backend.db.transaction(async (sql) => {
           await sql.exec(`set local role ${role}`);
           return sql.query(`select * from tavrin.${table}`);

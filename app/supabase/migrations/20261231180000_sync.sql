@@ -16,14 +16,26 @@ create table tavrin.documents (
 create table tavrin.document_values (
   user_id uuid references tavrin.documents on delete cascade,
   key text,
-  -- json and not jsonb: devices compare texts before they compare records, so the order of fields stays.
-  -- A removed value stays as null, or no device would hear of it.
-  value json not null,
-  size integer not null generated always as (octet_length(value::text)) stored,
   version text not null,
-  -- By id, the version that brought the record as it is. Null where the value is no list of records.
-  records jsonb,
+  size integer not null,
+  -- Of a list of records, only their ids in order: an edit then writes one record, not the list.
+  ids text[],
+  -- All other values. A removed one stays as null, or no device would hear of it. json and not jsonb:
+  -- devices compare texts before they compare records, so the order of fields stays.
+  value json,
+  -- Who knows no version since then gets the whole list.
+  whole_since text not null,
   primary key (user_id, key)
+);
+
+create table tavrin.document_records (
+  user_id uuid,
+  key text,
+  id text,
+  version text not null,
+  record json not null,
+  primary key (user_id, key, id),
+  foreign key (user_id, key) references tavrin.document_values on delete cascade
 );
 
 -- Long downloads, held still while their pages travel. A crash may lose them: the device starts again.
@@ -48,6 +60,7 @@ create unlogged table tavrin.transfer_pages (
 
 alter table tavrin.documents enable row level security;
 alter table tavrin.document_values enable row level security;
+alter table tavrin.document_records enable row level security;
 alter table tavrin.transfers enable row level security;
 alter table tavrin.transfer_pages enable row level security;
 
@@ -66,13 +79,12 @@ end $$;
 
 -- The records of a value that devices merge one by one: those of a list, or each mark of a deletion.
 create function tavrin.records_of(p_key text, p_value json)
-returns table (bucket text, id text, record json, place bigint)
-language sql immutable set search_path = '' as $$
-  select null, record ->> 'id', record, place
+returns table (id text, record json, place bigint) language sql immutable set search_path = '' as $$
+  select record ->> 'id', record, place
   from json_array_elements(case json_typeof(p_value) when 'array' then p_value else '[]' end)
     with ordinality as list (record, place)
   union all
-  select buckets.key, buckets.key || ' ' || marks.key, marks.value, 0
+  select buckets.key || ' ' || marks.key, marks.value, 0
   from
     json_each(
       case when p_key = 'nefo-deleted-ids' and json_typeof(p_value) = 'object' then p_value else '{}' end
@@ -80,56 +92,95 @@ language sql immutable set search_path = '' as $$
     json_each(case json_typeof(buckets.value) when 'object' then buckets.value else '{}' end) as marks
 $$;
 
-create function tavrin.date_records(
-  p_key text, p_value json, p_old json, p_old_records jsonb, p_deleted json, p_version text
-) returns jsonb language sql immutable set search_path = '' as $$
-  with now_there as (select id, record::text from tavrin.records_of(p_key, p_value)),
-  before as (select id, record::text from tavrin.records_of(p_key, coalesce(p_old, 'null'))),
-  -- A record that went without a mark may still be wanted: a device that has it must see it missing,
-  -- and does so only in the whole list.
-  lost as materialized (
-    select id from before
-    except select id from now_there
-    except select substr(id, length(bucket) + 2)
-      from tavrin.records_of('nefo-deleted-ids', p_deleted) where bucket = p_key
-  )
-  select case
-    when json_typeof(p_value) <> case p_key when 'nefo-deleted-ids' then 'object' else 'array' end
-      then null
-    when count(*) > count(distinct now_there.id) then null
-    else coalesce(
-      jsonb_object_agg(
-        now_there.id,
-        case
-          when now_there.record = before.record and not exists (select from lost)
-            then coalesce(p_old_records ->> now_there.id, p_version)
-          else p_version
-        end
-      ) filter (where now_there.id is not null),
-      '{}'
-    )
-  end
-  from now_there left join before using (id)
-$$;
+-- Answers whether anything changed.
+create function tavrin.store_value(p_user uuid, p_key text, p_value json, p_version text)
+returns boolean language plpgsql set search_path = '' as $$
+declare
+  v_old tavrin.document_values;
+  v_ids text[];
+  v_changed boolean;
+  v_lost boolean;
+begin
+  select * into v_old from tavrin.document_values where user_id = p_user and key = p_key;
+  select coalesce(array_agg(id order by place, id), '{}') into v_ids
+  from tavrin.records_of(p_key, p_value)
+  having count(*) = count(distinct id)
+    and json_typeof(p_value) = case p_key when 'nefo-deleted-ids' then 'object' else 'array' end;
 
--- The part of a value that is newer than a version, and the records that the device asks for by id.
-create function tavrin.newer_part(
-  p_key text, p_value json, p_records jsonb, p_since text, p_wanted text[]
-) returns json language sql immutable set search_path = '' as $$
-  with newer as (
-    select * from tavrin.records_of(p_key, p_value)
-    where p_records ->> id > p_since or id = any (p_wanted)
+  if v_ids is null and v_old.ids is null
+    and coalesce(v_old.value, 'null')::text = p_value::text
+  then
+    return false;
+  end if;
+  insert into tavrin.document_values values (
+    p_user, p_key, p_version, octet_length(p_value::text), v_ids,
+    case when v_ids is null then p_value end, p_version
+  )
+  on conflict do nothing;
+
+  with written as (
+    insert into tavrin.document_records
+    select p_user, p_key, given.id, p_version, given.record
+    from tavrin.records_of(p_key, p_value) as given
+      left join tavrin.document_records as stored
+        on stored.user_id = p_user and stored.key = p_key and stored.id = given.id
+    where v_ids is not null and given.record::text is distinct from stored.record::text
+    on conflict (user_id, key, id) do update set version = excluded.version, record = excluded.record
+    returning id
+  ),
+  gone as (
+    delete from tavrin.document_records
+    where user_id = p_user and key = p_key and id = any (array(
+      select id from tavrin.document_records where user_id = p_user and key = p_key
+      except select unnest(v_ids)
+    ))
+    returning id
+  )
+  select
+    exists (select from written) or exists (select from gone) or v_old.ids is distinct from v_ids,
+    -- A record that went without a mark may still be wanted: a device that has it must see it missing.
+    exists (
+      select from gone where not exists (
+        select from tavrin.document_records
+        where user_id = p_user and key = 'nefo-deleted-ids' and id = p_key || ' ' || gone.id
+      )
+    )
+  into v_changed, v_lost;
+
+  if v_ids is null or v_changed then
+    update tavrin.document_values
+    set version = p_version, size = octet_length(p_value::text),
+      -- The database writes a long value again unless it is the stored one itself.
+      ids = case when ids = v_ids then ids else v_ids end,
+      value = case when v_ids is null then p_value end,
+      whole_since = case when v_lost then p_version else whole_since end
+    where user_id = p_user and key = p_key;
+  end if;
+  return v_ids is null or v_changed;
+end $$;
+
+-- A value, or of its records those that are newer than a version or asked for by id.
+create function tavrin.read_value(
+  p_stored tavrin.document_values, p_since text default null, p_wanted text[] default null
+) returns json language sql stable set search_path = '' as $$
+  with part as materialized (
+    select id, record, place
+    from unnest(p_stored.ids) with ordinality as list (id, place)
+      join tavrin.document_records using (id)
+    where user_id = p_stored.user_id and key = p_stored.key
+      and (p_since is null or version > p_since or id = any (p_wanted))
   )
   select case
-    when p_since is null or p_records is null then p_value
-    when p_key = 'nefo-deleted-ids' then (
+    when p_stored.ids is null then p_stored.value
+    when p_stored.key = 'nefo-deleted-ids' then (
       select coalesce(json_object_agg(bucket, marks), '{}')
       from (
-        select bucket, json_object_agg(substr(id, length(bucket) + 2), record) as marks
-        from newer group by bucket
+        select split_part(id, ' ', 1) as bucket,
+          json_object_agg(substr(id, strpos(id, ' ') + 1), record) as marks
+        from part group by bucket
       ) as buckets
     )
-    else (select coalesce(json_agg(record order by place), '[]') from newer)
+    else (select coalesce(json_agg(record order by place), '[]') from part)
   end
 $$;
 
@@ -184,7 +235,8 @@ language sql stable set search_path = '' as $$
       nullif(p_request -> 'known_strings', '[]') as known_strings
   ),
   stored as (
-    select *, tavrin.wanted_ids(key, p_request) as wanted
+    select document_values as entry, key, ids, version, whole_since,
+      tavrin.wanted_ids(key, p_request) as wanted
     from tavrin.document_values where user_id = p_user
   ),
   told as (
@@ -199,26 +251,23 @@ language sql stable set search_path = '' as $$
     select told.*, case
       when whole_board and key in ('nefo-pasteboard', 'nefo-board-recovery') then null
       -- A device knows more than is here after a backup of the database came back.
-      when told <= version then told
+      when told between whole_since and version then told
     end as since
     from told, request
   ),
   newer as materialized (
-    select
-      key, records, tavrin.newer_part(key, value, records, since, wanted) as part,
-      exists (
-        select from jsonb_each_text(records) as record (id, version)
-        where record.version <= since and id = any (wanted) is not true
-      ) as is_partial
+    select key, ids, tavrin.read_value(entry, since, wanted) as part
     from compared
     where since is null or version > since or wanted is not null or key = 'nefo-sync-meta'
   ),
   sent as (
-    select key, is_partial, coalesce(list, part) as part, string_refs
+    select
+      key, coalesce(list, part) as part, string_refs,
+      (select count(*) from tavrin.records_of(key, part)) < cardinality(ids) as is_partial
     from newer, request, tavrin.leave_out_known(
       key,
       case
-        when known_strings is not null and records is not null and key in (
+        when known_strings is not null and ids is not null and key in (
           'nefo-pasteboard', 'nefo-board-recovery', 'nefo-tasks', 'nefo-archived-tasks',
           'nefo-cancelled-tasks'
         ) then part
@@ -239,7 +288,7 @@ language sql stable set search_path = '' as $$
     'hashes', coalesce(jsonb_object_agg(key, version), '{}') || jsonb_build_object(
       '__items_v2',
       coalesce(
-        jsonb_object_agg(key, jsonb_build_object('version', version)) filter (where records is not null),
+        jsonb_object_agg(key, jsonb_build_object('version', version)) filter (where ids is not null),
         '{}'
       )
     )
@@ -281,7 +330,7 @@ create function public.verify_sync_values(p_values jsonb) returns json
 language sql stable security definer set search_path = '' as $$
   select json_build_object(
     'exists', exists (select from tavrin.documents where user_id = auth.uid()),
-    'matches', coalesce(json_object_agg(given.key, coalesce(stored.value::jsonb, 'null') = given.value), '{}')
+    'matches', coalesce(json_object_agg(given.key, coalesce(tavrin.read_value(stored)::jsonb, 'null') = given.value), '{}')
   )
   from jsonb_each(p_values) as given
     left join tavrin.document_values as stored on stored.user_id = auth.uid() and stored.key = given.key
@@ -364,8 +413,6 @@ declare
   v_changed boolean;
   v_key text;
   v_value json;
-  v_old tavrin.document_values;
-  v_deleted json;
 begin
   if json_typeof(p_patch) is distinct from 'object'
     or exists (select from json_object_keys(p_patch) as key where key !~ '^nefo-[a-z0-9-]{1,59}$')
@@ -395,19 +442,7 @@ begin
   );
   -- First the marks of deletions, by which lists tell what was deleted from what got lost.
   for v_key, v_value in select * from json_each(p_patch) order by key <> 'nefo-deleted-ids' loop
-    select * into v_old from tavrin.document_values where user_id = v_user and key = v_key;
-    continue when coalesce(v_old.value, 'null')::text = v_value::text;
-    v_changed := true;
-    v_deleted := (
-      select value from tavrin.document_values where user_id = v_user and key = 'nefo-deleted-ids'
-    );
-    insert into tavrin.document_values (user_id, key, value, version, records)
-    values (
-      v_user, v_key, v_value, v_version,
-      tavrin.date_records(v_key, v_value, v_old.value, v_old.records, v_deleted, v_version)
-    )
-    on conflict (user_id, key) do update
-    set value = excluded.value, version = excluded.version, records = excluded.records;
+    v_changed := tavrin.store_value(v_user, v_key, v_value, v_version) or v_changed;
   end loop;
   if (
     select sum(size) > c_limit or count(*) > 64 from tavrin.document_values where user_id = v_user
