@@ -218,14 +218,18 @@ test('a double click edits the text where it was clicked, and leaving the card s
   expect(onSaveEdit).toHaveBeenCalledTimes(1);
 });
 
-test('a line that is clicked far down in a text stays under the pointer', async () => {
-  await show({ content: Array.from({ length: 9 }, (_, line) => `Line ${line}`).join('\n\n') });
-  const line = page.getByText('Line 8');
+test('a line that is clicked far down in a text stays in sight, also while the editor grows', async () => {
+  await show({ content: Array.from({ length: 40 }, (_, line) => `Line ${line}`).join('\n\n') });
+  await page.getByRole('button', { name: 'Read more' }).click();
+  const line = page.getByText('Line 35');
+  line.element().scrollIntoView({ block: 'center' });
   const { y } = line.element().getBoundingClientRect();
   await line.dblClick();
-  await expect.element(page.getByRole('textbox')).toHaveFocus();
-  const caret = getSelection()?.getRangeAt(0).getBoundingClientRect();
-  expect(Math.abs((caret?.y ?? 0) - y)).toBeLessThan(9);
+  const caret = () => getSelection()?.getRangeAt(0).getBoundingClientRect().y ?? 0;
+  expect(Math.abs(caret() - y)).toBeLessThan(9);
+  await page.getByRole('button', { name: 'Expand' }).click();
+  expect(caret()).toBeGreaterThan(0);
+  expect(caret()).toBeLessThan(800);
 });
 
 test('the editor covers the list, where it goes on at the same letter; Escape leads back', async () => {

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
+import { showCaret } from '../text/keepCaretAt';
 
 export type ExpandedEditor = ReturnType<typeof useExpandedEditor>;
 
@@ -9,7 +10,6 @@ type Field = Pick<HTMLTextAreaElement, 'focus' | 'selectionStart' | 'setSelectio
 export function useExpandedEditor(root: RefObject<HTMLElement | null>, canExpand: boolean) {
   const [stage, setStage] = useState<{ target: HTMLElement; height: number } | null>(null);
   const isExpanded = canExpand && stage !== null;
-  const capture = useExpandCollapseAnimation(isExpanded, root);
   const focused = useRef<{ place: number; caret: number }>(null);
 
   useEffect(() => {
@@ -24,7 +24,10 @@ export function useExpandedEditor(root: RefObject<HTMLElement | null>, canExpand
     const field = listFields(root.current)[place];
     field?.focus({ preventScroll: true });
     field?.setSelectionRange(caret, caret);
+    if (field) showCaret();
   }, [isExpanded]);
+  // After the caret has moved the list, for the card moves to where it then is.
+  const capture = useExpandCollapseAnimation(isExpanded, root);
 
   const toggle = () => {
     const card = root.current;

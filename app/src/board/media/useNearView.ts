@@ -40,7 +40,7 @@ export function useNearView(
 }
 
 /** Null stands for the window, which scrolls for the page. */
-function findScrollParent(element: Element): Element | null {
+export function findScrollParent(element: Element): Element | null {
   const parent = element.parentElement;
   if (!parent || parent === document.body) return null;
   if (/auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent;
