@@ -330,7 +330,12 @@ create function public.verify_sync_values(p_values jsonb) returns json
 language sql stable security definer set search_path = '' as $$
   select json_build_object(
     'exists', exists (select from tavrin.documents where user_id = auth.uid()),
-    'matches', coalesce(json_object_agg(given.key, coalesce(tavrin.read_value(stored)::jsonb, 'null') = given.value), '{}')
+    'matches', coalesce(
+      json_object_agg(
+        given.key, coalesce(tavrin.read_value(stored)::jsonb, 'null') = given.value
+      ),
+      '{}'
+    )
   )
   from jsonb_each(p_values) as given
     left join tavrin.document_values as stored on stored.user_id = auth.uid() and stored.key = given.key
