@@ -95,6 +95,23 @@ export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';
 export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';
 export { useDeletionState as useBoardDeletionState } from './storage/useDeletionState';
+export {
+  getLocalSyncSignature,
+  getStableMetaSignature,
+  parseStoredJson,
+} from './sync/engine/buildSyncPatch';
+export {
+  countArrayChanges,
+  countObjectChanges,
+  stripVolatileFields,
+} from './sync/engine/countChanges';
+export { mergeSubtasks } from './sync/engine/mergeSyncedItems';
+export { hashBoardSnapshot, hashSyncedValues } from './sync/engine/syncHashes';
+export type {
+  SyncDeltaManifest,
+  SyncPullPage,
+  SyncPullRequest,
+} from './sync/engine/wireRecords';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
 export {
   deriveThoughtId,

@@ -20,6 +20,7 @@ import { canonicalJson, isSameValue } from './canonicalJson';
 import { findOutdatedCopies } from './findOutdatedCopies';
 import { compareTexts } from './mergeSyncedItems';
 import { mergeTombstones } from './mergeTombstones';
+import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import { toTime } from './toTime';
 
 /**
@@ -118,7 +119,7 @@ function toParts(key: SyncedStorageKey, value: unknown): Map<unknown, unknown> {
   );
 }
 
-export function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
+function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
   const times = new Map(Object.entries(local));
   for (const [key, time] of Object.entries(remote)) {
     times.set(key, Math.max(time, times.get(key) ?? 0));
@@ -126,7 +127,6 @@ export function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
   return Object.fromEntries(times);
 }
 
-const TASK_LIST_SYNC_KEYS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'] as const;
 const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] as const;
 
 /** Values that are changed as a whole. */

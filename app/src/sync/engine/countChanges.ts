@@ -1,0 +1,111 @@
+import { COUNTED_SYNC_KEYS, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isRecord } from '../../utils/isRecord';
+import type { SyncedValues } from './buildMergePlan';
+import { canonicalJson } from './canonicalJson';
+
+/** How many records differ, by the storage keys in which there are any. */
+export type ChangeCounts = Record<string, number>;
+
+/** What every write renews: nobody would call it a change. */
+const SYNC_VOLATILE_FIELDS = new Set([
+  'updatedAt',
+  'order',
+  'orderUpdatedAt',
+  'updated_at',
+  '_boardSync',
+  '_members',
+]);
+
+export function stripVolatileFields(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(stripVolatileFields);
+  if (!isRecord(value)) return value;
+  const kept = Object.entries(value).filter(([name]) => !SYNC_VOLATILE_FIELDS.has(name));
+  return Object.fromEntries(kept.map(([name, member]) => [name, stripVolatileFields(member)]));
+}
+
+const toText = (value: unknown) => canonicalJson(stripVolatileFields(value));
+
+export function countArrayChanges(previous: unknown = [], next: unknown = []): number {
+  const lists = [previous, next].map((list): unknown[] => (Array.isArray(list) ? list : []));
+  const [before, now] = lists.map(
+    (list) =>
+      new Map(list.flatMap((entry) => (getId(entry) ? [[getId(entry), entry] as const] : []))),
+  );
+  if (before?.size || now?.size) return countDifferences(before, now);
+  const isSame = toText(lists[0]) === toText(lists[1]);
+  return isSame ? 0 : Math.max(1, ...lists.map(({ length }) => length));
+}
+
+const getId = (entry: unknown) => isRecord(entry) && entry.id;
+
+export function countObjectChanges(previous: unknown = {}, next: unknown = {}): number {
+  const [before, now] = [previous, next].map((value) => {
+    const members = Object.entries(isRecord(value) ? value : {});
+    return new Map(members.filter(([name]) => !SYNC_VOLATILE_FIELDS.has(name)));
+  });
+  return countDifferences(before, now);
+}
+
+type Parts = ReadonlyMap<unknown, unknown>;
+
+function countDifferences(before: Parts = new Map(), now: Parts = new Map()): number {
+  const names = new Set([...before.keys(), ...now.keys()]);
+  return [...names].filter(
+    (name) =>
+      before.get(name) !== now.get(name) &&
+      !(before.has(name) && now.has(name) && toText(before.get(name)) === toText(now.get(name))),
+  ).length;
+}
+
+export function diffSyncSnapshots(
+  previous: SyncedValues = {},
+  next: SyncedValues = {},
+): ChangeCounts {
+  const counts = SYNCED_STORAGE_KEYS.filter((key) => key !== 'nefo-sync-meta').map((key) => {
+    const [before, now] = [previous[key], next[key]];
+    return [key, before === now ? 0 : countChanges(key, before, now)] as const;
+  });
+  return Object.fromEntries(counts.filter(([, count]) => count));
+}
+
+function countChanges(key: string, before: unknown, now: unknown): number {
+  const values = [before, now];
+  if (key !== 'nefo-deleted-ids') {
+    if (values.some(Array.isArray)) return countArrayChanges(before, now);
+    if (values.some(isRecord)) return countObjectChanges(before, now);
+  }
+  return Number(canonicalJson(before) !== canonicalJson(now));
+}
+
+/** The number that the user is told. */
+export const sumCountedChanges = (counts: ChangeCounts): number =>
+  COUNTED_SYNC_KEYS.reduce((sum, key) => sum + (counts[key] ?? 0), 0);
+
+export type ChangeCategory = {
+  id: 'board' | 'brainDump' | 'cycle' | 'energyMenu' | 'other';
+  count: number;
+};
+
+const CATEGORIES = {
+  'nefo-pasteboard': 'board',
+  'nefo-pasteboard-tabs': 'board',
+  'nefo-pasteboard-archived-tabs': 'board',
+  'nefo-tasks': 'brainDump',
+  'nefo-archived-tasks': 'brainDump',
+  'nefo-cancelled-tasks': 'brainDump',
+  'nefo-cycle': 'cycle',
+  'nefo-neuro-menu-v5': 'energyMenu',
+} as const;
+
+export function summarizeChangeCategories(counts: ChangeCounts = {}): ChangeCategory[] {
+  const categories = new Map(Object.entries(CATEGORIES));
+  const sums: ChangeCategory[] = [...new Set([...categories.values(), 'other' as const])].map(
+    (id) => ({ id, count: 0 }),
+  );
+  for (const [key, count] of Object.entries(counts)) {
+    const id = categories.get(key) ?? 'other';
+    const sum = sums.find((category) => category.id === id);
+    if (sum) sum.count += count;
+  }
+  return sums.filter(({ count }) => count > 0);
+}

@@ -1,0 +1,48 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import type { SyncedStorageKey } from '../../storage/syncKeys';
+import { DELETED_IDS_KEY } from '../../storage/tombstones';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { knowsLinkTitle } from './restoreLinkTitles';
+import { diffHashes } from './syncHashes';
+import type { BoardDetails, SyncHashManifest } from './wireRecords';
+
+/** What changed here has to come back whole, to be merged; cards are asked for one by one. */
+export function pruneHashes(
+  hashes: SyncHashManifest,
+  changedKeys: readonly SyncedStorageKey[],
+): SyncHashManifest {
+  const dropped = new Set<string>(changedKeys.filter((key) => key !== BOARD_KEY));
+  if (dropped.has(DELETED_IDS_KEY)) dropped.add('__deleted_buckets_v1');
+  return Object.fromEntries(Object.entries(hashes).filter(([name]) => !dropped.has(name)));
+}
+
+/** One card a pull, whose title this device knows and the cloud does not. */
+export function findRepairIds(
+  { __board_missing_titles_v1: missing = [] }: SyncHashManifest,
+  cards: readonly BoardItem[],
+  cache: unknown,
+): string[] {
+  const wanted = new Set(missing.map(String));
+  const card = cards.find((card) => wanted.has(String(card.id)) && knowsLinkTitle(card, cache));
+  return card ? [String(card.id)] : [];
+}
+
+/** The cards that changed here. Null where they stand in another order: then all of them are needed. */
+export function findLocalBoardIds(current: BoardDetails, stored: BoardDetails): string[] | null {
+  const [now, before] = [
+    current.order.filter((id) => Object.hasOwn(stored.items, id)),
+    stored.order.filter((id) => Object.hasOwn(current.items, id)),
+  ];
+  if (now.some((id, index) => id !== before[index])) return null;
+  const changed = new Set([
+    ...diffHashes(current.items, stored.items),
+    ...diffHashes(current.recoveryItems, stored.recoveryItems),
+  ]);
+  const ids = [
+    ...current.order,
+    ...stored.order,
+    ...Object.keys(current.recoveryItems),
+    ...Object.keys(stored.recoveryItems),
+  ];
+  return [...new Set(ids)].filter((id) => changed.has(id));
+}

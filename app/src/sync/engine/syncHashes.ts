@@ -1,0 +1,134 @@
+import { readText } from '../../storage/storedText';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { DELETED_IDS_KEY } from '../../storage/tombstones';
+import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import type { SyncedValues } from './buildMergePlan';
+import { canonicalJson } from './canonicalJson';
+import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
+import type { BoardDetails, ItemHashMap } from './wireRecords';
+
+/** Answers null where the browser has no digest: then everything is asked for each time. */
+export type HashText = (text: string) => Promise<string | null>;
+
+export const sha256Hex: HashText = async (text) => {
+  const { subtle } = globalThis.crypto ?? {};
+  if (!subtle) return null;
+  const digest = await subtle.digest('SHA-256', new TextEncoder().encode(text));
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
+};
+
+/** Takes the stored texts in the order of the registry. */
+export async function hashSyncedValues(
+  texts: readonly (string | null)[],
+  hashText = sha256Hex,
+): Promise<Record<string, string> | null> {
+  return hashAll(
+    SYNCED_STORAGE_KEYS.map((key, index) => [key, JSON.stringify(texts[index] ?? null)]),
+    hashText,
+  );
+}
+
+type ItemHashOptions = {
+  previous?: ItemHashMap;
+  /** Lists whose former hashes still hold. */
+  unchangedKeys?: readonly SyncedStorageKey[];
+};
+
+export async function computeItemHashes(
+  data: SyncedValues,
+  { previous = {}, unchangedKeys = [] }: ItemHashOptions = {},
+  hashText = sha256Hex,
+): Promise<ItemHashMap> {
+  const known = Object.entries(previous).filter(([name]) =>
+    unchangedKeys.includes(name.startsWith(DELETED) ? DELETED_IDS_KEY : (name as SyncedStorageKey)),
+  );
+  const hashes: ItemHashMap = Object.fromEntries(known);
+  for (const key of TASK_LIST_SYNC_KEYS) {
+    if (key in hashes) continue;
+    const texts = listTexts(data[key], JSON.stringify);
+    const hashed = texts?.every(([id]) => id && id !== '0') && (await hashAll(texts, hashText));
+    if (hashed) hashes[key] = hashed;
+  }
+  const deleted = unchangedKeys.includes(DELETED_IDS_KEY) ? {} : data[DELETED_IDS_KEY];
+  for (const [key, ids] of Object.entries(isRecord(deleted) ? deleted : {})) {
+    if (!isRecord(ids)) continue;
+    const texts = Object.entries(ids).map(([id, at]) => [id, JSON.stringify(at)] as const);
+    const hashed = await hashAll(texts, hashText);
+    if (hashed) hashes[`${DELETED}${key}`] = hashed;
+  }
+  return hashes;
+}
+
+const DELETED = 'deleted:';
+
+/** The ids whose records are not the same in both, by the lists in which there are any. */
+export function diffItemHashes(
+  current: ItemHashMap,
+  previous: ItemHashMap = {},
+): Record<string, string[]> {
+  const names = new Set([...Object.keys(current), ...Object.keys(previous)]);
+  const changed = [...names].map((name) => [name, diffHashes(current[name], previous[name])]);
+  return Object.fromEntries(changed.filter(([, ids]) => ids?.length));
+}
+
+export function diffHashes(
+  current: Readonly<Record<string, string>> = {},
+  previous: Readonly<Record<string, string>> = {},
+): string[] {
+  const [now, before] = [current, previous].map((hashes) => new Map(Object.entries(hashes)));
+  const ids = new Set([...(now?.keys() ?? []), ...(before?.keys() ?? [])]);
+  return [...ids].filter((id) => now?.get(id) !== before?.get(id));
+}
+
+/** The board with all that decides what it shows. */
+const readBoardSnapshot = (): string =>
+  JSON.stringify([BOARD_KEY, BOARD_RECOVERY_KEY, DELETED_IDS_KEY].map((key) => readText(key)));
+
+export const hashBoardSnapshot = (snapshot = readBoardSnapshot(), hashText = sha256Hex) =>
+  hashText(snapshot);
+
+/** Null for a board whose cards cannot be told apart, and for one that changed meanwhile. */
+export async function computeBoardDetails(
+  snapshot?: string,
+  hashText = sha256Hex,
+): Promise<BoardDetails | null> {
+  const text = snapshot ?? readBoardSnapshot();
+  const [cards, recovery] = parseSnapshot(text).map((list) => listTexts(list, canonicalJson));
+  if (!cards || !recovery || cards.some(([id]) => !id)) return null;
+  const signature = await hashText(text);
+  const items = await hashAll(cards, hashText);
+  const recoveryItems = await hashAll(recovery, hashText);
+  const isCurrent = snapshot !== undefined || text === readBoardSnapshot();
+  if (!signature || !items || !recoveryItems || !isCurrent) return null;
+  return { signature, items, order: cards.map(([id]) => id), recoveryItems };
+}
+
+function parseSnapshot(snapshot: string): unknown[] {
+  try {
+    const [board, recovery] = JSON.parse(snapshot);
+    return [board, recovery].map((text) => JSON.parse(text ?? '[]'));
+  } catch {
+    return [];
+  }
+}
+
+type Texts = readonly (readonly [id: string, text: string])[];
+
+/** Null for a list whose records cannot be told apart by their ids. */
+function listTexts(list: unknown, toText: (record: unknown) => string): Texts | null {
+  if (!Array.isArray(list)) return null;
+  const ids = new Set(list.map((record) => (isRecord(record) ? record.id : null)));
+  const names = new Set([...ids].map(String));
+  if (ids.has(null) || ids.has(undefined) || names.size < list.length) return null;
+  return list.map((record) => [String(record.id), toText(record)]);
+}
+
+async function hashAll(texts: Texts, hashText: HashText): Promise<Record<string, string> | null> {
+  const hashes = await Promise.all(texts.map(([, text]) => hashText(text)));
+  const named = texts.flatMap(([id], index) => {
+    const hash = hashes[index];
+    return hash ? [[id, hash] as const] : [];
+  });
+  return named.length === texts.length ? Object.fromEntries(named) : null;
+}
