@@ -88,6 +88,8 @@ export function useBoard({
       return overlayRef.current ?? rootRef.current;
     },
   }));
+  // First, so that the browser looks at the changed page only once.
+  useModal(isFullscreen, overlayRef);
   const showFullscreen = useModuleFullscreenToggle(
     isFullscreen,
     onToggleFullscreen,
@@ -99,7 +101,6 @@ export function useBoard({
     showFullscreen(next);
     goToPlace(listRef, place);
   };
-  useModal(isFullscreen, overlayRef);
 
   const board = useStoredBoard();
   const { items, archivedTabs, activeTab, isArchiveView } = board;

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { settlePage } from '../hooks/useModal';
 import { useStableFunctions } from '../hooks/useStableFunctions';
 import type { ModuleId } from '../records/layout/layoutItems';
 import type { DashboardLayout } from './layout/useDashboardLayout';
@@ -27,6 +28,7 @@ export function useFocusModule({
   const showModule = (id: ModuleId) => {
     if (maximizedId && maximizedId !== id) toggleModuleMaximize(maximizedId);
     if (id !== 'pasteboard') leaveBoardRef.current?.();
+    settlePage();
     switchZen(false);
     revealModule(id);
     // A hidden card is on the page by then.

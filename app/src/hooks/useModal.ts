@@ -22,6 +22,7 @@ export function useModal(
 }
 
 function stillPage(overlay: Element | null, part: Element): () => void {
+  settlePage();
   const page = part.querySelectorAll<HTMLElement>(':scope > :not([inert], [data-over-dialogs])');
   const layer: Layer = {
     // Where one dialog follows another, the focus still stands in the first.
@@ -31,12 +32,10 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
   returning = null;
   layers.push(layer);
-  const settle = afterPaint(() => {
-    for (const element of layer.stilled) element.inert = true;
-  });
+  setInertAfterPaint(layer.stilled, true);
 
   return () => {
-    settle();
+    settlePage();
     const at = layers.indexOf(layer);
     layers.splice(at, 1);
     const above = layers[at];
@@ -46,7 +45,11 @@ function stillPage(overlay: Element | null, part: Element): () => void {
       above.stilled.push(...layer.stilled);
       return;
     }
+    const modules = document.querySelectorAll<HTMLElement>('[data-dashboard-card]:not([inert])');
+    const others = [...modules].filter((module) => !module.contains(layer.cameFrom));
+    for (const module of others) module.inert = true;
     for (const element of layer.stilled) element.inert = false;
+    setInertAfterPaint(others, false);
     returning = layer.cameFrom;
     queueMicrotask(() => {
       returning?.focus({ preventScroll: true });
@@ -55,21 +58,25 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
 }
 
+const USER_ACTS = ['keydown', 'pointerdown', 'paste', 'dragover'];
+let settle = () => {};
+
+/** Whatever is about to reach for another part of the page than the user came from does this first. */
+export function settlePage() {
+  settle();
+}
+
 /**
- * The browser goes through the whole page for it, and what was opened is to be seen before. Whatever
- * the user does meanwhile finds it done. The answered function does it at once.
+ * The browser goes through all that is inside, and what has opened or closed is to be seen before.
+ * Whatever the user does meanwhile finds it done.
  */
-function afterPaint(act: () => void): () => void {
-  const acts = ['keydown', 'pointerdown', 'paste', 'dragover'];
-  let isDone = false;
-  const run = () => {
-    if (isDone) return;
-    isDone = true;
+function setInertAfterPaint(elements: readonly HTMLElement[], isInert: boolean) {
+  const frame = requestAnimationFrame(() => setTimeout(settlePage));
+  for (const type of USER_ACTS) window.addEventListener(type, settlePage, true);
+  settle = () => {
+    settle = () => {};
     cancelAnimationFrame(frame);
-    for (const type of acts) window.removeEventListener(type, run, true);
-    act();
+    for (const type of USER_ACTS) window.removeEventListener(type, settlePage, true);
+    for (const element of elements) element.inert = isInert;
   };
-  const frame = requestAnimationFrame(() => setTimeout(run));
-  for (const type of acts) window.addEventListener(type, run, true);
-  return run;
 }

@@ -7,10 +7,15 @@ test('the copy that fades lies exactly over its original, at the same place of i
   list.style.cssText = 'position: relative; height: 200px; border: 7px solid; overflow: auto';
   list.innerHTML = `
     <p style="height: 300px"></p>
-    <article style="height: 150px; margin: 20px; overflow: auto"><p style="height: 900px"></p></article>`;
+    <article data-scroll-axis style="height: 150px; margin: 20px; overflow: auto">
+      <div style="content-visibility: auto"><p style="height: 300px"></p></div>
+      <p style="height: 900px"></p>
+    </article>`;
   document.body.append(list);
   const card = list.querySelector('article') as HTMLElement;
   list.scrollTop = 250;
+  // Only then does the browser know how high the first part is, which is out of sight.
+  await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   card.scrollTop = 400;
   // It is caught while it still grows.
   card.animate({ transform: ['scale(0.9)', 'scale(0.9)'] }, 60_000);
@@ -21,7 +26,9 @@ test('the copy that fades lies exactly over its original, at the same place of i
   result.current(card, list);
   const copy = list.querySelector('[aria-hidden]') as HTMLElement;
   const box = ({ x, y, width, height }: DOMRect) => [x, y, width, height].map(Math.round);
-  expect(box(copy.getBoundingClientRect())).toEqual(box(card.getBoundingClientRect()));
+  const boxes = (element: HTMLElement) =>
+    [element, element.lastElementChild].map((part) => part && box(part.getBoundingClientRect()));
+  expect(boxes(copy)).toEqual(boxes(card));
   expect(copy.scrollTop).toBe(400);
 
   await unmount();

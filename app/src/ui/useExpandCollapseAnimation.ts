@@ -79,6 +79,7 @@ function collapse(copy: HTMLElement, from: DOMRect, target: HTMLElement, to: DOM
 function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): HTMLElement {
   const copy = element.cloneNode(true) as HTMLElement;
   const parts = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
+  const originals = [element, ...element.querySelectorAll<HTMLElement>('*')];
   for (const part of parts) {
     part.removeAttribute('id');
     // A chosen radio button would take the choice from the one that it was copied from.
@@ -108,11 +109,31 @@ function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): H
     pointerEvents: 'none',
     caretColor: 'transparent',
   });
-  parent.append(copy);
-
-  const originals = [element, ...element.querySelectorAll('*')];
-  for (const [index, { scrollTop, scrollLeft }] of originals.entries()) {
-    if (scrollTop || scrollLeft) parts[index]?.scrollTo(scrollLeft, scrollTop);
+  // All of it is read before the copy is there, else the page would be laid out twice.
+  const scrolled = originals.flatMap(({ scrollTop, scrollLeft }, index) =>
+    scrollTop || scrollLeft ? [() => parts[index]?.scrollTo(scrollLeft, scrollTop)] : [],
+  );
+  for (const [index, original] of originals.entries()) {
+    if (original.matches('[data-scroll-axis]')) skipUnseen(original, parts[index]);
   }
+  parent.append(copy);
+  for (const scroll of scrolled) scroll();
   return copy;
+}
+
+/** A long list would be laid out again as a whole, and has other heights until it is. */
+function skipUnseen(
+  original: HTMLElement,
+  copy: Element | undefined,
+  view = original.getBoundingClientRect(),
+) {
+  for (const [index, child] of [...original.children].entries()) {
+    const part = copy?.children[index];
+    if (!(child instanceof HTMLElement && part instanceof HTMLElement)) continue;
+    const { top, bottom, height } = child.getBoundingClientRect();
+    if (height && (bottom < view.top || top > view.bottom)) {
+      part.style.height = `${child.offsetHeight}px`;
+      part.style.contentVisibility = 'hidden';
+    } else if (top < view.top || bottom > view.bottom) skipUnseen(child, part, view);
+  }
 }
