@@ -20,6 +20,7 @@ export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export { isTabletSafari } from './hooks/getTabletSafariClass';
 export { useFlashId as useTransientValue } from './hooks/useFlashId';
 export { resolveThemeMode } from './hooks/useTheme';
+export { hasTouchInput, useTouchDevice as useHasTouchInput } from './hooks/useTouchDevice';
 export {
   formatBoardItemLines,
   formatCycleSection,

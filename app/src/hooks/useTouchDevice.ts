@@ -6,10 +6,12 @@ export function useTouchDevice(): boolean {
   return touch;
 }
 
-function hasTouchInput(): boolean {
+/** Also where there is no page, as in a worker. */
+export function hasTouchInput(): boolean {
   return (
-    'ontouchstart' in window ||
-    navigator.maxTouchPoints > 0 ||
-    matchMedia('(pointer: coarse)').matches
+    typeof window !== 'undefined' &&
+    ('ontouchstart' in window ||
+      navigator.maxTouchPoints > 0 ||
+      matchMedia('(pointer: coarse)').matches)
   );
 }
