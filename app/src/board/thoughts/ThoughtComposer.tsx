@@ -110,11 +110,13 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
               <button
                 type="button"
                 aria-label={`${t('pasteBoard.thoughts.removeImage')} ${image.name}`}
-                onClick={() =>
+                onClick={() => {
                   changeThoughtDraft(itemId, (draft) => ({
                     images: draft.images.filter(({ id }) => id !== image.id),
-                  }))
-                }
+                  }));
+                  // Else the focus would go with the button.
+                  ref.current?.querySelector<HTMLElement>('[data-board-mention]')?.focus();
+                }}
                 className="touch-target press absolute -end-1.5 -top-1.5 grid size-6 place-items-center rounded-full border border-line bg-raised text-muted shadow-sm"
               >
                 <XIcon className="size-3.5" />

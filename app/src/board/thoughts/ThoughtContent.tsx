@@ -79,7 +79,7 @@ export function ThoughtContent({
           type="button"
           aria-label={label}
           onClick={onEdit}
-          className="pointer-events-none absolute -inset-1 rounded-control"
+          className="pointer-events-none absolute -inset-x-1 inset-y-0 rounded-control outline-offset-0"
         />
       )}
     </div>

@@ -130,6 +130,9 @@ test('a mere picture is added to a new thought, while a table from an office pro
   paste('');
   await expect.element(page.getByRole('img', { name: 'b.svg' })).toBeVisible();
   expect(page.getByRole('img').elements()).toHaveLength(1);
+  await button('Remove image b.svg').click();
+  await expect.element(page.getByRole('img')).not.toBeInTheDocument();
+  await expect.element(field).toHaveFocus();
   expect(heard).not.toHaveBeenCalled();
   document.removeEventListener('paste', heard);
 });
