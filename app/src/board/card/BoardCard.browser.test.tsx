@@ -260,6 +260,8 @@ test('the editor covers the list, where it goes on at the same letter; Escape le
   await userEvent.keyboard('{Escape}');
   expect(onCancelEdit).toHaveBeenCalledTimes(1);
   expect(onSaveEdit).not.toHaveBeenCalled();
+  // The field is about to go, and Tab is to go on from here.
+  expect(card()).toHaveFocus();
 });
 
 test('what an image is called and where it comes from is edited letter by letter', async () => {

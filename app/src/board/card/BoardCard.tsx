@@ -72,17 +72,21 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const click = (event: MouseEvent) => {
     if (isSelectMode && !isEditing && isOwnClick(event)) card.onToggleSelect(item.id);
   };
+  /** The field goes, and whoever uses the keyboard goes on from the card. */
+  const stay = () => root.current?.focus({ preventScroll: true });
   const press = (event: KeyboardEvent) => {
     if (!isEditing) return;
     // The editor of texts prevents the line that this would add.
     if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) {
       event.preventDefault();
+      stay();
       card.onSaveEdit(event);
     } else if (event.key === 'Escape' && !event.defaultPrevented) {
       event.preventDefault();
       event.stopPropagation();
-      if (editor.isExpanded) editor.toggle();
-      else card.onCancelEdit();
+      if (editor.isExpanded) return editor.toggle();
+      stay();
+      card.onCancelEdit();
     }
   };
   const leave = (event: FocusEvent) => {
