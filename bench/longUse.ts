@@ -7,19 +7,28 @@ const ROUNDS = 20;
 const SWAY = 1.02;
 
 /** Works for an hour, and tells what the page holds on to by then that it did not after a minute. */
-export async function longUse(profile: BrowserContext): Promise<Row[]> {
+export function longUse(profile: BrowserContext): Promise<Row[]> {
+  return compareRounds(profile, doEverything, ROUNDS, 'after an hour');
+}
+
+export async function compareRounds(
+  profile: BrowserContext,
+  act: (page: Page, round: number) => Promise<void>,
+  rounds: number,
+  when: string,
+): Promise<Row[]> {
   const page = await profile.newPage();
   const client = await profile.newCDPSession(page);
   await page.goto('/');
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 
-  await doEverything(page, 0);
+  await act(page, 0);
   const early = await measurePage(page, client);
-  for (let round = 1; round < ROUNDS; round++) await doEverything(page, round);
+  for (let round = 1; round < rounds; round++) await act(page, round);
   const late = await measurePage(page, client);
   await profile.close();
   return early.map(({ what, measured: floor, unit }, index) => ({
-    what: `${what} after an hour`,
+    what: `${what} ${when}`,
     measured: late[index]?.measured,
     floor,
     goal: floor * SWAY,
@@ -96,6 +105,7 @@ async function measurePage(page: Page, client: CDPSession) {
     { what: 'memory', measured: memory / 1000, unit: 'kB' },
     { what: 'elements', measured: nodes, unit: '' },
     { what: 'listeners', measured: jsEventListeners, unit: '' },
+    { what: 'frames', measured: page.frames().length, unit: '' },
   ] as const;
 }
 

@@ -2,6 +2,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
+import { BOARD_PRESSES, LARGE_BOARD_PRESS } from './board';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
@@ -16,7 +17,7 @@ const FRAME_MS = 1000 / 60;
 const RECORDS = heavyUser(Date.now());
 
 /** What a user does, and the lists that must at least be read, changed and stored for it. */
-type Press = {
+export type Press = {
   what: string;
   lists: string[];
   goal?: number;
@@ -72,7 +73,8 @@ export default async function main() {
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
-    await measurePresses(newProfile);
+    await measurePresses(newProfile, '/', [...PRESSES, LARGE_BOARD_PRESS]);
+    await measurePresses(newProfile, '/board', BOARD_PRESSES);
     printRows(await knownLinks(newProfile));
     printRows(await scrolling(newProfile));
     printRows(await longUse(await newProfile()));
@@ -123,13 +125,13 @@ async function measureStarts(newProfile: NewProfile) {
   printRows(rows);
 }
 
-async function measurePresses(newProfile: NewProfile) {
+async function measurePresses(newProfile: NewProfile, path: string, presses: Press[]) {
   const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
-  await page.goto('/');
+  await page.goto(path);
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
-  await page.locator('[data-board-mention=input]').click();
-  for (const { what, lists, goal, prepare, press } of PRESSES) {
+  await page.locator('[data-board-mention]').first().click();
+  for (const { what, lists, goal, prepare, press } of presses) {
     const rows: Row[] = [];
     for (let run = 0; run < RUNS; run++) {
       await prepare?.(page);

@@ -13,6 +13,7 @@ const ROW = { unit: 'frames', goal: 50 } as const;
 export async function scrolling(newProfile: NewProfile): Promise<Row[]> {
   const rows: Row[] = [];
   for (let run = 0; run < RUNS; run++) rows.push(...(await goDown(await newProfile(longPage()))));
+  rows.push(await goDownBoard(await newProfile()));
   return rows;
 }
 
@@ -32,16 +33,9 @@ async function goDown(profile: BrowserContext): Promise<Row[]> {
   const page = await profile.newPage();
   await page.goto('/brain-dump', { waitUntil: 'networkidle' });
   const list = page.locator('[data-braindump-list]');
+  const scrolled = await turnWheel(page, list, 3000);
   const { x, y, width, height } = await getBox(list);
   const middle = x + width / 2;
-
-  const client = await profile.newCDPSession(page);
-  const wheel = { x: middle, y: y + height / 2, yDistance: -3000, speed: 3000 };
-  const scrolled = await countFrames(page, async () => {
-    while (!(await isAtEnd(list))) {
-      await client.send('Input.synthesizeScrollGesture', { ...wheel, gestureSourceType: 'mouse' });
-    }
-  });
 
   await list.evaluate((list) => list.scrollTo(0, 0));
   const task = await getBox(page.locator('[data-braindump-task-id]').first());
@@ -64,6 +58,28 @@ async function goDown(profile: BrowserContext): Promise<Row[]> {
     { ...ROW, what: 'scrolling 500 tasks', measured: scrolled, floor },
     { ...ROW, what: 'dragging over them', measured: dragged, floor },
   ];
+}
+
+/** All of its cards once, at a pace at which nobody reads any more. */
+async function goDownBoard(profile: BrowserContext): Promise<Row> {
+  const page = await profile.newPage();
+  await page.goto('/board', { waitUntil: 'networkidle' });
+  const list = page.locator('[data-board-list-surface] [data-scroll-axis]');
+  const measured = await turnWheel(page, list, 6000);
+  await profile.close();
+  return { ...ROW, what: 'scrolling 770 cards', measured };
+}
+
+/** Down to the end, with so many pixels a second. Answers the frames. */
+async function turnWheel(page: Page, list: Locator, speed: number): Promise<number> {
+  const { x, y, width, height } = await getBox(list);
+  const client = await page.context().newCDPSession(page);
+  const wheel = { x: x + width / 2, y: y + height / 2, yDistance: -speed, speed };
+  return countFrames(page, async () => {
+    while (!(await isAtEnd(list))) {
+      await client.send('Input.synthesizeScrollGesture', { ...wheel, gestureSourceType: 'mouse' });
+    }
+  });
 }
 
 /** Those of the slowest second: one late frame is hardly seen, while a second of them is felt. */

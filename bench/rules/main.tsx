@@ -36,7 +36,7 @@ window.measureRules = async () => {
     changeTaskList(screen),
     parseTexts(),
     ...mergeBoards(),
-    mergeDocuments(),
+    mergeDevices(),
     buildReferenceGraph(),
     await storeEqualText(screen),
     ...(await searchEverything()),
@@ -107,24 +107,27 @@ function mergeBoards(): Row[] {
 }
 
 /** What a sync does while the user goes on typing: another device has changed a record in a hundred. */
-function mergeDocuments(): Row {
-  const here: Record<string, unknown> = {
-    'nefo-pasteboard': stampBoardItems([], readList<BoardItem>('nefo-pasteboard')),
-    'nefo-pasteboard-tabs': readList('nefo-pasteboard-tabs'),
-  };
-  for (const key of [TASKS, 'nefo-archived-tasks', 'nefo-cancelled-tasks']) {
-    here[key] = parseShared(key, localStorage.getItem(key) ?? '[]');
-  }
-  const there: typeof here = structuredClone(here);
+function mergeDevices(): Row {
+  const cards = stampBoardItems([], readList<BoardItem>('nefo-pasteboard'));
+  const lists: [string, string][] = [
+    ['nefo-pasteboard', JSON.stringify(cards)],
+    ...[TASKS, 'nefo-archived-tasks', 'nefo-cancelled-tasks'].map((key): [string, string] => [
+      key,
+      localStorage.getItem(key) ?? '[]',
+    ]),
+  ];
+  // The page has read its own lists by then, while the others' come as they are.
+  const here = Object.fromEntries(lists.map(([key, text]) => [key, parseShared(key, text)]));
   const updatedAt = new Date().toISOString();
-  for (const [key, list] of Object.entries(there) as [string, (Task & BoardItem)[]][]) {
-    const changed = list.map((record, index) =>
-      index % 100 || !record.id
-        ? record
-        : { ...record, text: `${record.text}!`, pinned: !record.pinned, updatedAt },
-    );
-    there[key] = key === 'nefo-pasteboard' ? stampBoardItems(list, changed) : changed;
-  }
+  const there = Object.fromEntries(
+    lists.map(([key, text]) => {
+      const list: BoardItem[] = JSON.parse(text);
+      const changed = list.map((record, index) =>
+        index % 100 ? record : { ...record, pinned: !record.pinned, updatedAt },
+      );
+      return [key, key === 'nefo-pasteboard' ? stampBoardItems(list, changed) : changed];
+    }),
+  );
   const measured = time(() => mergeSyncedValues(here, there));
   return { what: 'merging two devices', measured, goal: 50 };
 }

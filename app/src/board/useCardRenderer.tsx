@@ -41,6 +41,14 @@ type CardRendererOptions = Omit<BoardCardProps, OwnProps> & {
   onOpenDetail: (id: BoardItemId) => void;
 };
 
+/** What was drawn of a card, and for which board. */
+type Drawn = {
+  board: CardRendererOptions;
+  isSingleColumn: boolean | null;
+  card: ReactElement<BoardCardProps>;
+  slot: ReactElement;
+};
+
 /**
  * Draws one card. The answered function stays the same while no card may look different, and a card
  * of which nothing has changed gets the very element that it had, which React passes by: whoever
@@ -48,25 +56,36 @@ type CardRendererOptions = Omit<BoardCardProps, OwnProps> & {
  */
 export function useCardRenderer(options: CardRendererOptions): RenderBoardItem {
   const board = useSteady(options);
-  const [drawn] = useState(() => new WeakMap<BoardItem, ReactElement<BoardCardProps>>());
+  const [known] = useState(() => new WeakMap<BoardItem, Drawn>());
 
   return useCallback(
-    (item, isSingleColumn) => {
-      const { id } = item;
-      const { onOpenDetail, ...props } = readCardProps(board, item, isSingleColumn);
-      let element = drawn.get(item);
-      if (!element || !isSame(props, element.props)) {
-        element = <BoardCard {...props} onOpenDetail={onOpenDetail} />;
-        drawn.set(item, element);
-      }
-      return (
-        <BoardCardSlot key={id} itemId={id}>
-          {element}
-        </BoardCardSlot>
-      );
+    (item, isSingleColumn = null) => {
+      const before = known.get(item);
+      if (before?.board === board && before.isSingleColumn === isSingleColumn) return before.slot;
+      const drawn = draw(board, item, isSingleColumn, before);
+      known.set(item, drawn);
+      return drawn.slot;
     },
-    [board, drawn],
+    [board, known],
   );
+}
+
+function draw(
+  board: CardRendererOptions,
+  item: BoardItem,
+  isSingleColumn: boolean | null,
+  before?: Drawn,
+): Drawn {
+  const { onOpenDetail, ...props } = readCardProps(board, item, isSingleColumn);
+  const isUnchanged = before && isSame(props, before.card.props);
+  if (isUnchanged) return { ...before, board, isSingleColumn };
+  const card = <BoardCard {...props} onOpenDetail={onOpenDetail} />;
+  const slot = (
+    <BoardCardSlot key={item.id} itemId={item.id}>
+      {card}
+    </BoardCardSlot>
+  );
+  return { board, isSingleColumn, card, slot };
 }
 
 function readCardProps(

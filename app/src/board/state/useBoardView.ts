@@ -43,8 +43,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const { sortedItems, visibleItems } = found;
 
   const showMore = () => {
-    const { clientHeight = 0, scrollHeight = 0, scrollTop = 0 } = listRef.current ?? {};
-    const isNear = clientHeight > 0 && scrollHeight - scrollTop - clientHeight < AHEAD_PX;
+    const isNear = listRef.current && getRest(listRef.current) < AHEAD_PX;
     const isUnderway = drawnCount < displayLimit;
     if (!isNear || isUnderway || displayLimit >= sortedItems.length) return;
     setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
@@ -87,6 +86,17 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   };
 }
 
+/** How far the list can be scrolled until one of its columns ends. */
+function getRest(list: HTMLElement): number {
+  if (list.clientHeight === 0) return Number.POSITIVE_INFINITY;
+  const { bottom } = list.getBoundingClientRect();
+  const rests = Array.from(
+    list.querySelectorAll('[data-board-column]'),
+    (column) => column.getBoundingClientRect().bottom - bottom,
+  );
+  return Math.min(list.scrollHeight - list.scrollTop - list.clientHeight, ...rests);
+}
+
 /**
  * Goes up to the target in a few frames. The first of them already shows what there is room for, and
  * none has to draw more cards than it has time for.
@@ -96,7 +106,7 @@ function useGradualCount(view: string, target: number): number {
   const count = Math.min(target, drawn.view === view ? drawn.count : CARDS_IN_SIGHT);
   useEffect(() => {
     if (count >= target) return;
-    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 4));
+    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 8));
     const frame = requestAnimationFrame(() => setDrawn({ view, count: count + step }));
     return () => cancelAnimationFrame(frame);
   }, [view, count, target]);

@@ -9,8 +9,9 @@ export function useMaximizedModule() {
   const [maximizedId, setMaximizedId] = useState<ModuleId | null>(null);
   const card = useRef<HTMLElement>(null);
   const windowRef = useRef<HTMLDivElement>(null);
-  const show = useModuleFullscreenToggle(maximizedId, setMaximizedId, card, windowRef);
+  // First, so that the browser looks at the changed page only once.
   useModal(maximizedId !== null, windowRef);
+  const show = useModuleFullscreenToggle(maximizedId, setMaximizedId, card, windowRef);
 
   const { toggleModuleMaximize } = useStableFunctions({
     toggleModuleMaximize(id: ModuleId) {

@@ -1,0 +1,100 @@
+import type { Page } from 'playwright';
+import type { Press } from './main';
+
+const CARDS = 'nefo-pasteboard';
+const TRASH = 'nefo-trash-bin';
+
+/** What one does on a board of its own page, with a thousand cards of all kinds. */
+export const BOARD_PRESSES: Press[] = [
+  {
+    what: 'a keystroke on the board',
+    lists: [],
+    prepare: (page) => composer(page).focus(),
+    press: (page) => page.keyboard.press('a'),
+  },
+  {
+    what: 'a keystroke in its search',
+    lists: [],
+    prepare: async (page) => {
+      await composer(page).fill('');
+      await page.locator('#small-search-input').focus();
+    },
+    press: (page) => page.keyboard.press('e'),
+  },
+  {
+    what: 'switching its tab',
+    lists: [],
+    goal: 50,
+    prepare: async (page) => {
+      await page.locator('#small-search-input').fill('');
+      await rest(page);
+      await page.getByRole('tab').first().click();
+      await rest(page);
+    },
+    press: (page) => page.getByRole('tab', { name: 'Reading' }).click(),
+  },
+  {
+    what: 'adding a card',
+    lists: [CARDS],
+    prepare: (page) => composer(page).fill('Tea for the guests'),
+    press: (page) => page.keyboard.press('Enter'),
+  },
+  {
+    what: 'pinning a card',
+    lists: [CARDS],
+    prepare: openMenu,
+    press: (page) => page.getByRole('menuitem', { name: /^(Pin|Unpin)$/ }).click(),
+  },
+  {
+    what: 'deleting a card',
+    lists: [CARDS, TRASH],
+    prepare: async (page) => {
+      await composer(page).fill('Nobody refers to this');
+      await page.keyboard.press('Enter');
+      await openMenu(page);
+    },
+    press: (page) => page.getByRole('menuitem', { name: 'Delete' }).click(),
+  },
+  {
+    what: 'undoing that',
+    lists: [CARDS],
+    prepare: async (page) => {
+      await openMenu(page);
+      await page.getByRole('menuitem', { name: 'Delete' }).click();
+      await rest(page);
+      await page.keyboard.down('Control');
+    },
+    async press(page) {
+      await page.keyboard.press('z');
+      await page.keyboard.up('Control');
+    },
+  },
+];
+
+/** On the dashboard, from its card. */
+export const LARGE_BOARD_PRESS: Press = {
+  what: 'opening the large board',
+  lists: [],
+  goal: 50,
+  prepare: async (page) => {
+    await page.keyboard.press('Escape');
+    await rest(page);
+  },
+  press: (page) => page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click(),
+};
+
+const composer = (page: Page) => page.locator('[data-board-mention=boardInput]');
+
+/** The newest card that is not pinned; nothing refers to it. */
+async function openMenu(page: Page) {
+  await rest(page);
+  const card = page
+    .getByRole('article')
+    .filter({ hasText: /Tea for|Nobody/ })
+    .first();
+  await card.hover();
+  await card.locator('[data-board-item-menu]').click();
+}
+
+/** What fades out or is drawn a moment later would count as the next press's. */
+const rest = (page: Page) => page.waitForTimeout(600);
