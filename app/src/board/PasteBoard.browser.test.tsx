@@ -351,3 +351,16 @@ test.each([
   await expect.element(page.getByRole('menuitem', { name: 'Clear All' })).toBeVisible();
   expect(page.getByRole('menuitem', { name: 'Gallery Mode' }).elements()).toHaveLength(count);
 });
+
+test('more cards come before the shortest column ends', async () => {
+  await page.viewport(1200, 800);
+  const long = 'Cups\n\n'.repeat(20);
+  const cards = Array.from({ length: 60 }, (_, index) => card(index + 1, index % 2 ? 'Tea' : long));
+  store('nefo-pasteboard', cards);
+  store('nefo-pasteboard-columns-main', 2);
+  await render(<Host />);
+  const shown = () => page.getByRole('article').elements().length;
+  await expect.poll(shown).toBe(20);
+  (document.querySelector('[data-scroll-axis]') as HTMLElement).scrollTop = 700;
+  await expect.poll(shown).toBe(40);
+});

@@ -110,8 +110,12 @@ const Cards = memo(function Cards({
     <div className={isLarge ? 'px-4 pt-1 pb-20 md:px-8' : 'px-5 pt-1 pb-20'}>
       <div className={`flex items-start ${look.row}`}>
         {Array.from({ length: columnCount }, (_, column) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place.
-          <div key={column} className={`flex min-w-0 flex-1 flex-col ${look.column}`}>
+          <div
+            // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place.
+            key={column}
+            data-board-column
+            className={`flex min-w-0 flex-1 flex-col ${look.column}`}
+          >
             {visibleItems
               .filter((_item, index) => index % columnCount === column)
               .map((item) => renderItem(item))}
