@@ -76,8 +76,9 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const stay = () => root.current?.focus({ preventScroll: true });
   const press = (event: KeyboardEvent) => {
     if (!isEditing) return;
+    const isTitle = (event.target as HTMLElement).enterKeyHint === 'done';
     // The editor of texts prevents the line that this would add.
-    if (event.key === 'Enter' && (event.metaKey || event.ctrlKey)) {
+    if (event.key === 'Enter' && (event.metaKey || event.ctrlKey || isTitle)) {
       event.preventDefault();
       stay();
       card.onSaveEdit(event);

@@ -23,11 +23,7 @@ export function CardEditForm({ card, isWide, caretOffset }: CardEditFormProps) {
       value={card.editTitle}
       // A title is one line, also when several are pasted.
       onChange={(event) => card.setEditTitle(event.target.value.replace(/[\r\n]+/g, ' '))}
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.metaKey || event.ctrlKey) return;
-        event.preventDefault();
-        card.onSaveEdit(event);
-      }}
+      enterKeyHint="done"
       aria-label={name}
       placeholder={name}
       className="mb-2 font-semibold text-body"
