@@ -71,19 +71,35 @@ export const BOARD_PRESSES: Press[] = [
   },
 ];
 
-/** On the dashboard, from its card. */
-export const LARGE_BOARD_PRESS: Press = {
-  what: 'opening the large board',
-  lists: [],
-  goal: 50,
-  prepare: async (page) => {
-    await page.keyboard.press('Escape');
-    await rest(page);
+/** On the dashboard, from its card and back. */
+export const LARGE_BOARD_PRESSES: Press[] = [
+  {
+    what: 'opening the large board',
+    lists: [],
+    goal: 50,
+    prepare: async (page) => {
+      await page.keyboard.press('Escape');
+      await rest(page);
+    },
+    press: openLarge,
   },
-  press: (page) => page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click(),
-};
+  {
+    what: 'closing it',
+    lists: [],
+    goal: 50,
+    prepare: async (page) => {
+      if (!(await page.locator('[data-board-fullscreen]').count())) await openLarge(page);
+      await rest(page);
+    },
+    press: (page) => page.keyboard.press('Escape'),
+  },
+];
 
 const composer = (page: Page) => page.locator('[data-board-mention=boardInput]');
+
+function openLarge(page: Page) {
+  return page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click();
+}
 
 /** The newest card that is not pinned; nothing refers to it. */
 async function openMenu(page: Page) {

@@ -22,9 +22,11 @@ export async function compareRounds(
   await page.goto('/');
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 
+  // What is loaded for the first time stays, and shows in the second round.
   await act(page, 0);
+  await act(page, 1);
   const early = await measurePage(page, client);
-  for (let round = 1; round < rounds; round++) await act(page, round);
+  for (let round = 2; round < rounds; round++) await act(page, round);
   const late = await measurePage(page, client);
   await profile.close();
   return early.map(({ what, measured: floor, unit }, index) => ({

@@ -2,10 +2,11 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
-import { BOARD_PRESSES, LARGE_BOARD_PRESS } from './board';
+import { BOARD_PRESSES, LARGE_BOARD_PRESSES } from './board';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
+import { longPlay, playersFirst } from './longPlay';
 import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
@@ -73,11 +74,12 @@ export default async function main() {
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
-    await measurePresses(newProfile, '/', [...PRESSES, LARGE_BOARD_PRESS]);
+    await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);
     printRows(await knownLinks(newProfile));
     printRows(await scrolling(newProfile));
     printRows(await longUse(await newProfile()));
+    printRows(await longPlay(await newProfile(playersFirst())));
     printRows(await runningTools(origin, RECORDS));
   });
   await withBuild(RULES_PAGE, measureRules);

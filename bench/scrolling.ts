@@ -67,7 +67,7 @@ async function goDownBoard(profile: BrowserContext): Promise<Row> {
   const list = page.locator('[data-board-list-surface] [data-scroll-axis]');
   const measured = await turnWheel(page, list, 6000);
   await profile.close();
-  return { ...ROW, what: 'scrolling 770 cards', measured };
+  return { ...ROW, goal: 59, what: 'scrolling 770 cards', measured };
 }
 
 /** Down to the end, with so many pixels a second. Answers the frames. */
