@@ -64,6 +64,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(task(2, 4, { id: 'constructor' })),
   ],
   [
+    'two tasks that share an id both stay',
+    tasks(task(1, 5)),
+    tasks(task(1, 5), task(1, 5, { text: 'Tea' })),
+    tasks(task(1.001, 5, { order: 1, text: 'Tea' }), task(1, 5)),
+  ],
+  [
     'a task that became a step is no task any more',
     tasks(task(1, 4), task(2, 1)),
     tasks(task(2, 5, { subtasks: [task(1, 5)] })),
@@ -111,7 +117,7 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
   ],
   [
     'a card that was deleted for good cannot be restored',
-    { 'nefo-board-recovery': [card], ...deleted('nefo-pasteboard', 7, 5) },
+    { 'nefo-board-recovery': [{ ...card, updatedAt: at(9) }], ...deleted('nefo-pasteboard', 7, 5) },
     deleted('nefo-board-recovery', 7, 6),
     { 'nefo-board-recovery': [] },
   ],
@@ -140,6 +146,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     { 'nefo-pasteboard-tabs': expect.objectContaining({ tabs: ['A', 'B'] }) },
   ],
   [
+    'a list of tabs that was deleted stays away',
+    changed('nefo-pasteboard-tabs', 4, ['A']),
+    changed('nefo-pasteboard-tabs', 5),
+    { 'nefo-pasteboard-tabs': null },
+  ],
+  [
     'a cycle that was never set resets none',
     { 'nefo-cycle': cycle },
     changed('nefo-cycle', 5, { cycleLength: 28, updatedAt: at(5) }),
@@ -156,6 +168,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     changed('nefo-brain-solo-mode', 5, false),
     changed('nefo-brain-solo-mode', 4, true),
     { 'nefo-brain-solo-mode': false },
+  ],
+  [
+    'of two settings without a time every device keeps the same',
+    { 'nefo-xp-multiplier': 1 },
+    { 'nefo-xp-multiplier': 0.6 },
+    { 'nefo-xp-multiplier': 0.6 },
   ],
   [
     'a new device takes the settings of the others',
@@ -183,6 +201,16 @@ test('what no version can read stays stored, whichever device it came from', () 
 });
 
 test('where the cloud sent only what had changed, the rest is left alone and not sent back', () => {
+  const thoughts = (...ids: string[]) => ({
+    'nefo-reframer-thoughts-v7': ids.map((id) => ({ id, neg: 'A', pos: 'B' })),
+  });
+  const { 'nefo-reframer-thoughts-v7': list } = mergeSyncedValues(
+    thoughts('a', 'b', 'c'),
+    thoughts('d'),
+    true,
+  );
+  expect(list).toMatchObject([{ id: 'a' }, { id: 'b' }, { id: 'c' }, { id: 'd' }]);
+
   const here = { ...tasks(task(1, 5), task(2, 5)), 'nefo-cycle': cycle };
   const sent = tasks(task(2, 6));
   const merged = mergeSyncedValues(here, sent, true);
