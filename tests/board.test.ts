@@ -75,6 +75,20 @@ test.each([
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });
 
+test('a finger reaches every kind of card in the layout', async () => {
+  const { openWindow } = await openApplication({
+    isMobile: true,
+    hasTouch: true,
+    viewport: { width: 390, height: 800 },
+    records: { 'nefo-pasteboard': [{ id: 1, type: 'text', content: 'Tea' }] },
+  });
+  const page = await openWindow('/board');
+  await page.getByRole('button', { name: 'More' }).first().tap();
+  await page.getByRole('menuitem', { name: 'Layout' }).tap();
+  const panel = page.getByRole('dialog', { name: 'Layout' });
+  expect(await panel.evaluate((box) => box.scrollWidth - box.clientWidth)).toBe(0);
+});
+
 /** With the keys of the browser; a small picture in place of no text. */
 async function paste(page: Page, text: string | null) {
   await page.evaluate(async (text) => {
