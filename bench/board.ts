@@ -62,12 +62,8 @@ export const BOARD_PRESSES: Press[] = [
       await openMenu(page);
       await page.getByRole('menuitem', { name: 'Delete' }).click();
       await rest(page);
-      await page.keyboard.down('Control');
     },
-    async press(page) {
-      await page.keyboard.press('z');
-      await page.keyboard.up('Control');
-    },
+    press: (page) => page.getByRole('button', { name: 'Undo' }).click(),
   },
 ];
 
