@@ -291,8 +291,13 @@ test('the archive closes where it was opened', async () => {
   await expect.poll(shownTexts).toEqual(['Tea']);
   await entry.click();
   await expect.poll(inSight).toBe(before);
-  await expect.element(page.getByPlaceholder('Cmd + F Search')).toHaveValue('cups');
+  const search = page.getByPlaceholder('Cmd + F Search');
+  await expect.element(search).toHaveValue('cups');
   await expect.element(entry).toHaveFocus();
+
+  // Any other view begins at its top, also with the same cards.
+  await search.fill('cup');
+  await expect.poll(() => list().scrollTop).toBe(0);
 });
 
 test('a tab that is held takes the place of the one that the pointer rests on', async () => {

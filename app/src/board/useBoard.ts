@@ -156,6 +156,7 @@ export function useBoard({
   useListScroll({
     ...{ listRef, surfaceRef, isSingleColumn, lastAddedId },
     itemCount: items.length,
+    view: view.shown.view,
     shuffle: view.isRandomSort ? view.randomSeed : null,
   });
 

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { prefersReducedEffects } from '../../ui/motion';
 
@@ -9,6 +9,8 @@ type ListScrollOptions = {
   /** The card that came last, until the list has shown it. */
   lastAddedId: RefObject<BoardItemId | null>;
   itemCount: number;
+  /** Differs from tab to tab, and with what is searched for or filtered. */
+  view: string;
   /** Another one shuffles the cards; null while they are in order. */
   shuffle: number | null;
 };
@@ -16,15 +18,27 @@ type ListScrollOptions = {
 /** The new card is drawn by then. */
 const DRAWN_MS = 100;
 
-/** In one column a change may happen out of sight: the list goes there. */
+/** Each view begins at its top. In one column a change may happen out of sight: the list goes there. */
 export function useListScroll({
   listRef,
   surfaceRef,
   isSingleColumn,
   lastAddedId,
   itemCount,
+  view,
   shuffle,
 }: ListScrollOptions) {
+  // A card that is in both views would keep its place, and the new one would begin in its middle.
+  const knownView = useRef(view);
+  useLayoutEffect(() => {
+    if (view === knownView.current) return;
+    knownView.current = view;
+    const frame = requestAnimationFrame(() =>
+      listRef.current?.scrollTo({ top: 0, behavior: 'instant' }),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [listRef, view]);
+
   const knownCount = useRef(itemCount);
   const reveal = useEffectEvent(() => {
     const id = CSS.escape(`board-item-${lastAddedId.current}`);
