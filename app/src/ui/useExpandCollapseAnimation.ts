@@ -110,21 +110,28 @@ function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): H
     caretColor: 'transparent',
   });
   // All of it is read before the copy is there, else the page would be laid out twice.
-  const scrolled = originals.flatMap(({ scrollTop, scrollLeft }, index) =>
-    scrollTop || scrollLeft ? [() => parts[index]?.scrollTo(scrollLeft, scrollTop)] : [],
-  );
+  const unseen = new Set<Element>();
   for (const [index, original] of originals.entries()) {
-    if (original.matches('[data-scroll-axis]')) skipUnseen(original, parts[index]);
+    if (original.matches('[data-scroll-axis]')) skipUnseen(original, parts[index], unseen);
   }
+  const scrolled = originals.flatMap((original, index) => {
+    if (unseen.has(original)) return [];
+    const { scrollTop, scrollLeft } = original;
+    return scrollTop || scrollLeft ? [() => parts[index]?.scrollTo(scrollLeft, scrollTop)] : [];
+  });
   parent.append(copy);
   for (const scroll of scrolled) scroll();
   return copy;
 }
 
-/** A long list would be laid out again as a whole, and has other heights until it is. */
+/**
+ * A long list would be laid out again as a whole, and has other heights until it is. Even to ask its
+ * hidden parts for anything lays them out.
+ */
 function skipUnseen(
   original: HTMLElement,
   copy: Element | undefined,
+  unseen: Set<Element>,
   view = original.getBoundingClientRect(),
 ) {
   for (const [index, child] of [...original.children].entries()) {
@@ -134,6 +141,7 @@ function skipUnseen(
     if (height && (bottom < view.top || top > view.bottom)) {
       part.style.height = `${child.offsetHeight}px`;
       part.style.contentVisibility = 'hidden';
-    } else if (top < view.top || bottom > view.bottom) skipUnseen(child, part, view);
+      for (const element of child.querySelectorAll('*')) unseen.add(element);
+    } else if (top < view.top || bottom > view.bottom) skipUnseen(child, part, unseen, view);
   }
 }
