@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { stringifyList } from '../../records/stringifyList';
 import { stampBoardItem } from '../../utils/boardSync';
 import type { SyncedValues } from './buildMergePlan';
-import { findKeysToUpload, mergeSyncedValues } from './mergeSyncedValues';
+import { findKeysToUpload } from './findKeysToUpload';
+import { mergeSyncedValues } from './mergeSyncedValues';
 
 const at = (minute: number) => new Date(Date.UTC(2026, 8, 18, 8, minute)).toISOString();
 const task = (id: number, minute: number, fields: object = {}) => ({

@@ -8,7 +8,8 @@ import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { TombstoneMap } from '../../storage/tombstones';
 import { BOARD_KEY, stampBoardItem, stampPartitionList } from '../../utils/boardSync';
 import type { SyncedValues } from './buildMergePlan';
-import { findKeysToUpload, mergeSyncedValues } from './mergeSyncedValues';
+import { findKeysToUpload } from './findKeysToUpload';
+import { mergeSyncedValues } from './mergeSyncedValues';
 
 const LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 const HOUR = 3_600_000;

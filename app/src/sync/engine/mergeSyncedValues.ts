@@ -1,12 +1,8 @@
 import { isCycleDefault } from '../../records/cycle/cycleSettings';
-import { keepUnread, toStoredEntries } from '../../records/read/readList';
+import { keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import type { Task } from '../../records/task/task';
-import {
-  SCALAR_SYNC_KEYS,
-  SYNCED_STORAGE_KEYS,
-  type SyncedStorageKey,
-} from '../../storage/syncKeys';
+import { SCALAR_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
 import { mergePartitionLists, type StoredTabList } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
@@ -16,7 +12,7 @@ import {
   type SyncedValues,
   type SyncMeta,
 } from './buildMergePlan';
-import { canonicalJson, isSameValue } from './canonicalJson';
+import { canonicalJson } from './canonicalJson';
 import { findOutdatedCopies } from './findOutdatedCopies';
 import { compareTexts } from './mergeSyncedItems';
 import { mergeTombstones } from './mergeTombstones';
@@ -81,42 +77,6 @@ function dropOutdatedCopies(
         list.filter((task) => !outdated.has(task)),
       ),
     ]);
-}
-
-/**
- * The keys of which the merge knows more than the cloud: a record, a field or a deletion that is
- * missing there, or is older. Where the cloud sent only what had changed, it still has the `known` rest.
- */
-export function findKeysToUpload(
-  merged: SyncedValues,
-  remote: SyncedValues,
-  known: SyncedValues = {},
-): SyncedStorageKey[] {
-  return SYNCED_STORAGE_KEYS.filter((key) => {
-    if (key === 'nefo-sync-meta' || !(key in merged)) return false;
-    const sent = toParts(key, remote[key]);
-    const parts = toParts(key, merged[key]);
-    const there = new Map([...toParts(key, known[key]), ...sent]);
-    return (
-      [...parts].some(([name, part]) => !isSameValue(part, there.get(name))) ||
-      [...sent.keys()].some((name) => !parts.has(name))
-    );
-  });
-}
-
-/** What is merged by itself: each record of a list, each mark of a deletion, or else all of a value. */
-function toParts(key: SyncedStorageKey, value: unknown): Map<unknown, unknown> {
-  if (Array.isArray(value)) {
-    const entries = toStoredEntries(value);
-    return new Map(entries.map((entry) => [isRecord(entry) ? entry.id : entry, entry]));
-  }
-  if (key !== DELETED_IDS_KEY) return new Map(value == null ? [] : [['', value]]);
-  const buckets = Object.entries(isRecord(value) ? value : {});
-  return new Map(
-    buckets.flatMap(([list, ids]) =>
-      Object.entries(isRecord(ids) ? ids : {}).map(([id, at]) => [`${list} ${id}`, at] as const),
-    ),
-  );
 }
 
 function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
