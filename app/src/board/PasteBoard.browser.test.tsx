@@ -196,6 +196,23 @@ test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
+test('the arrow keys lead to the cards, and through what each of them offers', async () => {
+  await render(<Host />);
+  await expect.element(cardWith('Sugar')).toBeInTheDocument();
+  (tab('All').element() as HTMLElement).focus();
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys);
+    const { ariaLabel, id } = document.activeElement as HTMLElement;
+    return `${ariaLabel ?? id} in ${document.activeElement?.closest('article')?.id}`;
+  };
+  expect(await press('{ArrowDown}{ArrowDown}')).toBe('More in board-item-2');
+  expect(await press('{ArrowLeft}')).toBe('Copy in board-item-2');
+  expect(await press('{ArrowUp}')).toBe('More in board-item-1');
+  // An open menu keeps them to itself.
+  await userEvent.keyboard('{Enter}{ArrowDown}');
+  await expect.element(page.getByRole('menuitem', { name: 'Pin' })).toHaveFocus();
+});
+
 test('no tab is called like the one with all cards', async () => {
   await render(<Host />);
   for (const name of ['Everything', 'All', '全部']) {

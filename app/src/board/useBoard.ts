@@ -21,6 +21,7 @@ import { useBoardHistory } from './state/useBoardHistory';
 import { type BoardShortcuts, useBoardKeys } from './state/useBoardKeys';
 import { useBoardView } from './state/useBoardView';
 import { useCardEditing } from './state/useCardEditing';
+import { useCardKeys } from './state/useCardKeys';
 import { useCardOperations } from './state/useCardOperations';
 import { useComposerFocus } from './state/useComposerFocus';
 import { useGallery } from './state/useGallery';
@@ -161,6 +162,7 @@ export function useBoard({
   });
 
   const focusComposer = useComposerFocus({ pendingFocus, onFocusApplied }, field);
+  useCardKeys(surfaceRef, isDetail);
   useBoardKeys({
     ...{ surfaceRef, shortcuts, isDetail },
     focusComposer: isWidgetMode ? focusComposer : undefined,

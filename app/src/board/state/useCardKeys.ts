@@ -1,0 +1,57 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { isTextEntryTarget } from '../../services/isTextEntryTarget';
+
+/**
+ * Tab leads from one tab to the next, so the arrow keys lead to the cards: up from the bar and down
+ * from the header, on from card to card, and sideways through what one of them offers.
+ */
+export function useCardKeys(surfaceRef: RefObject<HTMLElement | null>, isDetail: boolean) {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const { target, key, shiftKey, ctrlKey, altKey, metaKey } = event;
+    const surface = surfaceRef.current;
+    const isTaken = event.defaultPrevented || shiftKey || ctrlKey || altKey || metaKey;
+    if (isDetail || isTaken || !(target instanceof HTMLElement) || isTextEntryTarget(target))
+      return;
+    // A slider or a list of choices has its own use for these keys.
+    if (!surface?.contains(target) || target.closest('[popover]')) return;
+    const next = findNext(surface, target, key);
+    if (!next) return;
+    event.preventDefault();
+    next.closest(CARD)?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+    next.focus({ preventScroll: true });
+  });
+  useEffect(() => {
+    const hear = (event: KeyboardEvent) => press(event);
+    document.addEventListener('keydown', hear);
+    return () => document.removeEventListener('keydown', hear);
+  }, []);
+}
+
+const CARD = 'article[id]';
+const CONTROL = 'button:enabled, a[href], input:enabled';
+
+function findNext(surface: HTMLElement, from: HTMLElement, key: string): HTMLElement | null {
+  const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[key];
+  if (!step) return null;
+  const cards = [...surface.querySelectorAll<HTMLElement>(CARD)];
+  const card = from.closest<HTMLElement>(CARD);
+  const isSideways = key === 'ArrowRight' || key === 'ArrowLeft';
+  if (card && isSideways) {
+    const controls = [...card.querySelectorAll<HTMLElement>(CONTROL)];
+    return controls[controls.indexOf(from) + step] ?? null;
+  }
+  if (isSideways) return null;
+  if (card) return findEntrance(cards[cards.indexOf(card) + step]);
+  const list = surface.querySelector('[data-scroll-axis]')?.getBoundingClientRect();
+  const shown = cards.filter((card) => {
+    const { top, bottom } = card.getBoundingClientRect();
+    return list && bottom > list.top && top < list.bottom;
+  });
+  return findEntrance(shown.at(step > 0 ? 0 : -1));
+}
+
+/** Its menu, or the box that chooses it. */
+function findEntrance(card: HTMLElement | undefined): HTMLElement | null {
+  const find = (control: string) => card?.querySelector<HTMLElement>(control);
+  return find('[data-board-item-menu]') ?? find('button') ?? null;
+}
