@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { createBoardBacklinkIndexer } from '../records/reference/boardBacklinks';
 import { joinReferenceTasks } from '../records/reference/referenceTasks';
 import type { TaskListKey } from '../records/task/task';
@@ -16,9 +16,13 @@ type TaskDataProviderProps = { playSound: (name: SoundName) => void; children: R
 
 /** Lets a screen that holds no tasks itself show, find and tick those that its texts point at. */
 export function TaskDataProvider({ playSound, children }: TaskDataProviderProps) {
-  const [active, toggleActive] = useStoredTasks('nefo-tasks', playSound);
-  const [archived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
-  const [cancelled, toggleCancelled] = useStoredTasks('nefo-cancelled-tasks', playSound);
+  const [storedActive, toggleActive] = useStoredTasks('nefo-tasks', playSound);
+  const [storedArchived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
+  const [storedCancelled, toggleCancelled] = useStoredTasks('nefo-cancelled-tasks', playSound);
+  // Whoever works in the task list does not wait until every text that mentions tasks is up to date.
+  const active = useDeferredValue(storedActive);
+  const archived = useDeferredValue(storedArchived);
+  const cancelled = useDeferredValue(storedCancelled);
 
   const [indexBacklinks] = useState(createBoardBacklinkIndexer);
   const backlinks = useMemo(
