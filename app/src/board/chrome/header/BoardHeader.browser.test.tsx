@@ -122,6 +122,9 @@ test.each<[string, Partial<BoardHeaderProps>, string]>([
   await button('Select Items').click();
   await button(label).click();
   expect(selectAll).toHaveBeenCalledOnce();
+  const tools = ['Copy selected', 'Move to Workspace', 'Delete selected'].map(button);
+  const canAct = tools.map((tool) => !(tool.element() as HTMLButtonElement).disabled);
+  expect(canAct).toEqual(tools.map(() => header.selectedItems !== undefined));
   await button('Done').click();
   await expect.element(button('Select Items')).toBeVisible();
 });

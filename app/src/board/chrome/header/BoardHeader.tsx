@@ -24,7 +24,8 @@ export function BoardHeader(props: BoardHeaderProps) {
 
   return (
     <header className="mb-3 flex min-h-8 items-center gap-2">
-      <h2 className="flex shrink-0 font-semibold text-body">
+      {/* In a small widget the tools for chosen cards need the room. */}
+      <h2 className={`flex font-semibold text-body ${isSelectMode ? 'min-w-0' : 'shrink-0'}`}>
         <ModuleTitleToggle
           icon={LayoutDashboardIcon}
           control={titleControl}
@@ -41,7 +42,7 @@ export function BoardHeader(props: BoardHeaderProps) {
       )}
       {hasItems && (
         <div
-          className={`-me-2 ms-auto flex gap-0.5 ${isSearching || isSelectMode || props.isRandomSort ? '' : 'quiet'}`}
+          className={`-me-2 ms-auto flex shrink-0 gap-0.5 ${isSearching || isSelectMode || props.isRandomSort ? '' : 'quiet'}`}
         >
           <BoardTools
             {...props}

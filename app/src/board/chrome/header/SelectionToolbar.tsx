@@ -33,6 +33,7 @@ export function SelectionToolbar({
   const { t } = useTranslation();
   const isAllSelected = sortedItemsLength > 0 && selectedItems.size === sortedItemsLength;
   const selectLabel = t(`pasteBoard.actions.${isAllSelected ? 'deselectAll' : 'selectAll'}`);
+  const isNoneSelected = selectedItems.size === 0;
   const look = expanded ? 'md:[&_svg]:size-5' : moduleToolClass;
   const word = (text: string) => expanded && <span className="max-md:hidden">{text}</span>;
 
@@ -50,6 +51,7 @@ export function SelectionToolbar({
       <ModuleHeaderButton
         className={look}
         title={t('pasteBoard.actions.copySelected')}
+        disabled={isNoneSelected}
         onClick={copySelected}
       >
         <CopyStatusIcon
@@ -61,6 +63,7 @@ export function SelectionToolbar({
       <ModuleHeaderButton
         className={look}
         title={t('pasteBoard.actions.moveToTab')}
+        disabled={isNoneSelected}
         onClick={moveSelectedToTab}
       >
         <FolderInputIcon />
@@ -70,6 +73,7 @@ export function SelectionToolbar({
         className={look}
         tone="danger"
         title={t('pasteBoard.actions.deleteSelected')}
+        disabled={isNoneSelected}
         onClick={deleteSelected}
       >
         <Trash2Icon />
