@@ -32,7 +32,11 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const view = JSON.stringify([activeTab, archivedPartition, searched, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
   const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
-  const drawnCount = useGradualCount(`${view}${isFullscreen}`, displayLimit);
+  const drawnCount = useGradualCount(
+    `${view}${isFullscreen}`,
+    displayLimit,
+    isFullscreen ? CARDS_IN_WINDOW : CARDS_IN_CARD,
+  );
 
   const found = useBoardItems({
     ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
@@ -101,9 +105,9 @@ function getRest(list: HTMLElement): number {
  * Goes up to the target in a few frames. The first of them already shows what there is room for, and
  * none has to draw more cards than it has time for.
  */
-function useGradualCount(view: string, target: number): number {
-  const [drawn, setDrawn] = useState({ view, count: CARDS_IN_SIGHT });
-  const count = Math.min(target, drawn.view === view ? drawn.count : CARDS_IN_SIGHT);
+function useGradualCount(view: string, target: number, first: number): number {
+  const [drawn, setDrawn] = useState({ view, count: first });
+  const count = Math.min(target, drawn.view === view ? drawn.count : first);
   useEffect(() => {
     if (count >= target) return;
     const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 8));
@@ -113,5 +117,7 @@ function useGradualCount(view: string, target: number): number {
   return count;
 }
 
-const CARDS_IN_SIGHT = 8;
+/** For how many there is room in the large view, and in the board's own card on the dashboard. */
+const CARDS_IN_WINDOW = 8;
+const CARDS_IN_CARD = 4;
 const CARDS_A_FRAME = 3;
