@@ -113,6 +113,7 @@ export type {
   SyncPullPage,
   SyncPullRequest,
 } from './sync/engine/wireRecords';
+export { COMPACT_SYNC_KEYS } from './sync/transfer/compactStrings';
 export { shuffleWith } from './tools/energy/bingo/bingoCard';
 export {
   deriveThoughtId,

@@ -7,10 +7,11 @@ export async function startBackend() {
   const mails: Mail[] = [];
   const backend = await createBackend({ deliver: (mail) => mails.push(mail) });
 
-  const connect = () =>
+  /** A test may hand in a network that loses something. */
+  const connect = (network = backend.handler) =>
     createClient('http://backend.example', 'stand-in', {
       auth: { persistSession: false, autoRefreshToken: false },
-      global: { fetch: (input, init) => backend.handler(new Request(input, init)) },
+      global: { fetch: (input, init) => network(new Request(input, init)) },
     });
 
   return {
@@ -18,8 +19,8 @@ export async function startBackend() {
     mails,
     connect,
     /** One more device of this user, who gets an account at the first. */
-    async signIn(email: string) {
-      const client = connect();
+    async signIn(email: string, network = backend.handler) {
+      const client = connect(network);
       const account = { email, password: 'correct horse' };
       const { error } = await client.auth.signInWithPassword(account);
       if (error) {

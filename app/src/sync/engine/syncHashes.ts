@@ -11,12 +11,14 @@ import type { BoardDetails, ItemHashMap } from './wireRecords';
 /** Answers null where the browser has no digest: then everything is asked for each time. */
 export type HashText = (text: string) => Promise<string | null>;
 
-export const sha256Hex: HashText = async (text) => {
-  const { subtle } = globalThis.crypto ?? {};
+export async function sha256Hex(
+  text: string,
+  { subtle }: Partial<Crypto> = globalThis.crypto ?? {},
+): Promise<string | null> {
   if (!subtle) return null;
   const digest = await subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
-};
+}
 
 /** Takes the stored texts in the order of the registry. */
 export async function hashSyncedValues(

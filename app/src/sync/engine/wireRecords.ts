@@ -54,6 +54,8 @@ export type SyncPullResult = {
   /** Else the data holds only what has changed. */
   full?: boolean;
   data?: SyncedValues;
+  /** The lists of which only some records were sent. In all others, what is missing is gone there. */
+  partial?: readonly SyncedStorageKey[];
   updated_at?: string;
   hashes?: SyncHashManifest;
   hashes_partial?: boolean;

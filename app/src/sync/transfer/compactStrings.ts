@@ -1,0 +1,83 @@
+import { isRecord } from '../../utils/isRecord';
+import type { SyncedValues } from '../engine/buildMergePlan';
+import type { HashText } from '../engine/syncHashes';
+import { createRefusal } from './createRefusal';
+
+/** The lists whose long texts, such as pictures within a card, travel only once. */
+export const COMPACT_SYNC_KEYS = [
+  'nefo-pasteboard',
+  'nefo-board-recovery',
+  'nefo-tasks',
+  'nefo-archived-tasks',
+  'nefo-cancelled-tasks',
+] as const;
+
+const COMPACT_STRING_FIELDS = ['content', 'text', 'note', 'description'];
+const LONG_BYTES = 256;
+const MAX_STRINGS = 1024;
+
+/** Long texts by their hashes. */
+export type KnownStrings = Record<string, string>;
+
+/** The longest texts that are here already. None where the browser has no digest. */
+export async function collectKnownStrings(
+  data: SyncedValues,
+  hashText: HashText,
+): Promise<KnownStrings> {
+  const texts = COMPACT_SYNC_KEYS.flatMap((key) => toRecords(data[key])).flatMap((item) => [
+    ...COMPACT_STRING_FIELDS.map((field) => item[field]),
+    ...toRecords(item.thoughts).map((thought) => thought.content),
+  ]);
+  const longest = [...new Set(texts)]
+    .filter(isLongText)
+    .sort((left, right) => right.length - left.length)
+    .slice(0, MAX_STRINGS);
+  const named = longest.map(async (text) => [await hashText(text), text] as const);
+  return Object.fromEntries((await Promise.all(named)).filter(([hash]) => hash));
+}
+
+const toRecords = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
+
+/** No letter takes more than three bytes for each of its places. */
+const isLongText = (text: unknown): text is string =>
+  typeof text === 'string' &&
+  text.length * 3 >= LONG_BYTES &&
+  (text.length >= LONG_BYTES || new TextEncoder().encode(text).length >= LONG_BYTES);
+
+/** Puts the texts that did not travel back into the records. */
+export async function restoreStrings(
+  data: unknown,
+  refs: unknown,
+  known: KnownStrings,
+  hashText: HashText,
+) {
+  const intact = new Set<string>();
+  for (const ref of Array.isArray(refs) ? refs : [refs]) {
+    const [target, field, hash] = findTarget(data, ref) ?? [];
+    const text = hash && Object.hasOwn(known, hash) ? known[hash] : undefined;
+    if (!target || !field || !hash || text === undefined || Object.hasOwn(target, field)) {
+      throw createRefusal('invalid_sync_reference');
+    }
+    if (!intact.has(hash) && ((await hashText(text)) ?? hash) !== hash) {
+      throw createRefusal('invalid_sync_reference');
+    }
+    intact.add(hash);
+    target[field] = text;
+  }
+}
+
+function findTarget(data: unknown, ref: unknown) {
+  if (!isRecord(data) || !Array.isArray(ref)) return null;
+  const [key, index, field, hash, thought, thoughtField] = ref;
+  if (!COMPACT_SYNC_KEYS.some((one) => one === key)) return null;
+  const item = getRecord(data[key], index);
+  const isOfItem = ref.length === 4 && COMPACT_STRING_FIELDS.includes(field);
+  const isOfThought = ref.length === 6 && field === 'thoughts' && thoughtField === 'content';
+  const target = isOfItem ? item : isOfThought ? getRecord(item?.thoughts, thought) : null;
+  return target && ([target, isOfItem ? field : thoughtField, String(hash)] as const);
+}
+
+function getRecord(list: unknown, index: unknown) {
+  const entry = Array.isArray(list) && Number.isSafeInteger(index) ? list[Number(index)] : null;
+  return isRecord(entry) ? entry : null;
+}

@@ -1,0 +1,51 @@
+import { type QuietStorage, quietStorage } from '../../storage/quietStorage';
+import { parseOr } from '../../storage/storedText';
+import { isRecord } from '../../utils/isRecord';
+
+const DEFAULT_SECONDS = 60;
+
+/** What a caller gets in place of an answer while the account may transfer nothing. */
+type EgressCooldownError = { code: 'EGRESS_LIMIT'; status: 429; message: string; hint: string };
+
+/** Null when the account may transfer data. */
+export function readEgressCooldown(
+  scope: string | null | undefined,
+  storage: QuietStorage = quietStorage,
+  now = Date.now(),
+): EgressCooldownError | null {
+  const key = getKey(scope);
+  const text = scope ? storage.getItem(key) : null;
+  const cooldown = parseOr<unknown>(text, undefined);
+  if (cooldown === undefined) return null;
+  const { until, message } = isRecord(cooldown) ? cooldown : {};
+  if (typeof until !== 'number' || until <= now) {
+    storage.removeItem(key);
+    return null;
+  }
+  return {
+    code: 'EGRESS_LIMIT',
+    status: 429,
+    message: String(message || 'Account transfer budget reached'),
+    hint: String(Math.ceil((until - now) / 1000)),
+  };
+}
+
+/** Keeps every window from asking again too soon. Errors of any other kind change nothing. */
+export function rememberEgressCooldown(
+  scope: string | null | undefined,
+  error: unknown,
+  storage: QuietStorage = quietStorage,
+  now = Date.now(),
+) {
+  const { code, status, message, retryAfter, hint } = (error ?? {}) as Record<string, unknown>;
+  if (!scope || (code !== 'EGRESS_LIMIT' && status !== 429)) return;
+  const given = Number(retryAfter ?? hint);
+  const seconds = given > 0 && Number.isFinite(given) ? given : DEFAULT_SECONDS;
+  try {
+    storage.setItem(getKey(scope), JSON.stringify({ until: now + seconds * 1000, message }));
+  } catch {
+    // Without room for the note, the next call is refused by the backend again.
+  }
+}
+
+const getKey = (scope: string | null | undefined) => `tavrin-egress-cooldown:${scope}`;
