@@ -238,6 +238,16 @@ test('short cards that do not fill the large view bring the rest along', async (
   await expect.poll(() => shownTexts().length).toBe(30);
 });
 
+test('a new card comes into sight, however many are pinned before it', async () => {
+  const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, 'Tea', { pinned: true }));
+  store('nefo-pasteboard', pinned);
+  await render(<Host />);
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
+  await userEvent.keyboard('Sugar{Enter}');
+  await expect.poll(() => shownTexts().at(-1)).toBe('Sugar');
+  await expect.element(cardWith('Sugar')).toBeInViewport();
+});
+
 test('a card has a page of its own, which the browser leaves as it came', async () => {
   history.replaceState(null, '', '/board/2');
   await render(<Host />);

@@ -155,10 +155,8 @@ export function useBoard({
   const maxAllowedColumns = useBoardColumns(rootRef, isFullscreen, isTouchDevice);
   const isSingleColumn = (isFullscreen ? fullscreenColumnCount : mainColumnCount) === 1;
   useListScroll({
-    ...{ listRef, surfaceRef, isSingleColumn, lastAddedId },
+    ...{ listRef, surfaceRef, isSingleColumn, lastAddedId, view },
     itemCount: items.length,
-    view: view.shown.view,
-    shuffle: view.isRandomSort ? view.randomSeed : null,
   });
 
   const focusComposer = useComposerFocus({ pendingFocus, onFocusApplied }, field);

@@ -8,6 +8,7 @@ import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import { prefersReducedEffects } from '../../ui/motion';
 import { idEquals } from '../../utils/taskIdentity';
 import { ALL_TAB_ID } from '../boardProps';
+import { drawUpTo } from './drawUpTo';
 import type { BoardViewState } from './useBoardView';
 import type { StoredBoardState } from './useStoredBoard';
 
@@ -25,7 +26,7 @@ const SETTLE_MS = 180;
 /** The card that has the board to itself, and the one that is to be found among the others. */
 export function useLocatedCard({ board, view, surfaceRef, previewItemId }: LocatedCardOptions) {
   const { items, archivedTabs } = board;
-  const { sortedItems, visibleItems } = view;
+  const { visibleItems } = view;
   const isPreview = previewItemId !== null;
   const [openedId, openCard] = useState<BoardItemId | null>(() => getBoardIdFromLocation(location));
   const [soughtId, seek] = useState(() =>
@@ -80,8 +81,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
   }, [isSoughtHere, soughtId]);
 
   const reveal = useEffectEvent(() => {
-    const place = sortedItems.findIndex((item) => idEquals(item.id, soughtId));
-    if (place >= visibleItems.length) view.setShown({ ...view.shown, count: place + 1 });
+    drawUpTo(soughtId, view);
     const card = surfaceRef.current?.querySelector<HTMLElement>(
       `#${CSS.escape(`board-item-${soughtId}`)}`,
     );
