@@ -9,6 +9,7 @@ test('the copy that fades lies exactly over its original, at the same place of i
     <p style="height: 300px"></p>
     <article data-scroll-axis style="height: 150px; margin: 20px; overflow: auto">
       <div style="content-visibility: auto"><p style="height: 300px"></p></div>
+      <div style="content-visibility: auto"><p style="height: 200px"></p></div>
       <p style="height: 900px"></p>
     </article>`;
   document.body.append(list);

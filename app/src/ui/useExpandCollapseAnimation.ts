@@ -138,10 +138,11 @@ function skipUnseen(
     const part = copy?.children[index];
     if (!(child instanceof HTMLElement && part instanceof HTMLElement)) continue;
     const { top, bottom, height } = child.getBoundingClientRect();
-    if (height && (bottom < view.top || top > view.bottom)) {
-      part.style.height = `${child.offsetHeight}px`;
-      part.style.contentVisibility = 'hidden';
-      for (const element of child.querySelectorAll('*')) unseen.add(element);
-    } else if (top < view.top || bottom > view.bottom) skipUnseen(child, part, unseen, view);
+    if (!height) continue;
+    const isUnseen = bottom < view.top || top > view.bottom;
+    part.style.height = `${child.offsetHeight}px`;
+    part.style.contentVisibility = isUnseen ? 'hidden' : 'visible';
+    if (isUnseen) for (const element of child.querySelectorAll('*')) unseen.add(element);
+    else if (top < view.top || bottom > view.bottom) skipUnseen(child, part, unseen, view);
   }
 }
