@@ -63,6 +63,14 @@ test('all tabs can be shown once there are five', async () => {
   await button('Expand All').click();
   await expect.element(tab(/^Reading/)).toHaveTextContent(/^Reading2$/);
   await expect.element(tab('A')).toHaveTextContent(/^A$/);
+
+  // Some people have hundreds, and still need to see their cards.
+  await rerender(
+    <TestBoard userTabs={Array.from({ length: 300 }, (_, place) => `Tab ${place}`)} />,
+  );
+  await expect.element(tab('Tab 299')).toBeInTheDocument();
+  const bar = document.querySelector('[data-board-bar]') as HTMLElement;
+  await expect.poll(() => bar.offsetHeight / window.innerHeight).toBeLessThan(0.5);
 });
 
 test('a finger opens the menu of the chosen tab by a button', async () => {

@@ -116,7 +116,12 @@ export function TabStripScroller({
               ? `linear-gradient(90deg, transparent ${start / 2}px, #000 ${start}px calc(100% - ${end}px), transparent calc(100% - ${end / 2}px))`
               : undefined,
         }}
-        className={expanded ? '' : 'overflow-x-auto overscroll-x-contain [scrollbar-width:none]'}
+        className={
+          expanded
+            ? // However many there are, the cards and the composer keep their room.
+              'custom-scrollbar max-h-[30dvh] overflow-y-auto overscroll-y-contain'
+            : 'overflow-x-auto overscroll-x-contain [scrollbar-width:none]'
+        }
         {...props}
       >
         <div
