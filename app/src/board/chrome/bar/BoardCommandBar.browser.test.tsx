@@ -69,8 +69,8 @@ test('all tabs can be shown once there are five', async () => {
     <TestBoard userTabs={Array.from({ length: 300 }, (_, place) => `Tab ${place}`)} />,
   );
   await expect.element(tab('Tab 299')).toBeInTheDocument();
-  const bar = document.querySelector('[data-board-bar]') as HTMLElement;
-  await expect.poll(() => bar.offsetHeight / window.innerHeight).toBeLessThan(0.5);
+  const strip = tab('Tab 299').element().closest('[data-left] > div') as HTMLElement;
+  expect(strip.offsetHeight / window.innerHeight).toBeLessThan(0.4);
 });
 
 test('a finger opens the menu of the chosen tab by a button', async () => {
