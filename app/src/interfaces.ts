@@ -6,6 +6,11 @@
  */
 
 export {
+  CircleAlertIcon as ErrorIcon,
+  ExternalLinkIcon as OpenLinkIcon,
+  FolderInputIcon as MoveToTabIcon,
+} from 'lucide-react';
+export {
   SUBTASK_PREFIX_REGEX,
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
