@@ -32,7 +32,7 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
   returning = null;
   layers.push(layer);
-  setInertAfterPaint(layer.stilled, true);
+  setInertSoon(layer.stilled, true);
 
   return () => {
     settlePage();
@@ -49,7 +49,7 @@ function stillPage(overlay: Element | null, part: Element): () => void {
     const others = [...modules].filter((module) => !module.contains(layer.cameFrom));
     for (const module of others) module.inert = true;
     for (const element of layer.stilled) element.inert = false;
-    setInertAfterPaint(others, false);
+    setInertSoon(others, false);
     returning = layer.cameFrom;
     queueMicrotask(() => {
       returning?.focus({ preventScroll: true });
@@ -58,7 +58,9 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
 }
 
-const USER_ACTS = ['keydown', 'pointerdown', 'paste', 'dragover'];
+/** By then the user sees what has opened or closed, and all of its first cards. */
+const SETTLE_MS = 150;
+const USER_ACTS = ['keydown', 'pointermove', 'pointerdown', 'paste', 'dragover'];
 let settle = () => {};
 
 /** Whatever is about to reach for another part of the page than the user came from does this first. */
@@ -67,15 +69,15 @@ export function settlePage() {
 }
 
 /**
- * The browser goes through all that is inside, and what has opened or closed is to be seen before.
+ * The browser goes through all that is inside, which must hold up no frame that the user waits for.
  * Whatever the user does meanwhile finds it done.
  */
-function setInertAfterPaint(elements: readonly HTMLElement[], isInert: boolean) {
-  const frame = requestAnimationFrame(() => setTimeout(settlePage));
+function setInertSoon(elements: readonly HTMLElement[], isInert: boolean) {
+  const timer = setTimeout(settlePage, SETTLE_MS);
   for (const type of USER_ACTS) window.addEventListener(type, settlePage, true);
   settle = () => {
     settle = () => {};
-    cancelAnimationFrame(frame);
+    clearTimeout(timer);
     for (const type of USER_ACTS) window.removeEventListener(type, settlePage, true);
     for (const element of elements) element.inert = isInert;
   };

@@ -221,7 +221,7 @@ test('a module fills the window, where nothing else can be reached, and goes bac
 
   await button('calendar').click();
   await expect.element(button('calendar')).toHaveFocus();
-  expect(card('timer').closest('[inert]')).not.toBeNull();
+  await expect.poll(() => card('timer').closest('[inert]')).not.toBeNull();
   await button('calendar').click();
   await expect.element(button('timer')).toBeVisible();
   await expect.element(cardOf('calendar').getByRole('button')).toHaveFocus();
