@@ -120,6 +120,26 @@ export const SCENARIOS: Record<string, Scenario> = {
     await here.find('[role=checkbox][aria-checked=true]', '买牛奶');
   },
 
+  async 'write on the board'({ openWindow }) {
+    const page = await openWindow('/board');
+    await page.click('[data-board-mention=boardInput]');
+    await page.write('给阳台种花');
+    await page.press('Enter');
+    await page.click('[data-board-item-menu]');
+    await page.click('[role=menuitem]', 'Edit');
+    await page.press('End');
+    await page.write(' in May');
+    await page.press('Control+Enter');
+    await page.click('article button', 'Add a thought');
+    await page.write('Ask Mina');
+    await page.press('Control+Enter');
+    await page.expect('给阳台种花 in May, Ask Mina', () => {
+      const [card] = JSON.parse(localStorage.getItem('nefo-pasteboard') ?? '[]');
+      return `${card.content}, ${card.thoughts?.[0]?.content}`;
+    });
+    await page.find('article', 'Ask Mina');
+  },
+
   async 'save a backup'({ store, openWindow, expectDownload }) {
     await store({ 'nefo-tasks': [{ id: 1, text: '给植物浇水 🌱' }] });
     const page = await openWindow('/?panel=data');
