@@ -78,6 +78,23 @@ test.each<[string, Columns]>([
   }
 });
 
+const seen: (Element | null)[] = [];
+const Look = () => void seen.push(document.querySelector('section'));
+
+test('the first cards are drawn along with the board, since all at once after it would hold up the page', async () => {
+  await render(
+    <BoardCardHostProvider>
+      <section>
+        <BoardCardSlot itemId="a">
+          <Look />
+        </BoardCardSlot>
+      </section>
+      <BoardCardHosts />
+    </BoardCardHostProvider>,
+  );
+  expect(seen).toEqual([null]);
+});
+
 test('a browser that cannot move what plays shows the cards all the same', async () => {
   const move = Object.getOwnPropertyDescriptor(Element.prototype, 'moveBefore') ?? {};
   Reflect.deleteProperty(Element.prototype, 'moveBefore');

@@ -51,6 +51,7 @@ export function BoardCardHosts() {
 export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; children: ReactNode }) {
   const hosts = useContext(CardHostsContext);
   const ref = useRef<HTMLDivElement>(null);
+  hosts?.announce(itemId, children);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: newer children come by the effect below.
   useLayoutEffect(() => {

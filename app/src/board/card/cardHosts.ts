@@ -23,13 +23,24 @@ export type CardHosts = ReturnType<typeof createCardHosts>;
  */
 export function createCardHosts(getParking: () => HTMLElement | null) {
   const hosts = new Map<string, CardHost>();
+  let isShown = false;
   let draw = () => {};
 
   return {
     hosts,
 
+    /** While the board is drawn for the first time, its cards are drawn along with it, piece by piece. */
+    announce(itemId: BoardItemId, element: ReactNode) {
+      if (isShown) return;
+      const id = String(itemId);
+      hosts.set(id, { host: hosts.get(id)?.host ?? createHost(), element, slot: null });
+    },
+
     follow(listener: () => void) {
       draw = listener;
+      isShown = true;
+      // Some may have been announced for a board that looked different before it was there.
+      for (const [id, { slot }] of hosts) if (!slot) hosts.delete(id);
       draw();
     },
 
