@@ -48,6 +48,7 @@ export function FullscreenBoardOverlay({
             <FullscreenBoardList
               columnCount={Math.min(fullscreenColumnCount, maxAllowedColumns || Infinity)}
               visibleItems={visibleItems}
+              sortedItemsLength={headerProps.sortedItemsLength}
               renderItem={renderItem}
               listScrollRef={listScrollRef}
               onScroll={onScroll}

@@ -47,9 +47,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const { sortedItems, visibleItems } = found;
 
   const showMore = () => {
-    const isNear = listRef.current && getRest(listRef.current) < AHEAD_PX;
-    const isUnderway = drawnCount < displayLimit;
-    if (!isNear || isUnderway || displayLimit >= sortedItems.length) return;
+    // Each step of the scroll asks, so nothing is measured before there is something to show.
+    if (drawnCount < displayLimit || displayLimit >= sortedItems.length) return;
+    if (!listRef.current || getRest(listRef.current) >= AHEAD_PX) return;
     setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
   };
 
@@ -94,10 +94,9 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 function getRest(list: HTMLElement): number {
   if (list.clientHeight === 0) return Number.POSITIVE_INFINITY;
   const { bottom } = list.getBoundingClientRect();
-  const rests = Array.from(
-    list.querySelectorAll('[data-board-column]'),
-    (column) => column.getBoundingClientRect().bottom - bottom,
-  );
+  // The first one leads to the others: a search for all would go through every card.
+  const columns = list.querySelector('[data-board-column]')?.parentElement?.children ?? [];
+  const rests = Array.from(columns, (column) => column.getBoundingClientRect().bottom - bottom);
   return Math.min(list.scrollHeight - list.scrollTop - list.clientHeight, ...rests);
 }
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import type { BoardItem } from '../../../records/card/boardItem';
 import { createItems, TestBoard } from '../TestBoard';
 import { BoardEmptyState } from './BoardEmptyState';
 
@@ -31,6 +32,15 @@ test('the cards are in the large view while it is open, and nowhere else', async
   expect(document.querySelectorAll('article')).toHaveLength(5);
   await page.getByRole('button', { name: 'Board', exact: true }).click();
   expect(readColumns()).toEqual(['12345']);
+});
+
+test('a new card draws none of the others again', async () => {
+  const [first, ...others] = createItems(40);
+  const { rerender } = await render(<TestBoard columns={1} items={others} />);
+  const cards = [...document.querySelectorAll('article')];
+  await rerender(<TestBoard columns={1} items={[first as BoardItem, ...others]} />);
+  expect([...document.querySelectorAll('article')].slice(1)).toEqual(cards);
+  expect(cards.every((card) => card.isConnected)).toBe(true);
 });
 
 test('writing, searching and opening menus draw no card again', async () => {

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import type { BoardItem } from '../../../records/card/boardItem';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import type { BoardItemListProps, FullscreenBoardOverlayProps } from '../../boardProps';
 import { BoardEmptyState } from './BoardEmptyState';
@@ -24,6 +25,7 @@ export function BoardItemList({
           {sortedItemsLength ? (
             <Cards
               visibleItems={visibleItems}
+              sortedItemsLength={sortedItemsLength}
               renderItem={renderItem}
               columnCount={Math.min(mainColumnCount, maxAllowedColumns)}
               isStack={mainColumnCount === 1}
@@ -40,11 +42,16 @@ export function BoardItemList({
 type FullscreenBoardListProps = Pick<
   FullscreenBoardOverlayProps,
   'visibleItems' | 'renderItem' | 'listScrollRef' | 'onScroll'
-> & { columnCount: number; searchQuery: string; isArchiveView: boolean };
+> &
+  Pick<BoardItemListProps, 'sortedItemsLength' | 'searchQuery'> & {
+    columnCount: number;
+    isArchiveView: boolean;
+  };
 
 export function FullscreenBoardList({
   columnCount,
   visibleItems,
+  sortedItemsLength,
   renderItem,
   searchQuery,
   isArchiveView,
@@ -61,6 +68,7 @@ export function FullscreenBoardList({
           <Cards
             isLarge
             visibleItems={visibleItems}
+            sortedItemsLength={sortedItemsLength}
             renderItem={renderItem}
             columnCount={columnCount}
             isStack={columnCount === 1}
@@ -77,7 +85,7 @@ export function FullscreenBoardList({
 const SURFACE =
   'relative flex-1 overflow-hidden after:pointer-events-none after:absolute after:inset-x-0 after:bottom-0 after:h-5 after:bg-linear-to-t after:from-surface after:to-transparent';
 
-type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'renderItem'> & {
+type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'sortedItemsLength' | 'renderItem'> & {
   columnCount: number;
   /** One column in the middle, in which cards show more of themselves. */
   isStack: boolean;
@@ -87,41 +95,67 @@ type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'renderItem'> & {
 /** Typing into the search or the composer draws none of them again. */
 const Cards = memo(function Cards({
   visibleItems,
+  sortedItemsLength,
   renderItem,
   columnCount,
   isStack,
   isLarge = false,
 }: CardsProps) {
-  if (isStack) {
-    return (
-      <div className="flex flex-col gap-4 px-5 pt-1 pb-20 md:px-8">
-        {visibleItems.map((item) => (
-          <div key={item.id} className="mx-auto w-full max-w-3xl">
-            {renderItem(item, true)}
-          </div>
-        ))}
-      </div>
-    );
-  }
-  const look = isLarge
-    ? { row: 'mx-auto max-w-[2000px] gap-6', column: 'gap-6' }
-    : { row: 'gap-4', column: 'gap-4' };
+  const look = isStack
+    ? { frame: 'px-5 md:px-8', row: 'mx-auto max-w-3xl', column: 'pb-20', gap: 'gap-4' }
+    : isLarge
+      ? { frame: 'px-4 pb-20 md:px-8', row: 'mx-auto max-w-[2000px] gap-6', gap: 'gap-6' }
+      : { frame: 'px-5 pb-20', row: 'gap-4', gap: 'gap-4' };
   return (
-    <div className={isLarge ? 'px-4 pt-1 pb-20 md:px-8' : 'px-5 pt-1 pb-20'}>
+    <div className={`pt-1 ${look.frame}`}>
       <div className={`flex items-start ${look.row}`}>
         {Array.from({ length: columnCount }, (_, column) => (
           <div
             // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place.
             key={column}
             data-board-column
-            className={`flex min-w-0 flex-1 flex-col ${look.column}`}
+            className={`flex min-w-0 flex-1 flex-col ${look.gap} ${look.column ?? ''}`}
           >
-            {visibleItems
-              .filter((_item, index) => index % columnCount === column)
-              .map((item) => renderItem(item))}
+            {groupCards(visibleItems, sortedItemsLength, column, columnCount).map(
+              ([group, items]) => (
+                <div
+                  key={group}
+                  style={{ containIntrinsicHeight: `auto ${items.length * CARD_PX}px` }}
+                  className={`flex flex-col [content-visibility:auto] ${look.gap}`}
+                >
+                  {items.map((item) => renderItem(item, isStack || null))}
+                </div>
+              ),
+            )}
           </div>
         ))}
       </div>
     </div>
   );
 });
+
+const CARDS_IN_GROUP = 16;
+/** About as much room as a card takes that was never in sight. */
+const CARD_PX = 176;
+
+/**
+ * The browser looks after each group out of sight as a whole, where hundreds of single cards would
+ * cost it every frame of a scroll. Counted from the last card of the view, the groups stay as they are
+ * when a new one comes first.
+ */
+function groupCards(
+  items: readonly BoardItem[],
+  total: number,
+  column: number,
+  columnCount: number,
+): [number, BoardItem[]][] {
+  const groups = new Map<number, BoardItem[]>();
+  for (let place = column; place < items.length; place += columnCount) {
+    const item = items[place] as BoardItem;
+    const group = Math.floor((total - 1 - place) / (CARDS_IN_GROUP * columnCount));
+    const others = groups.get(group);
+    if (others) others.push(item);
+    else groups.set(group, [item]);
+  }
+  return [...groups];
+}
