@@ -13,10 +13,13 @@ export function readFields<Fields extends object>(
   stored: Record<string, unknown>,
   readers: { [Field in keyof Fields]?: FieldReader },
 ): Fields {
+  const readerOf = getReaders(readers);
   let record = stored;
-  for (const [field, read] of getEntries(readers)) {
+  // Its own fields are fewer than those it could have.
+  for (const field in stored) {
     const value = stored[field];
-    if (value === undefined) continue;
+    const read = readerOf.get(field);
+    if (!read || value === undefined) continue;
     const sound = read(value);
     if (sound === value) continue;
     if (record === stored) record = { ...stored };
@@ -27,7 +30,9 @@ export function readFields<Fields extends object>(
 }
 
 /** Thousands of records are read with the same readers. */
-const getEntries = perObject((readers: object) => Object.entries<FieldReader>({ ...readers }));
+const getReaders = perObject(
+  (readers: object) => new Map(Object.entries<FieldReader>({ ...readers })),
+);
 
 export const aText: FieldReader = (value) => (typeof value === 'string' ? value : undefined);
 export const aFlag: FieldReader = (value) => (typeof value === 'boolean' ? value : undefined);

@@ -28,13 +28,18 @@ function readEach(depth = 0) {
 function readTask(stored: unknown, depth: number): Task | undefined {
   if (!isRecord(stored) || !Object.keys(stored).length) return;
   const task = readFields<Partial<Task>>(stored, FIELDS);
-  // No list that a person made is that deep, and every walk through it would run out of stack.
-  const hasSteps = Array.isArray(task.subtasks) && depth < 100;
-  const subtasks = hasSteps ? listOf(readEach(depth + 1))(task.subtasks) : undefined;
+  const subtasks = readSteps(task.subtasks, depth);
   const { id, text = '' } = task;
   const isSound = id !== undefined && text === task.text && subtasks === task.subtasks;
   if (isSound) return task as Task;
   return { ...task, id: id ?? `unnamed-${text}`, text, subtasks } as Task;
+}
+
+function readSteps(steps: unknown, depth: number): unknown {
+  // No list that a person made is that deep, and every walk through it would run out of stack.
+  if (!Array.isArray(steps) || depth === 100) return undefined;
+  // Most tasks have none, and there are thousands.
+  return steps.length ? listOf(readEach(depth + 1))(steps) : steps;
 }
 
 const aTimeOrNull = orNull(aTime);
