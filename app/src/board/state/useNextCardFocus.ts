@@ -25,21 +25,23 @@ export function useNextCardFocus(
   return (id: BoardItemId): (() => void) => {
     // Whoever points at cards elsewhere does not follow the focus.
     const isFollowed = isArchiveView || document.activeElement?.matches(':focus-visible');
-    const cards = surfaceRef.current?.querySelectorAll(`[id^="${CARD}"]`) ?? [];
-    const ids = Array.from(cards, (card) => card.id);
-    const place = ids.indexOf(CARD + id);
-    const near = [...ids.slice(place + 1), ...ids.slice(0, Math.max(0, place)).reverse()];
-    next.current = isFollowed
-      ? [
-          ...near.map((near) => `#${CSS.escape(near)} [data-board-item-menu]`),
-          '[role=tab][aria-selected=true]',
-          '[data-board-archive-entry]',
-        ]
-      : [];
+    next.current = isFollowed ? findNear(surfaceRef.current, id) : [];
     return () => {
       next.current = [];
     };
   };
+}
+
+function findNear(surface: HTMLElement | null, id: BoardItemId): string[] {
+  const cards = surface?.querySelectorAll(`[id^="${CARD}"]`) ?? [];
+  const ids = Array.from(cards, (card) => card.id);
+  const place = ids.indexOf(CARD + id);
+  const near = [...ids.slice(place + 1), ...ids.slice(0, Math.max(0, place)).reverse()];
+  return [
+    ...near.map((near) => `#${CSS.escape(near)} [data-board-item-menu]`),
+    '[role=tab][aria-selected=true]',
+    '[data-board-archive-entry]',
+  ];
 }
 
 const CARD = 'board-item-';

@@ -47,7 +47,11 @@ export function countRecordsLinkingTo(
   const wanted = new Set(ids.map(String));
   const pointsAtOne = (text: unknown) =>
     findReferences(text).some(({ kind, id }) => kind === 'board' && wanted.has(id));
-  const linkingTasks = flattenTasks(tasks).filter(
+  // Which cards a whole tree points at is remembered, and hardly any tree is left to be read.
+  const linkingTrees = asTaskList(tasks).filter((task) =>
+    [...readTask(task).board].some((id) => wanted.has(id)),
+  );
+  const linkingTasks = flattenTasks(linkingTrees).filter(
     ({ text, boardItemIds }) =>
       pointsAtOne(text) || boardItemIds?.some((id) => wanted.has(String(id))),
   );
