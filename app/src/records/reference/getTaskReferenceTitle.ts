@@ -30,12 +30,11 @@ export function getTaskReferenceTitle(
 const indexTasks = perObject((tasks: readonly Task[]) => {
   const byReference = new Map<string, Task>();
   const byTitle = new Map<string, Task[]>();
-  for (const task of flattenTasks(tasks)) {
-    const title = getTitleKey(task);
+  for (const { task, title, ids } of tasks.flatMap(readTree)) {
     const sameTitle = byTitle.get(title);
     if (sameTitle) sameTitle.push(task);
     else byTitle.set(title, [task]);
-    for (const id of taskIdentityKeys(task)) {
+    for (const id of ids) {
       // An id of today wins over a former one, and the first task over others.
       const known = byReference.get(id);
       if (!known || (idEquals(task.id, id) && !idEquals(known.id, id))) byReference.set(id, task);
@@ -43,6 +42,15 @@ const indexTasks = perObject((tasks: readonly Task[]) => {
   }
   return { byReference, byTitle };
 });
+
+/** A press changes one task of thousands. */
+const readTree = perObject((root: Task) =>
+  flattenTasks([root]).map((task) => ({
+    task,
+    title: getTitleKey(task),
+    ids: taskIdentityKeys(task),
+  })),
+);
 
 const toCandidates = perObject((tasks: readonly Task[]) => {
   const candidates = tasks.map((source) => toReferenceCandidate('task', source));
