@@ -89,7 +89,8 @@ export function TabStripScroller({
             behavior: smoothly(),
           });
         }}
-        className={`absolute inset-y-0 flex w-8 items-center text-muted transition-opacity hover:text-ink motion-reduce:transition-none [@media(hover:hover)]:not-group-focus-within/strip:not-group-hover/strip:pointer-events-none [@media(hover:hover)]:not-group-focus-within/strip:not-group-hover/strip:opacity-0 ${side === 'left' ? 'left-0' : 'right-0 justify-end'}`}
+        // A variant with `not-group` would style all that the pointer enters anew, whole boards included.
+        className={`absolute inset-y-0 flex w-8 items-center text-muted transition-opacity hover:text-ink motion-reduce:transition-none group-focus-within/strip:pointer-events-auto group-focus-within/strip:opacity-100 group-hover/strip:pointer-events-auto group-hover/strip:opacity-100 [@media(hover:hover)]:pointer-events-none [@media(hover:hover)]:opacity-0 ${side === 'left' ? 'left-0' : 'right-0 justify-end'}`}
       >
         {side === 'left' ? (
           <ChevronLeftIcon className="size-4" />
