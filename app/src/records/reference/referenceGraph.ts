@@ -127,11 +127,11 @@ const tasksByAnyId = perObject((tasks: readonly Task[]) => {
   return index;
 });
 
-function treeIds(task: Task): string[] {
+const treeIds = perObject((task: Task): string[] => {
   const ids = taskIdentityKeys(task);
   const subtasks = asTaskList(task.subtasks);
   return subtasks.length ? ids.concat(...subtasks.map(treeIds)) : ids;
-}
+});
 
 /** Built once for each list, so that a screen may ask for every record that it shows. */
 function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) {
