@@ -75,8 +75,12 @@ async function turnWheel(page: Page, list: Locator, speed: number): Promise<numb
   const { x, y, width, height } = await getBox(list);
   const client = await page.context().newCDPSession(page);
   const wheel = { x: x + width / 2, y: y + height / 2, yDistance: -speed, speed };
+  // Found only once: to search through all cards for it again would take a frame of its own.
+  const isAtEnd = await list.evaluateHandle(
+    (list) => () => list.scrollTop + list.clientHeight >= list.scrollHeight - 1,
+  );
   return countFrames(page, async () => {
-    while (!(await isAtEnd(list))) {
+    while (!(await isAtEnd.evaluate((check) => check()))) {
       await client.send('Input.synthesizeScrollGesture', { ...wheel, gestureSourceType: 'mouse' });
     }
   });
@@ -101,12 +105,6 @@ async function countFrames(page: Page, work: () => Promise<void>): Promise<numbe
       ...starts.map((start) => times.filter((time) => time > start && time <= start + 1000).length),
     );
   });
-}
-
-function isAtEnd(list: Locator): Promise<boolean> {
-  return list.evaluate(
-    ({ scrollTop, clientHeight, scrollHeight }) => scrollTop + clientHeight >= scrollHeight - 1,
-  );
 }
 
 async function getBox(element: Locator) {
