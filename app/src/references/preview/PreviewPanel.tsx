@@ -124,7 +124,8 @@ export default function PreviewPanel({
         aria-label={t(`pasteBoard.links.${top.kind}Preview`)}
         className={`absolute flex flex-col overflow-hidden bg-surface text-ink ${isOverPage ? OVER_PAGE : 'inset-0'}`}
       >
-        <header className="relative z-(--layer-lifted) flex min-h-11 shrink-0 items-center gap-1 px-2 pt-2">
+        {/* A `header` would count as that of the whole page. */}
+        <div className="relative z-(--layer-lifted) flex min-h-11 shrink-0 items-center gap-1 px-2 pt-2">
           {previews.length > 1 && (
             <ModuleHeaderButton
               title={t('pasteBoard.links.previousPreview')}
@@ -143,7 +144,7 @@ export default function PreviewPanel({
           >
             <XIcon />
           </ModuleHeaderButton>
-        </header>
+        </div>
         <PreviewReopenContext value={reopen}>
           <PreviewKeepAliveContext value={keepAlive}>
             {/* A module leaves some room at its edge, which the head already has. */}
