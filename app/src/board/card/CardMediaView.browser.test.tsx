@@ -88,7 +88,7 @@ test.each([
   [PODCAST, 'iframe[height="175"][loading=lazy]'],
   [PODCAST, `a[href="${PODCAST}"]`],
   ['https://open.spotify.com/track/5', 'iframe[src*="/embed/track/5"]'],
-  ['https://www.threads.com/@tavrin/post/5', '.text-post-media'],
+  ['https://www.threads.com/@tavrin/post/5', 'iframe[title="Threads post"], .text-post-media'],
   [
     'https://www.reddit.com/r/tavrin/comments/5/',
     'iframe[title="Reddit thread"], .reddit-embed-bq',

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/drawn';
 import { finger } from '../../../../tests/finger';
 import { NOW } from '../../../../tests/moment';
 import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
@@ -384,6 +385,7 @@ test('a word that is composed when the editor arrives comes to its end first', a
 test('a finger on the only letter of a note opens it, and beside it ticks it', async () => {
   store([{ text: 'A' }]);
   await render(<StoredBrainDump />);
+  await drawn();
   const { x, y, height } = page.getByText('A', { exact: true }).element().getBoundingClientRect();
   const tap = async (place: number) => {
     await finger.press(place, y + height / 2);
@@ -418,6 +420,7 @@ test('a note is dragged over another one, and onto a page that shows up meanwhil
   };
   const row = (id: number) => page.getByTestId(`brain-dump-task-${id}`).element();
 
+  await drawn();
   await finger.press(...middle(row(1)));
   await expect.poll(() => document.querySelectorAll('[data-braindump-page-id]').length).toBe(3);
   await finger.move(...middle(row(3)));

@@ -2,6 +2,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { cdp, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/drawn';
 import LevelUp from './LevelUp';
 
 const canvas = () => document.querySelector('canvas');
@@ -41,7 +42,7 @@ test('whoever asks for less motion gets the card alone', async () => {
     });
   await media('reduce');
   await render(<LevelUp reached={{ level: 3 }} />);
-  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  await drawn();
   expect(hasDots()).toBe(false);
   await media('');
 });
