@@ -1,6 +1,6 @@
-import { type QuietStorage, quietStorage } from '../../storage/quietStorage';
-import { parseOr } from '../../storage/storedText';
-import { isRecord } from '../../utils/isRecord';
+import { type QuietStorage, quietStorage } from './quietStorage';
+import { parseOr } from './storedText';
+import { isRecord } from '../utils/isRecord';
 
 const DEFAULT_SECONDS = 60;
 
