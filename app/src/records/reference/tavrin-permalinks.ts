@@ -26,11 +26,12 @@ export function isAppAddress(url: URL, location?: PageAddress): boolean {
     /^https?:$/.test(url.protocol) &&
     (url.origin === appOrigin(location) ||
       bareHost(url) === bareHost(publicSite) ||
-      OWN_DEVICE.includes(url.hostname))
+      isOwnDevice(url))
   );
 }
 
-const OWN_DEVICE = ['localhost', '127.0.0.1', '[::1]'];
+export const isOwnDevice = ({ hostname }: URL): boolean =>
+  ['localhost', '127.0.0.1', '[::1]'].includes(hostname);
 
 export function buildBoardPermalink(id: TaskId, location?: PageAddress): string {
   return `${appOrigin(location)}/board/${encodeId(id)}`;
