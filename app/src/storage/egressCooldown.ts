@@ -1,6 +1,6 @@
+import { isRecord } from '../utils/isRecord';
 import { type QuietStorage, quietStorage } from './quietStorage';
 import { parseOr } from './storedText';
-import { isRecord } from '../utils/isRecord';
 
 const DEFAULT_SECONDS = 60;
 
