@@ -188,6 +188,8 @@ export type Cancellable = { cancel: () => void };
 export type ShellPage = {
   id: number;
   getAddress: () => string;
+  /** Whether its own frame is on the way to another document. */
+  isLoading: () => boolean;
   /** Settles when the page has loaded, and also when it could not. */
   load: (address: string) => Promise<void>;
   reload: () => void;
@@ -205,6 +207,8 @@ export type ShellPage = {
   onNavigate: (mayNavigate: (address: string) => boolean) => void;
   /** After every load that worked, also that of a reload. */
   onLoad: (listener: () => void) => Stop;
+  /** After a load of its own frame that failed, unless the next one had taken its place. */
+  onLoadFailure: (listener: () => void) => Stop;
 };
 
 /** Who asks, as the platform knows it, not as the page says. */
