@@ -1,0 +1,57 @@
+type DatabaseOptions = {
+  name: string;
+  stores: readonly string[];
+  /** Begins the messages of its errors. */
+  failure: string;
+};
+
+/** One of the browser's own databases. Its connection is made anew whenever it was closed. */
+export function createDatabase(
+  { name, stores, failure }: DatabaseOptions,
+  factory: IDBFactory | undefined = globalThis.indexedDB,
+) {
+  let connection: Promise<IDBDatabase> | undefined;
+
+  return async function run<Result>(
+    store: string,
+    mode: IDBTransactionMode,
+    ask: (store: IDBObjectStore) => IDBRequest<Result>,
+  ): Promise<Result> {
+    connection ??= open();
+    const transaction = (await connection).transaction(store, mode);
+    const request = ask(transaction.objectStore(store));
+    return new Promise((resolve, reject) => {
+      transaction.oncomplete = () => resolve(request.result);
+      // Each failure ends in an abort, and only then the transaction knows its error.
+      transaction.onabort = () => reject(transaction.error ?? new Error(`${failure}_write_failed`));
+    });
+  };
+
+  function open() {
+    const opening = new Promise<IDBDatabase>((resolve, reject) => {
+      if (!factory) throw new Error(`${failure}_unavailable`);
+      const request = factory.open(name, 1);
+      request.onupgradeneeded = () => {
+        for (const store of stores) request.result.createObjectStore(store);
+      };
+      request.onerror = () => reject(request.error);
+      request.onblocked = () => reject(new Error(`${failure}_blocked`));
+      request.onsuccess = () => {
+        const database = request.result;
+        database.onclose = forget;
+        // A newer version of the page, or a user who clears all data, waits for this.
+        database.onversionchange = () => {
+          database.close();
+          forget();
+        };
+        resolve(database);
+      };
+    });
+    opening.catch(forget);
+    return opening;
+  }
+
+  function forget() {
+    connection = undefined;
+  }
+}
