@@ -1,10 +1,11 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import type { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import type { createSyncDownloader } from '../transfer/createSyncDownloader';
 import type { SyncedValues, SyncMeta } from './buildMergePlan';
 import type { ChangeCategory } from './countChanges';
+import type { createChangeNotes } from './createChangeNotes';
+import type { HashText } from './syncHashes';
 import type { SyncPatch, SyncPullResult } from './wireRecords';
 
 export type SyncActivity = 'idle' | 'pull' | 'push' | 'both';
@@ -100,7 +101,13 @@ export type SyncHost = {
   sendBeacon: (patch: SyncPatch, lastPulledAt: string, accessToken: string) => void;
   dispatch: (action: SyncStatusAction) => void;
   showToast: (detail: SyncToastDetail) => void;
+  /** Answers how to stop it. Without one, the page's own timers run. */
+  startTimer?: StartTimer;
+  /** For how long a first upload shows at least. */
+  indicatorMs?: number;
 };
+
+type StartTimer = (act: () => void, milliseconds: number) => () => void;
 
 /** Page storage. What is written through it is told to every window, and is no change of the user's. */
 export type SyncStorage = {
@@ -113,20 +120,25 @@ export type SyncStorage = {
 type Ref<Value> = { current: Value };
 
 /** What the engine's operations share. Nothing of it survives a reload. */
-export type SyncContext = {
+export type SyncContext = ReturnType<typeof createChangeNotes> & {
   host: SyncHost;
   coordinator: ReturnType<typeof createSyncCoordinator>;
   downloader: ReturnType<typeof createSyncDownloader>;
+  hashText: HashText;
+  startTimer: StartTimer;
 
   isSyncingRef: Ref<boolean>;
-  localDirtyRef: Ref<boolean>;
-  dirtyKeysRef: Ref<Set<SyncedStorageKey>>;
+  /** Brings the automatic sync, while it runs, to the changes that were just noted. */
+  scheduleRef: Ref<(() => void) | undefined>;
   /** Against which the next upload counts its changes. */
   lastSnapshot: SyncedValues | null;
   isDecisionPending: () => boolean;
 
   /** The session, if it is still this user's; else why the operation has to end. */
   getSyncSession: () => Promise<Session | SyncFailure>;
+  /** Why the operation has to end: also where the data of this device belongs to somebody else. */
+  checkAccount: () => Promise<SyncFailure | undefined>;
+  /** Answers every failure, and throws none. */
   sendSyncRequest: (
     procedure: string,
     values: Record<string, unknown>,
@@ -136,13 +148,8 @@ export type SyncContext = {
     options: { label: string; maxAttempts?: number },
   ) => Promise<Answer>;
 
-  /** The change was made elsewhere in this engine, and is not to be stamped anew. */
-  markForUpload: (keys: Iterable<SyncedStorageKey>) => void;
-  markChangedSince: (texts: readonly (string | null)[]) => void;
-  promotePendingCrossTabKeys: () => void;
+  /** No change of the user's. */
   writeSyncedValue: (key: string, text: string | null) => void;
-  /** Forgets all that is noted of local changes. */
-  forgetChanges: () => void;
 
   beginSyncIndicator: (direction: SyncDirection) => void;
   endSyncIndicator: () => void;

@@ -1,0 +1,173 @@
+import type { Session } from '@supabase/supabase-js';
+import { inTime } from '../../references/link-metadata/getJsonWithTimeout';
+import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
+import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
+import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
+import { createSyncDownloader } from '../transfer/createSyncDownloader';
+import { runWithAbort } from '../transfer/runWithAbort';
+import { createChangeNotes } from './createChangeNotes';
+import { isRetryableSyncError } from './isRetryableSyncError';
+import { readDeltaManifest, readSyncSnapshot } from './readSynced';
+import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
+import { sha256Hex } from './syncHashes';
+
+const REQUEST_MS = 20_000;
+const ATTEMPTS = 3;
+/** A shorter sign of activity would only flicker. */
+const INDICATOR_MS = 800;
+
+/** All that the operations of one window's engine share. */
+export function createSyncContext(givenHost: SyncHost): SyncContext {
+  let isDecisionPending = false;
+  let beganAt = 0;
+  let stopEndTimer = () => {};
+
+  const host: SyncHost = {
+    ...givenHost,
+    dispatch(action: SyncStatusAction) {
+      if (action.type === 'SET_PENDING_DECISION') isDecisionPending = action.pending;
+      givenHost.dispatch(action);
+    },
+  };
+  const { userId, storage, now, dispatch } = host;
+  const startTimer = host.startTimer ?? startPageTimer;
+  const hashText = (text: string) => sha256Hex(text, host.crypto);
+  const scheduleRef: SyncContext['scheduleRef'] = { current: undefined };
+  const changes = createChangeNotes(storage, () => scheduleRef.current?.());
+
+  const coordinator = createSyncCoordinator({
+    userId,
+    readSnapshot: () => readSyncSnapshot(storage),
+    isActive: host.isSyncEnabled,
+    mayReuse: () =>
+      storage.getItem('nefo-sync-owner') === userId &&
+      storage.getItem('nefo-sync-paused') !== 'true' &&
+      storage.getItem('nefo-import-overwrite-cloud') !== 'true' &&
+      storage.getItem('nefo-sync-local-cleared-at') === null,
+    onAcknowledged(snapshot) {
+      if (readSyncSnapshot(storage) !== snapshot) return;
+      changes.forgetChanges();
+      const manifest = readDeltaManifest(storage, userId);
+      if (!manifest?.pendingKeys.length) return;
+      storage.setItem('nefo-sync-delta-manifest', JSON.stringify({ ...manifest, pendingKeys: [] }));
+    },
+    storage,
+    locks: host.locks,
+    crypto: host.crypto,
+    now,
+    sharedStore: host.checkpoints,
+  });
+
+  return {
+    host,
+    coordinator,
+    downloader: createSyncDownloader({ store: host.checkpoints ?? createMapStore(), hashText }),
+    hashText,
+    startTimer,
+    ...changes,
+    scheduleRef,
+    isSyncingRef: { current: false },
+    lastSnapshot: null,
+    isDecisionPending: () => isDecisionPending,
+    getSyncSession,
+
+    async checkAccount() {
+      const session = await getSyncSession();
+      if (typeof session === 'string') return session;
+      const owner = storage.getItem('nefo-sync-owner');
+      return owner === null || owner === userId ? undefined : 'account_changed';
+    },
+
+    async sendSyncRequest(procedure, values) {
+      const scope = `sync:${userId}`;
+      const cooldown = readEgressCooldown(scope, storage, now());
+      if (cooldown) return { data: null, error: cooldown };
+      const session = await getSyncSession();
+      if (typeof session === 'string') return { data: null, error: new Error(session) };
+      try {
+        const { data, error, status } = await inTime(
+          async (signal) =>
+            await host.supabase
+              .rpc(procedure, values)
+              // The client would take the session of whoever is signed in by then.
+              .setHeader('Authorization', `Bearer ${session.access_token}`)
+              .abortSignal(signal),
+          REQUEST_MS,
+          coordinator.signal,
+        );
+        if (!error) return { data, error: null };
+        const refusal = Object.assign(error, { status });
+        rememberEgressCooldown(scope, refusal, storage, now());
+        return { data: null, error: refusal };
+      } catch (error) {
+        const isLate = (error as Error | null)?.name === 'TimeoutError';
+        return { data: null, error: isLate ? new Error('Request timed out') : error };
+      }
+    },
+
+    async withSyncRetry(call, { maxAttempts = ATTEMPTS }) {
+      for (let attempt = 1; ; attempt++) {
+        const isLast = attempt === maxAttempts;
+        try {
+          const answer = await call();
+          if (isLast || !isRetryableSyncError(answer.error)) return answer;
+        } catch (error) {
+          if (isLast || !isRetryableSyncError(error)) throw error;
+        }
+        const pause = Math.min(300 * 2 ** (attempt - 1) + Math.floor(Math.random() * 120), 2000);
+        await runWithAbort(
+          () => new Promise<void>((resolve) => startTimer(resolve, pause)),
+          coordinator.signal,
+        );
+      }
+    },
+
+    writeSyncedValue(key, text) {
+      if (text === null) storage.removeItem(key);
+      else storage.setItem(key, text);
+    },
+
+    beginSyncIndicator(direction) {
+      stopEndTimer();
+      beganAt = now();
+      dispatch({ type: 'BEGIN_SYNC', direction });
+    },
+
+    endSyncIndicator() {
+      const end = () => dispatch({ type: 'END_SYNC' });
+      const rest = (host.indicatorMs ?? INDICATOR_MS) - (now() - beganAt);
+      if (rest > 0) stopEndTimer = startTimer(end, rest);
+      else end();
+    },
+  };
+
+  async function getSyncSession(): Promise<Session | SyncFailure> {
+    try {
+      const { data, error } = await inTime(
+        () => host.supabase.auth.getSession(),
+        REQUEST_MS,
+        coordinator.signal,
+      );
+      if (error) return 'session_error';
+      const isOurs = data.session?.user.id === userId && host.isSyncEnabled();
+      return isOurs && data.session ? data.session : 'account_changed';
+    } catch {
+      return 'session_error';
+    }
+  }
+}
+
+function startPageTimer(act: () => void, milliseconds: number) {
+  const timer = setTimeout(act, milliseconds);
+  return () => clearTimeout(timer);
+}
+
+/** Where the browser gives no database, a download that was cut begins anew with the next page. */
+function createMapStore(): SyncCheckpointStore {
+  const values = new Map<string, unknown>();
+  return {
+    get: async (key) => values.get(key),
+    set: async (key, value) => values.set(key, value),
+    delete: async (key) => values.delete(key),
+  };
+}
