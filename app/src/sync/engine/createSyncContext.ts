@@ -69,6 +69,12 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     isSyncingRef: { current: false },
     lastSnapshot: null,
     isDecisionPending: () => isDecisionPending,
+    mayTransfer(ignorePendingDecision) {
+      if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;
+      const isPaused = isDecisionPending || storage.getItem('nefo-sync-paused') === 'true';
+      return ignorePendingDecision || !isPaused;
+    },
+
     getSyncSession,
 
     async checkAccount() {
@@ -125,6 +131,13 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     writeSyncedValue(key, text) {
       if (text === null) storage.removeItem(key);
       else storage.setItem(key, text);
+    },
+
+    noteLastSync() {
+      // In some languages, a browser takes its own text of the 5th of January for the 1st of May.
+      const value = new Date(now()).toISOString();
+      storage.setItem('nefo-last-sync', value);
+      dispatch({ type: 'SET_LAST_SYNC', value });
     },
 
     beginSyncIndicator(direction) {

@@ -133,6 +133,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   /** Against which the next upload counts its changes. */
   lastSnapshot: SyncedValues | null;
   isDecisionPending: () => boolean;
+  /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
+  mayTransfer: (ignorePendingDecision: boolean) => boolean;
 
   /** The session, if it is still this user's; else why the operation has to end. */
   getSyncSession: () => Promise<Session | SyncFailure>;
@@ -150,6 +152,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
 
   /** No change of the user's. */
   writeSyncedValue: (key: string, text: string | null) => void;
+  /** Tells the user that this device is in step with the cloud. */
+  noteLastSync: () => void;
 
   beginSyncIndicator: (direction: SyncDirection) => void;
   endSyncIndicator: () => void;
