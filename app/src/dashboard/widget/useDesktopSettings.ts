@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
+import type { WidgetType } from '../../bridge/widgets';
 import { setLanguage } from '../../services/i18n';
 import { normalizeUiLanguage } from '../../utils/language';
 import { matchesAccelerator } from './matchesAccelerator';
-import type { WidgetType } from './widgetAddress';
 
 /** Takes over the shell's language, and lets the widget's desktop shortcut also work inside it. */
 export function useDesktopSettings(type: WidgetType) {

@@ -1,10 +1,8 @@
-const TYPES = ['focus', 'brainDump', 'board', 'calendar', 'notes'] as const;
-
-export type WidgetType = (typeof TYPES)[number];
+import { isValidWidgetType, type WidgetType } from '../../bridge/widgets';
 
 export function readWidgetType(query = location.search): WidgetType {
   const asked = new URLSearchParams(query).get('type');
-  return TYPES.find((type) => type === asked) ?? 'focus';
+  return isValidWidgetType(asked) ? asked : 'focus';
 }
 
 /** By which the shell knows the window. */

@@ -1,0 +1,84 @@
+import {
+  isValidWidgetType,
+  type WidgetBounds,
+  type WidgetDescriptor,
+  type WidgetType,
+} from '../../src/bridge/widgets';
+import { isRecord } from '../../src/utils/isRecord';
+import type { Size } from '../runtime/desktopRuntime';
+
+export const MAX_WIDGET_WINDOWS = 6;
+
+/** Outside readers of the widget snapshot learn from these what a widget can do. */
+export const WIDGET_SUPPORTED_ACTIONS = [
+  'WIDGET_ACTION_START_TIMER',
+  'WIDGET_ACTION_STOP_TIMER',
+  'WIDGET_ACTION_ADD_TASK',
+  'WIDGET_ACTION_ADD_BOARD_ITEM',
+  'WIDGET_ACTION_OPEN_MAIN_APP',
+] as const;
+
+/** A widget is as large as its module on the dashboard. */
+export const DEFAULT_WIDGET_BOUNDS: Record<WidgetType, Size> = {
+  focus: { width: 283, height: 408 },
+  brainDump: { width: 589, height: 552 },
+  board: { width: 896, height: 744 },
+  calendar: { width: 589, height: 552 },
+  notes: { width: 436, height: 552 },
+};
+
+export function parseWidgetTypeFromPayload(payload: unknown): WidgetType | null {
+  const type = isRecord(payload) ? payload.type : null;
+  return isValidWidgetType(type) ? type : null;
+}
+
+/** What is missing or no number comes from the fallback. */
+export function sanitizeBounds(
+  bounds: unknown,
+  fallbackBounds: unknown = { width: 320, height: 240 },
+): WidgetBounds {
+  const own = isRecord(bounds) ? bounds : {};
+  const fallback = isRecord(fallbackBounds) ? fallbackBounds : {};
+  const x = round(own.x) ?? round(fallback.x);
+  const y = round(own.y) ?? round(fallback.y);
+  return {
+    ...(x !== undefined && { x }),
+    ...(y !== undefined && { y }),
+    width: clamp(round(own.width) ?? round(fallback.width) ?? 320, 240, 2000),
+    height: clamp(round(own.height) ?? round(fallback.height) ?? 240, 160, 1600),
+  };
+}
+
+/** Throws for a record that names no widget. */
+export function createWidgetDescriptor(
+  { id, type, bounds, pinned, visible, fullScreen, ...times }: DescriptorFields,
+  now: string,
+): WidgetDescriptor {
+  if (typeof id !== 'string' || !id) throw new Error('invalid_widget_id');
+  if (!isValidWidgetType(type)) throw new Error('invalid_widget_type');
+  const updatedAt = readTime(times.updatedAt) ?? now;
+  return {
+    id,
+    type,
+    bounds: sanitizeBounds(bounds, DEFAULT_WIDGET_BOUNDS[type]),
+    pinned: pinned === undefined || Boolean(pinned),
+    visible: visible === undefined || Boolean(visible),
+    fullScreen: Boolean(fullScreen),
+    lastActiveAt: readTime(times.lastActiveAt) ?? updatedAt,
+    createdAt: readTime(times.createdAt) ?? now,
+    updatedAt,
+  };
+}
+
+/** As a file or a page gives them. */
+export type DescriptorFields = { [Field in keyof WidgetDescriptor]?: unknown };
+
+/** Numbers in texts don't count. */
+const round = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) ? Math.round(value) : undefined;
+
+const clamp = (value: number, least: number, most: number) =>
+  Math.max(least, Math.min(most, value));
+
+export const readTime = (value: unknown) =>
+  typeof value === 'string' && value ? value : undefined;
