@@ -1,6 +1,6 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isSameStoredValue } from './buildSyncPatch';
-import { readSyncedRawValues } from './readSynced';
+import { readSyncedRawValues, type SyncedTexts } from './readSynced';
 
 /** Knows what is still to be sent. The window that made a change has stamped it. */
 export function createChangeNotes(
@@ -22,7 +22,7 @@ export function createChangeNotes(
     forgetKeys,
 
     /** Finds what other windows wrote, also where nobody has told of it yet. */
-    markChangedSince(texts: readonly (string | null)[]) {
+    markChangedSince(texts: SyncedTexts) {
       const now = readSyncedRawValues(storage);
       SYNCED_STORAGE_KEYS.forEach((key, index) => {
         const isSame = isSameStoredValue(texts[index] ?? null, now[index] ?? null);

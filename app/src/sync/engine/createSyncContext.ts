@@ -7,7 +7,7 @@ import { createSyncDownloader } from '../transfer/createSyncDownloader';
 import { runWithAbort } from '../transfer/runWithAbort';
 import { createChangeNotes } from './createChangeNotes';
 import { isRetryableSyncError } from './isRetryableSyncError';
-import { readDeltaManifest, readSyncSnapshot } from './readSynced';
+import { readDeltaManifest, readSyncedRawValues, readSyncSnapshot } from './readSynced';
 import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
 
@@ -67,7 +67,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     ...changes,
     scheduleRef,
     isSyncingRef: { current: false },
-    lastSnapshot: null,
+    lastTexts: readSyncedRawValues(storage),
     isDecisionPending: () => isDecisionPending,
     mayTransfer(ignorePendingDecision) {
       if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;

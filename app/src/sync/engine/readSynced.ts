@@ -6,7 +6,9 @@ import type { SyncDeltaManifest } from './wireRecords';
 type StorageReader = { getItem: (key: string) => string | null };
 
 /** The stored texts in the order of the registry. */
-export const readSyncedRawValues = (storage: StorageReader): (string | null)[] =>
+export type SyncedTexts = readonly (string | null)[];
+
+export const readSyncedRawValues = (storage: StorageReader): SyncedTexts =>
   SYNCED_STORAGE_KEYS.map((key) => storage.getItem(key));
 
 export const readSyncSnapshot = (storage: StorageReader): string =>

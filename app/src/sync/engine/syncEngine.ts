@@ -5,6 +5,7 @@ import type { createSyncDownloader } from '../transfer/createSyncDownloader';
 import type { SyncedValues, SyncMeta } from './buildMergePlan';
 import type { ChangeCategory } from './countChanges';
 import type { createChangeNotes } from './createChangeNotes';
+import type { SyncedTexts } from './readSynced';
 import type { HashText } from './syncHashes';
 import type { SyncPatch, SyncPullResult } from './wireRecords';
 
@@ -130,8 +131,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   isSyncingRef: Ref<boolean>;
   /** Brings the automatic sync, while it runs, to the changes that were just noted. */
   scheduleRef: Ref<(() => void) | undefined>;
-  /** Against which the next upload counts its changes. */
-  lastSnapshot: SyncedValues | null;
+  /** What was stored after the last transfer: against it, the next upload counts its changes. */
+  lastTexts: SyncedTexts;
   isDecisionPending: () => boolean;
   /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
   mayTransfer: (ignorePendingDecision: boolean) => boolean;

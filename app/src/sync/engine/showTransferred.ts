@@ -1,0 +1,34 @@
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import type { SyncedValues } from './buildMergePlan';
+import { parseStoredJson } from './buildSyncPatch';
+import { diffSyncSnapshots, sumCountedChanges, summarizeChangeCategories } from './countChanges';
+import { readSyncedRawValues, type SyncedTexts } from './readSynced';
+import type { SyncContext, SyncDirection, SyncNotice } from './syncEngine';
+
+/** Tells the user what has changed since these texts were stored. */
+export function showTransferred(
+  { host }: Pick<SyncContext, 'host'>,
+  direction: Exclude<SyncDirection, 'both'>,
+  before: SyncedTexts,
+  notify: SyncNotice,
+) {
+  if (!notify) return;
+  const counts = diffSyncSnapshots(...parseChanged(before, readSyncedRawValues(host.storage)));
+  const count = sumCountedChanges(counts);
+  const categories = summarizeChangeCategories(counts);
+  if (count || (categories.length && notify !== 'if_changed')) {
+    host.showToast({ kind: 'success', direction, count, categories });
+  } else if (notify !== 'if_changed') host.showToast({ kind: 'no_change', direction });
+}
+
+/** Most texts are the same ones, and need no look. */
+function parseChanged(before: SyncedTexts, now: SyncedTexts): [SyncedValues, SyncedValues] {
+  const changed = [...SYNCED_STORAGE_KEYS.entries()].filter(
+    ([index]) => before[index] !== now[index],
+  );
+  const parse = (texts: SyncedTexts) =>
+    Object.fromEntries(
+      changed.map(([index, key]) => [key, parseStoredJson(key, texts[index] ?? null) ?? undefined]),
+    );
+  return [parse(before), parse(now)];
+}
