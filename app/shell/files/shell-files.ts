@@ -1,0 +1,24 @@
+import { join } from 'node:path';
+
+export type ShellFiles = Record<keyof typeof NAMES, string>;
+
+/** What the shell remembers, in the folder that the user has for it. */
+export function getShellFiles(folder: string): ShellFiles {
+  const paths = Object.entries(NAMES).map(([file, name]) => [file, join(folder, name)]);
+  return Object.fromEntries(paths);
+}
+
+const NAMES = {
+  preferences: 'desktop-preferences.json',
+  mainWindowState: 'main-window-state.json',
+  quickAddWindowState: 'quick-add-window-state.json',
+  mcpServers: 'mcp-servers.json',
+  mcpBridge: 'tavrin-mcp-bridge.json',
+  dataSnapshot: 'tavrin-data-snapshot.json',
+  widgets: 'widget-windows.json',
+  widgetSnapshot: 'widget-snapshot.json',
+  widgetLayouts: 'widget-layout-memory.json',
+  edgeDock: 'edge-dock.json',
+  reminderReceipts: 'desktop-reminder-receipts.enc',
+  log: join('logs', 'desktop.log'),
+};
