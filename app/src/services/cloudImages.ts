@@ -1,32 +1,130 @@
-/**
- * The pictures that an account keeps in its own file storage. Nothing here ever throws. There are
- * no accounts yet, so each operation answers what it will answer to somebody who is signed out.
- */
-const SIGNED_OUT = 'not_authenticated';
+import { createUuid } from '../utils/createUuid';
+import { cloudClient } from './cloudClient';
+import { createMediaCache } from './private-media/createMediaCache';
+import {
+  createPrivateMediaClient,
+  LARGEST_IMAGE_BYTES,
+} from './private-media/createPrivateMediaClient';
+import { getMediaCacheStorage } from './private-media/getMediaCacheStorage';
+import { settings } from './settings';
 
-type Failure = { error: string };
+/**
+ * The pictures that an account keeps in its own file storage. No operation here ever throws: each
+ * answers what went wrong.
+ */
+type Problem = string | { message: string };
+type Failure = { error: Problem };
+
+const BUCKET = 'user-uploads-metered';
+const QUOTA_BYTES = 50 * 2 ** 20;
+/** Slow connections need half of it for the largest picture. */
+const UPLOAD_MS = 60_000;
+
+const getSession = () => cloudClient.auth.getSession();
+
+const media = createPrivateMediaClient({
+  getSession,
+  endpoint: `${settings.backendUrl}/functions/v1/media-download`,
+  apiKey: settings.backendKey ?? '',
+});
+const cache = createMediaCache(getMediaCacheStorage(), navigator.locks);
 
 /** `path` is what an image card then holds as its content. */
 export async function uploadImage(
-  _file: Blob,
-  _userId: string,
-  _name = '',
+  file: (Blob & { name?: string }) | null | undefined,
+  userId: string | null | undefined,
+  name = '',
 ): Promise<{ path: string; error: null } | Failure> {
-  return { error: SIGNED_OUT };
+  if (!file || !userId) return { error: 'Missing file or userId' };
+  if (file.size > LARGEST_IMAGE_BYTES) {
+    return { error: new Error('Image exceeds the 2 MiB upload limit') };
+  }
+  const newPath = `${userId}/${createUuid()}.${getExtension(file.name || name, file.type)}`;
+  try {
+    const path = await upload(newPath, file);
+    // It is here already, and shows at once.
+    await cache.remember(path, file);
+    return { path, error: null };
+  } catch (error) {
+    console.error('Error uploading image:', error);
+    return { error: error as Problem };
+  }
 }
 
 export async function checkStorageQuota(
-  _userId: string,
-  _additionalBytes = 0,
+  userId: string,
+  additionalBytes = 0,
+  limit = QUOTA_BYTES,
 ): Promise<
   { isExceeded: boolean; currentUsage: number; remaining: number; error: null } | Failure
 > {
-  return { error: SIGNED_OUT };
+  try {
+    const { data } = await getSession();
+    if (!userId || data.session?.user.id !== userId) throw new Error('not_authenticated');
+    const { currentUsage } = await media.usage();
+    return {
+      isExceeded: currentUsage + additionalBytes > limit,
+      currentUsage,
+      remaining: Math.max(0, limit - currentUsage),
+      error: null,
+    };
+  } catch (error) {
+    return { error: error as Problem };
+  }
 }
 
-/** The files are private: each showing needs an address that works for a while. */
+/** The pictures are private: this address works in this window only. */
 export async function getSignedImageUrl(
-  _storagePath: string,
-): Promise<{ signedUrl: string; error: null } | { signedUrl: null; error: string }> {
-  return { signedUrl: null, error: SIGNED_OUT };
+  path: string,
+): Promise<{ signedUrl: string; error: null } | { signedUrl: null; error: Problem }> {
+  return media.image(path).catch((error) => ({ signedUrl: null, error }));
+}
+
+/** An address that works for a while, outside of this window too. */
+export async function getImageDownloadUrl(
+  path: string,
+): Promise<
+  { signedUrl: string; expiresAt: number; error: null } | { signedUrl: null; error: Problem }
+> {
+  try {
+    const { url, expiresAt } = await media.ticket(path);
+    return { signedUrl: url, expiresAt, error: null };
+  } catch (error) {
+    return { signedUrl: null, error: error as Problem };
+  }
+}
+
+export async function deleteImage(
+  path: string,
+): Promise<{ data: { deleted: boolean }; error: null } | Failure> {
+  return media.remove(path).catch((error) => ({ error }));
+}
+
+async function upload(newPath: string, file: Blob): Promise<string> {
+  const options = { cacheControl: '3600', upsert: false };
+  const sending = cloudClient.storage.from(BUCKET).upload(newPath, file, options);
+  const answer = await Promise.race([sending, wait(UPLOAD_MS)]);
+  if (!answer) {
+    // Nobody would ever find it there: the card keeps its picture on this device.
+    sending.then(({ data }) => data && deleteImage(data.path), console.warn);
+    throw new Error('upload_timeout');
+  }
+  if (answer.error) throw answer.error;
+  return answer.data.path;
+}
+
+const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
+
+/** Only what has one of these endings is ever shown again. */
+const EXTENSIONS = ['png', 'webp', 'gif', 'bmp', 'avif', 'heic', 'heif'];
+
+function getExtension(name: string, type: string): string {
+  const [, ending = ''] = name.toLowerCase().match(/\.([^.]*)$/) ?? [];
+  return ['jpg', 'jpeg', ...EXTENSIONS].includes(ending) ? ending : imageExtensionForType(type);
+}
+
+export function imageExtensionForType(type: string): string {
+  const name = type.toLowerCase();
+  if (/jpe?g/.test(name)) return 'jpg';
+  return EXTENSIONS.find((extension) => name.includes(extension)) ?? 'jpg';
 }

@@ -30,6 +30,6 @@ async function drawForClipboard(content: string): Promise<Blob> {
 async function askForAddress(path: string): Promise<string> {
   const { getSignedImageUrl } = await importWhenOnline(() => import('../../services/cloudImages'));
   const { signedUrl, error } = await getSignedImageUrl(path);
-  if (!signedUrl) throw new Error(error ?? 'The picture has no address');
+  if (signedUrl === null) throw error;
   return signedUrl;
 }

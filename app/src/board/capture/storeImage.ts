@@ -1,5 +1,4 @@
 import type { BoardItem } from '../../records/card/boardItem';
-import { importWhenOnline } from '../../services/importWhenOnline';
 import { hasRoom } from '../../storage/hasRoom';
 import { idEquals } from '../../utils/taskIdentity';
 import type { StoredBoardState } from '../state/useStoredBoard';
@@ -78,7 +77,11 @@ export async function storeImage(
     if (uploadUserId && navigator.onLine) {
       change({ imageLoadingStage: 'uploading' });
       const path = await upload(image, uploadUserId, card.filename);
-      if (path) return finish({ content: path, sourceUrl: path, isUpload: true }, notifyError);
+      if (path) {
+        const kept = finish({ content: path, sourceUrl: path, isUpload: true }, notifyError);
+        if (kept !== 'stored') takeBack(path);
+        return kept;
+      }
     }
     change({ imageLoadingStage: 'processing' });
     const first = finish({ content: await readDataUrl(image) }, false);
@@ -112,15 +115,27 @@ export async function storeImage(
   }
 }
 
+/** Late, since most pictures stay on this device. */
+const loadCloudImages = () => import('../../services/cloudImages');
+
 /** Answers the file's path, or null when the picture has to stay on this device. */
 async function upload(image: Blob, userId: string, name?: string): Promise<string | null> {
-  const { checkStorageQuota, uploadImage } = await importWhenOnline(
-    () => import('../../services/cloudImages'),
-  );
-  const quota = await checkStorageQuota(userId, image.size);
-  const isRefused = quota.error !== null || quota.isExceeded;
-  const answer = isRefused ? quota : await uploadImage(image, userId, name);
-  if ('path' in answer) return answer.path;
-  console.warn('A picture stays on this device:', answer.error ?? 'The account is full');
-  return null;
+  try {
+    const { checkStorageQuota, uploadImage } = await loadCloudImages();
+    const quota = await checkStorageQuota(userId, image.size);
+    if (quota.error !== null) throw quota.error;
+    if (quota.isExceeded) throw new Error('The account is full');
+    const answer = await uploadImage(image, userId, name);
+    if (answer.error !== null) throw answer.error;
+    return answer.path;
+  } catch (error) {
+    console.warn('A picture stays on this device:', error);
+    return null;
+  }
+}
+
+/** Without its card, nobody would ever find the file there. */
+async function takeBack(path: string) {
+  const { deleteImage } = await loadCloudImages();
+  await deleteImage(path);
 }
