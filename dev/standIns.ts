@@ -8,6 +8,8 @@ const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/desktop': (response) => sendJson(response, {}),
   '/outside/extension': (response) => sendJson(response, {}),
   '/outside/country': (response) => sendJson(response, { country: 'GB' }),
+  /** What the backend has sent so far, the newest last: `{ to, code, link }`. */
+  '/outside/mails': async (response) => sendJson(response, (await backend)?.mails ?? []),
 };
 
 const SETTINGS = {

@@ -34,8 +34,10 @@ export function createAccounts(db: PGlite, tokens: Tokens, deliver: (mail: Mail)
       const { email = '', password = '' } = call.body;
       if (password.length < 6) return fail(422, 'weak_password', 'The password is too short.');
       const known = await findUser(email);
-      // Nobody learns here who has an account.
-      if (known?.email_confirmed_at) return send(describe({ ...known, id: crypto.randomUUID() }));
+      // The empty list is all that tells of an account that is there already.
+      if (known?.email_confirmed_at) {
+        return send({ ...describe({ ...known, id: crypto.randomUUID() }), identities: [] });
+      }
       const { rows } = await db.query<User>(
         `insert into auth.users (email, encrypted_password) values ($1, $2)
          on conflict (email) do update set email = excluded.email returning *`,

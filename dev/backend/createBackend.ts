@@ -20,10 +20,14 @@ export async function createBackend({ apiKey = 'stand-in', deliver = printMail }
     await db.exec(readFileSync(new URL(file, MIGRATIONS), 'utf8'));
   }
   const tokens = createTokens();
-  const answerAccount = createAccounts(db, tokens, deliver);
+  const mails: Mail[] = [];
+  const answerAccount = createAccounts(db, tokens, (mail) => {
+    mails.push(mail);
+    deliver(mail);
+  });
   const answerFile = createFiles(tokens);
 
-  return { db, handler, close: () => db.close() };
+  return { db, mails, handler, close: () => db.close() };
 
   async function handler(request: Request): Promise<Response> {
     const [, base = '', service, path = ''] =

@@ -1,11 +1,9 @@
 import { createClient } from '@supabase/supabase-js';
-import type { Mail } from './accounts';
 import { createBackend } from './createBackend';
 
 /** A backend for tests, with the real client library in the place of each device. */
 export async function startBackend() {
-  const mails: Mail[] = [];
-  const backend = await createBackend({ deliver: (mail) => mails.push(mail) });
+  const backend = await createBackend({ deliver: () => {} });
 
   /** A test may hand in a network that loses something. */
   const connect = (network = backend.handler) =>
@@ -16,7 +14,6 @@ export async function startBackend() {
 
   return {
     ...backend,
-    mails,
     connect,
     /** One more device of this user, who gets an account at the first. */
     async signIn(email: string, network = backend.handler) {
@@ -25,7 +22,7 @@ export async function startBackend() {
       const { error } = await client.auth.signInWithPassword(account);
       if (error) {
         await client.auth.signUp(account);
-        const token = mails.at(-1)?.code ?? '';
+        const token = backend.mails.at(-1)?.code ?? '';
         await client.auth.verifyOtp({ email, token, type: 'signup' });
       }
       return client;

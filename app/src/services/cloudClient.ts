@@ -1,6 +1,6 @@
-import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { getDesktopBridge } from '../bridge/pageHost';
-import { readText, writeText } from '../storage/storedText';
+import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
 import { hasBackend } from './hasBackend';
 import { settings } from './settings';
 
@@ -9,11 +9,22 @@ export type CloudClient = Pick<
   'auth' | 'rpc' | 'functions' | 'from' | 'storage'
 > & { localOnly?: true };
 
+const SESSION_KEY = 'tavrin-session';
+const REMEMBER_KEY = 'nefo-remember-me';
+
+const REQUEST_MS = 20_000;
+/** Less than the user waits for a sign-out. */
+const SIGN_OUT_MS = 4000;
+
 /** Keeps the session for the whole browser, or only for this tab, as the user chose. */
 export const rememberMeAuthStorage = {
   getItem: (key: string) => readText(key, getSessionArea()),
   setItem: (key: string, text: string) => writeText(key, text, getSessionArea()),
-  removeItem: (key: string) => writeText(key, null, getSessionArea()),
+  removeItem(key: string) {
+    // Another choice since then must not bring back who has signed out.
+    writeText(key, null, 'local');
+    writeText(key, null, 'session');
+  },
 };
 
 /**
@@ -24,10 +35,12 @@ export const cloudClient: CloudClient = hasBackend()
   ? createClient(settings.backendUrl ?? '', settings.backendKey ?? '', {
       auth: {
         storage: rememberMeAuthStorage,
+        storageKey: SESSION_KEY,
         autoRefreshToken: true,
         persistSession: true,
         detectSessionInUrl: true,
       },
+      global: { fetch: fetchInTime },
     })
   : createLocalOnlyClient();
 
@@ -43,6 +56,7 @@ export function createLocalOnlyClient(): CloudClient {
   const client = {
     localOnly: true,
     auth: {
+      initialize: async () => ({ error: null }),
       getSession: async () => ({ data: { session: null }, error: null }),
       onAuthStateChange: () => ({ data: { subscription: { unsubscribe() {} } } }),
       signInWithOtp: refuse,
@@ -68,6 +82,35 @@ export function getAuthRedirectUrl(path: string): string {
   return new URL(path, isWebPage ? location.origin : settings.publicOrigin).href;
 }
 
-function getSessionArea() {
-  return readText('nefo-remember-me') === 'true' ? 'local' : 'session';
+/** The session as it is stored, whose token may have expired while the device was offline. */
+export function readSession(): Pick<Session, 'user'> | null {
+  return cloudClient.localOnly ? null : parseOr(rememberMeAuthStorage.getItem(SESSION_KEY), null);
+}
+
+/** Forgets the session without asking the backend. */
+export const dropSession = () => rememberMeAuthStorage.removeItem(SESSION_KEY);
+
+/** Tells of sessions that begin or end, in this window or in another one that shares them. */
+export function listenToSession(onChange: () => void): () => void {
+  const hear = (key: string | null) => {
+    if (key === null || key === SESSION_KEY || key === REMEMBER_KEY) onChange();
+  };
+  const stops = [listenToStorage(hear), listenToStorage(hear, 'session')];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+export const isRemembered = () => readText(REMEMBER_KEY) === 'true';
+
+export const rememberSession = (remember: boolean) => writeText(REMEMBER_KEY, String(remember));
+
+const getSessionArea = () => (isRemembered() ? 'local' : 'session');
+
+/** The client asks for one thing about the account at a time, so one lost answer would block all others. */
+function fetchInTime(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+  const [, request] = String(input).match(/\/auth\/v1\/(\w+)/) ?? [];
+  if (!request) return fetch(input, init);
+  const limit = request === 'logout' ? SIGN_OUT_MS : REQUEST_MS;
+  return fetch(input, { ...init, signal: AbortSignal.timeout(limit) });
 }
