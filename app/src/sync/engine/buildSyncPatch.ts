@@ -4,6 +4,7 @@ import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKe
 import { BOARD_KEY, initializeBoardItem } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { canonicalJson } from './canonicalJson';
+import { toSendable } from './toSendable';
 import type { SyncPatch } from './wireRecords';
 
 type PatchOptions = {
@@ -26,7 +27,7 @@ export function buildSyncPatch(
       if (deletedKeys?.has(key) ?? true) patch.push([key, null]);
       continue;
     }
-    const value = parseStoredJson(key, text);
+    const value = parseStoredJson(key, toSendable(text));
     if (value !== null || text === 'null') patch.push([key, withStamps(key, value)]);
   }
   const meta = parseStoredJson('nefo-sync-meta', getText('nefo-sync-meta'));

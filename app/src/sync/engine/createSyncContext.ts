@@ -33,6 +33,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const startTimer = host.startTimer ?? startPageTimer;
   const hashText = (text: string) => sha256Hex(text, host.crypto);
   const scheduleRef: SyncContext['scheduleRef'] = { current: undefined };
+  const sessionRef: SyncContext['sessionRef'] = { current: null };
   const changes = createChangeNotes(storage, () => scheduleRef.current?.());
 
   const coordinator = createSyncCoordinator({
@@ -75,6 +76,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       return ignorePendingDecision || !isPaused;
     },
 
+    sessionRef,
     getSyncSession,
 
     async checkAccount() {
@@ -162,6 +164,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
         coordinator.signal,
       );
       if (error) return 'session_error';
+      sessionRef.current = data.session;
       const isOurs = data.session?.user.id === userId && host.isSyncEnabled();
       return isOurs && data.session ? data.session : 'account_changed';
     } catch {

@@ -137,6 +137,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
   mayTransfer: (ignorePendingDecision: boolean) => boolean;
 
+  /** Whose session was the last one, and its token: a page that closes cannot ask. */
+  sessionRef: Ref<Session | null>;
   /** The session, if it is still this user's; else why the operation has to end. */
   getSyncSession: () => Promise<Session | SyncFailure>;
   /** Why the operation has to end: also where the data of this device belongs to somebody else. */
@@ -169,7 +171,7 @@ export type RemoteSyncData = {
   retry?: boolean;
 };
 
-type RemoteDataOptions = {
+export type RemoteDataOptions = {
   existenceOnly?: boolean;
   isCurrent?: () => boolean;
   inTurn?: boolean;

@@ -1,0 +1,58 @@
+import { isRecord } from '../../utils/isRecord';
+import { pull } from './pull';
+import { sendChanges } from './sendChanges';
+import { sendWithPage } from './sendWithPage';
+import type { PushOptions, SyncContext, SyncOperationResult } from './syncEngine';
+
+/** More devices are hardly faster than this one in a row. */
+const MAX_REFUSALS = 3;
+
+/** Sends what has changed here. What other devices have sent meanwhile is merged first. */
+export async function push(
+  context: SyncContext,
+  options: PushOptions | boolean = {},
+): Promise<SyncOperationResult> {
+  const {
+    force = false,
+    beacon = false,
+    notify = false,
+    ignorePendingDecision = false,
+  } = typeof options === 'boolean' ? { force: options } : options;
+  const { storage, showToast } = context.host;
+
+  if (!context.mayTransfer(ignorePendingDecision)) return;
+  // A device that was cleared has nothing to say before it has heard.
+  if (!force && storage.getItem('nefo-sync-local-cleared-at') !== null) return;
+  if (!force && !context.localDirtyRef.current) {
+    if (notify === true) showToast({ kind: 'no_change', direction: 'push' });
+    return;
+  }
+  if (beacon) return sendWithPage(context);
+
+  let seen = storage.getItem('nefo-sync-remote-updated-at');
+  for (let refusals = 0; ; refusals++) {
+    const isLast = refusals === MAX_REFUSALS;
+    const result = await sendChanges(context, { force, notify, seen: seen ?? '', isLast });
+    if (result !== 'unseen') return result;
+    // An import that replaces the cloud's copy has no use for it.
+    if (force && storage.getItem('nefo-import-overwrite-cloud') === 'true') {
+      seen = await readCloudVersion(context);
+      continue;
+    }
+    const pulled = await pull(context, {
+      force: true,
+      preferDelta: true,
+      allowDirty: true,
+      ignorePendingDecision,
+    });
+    if (!pulled?.success) return pulled ?? { success: false, reason: 'upload_error' };
+    seen = storage.getItem('nefo-sync-remote-updated-at');
+  }
+}
+
+async function readCloudVersion({ withSyncRetry, sendSyncRequest }: SyncContext) {
+  const { data } = await withSyncRetry(() => sendSyncRequest('get_sync_info', {}), {
+    label: 'get_sync_info',
+  });
+  return isRecord(data) && typeof data.updated_at === 'string' ? data.updated_at : null;
+}

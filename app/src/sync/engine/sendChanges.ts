@@ -1,0 +1,159 @@
+import { readEgressCooldown } from '../../storage/egressCooldown';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { isRecord } from '../../utils/isRecord';
+import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
+import { readDeltaManifest, readSyncedRawValues, type SyncedTexts } from './readSynced';
+import { showTransferred } from './showTransferred';
+import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
+import { hashSyncedValues } from './syncHashes';
+import { toSendable } from './toSendable';
+
+type SendOptions = {
+  /** All keys, and not only what has changed. */
+  force: boolean;
+  notify: SyncNotice;
+  /** The version of the cloud's copy that this device has merged. */
+  seen: string;
+  /** Whether nobody tries again at once. */
+  isLast: boolean;
+};
+
+type SentTexts = Readonly<Record<string, string | null>>;
+
+const META_KEY = 'nefo-sync-meta';
+
+/** `unseen` when another device was faster: its changes are to be merged before these can be sent. */
+export async function sendChanges(
+  context: SyncContext,
+  options: SendOptions,
+): Promise<SyncOperationResult | 'unseen'> {
+  const { host, isSyncingRef } = context;
+  if (isSyncingRef.current) return fail('busy');
+  const failure = await context.checkAccount();
+  if (failure) return fail(failure);
+  if (isSyncingRef.current) return fail('busy');
+  if (readEgressCooldown(`sync:${host.userId}`, host.storage, host.now())) {
+    return fail('egress_limit');
+  }
+
+  isSyncingRef.current = true;
+  context.beginSyncIndicator('push');
+  try {
+    return await send(context, options);
+  } catch (error) {
+    console.error('[Sync] Push failed:', error);
+    return report(context, options.notify, error, 'unknown_error');
+  } finally {
+    isSyncingRef.current = false;
+    host.dispatch({ type: 'END_SYNC' });
+  }
+}
+
+async function send(context: SyncContext, { force, notify, seen, isLast }: SendOptions) {
+  const { storage, showToast } = context.host;
+  const dirtyKeys = context.dirtyKeysRef.current;
+  context.promotePendingCrossTabKeys();
+  const keys = force ? SYNCED_STORAGE_KEYS : [...dirtyKeys];
+  mendTexts(context, keys);
+
+  const texts = readSyncedRawValues(storage);
+  const values: SentTexts = Object.fromEntries(
+    SYNCED_STORAGE_KEYS.map((key, index) => [key, texts[index] ?? null]),
+  );
+  const deletedKeys = new Set([...dirtyKeys].filter((key) => values[key] === null));
+  const patch = buildSyncPatch(keys, { deletedKeys, values });
+  if (!keys.length || !Object.keys(patch).length) {
+    context.forgetChanges();
+    if (notify === true) showToast({ kind: 'no_change', direction: 'push' });
+    return;
+  }
+
+  const { data, error } = await context.withSyncRetry(
+    () => context.sendSyncRequest('patch_sync_data', { p_patch: patch, p_last_pulled_at: seen }),
+    { label: 'patch_sync_data' },
+  );
+  const isUnseen = isRecord(error) && error.message === 'sync_version_unseen';
+  if (isUnseen && !isLast) return 'unseen';
+  if (error || !isRecord(data) || !data.updated_at) {
+    console.error('[Sync] Push RPC error:', error ?? data);
+    return report(context, notify, error, 'Invalid sync response');
+  }
+
+  const failure = await context.checkAccount();
+  if (failure) return fail(failure);
+  forgetSentKeys(context, keys, values);
+  if (await isInStep(context, keys, texts, seen)) {
+    await context.coordinator.remember(JSON.stringify(texts));
+  }
+  context.noteLastSync();
+  showTransferred(context, 'push', context.lastTexts, notify);
+  context.lastTexts = readSyncedRawValues(storage);
+  return { success: true } as const;
+}
+
+/** What the cloud would refuse is mended here as well, or this device would send it each time. */
+function mendTexts({ host, writeSyncedValue }: SyncContext, keys: readonly SyncedStorageKey[]) {
+  for (const key of keys) {
+    const text = host.storage.getItem(key);
+    const sendable = text && toSendable(text);
+    if (sendable !== text) writeSyncedValue(key, sendable);
+  }
+}
+
+/** What was changed again on the way stays to be sent. */
+function forgetSentKeys(
+  { host: { storage, userId }, forgetKeys, dirtyKeysRef }: SyncContext,
+  keys: readonly SyncedStorageKey[],
+  sent: SentTexts,
+) {
+  const [sentTimes, times] = [sent[META_KEY] ?? null, storage.getItem(META_KEY)].map((text) =>
+    Object(parseStoredJson(META_KEY, text)),
+  );
+  const isStored = (key: SyncedStorageKey) =>
+    storage.getItem(key) === sent[key] && sentTimes[key] === times[key];
+  const confirmed = new Set(keys.filter(isStored));
+  forgetKeys(confirmed);
+
+  const manifest = readDeltaManifest(storage, userId);
+  if (!manifest) return;
+  const rest = manifest.pendingKeys.filter((key) => !confirmed.has(key));
+  const pendingKeys = [...new Set([...rest, ...dirtyKeysRef.current])];
+  if (String(pendingKeys) === String(manifest.pendingKeys)) return;
+  try {
+    storage.setItem('nefo-sync-delta-manifest', JSON.stringify({ ...manifest, pendingKeys }));
+  } catch {
+    // Then the next start sends them once more.
+  }
+}
+
+/** Whether the cloud has all of these texts: those that were not sent are as they came from there. */
+async function isInStep(
+  { host: { storage, userId }, coordinator, localDirtyRef, hashText }: SyncContext,
+  keys: readonly SyncedStorageKey[],
+  texts: SyncedTexts,
+  seen: string,
+) {
+  if (localDirtyRef.current || !coordinator.supported) return false;
+  const others = SYNCED_STORAGE_KEYS.filter((key) => key !== META_KEY && !keys.includes(key));
+  if (!others.length) return true;
+  const manifest = readDeltaManifest(storage, userId);
+  if (!manifest?.localHashes || manifest.updatedAt !== seen) return false;
+  const { localHashes, pendingKeys } = manifest;
+  const hashes = await hashSyncedValues(texts, hashText);
+  return others.every((key) => hashes?.[key] === localHashes[key] && !pendingKeys.includes(key));
+}
+
+/** The keys stay marked, so that the next sync sends them. */
+function report(
+  { host }: SyncContext,
+  notify: SyncNotice,
+  error: unknown,
+  fallback: string,
+): SyncOperationResult {
+  const { message, details, code } = Object(error);
+  const reason = String(message || details || code || fallback);
+  if (notify) host.showToast({ kind: 'error', direction: 'push', reason });
+  return fail('upload_error');
+}
+
+const fail = (reason: SyncFailure) => ({ success: false, reason }) as const;
