@@ -1,14 +1,11 @@
-import { hasMeaningfulLocalValue } from '../records/hasMeaningfulLocalValue';
-import { readStored } from '../records/read/readStored';
 import { BOARD_KEY } from '../utils/boardSync';
-import { parseStoredDate } from '../utils/dateUtils';
 import { isRecord } from '../utils/isRecord';
+import { isMadeByUser } from './isMadeByUser';
 import { replaceTexts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
 import { parseOr, readText, writeText } from './storedText';
-import { COUNTED_SYNC_KEYS, isSyncInternalKey } from './syncKeys';
-import { TRASH_KEY } from './trash';
+import { isSyncInternalKey } from './syncKeys';
 
 export type ImportMode = 'merge' | 'overwrite';
 
@@ -55,10 +52,10 @@ export function replacesLocalData(file: string): boolean {
   const backup = parseOr<unknown>(file, null);
   return (
     isRecord(backup) &&
-    MADE_KEYS.some((key) => {
+    Object.keys(backup).some((key) => {
       const text = readText(key);
-      const isReplaced = key in backup && serializeStorageValue(key, backup[key]) !== text;
-      return isReplaced && isMadeByUser(key, readStored(key, parseOr<unknown>(text, null), null));
+      const isMade = isMadeByUser(key, parseOr<unknown>(text, null));
+      return isMade && serializeStorageValue(key, backup[key]) !== text;
     })
   );
 }
@@ -69,28 +66,6 @@ export function clearSyncInternalKeys() {
 }
 
 const RECORD_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks', BOARD_KEY];
-
-const MADE_KEYS = [...COUNTED_SYNC_KEYS, 'nefo-layout', 'nefo-brain-dump-page-names', TRASH_KEY];
-
-/** Pages store these when they start, and what they store carries no time of a change. */
-const PREFILLED_KEYS = [
-  'nefo-layout',
-  'nefo-saved-layouts',
-  'nefo-neuro-menu-v5',
-  'nefo-reframer-thoughts-v7',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-];
-
-function isMadeByUser(key: string, value: unknown): boolean {
-  if (!hasMeaningfulLocalValue(key, value)) return false;
-  if (!PREFILLED_KEYS.includes(key)) return true;
-  return [value].flat().some((record) => {
-    const { id, updatedAt } = Object(record);
-    // Records that the user has just added may have no time yet, but their names tell them.
-    return Number(parseStoredDate(updatedAt)) > 0 || /^(thought|layout|custom)-/.test(id);
-  });
-}
 
 /** A focus run belongs to the browser in which it was started, unlike the timer's settings. */
 const RUN_KEYS = [

@@ -198,9 +198,10 @@ function toBaseRequest(request: SyncPullRequest): SyncPullRequest {
     : { hashes: null, repair_ids: [], force_board: false, local_ids: [], item_ids: {} };
 }
 
-const isTransferLost = (refusal: unknown) =>
+/** The next attempt starts from the first page. */
+export const isTransferLost = (refusal: unknown) =>
   ['sync_transfer_expired', 'sync_transfer_mismatch'].includes(
-    String((refusal as { message?: unknown }).message),
+    String((refusal as { message?: unknown } | null)?.message),
   );
 
 function addPage(checkpoint: SyncCheckpoint, page: unknown): SyncCheckpoint {

@@ -1,0 +1,30 @@
+import { hasMeaningfulLocalValue } from '../records/hasMeaningfulLocalValue';
+import { readStored } from '../records/read/readStored';
+import { parseStoredDate } from '../utils/dateUtils';
+import { COUNTED_SYNC_KEYS } from './syncKeys';
+import { TRASH_KEY } from './trash';
+
+/** Whether a stored value holds anything but settings and what pages store when they start. */
+export function isMadeByUser(key: string, stored: unknown): boolean {
+  if (!MADE_KEYS.includes(key)) return false;
+  const value = readStored<unknown>(key, stored, null);
+  if (!hasMeaningfulLocalValue(key, value)) return false;
+  if (!PREFILLED_KEYS.includes(key)) return true;
+  return [value].flat().some((record) => {
+    const { id, updatedAt } = Object(record);
+    // Records that the user has just added may have no time yet, but their names tell them.
+    return Number(parseStoredDate(updatedAt)) > 0 || /^(thought|layout|custom)-/.test(id);
+  });
+}
+
+const MADE_KEYS = [...COUNTED_SYNC_KEYS, 'nefo-layout', 'nefo-brain-dump-page-names', TRASH_KEY];
+
+/** Pages store these when they start, and what they store carries no time of a change. */
+const PREFILLED_KEYS = [
+  'nefo-layout',
+  'nefo-saved-layouts',
+  'nefo-neuro-menu-v5',
+  'nefo-reframer-thoughts-v7',
+  'nefo-pasteboard-tabs',
+  'nefo-pasteboard-archived-tabs',
+];

@@ -1,0 +1,30 @@
+import { isTransferLost } from '../transfer/createSyncDownloader';
+import type { SyncedValues } from './buildMergePlan';
+import type { SyncContext } from './syncEngine';
+import type { SyncPullRequest } from './wireRecords';
+
+/** Downloads for as long as the answer is wanted here. Answers every failure, and throws none. */
+export function loadSyncData(
+  { host, downloader, ...context }: SyncContext,
+  request: SyncPullRequest,
+  knownData?: SyncedValues,
+) {
+  const readClearing = () => host.storage.getItem('nefo-sync-local-cleared-at');
+  const clearing = readClearing();
+  const load = () =>
+    downloader.load(host.userId, request, {
+      rpc: (page) => context.sendSyncRequest('pull_sync_page', page),
+      checkSync: (version) => context.sendSyncRequest('check_sync', version),
+      isCurrent: async () =>
+        typeof (await context.getSyncSession()) !== 'string' && readClearing() === clearing,
+      knownData,
+    });
+  return context.withSyncRetry(
+    async () => {
+      const answer = await load();
+      // The cloud keeps a long download for a while only.
+      return isTransferLost(answer.error) ? load() : answer;
+    },
+    { label: 'pull_sync_delta' },
+  );
+}
