@@ -1,5 +1,6 @@
 import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
 import { getDesktopBridge } from '../bridge/pageHost';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
 import { hasBackend } from './hasBackend';
 import { settings } from './settings';
@@ -19,7 +20,14 @@ const SIGN_OUT_MS = 4000;
 /** Keeps the session for the whole browser, or only for this tab, as the user chose. */
 export const rememberMeAuthStorage = {
   getItem: (key: string) => readText(key, getSessionArea()),
-  setItem: (key: string, text: string) => writeText(key, text, getSessionArea()),
+  setItem(key: string, text: string) {
+    try {
+      writeText(key, text, getSessionArea());
+    } catch (error) {
+      reportLocalFailure(error);
+      throw error;
+    }
+  },
   removeItem(key: string) {
     // Another choice since then must not bring back who has signed out.
     writeText(key, null, 'local');
@@ -103,7 +111,13 @@ export function listenToSession(onChange: () => void): () => void {
 
 export const isRemembered = () => readText(REMEMBER_KEY) === 'true';
 
-export const rememberSession = (remember: boolean) => writeText(REMEMBER_KEY, String(remember));
+export function rememberSession(remember: boolean) {
+  try {
+    writeText(REMEMBER_KEY, String(remember));
+  } catch (error) {
+    reportLocalFailure(error);
+  }
+}
 
 const getSessionArea = () => (isRemembered() ? 'local' : 'session');
 
