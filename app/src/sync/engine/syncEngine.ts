@@ -129,6 +129,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   startTimer: StartTimer;
 
   isSyncingRef: Ref<boolean>;
+  /** When this window last asked for everything that is new. */
+  lastSyncRef: Ref<number>;
   /** Brings the automatic sync, while it runs, to the changes that were just noted. */
   scheduleRef: Ref<(() => void) | undefined>;
   /** What was stored after the last transfer: against it, the next upload counts its changes. */
@@ -180,7 +182,7 @@ export type RemoteDataOptions = {
 /** Any other choice than these two keeps the cloud's copy without removing anything here first. */
 export type SyncDecision = 'merge' | 'overwrite_local' | (string & {});
 
-type StartupAnswer = SyncOperationResult | { retry: true };
+export type StartupAnswer = SyncOperationResult | { retry: true };
 
 /** What decides how this device's data and the cloud's meet, inside one turn. */
 export type StartupContext = Pick<
@@ -196,7 +198,10 @@ export type StartupContext = Pick<
   | 'pushLocalToCloudForUser'
   | 'fetchRemoteSyncData'
 > &
-  Pick<SyncContext, 'getSyncSession'>;
+  Pick<
+    SyncContext,
+    'host' | 'getSyncSession' | 'markForUpload' | 'writeSyncedValue' | 'forgetChanges'
+  >;
 
 export type SyncEngine = SyncStatusState & {
   dispatch: (action: SyncStatusAction) => void;

@@ -1,0 +1,38 @@
+import { parseOr } from '../../storage/storedText';
+import { isRecord } from '../../utils/isRecord';
+import type { SyncContext } from './syncEngine';
+
+const THOUGHTS_KEY = 'nefo-reframer-thoughts-v7';
+
+/** Takes everything of the user's off this device. The cloud keeps its copy. */
+export async function clearLocalSyncData(context: SyncContext) {
+  const { host, downloader, writeSyncedValue } = context;
+  const { storage, userId } = host;
+  // Nobody need be signed in for this.
+  const owner = userId || storage.getItem('nefo-sync-owner');
+  try {
+    if (owner) await downloader.clear(owner);
+  } catch (error) {
+    console.warn('[Sync] Could not clear download checkpoint', error);
+  }
+
+  const thoughts = storage.getItem(THOUGHTS_KEY);
+  for (const key of storage.keys()) if (key.startsWith('nefo-')) writeSyncedValue(key, null);
+  if (isCollection(thoughts)) writeSyncedValue(THOUGHTS_KEY, thoughts);
+  storage.setItem('nefo-sync-local-cleared-at', String(host.now()));
+  context.forgetChanges();
+  host.dispatch({ type: 'SET_LAST_SYNC', value: null });
+}
+
+/** So many thoughts are a set to start from, as the application brings along. */
+function isCollection(text: string | null): boolean {
+  const thoughts = parseOr<unknown>(text, null);
+  return (
+    Array.isArray(thoughts) &&
+    thoughts.length >= 8 &&
+    thoughts.every(
+      (thought) =>
+        isRecord(thought) && typeof thought.neg === 'string' && typeof thought.pos === 'string',
+    )
+  );
+}

@@ -1,0 +1,135 @@
+import { isMadeByUser } from '../../storage/isMadeByUser';
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isSameValue } from './canonicalJson';
+import { readSyncSnapshot } from './readSynced';
+import { dropSyncedValues, readDecision, rememberDecision } from './syncDecision';
+import type {
+  RemoteSyncData,
+  StartupAnswer,
+  StartupContext,
+  SyncDecisionReason,
+  SyncStorage,
+} from './syncEngine';
+
+const RETRY = { retry: true } as const;
+
+/**
+ * Decides how this device's data and the cloud's come together, before anything is synchronised by
+ * itself. What it found may change while it waits for an answer: then it has to look again.
+ */
+export async function evaluateStartup(
+  startup: StartupContext,
+  isAlive = () => true,
+): Promise<StartupAnswer> {
+  const { storage, userId } = startup.host;
+  const readState = () => readFlags(storage) + readSyncSnapshot(storage);
+  const state = readState();
+  const isCurrent = () => isAlive() && readState() === state;
+
+  const owner = storage.getItem('nefo-sync-owner');
+  if (owner && owner !== userId) {
+    if (startup.getLocalSyncSnapshot().hasLocalData) return ask(startup, 'foreign');
+    // Settings and deleted cards of the one are no business of the other.
+    dropSyncedValues(startup);
+    return RETRY;
+  }
+  return storage.getItem('nefo-sync-paused') === 'true'
+    ? finishImport(startup, isCurrent)
+    : meetCloud(startup, isCurrent);
+}
+
+const readFlags = (storage: SyncStorage) =>
+  JSON.stringify(FLAGS.map((key) => storage.getItem(key)));
+
+const FLAGS = [
+  'nefo-sync-owner',
+  'nefo-sync-enabled',
+  'nefo-sync-paused',
+  'nefo-import-overwrite-cloud',
+  'nefo-sync-local-cleared-at',
+];
+
+function ask({ dispatch }: StartupContext, reason: SyncDecisionReason) {
+  dispatch({ type: 'SET_PENDING_DECISION', pending: true, reason });
+  return undefined;
+}
+
+/** After an import, either the cloud's data comes to the imported, or that takes its place. */
+async function finishImport(
+  startup: StartupContext,
+  isCurrent: () => boolean,
+): Promise<StartupAnswer> {
+  const { storage, userId } = startup.host;
+  const session = await startup.getSyncSession();
+  if (typeof session === 'string') return { success: false, reason: session };
+  if (!isCurrent()) return RETRY;
+
+  storage.setItem('nefo-sync-owner', userId);
+  const flags = readFlags(storage);
+  const isOverwrite = storage.getItem('nefo-import-overwrite-cloud') === 'true';
+  // What the backup lacks has to go from the cloud as well.
+  if (isOverwrite) startup.markForUpload(SYNCED_STORAGE_KEYS);
+  const transfer = isOverwrite ? startup.push : startup.pull;
+  const answer = await transfer({ force: true, notify: true, ignorePendingDecision: true });
+  if (!answer?.success) return answer?.reason === 'busy' ? RETRY : answer;
+  // Another window may have imported something else meanwhile.
+  if (readFlags(storage) !== flags) return RETRY;
+  storage.removeItem('nefo-import-overwrite-cloud');
+  storage.removeItem('nefo-sync-paused');
+  rememberDecision(startup.host);
+  return answer;
+}
+
+async function meetCloud(
+  startup: StartupContext,
+  isCurrent: () => boolean,
+): Promise<StartupAnswer> {
+  const { host } = startup;
+  const { storage, userId } = host;
+  const isCleared = storage.getItem('nefo-sync-local-cleared-at') !== null;
+  const isOwn = storage.getItem('nefo-sync-owner') === userId;
+  const isDecided = readDecision(host) !== null;
+
+  const existenceOnly = isOwn && isDecided && !isCleared;
+  const remote = await startup.fetchRemoteSyncData(userId, { existenceOnly, isCurrent });
+  if (remote.retry) return RETRY;
+  const session = await startup.getSyncSession();
+  if (typeof session === 'string') return { success: false, reason: session };
+  if (!isCurrent()) return RETRY;
+
+  if (!remote.remoteData) return sendFirstCopy(startup);
+  if (!isCleared && !isDecided && isNewHere(startup, remote)) return ask(startup, 'new_local');
+
+  rememberDecision(host, existenceOnly ? undefined : remote.remoteMeta);
+  if (isDecided) console.log('[Sync] App launch detected, performing auto-sync...');
+  return startup.syncNow({
+    startup: true,
+    force: true,
+    notify: isDecided ? 'if_changed' : true,
+    ignorePendingDecision: true,
+    initialDelta: remote.initialDelta,
+  });
+}
+
+async function sendFirstCopy(startup: StartupContext): Promise<StartupAnswer> {
+  const { storage, userId } = startup.host;
+  storage.removeItem('nefo-sync-local-cleared-at');
+  // Kept also when the upload fails: nobody else's account may take this data for its own.
+  storage.setItem('nefo-sync-owner', userId);
+  const { hasLocalData } = startup.getLocalSyncSnapshot();
+  const answer = hasLocalData ? await startup.pushLocalToCloudForUser(userId) : undefined;
+  if (!hasLocalData || answer?.success) rememberDecision(startup.host);
+  return answer;
+}
+
+/** Whether there is something of the user's own that the cloud does not have. */
+function isNewHere(startup: StartupContext, { remoteData, remoteMeta }: RemoteSyncData): boolean {
+  const { localMeta } = startup.getLocalSyncSnapshot();
+  const local = startup.buildLocalDataSnapshot();
+  return (
+    startup.shouldPromptForNewLocalData(localMeta, remoteMeta) &&
+    SYNCED_STORAGE_KEYS.some(
+      (key) => isMadeByUser(key, local[key]) && !isSameValue(local[key], remoteData?.[key]),
+    )
+  );
+}

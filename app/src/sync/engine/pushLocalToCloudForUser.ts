@@ -1,0 +1,49 @@
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { buildSyncPatch } from './buildSyncPatch';
+import type { SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+
+/** Older than every version, so that the next pull learns all about the copy that was just made. */
+const BEFORE_ALL = '1970-01-01T00:00:00.000Z';
+
+/** Sends the first copy to an account that has none. */
+export async function pushLocalToCloudForUser(
+  context: SyncContext,
+  userId: string,
+): Promise<SyncOperationResult> {
+  const { host, isSyncingRef, checkAccount } = context;
+  const { storage } = host;
+  if (!host.isOnline() || !host.isSyncEnabled()) return;
+  if (userId !== host.userId) return fail('account_changed');
+
+  isSyncingRef.current = true;
+  context.beginSyncIndicator('push');
+  try {
+    const refusal = await checkAccount();
+    if (refusal) return fail(refusal);
+    const values = Object.fromEntries(
+      SYNCED_STORAGE_KEYS.map((key) => [key, storage.getItem(key)]),
+    );
+    const patch = buildSyncPatch(SYNCED_STORAGE_KEYS, { deletedKeys: new Set(), values });
+    const request = { p_patch: patch, p_last_pulled_at: '' };
+    const { error } = await context.sendSyncRequest('patch_sync_data', request);
+    if (error) {
+      console.error('[Sync] Initial push error:', error);
+      return fail('upload_error');
+    }
+    const change = await checkAccount();
+    if (change) return fail(change);
+    context.forgetKeys(SYNCED_STORAGE_KEYS.filter((key) => storage.getItem(key) === values[key]));
+    storage.setItem('nefo-sync-remote-updated-at', BEFORE_ALL);
+    storage.setItem('nefo-sync-owner', userId);
+    context.noteLastSync();
+    return { success: true };
+  } catch (error) {
+    console.error('[Sync] Initial push failed:', error);
+    return fail('upload_error');
+  } finally {
+    isSyncingRef.current = false;
+    context.endSyncIndicator();
+  }
+}
+
+const fail = (reason: SyncFailure) => ({ success: false, reason }) as const;

@@ -1,0 +1,36 @@
+import { fetchRemoteSyncData } from './fetchRemoteSyncData';
+import { readSyncSnapshot } from './readSynced';
+import { dropSyncedValues, rememberDecision } from './syncDecision';
+import type { SyncContext, SyncDecision, SyncOperationResult } from './syncEngine';
+import { syncNow } from './syncNow';
+
+/** What the user wants done with the data of this device. */
+export async function resolveSyncDecision(
+  context: SyncContext,
+  choice: SyncDecision,
+): Promise<SyncOperationResult> {
+  const { host, coordinator } = context;
+  if (!host.isOnline()) return;
+  // Nothing goes from here before all that takes its place has arrived.
+  const { initialDelta, remoteMeta } = await fetchRemoteSyncData(context, host.userId, {
+    inTurn: true,
+  }).catch((error) => {
+    const reason = String(error?.message || error?.code || '');
+    host.showToast({ kind: 'error', direction: 'pull', reason });
+    throw error;
+  });
+  const session = await context.getSyncSession();
+  if (typeof session === 'string') return { success: false, reason: session };
+  if (coordinator.signal.aborted) return { success: false, reason: 'account_changed' };
+
+  if (choice === 'overwrite_local') dropSyncedValues(context);
+  else if (choice !== 'merge') context.forgetChanges();
+  rememberDecision(host, remoteMeta);
+  return syncNow(context, {
+    startup: true,
+    force: true,
+    notify: true,
+    ignorePendingDecision: true,
+    initialDelta: initialDelta && { ...initialDelta, snapshot: readSyncSnapshot(host.storage) },
+  });
+}

@@ -1,0 +1,49 @@
+import { parseOr } from '../../storage/storedText';
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isRecord } from '../../utils/isRecord';
+import { getStableMetaSignature } from './buildSyncPatch';
+import type { SyncContext, SyncHost } from './syncEngine';
+
+/** That the data of this device and the account's have come together, so that nobody asks again. */
+type SyncDecisionState = { localMetaSig: string; remoteMetaSig: string; decidedAt: number };
+
+export function readDecision({ storage, userId }: SyncHost): SyncDecisionState | null {
+  const state = parseOr<unknown>(storage.getItem(getKey(userId)), null);
+  return isRecord(state) && state.decidedAt ? (state as SyncDecisionState) : null;
+}
+
+/** From now on this user's data is at home here. The cloud's times may not have been asked for. */
+export function rememberDecision(host: SyncHost, remoteMeta?: unknown) {
+  const { storage, userId, now, dispatch } = host;
+  const known = readDecision(host);
+  const state: SyncDecisionState = {
+    localMetaSig: getStableMetaSignature(parseOr(storage.getItem('nefo-sync-meta'), null)),
+    remoteMetaSig: remoteMeta ? getStableMetaSignature(remoteMeta) : (known?.remoteMetaSig ?? ''),
+    decidedAt: known?.decidedAt ?? now(),
+  };
+  storage.setItem('nefo-sync-owner', userId);
+  storage.setItem(getKey(userId), JSON.stringify(state));
+  dispatch({ type: 'SET_PENDING_DECISION', pending: false, reason: null });
+}
+
+const getKey = (userId: string) => `nefo-sync-state:${userId}`;
+
+/** Takes the account's data off this device. Until the next pull, nothing is sent from here. */
+export function dropSyncedValues({
+  host,
+  writeSyncedValue,
+  forgetChanges,
+}: Pick<SyncContext, 'host' | 'writeSyncedValue' | 'forgetChanges'>) {
+  for (const key of [...SYNCED_STORAGE_KEYS, ...NOTES]) writeSyncedValue(key, null);
+  forgetChanges();
+  host.storage.setItem('nefo-sync-local-cleared-at', String(host.now()));
+  host.dispatch({ type: 'SET_LAST_SYNC', value: null });
+}
+
+/** What is known of the cloud's copy holds for the data that is gone. */
+const NOTES = [
+  'nefo-last-sync',
+  'nefo-sync-remote-updated-at',
+  'nefo-sync-delta-manifest',
+  'nefo-sync-owner',
+];
