@@ -8,6 +8,7 @@ import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
 import { keepChanges } from '../storage/keepChanges';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
+import { stampUserChanges } from '../storage/userChanges';
 import { installImeGuard } from '../utils/installImeGuard';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
@@ -18,6 +19,7 @@ keepUndoInFocus();
 leaveFieldWithPage();
 undoBrokenReplacements();
 keepChanges();
+stampUserChanges();
 
 /** What every window has around its one surface. */
 export function PageTree({ children }: { children: ReactNode }) {

@@ -12,6 +12,7 @@ const MAPS = new Set([
   'nefo-pasteboard-tabs',
   'nefo-pasteboard-archived-tabs',
   'nefo-shortcuts-v4',
+  'nefo-sync-meta',
   DELETED_IDS_KEY,
 ]);
 

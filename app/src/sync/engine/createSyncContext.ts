@@ -68,6 +68,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     ...changes,
     scheduleRef,
     isSyncingRef: { current: false },
+    lastSyncRef: { current: 0 },
     lastTexts: readSyncedRawValues(storage),
     isDecisionPending: () => isDecisionPending,
     mayTransfer(ignorePendingDecision) {

@@ -1,0 +1,49 @@
+import { parseOr, readText, writeText } from './storedText';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from './syncKeys';
+
+const META_KEY = 'nefo-sync-meta';
+
+let isSyncWriting = false;
+
+/**
+ * Notes for every synced value when the user last changed it. Sync itself is loaded later, or in another
+ * window, and decides by these times between two devices.
+ */
+export const stampUserChanges = () => listenToUserChanges(stampChange);
+
+/** Tells of what was changed in this window. */
+export function listenToUserChanges(onChange: (key: SyncedStorageKey) => void): () => void {
+  const hear = ({ key, oldValue, newValue }: StorageEvent) => {
+    // A default that a page stores has no other old text; a removed value has an empty new one.
+    const isChange = !isSyncWriting && oldValue !== (newValue ?? '');
+    if (isChange && isSyncedValue(key)) onChange(key);
+  };
+  window.addEventListener('local-storage', hear);
+  return () => window.removeEventListener('local-storage', hear);
+}
+
+export const isSyncedValue = (key: string | null): key is SyncedStorageKey =>
+  key !== META_KEY && SYNCED_STORAGE_KEYS.some((synced) => synced === key);
+
+/** What came from another device is no change of this one's. */
+export function writeSyncedText(key: string, text: string | null) {
+  isSyncWriting = true;
+  try {
+    writeText(key, text);
+  } finally {
+    isSyncWriting = false;
+  }
+}
+
+function stampChange(key: SyncedStorageKey) {
+  try {
+    writeText(META_KEY, withTimes(readText(META_KEY), [key], Date.now()));
+  } catch {
+    // Without room for the time, the change itself is stored all the same.
+  }
+}
+
+export function withTimes(text: string | null, keys: readonly SyncedStorageKey[], now: number) {
+  const times = Object.fromEntries(keys.map((key) => [key, now]));
+  return JSON.stringify({ ...Object(parseOr<unknown>(text, {})), ...times });
+}

@@ -1,0 +1,133 @@
+import type { SyncedStorageKey } from '../../storage/syncKeys';
+import { isRecord } from '../../utils/isRecord';
+import { parseStoredJson } from './buildSyncPatch';
+import { pull } from './pull';
+import { push } from './push';
+import type { SyncContext, SyncOperationResult } from './syncEngine';
+
+/** Tabs decide what other windows and devices show, so they travel at once. */
+const SOON_MS = 1000;
+const LATER_MS = 30_000;
+const VISIBLE_PAUSE_MS = 120_000;
+
+type Turn = (act: () => Promise<SyncOperationResult>) => Promise<SyncOperationResult>;
+
+/** Syncs by itself: some time after a change, and when the user comes, goes or is online again. */
+export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
+  const { host, localDirtyRef, dirtyKeysRef, scheduleRef, startTimer } = context;
+  const { storage, userId, now } = host;
+  let isRunning = false;
+  let isHidden = false;
+  let isReturning = false;
+  let returnedAt = 0;
+  let stopWaiting = () => {};
+  let stopRetrying = () => {};
+
+  return {
+    start() {
+      isRunning = true;
+      scheduleRef.current = schedule;
+      if (localDirtyRef.current) schedule();
+    },
+
+    stop() {
+      isRunning = false;
+      scheduleRef.current = undefined;
+      stopWaiting();
+      stopRetrying();
+    },
+
+    async hide() {
+      isHidden = true;
+      isReturning = false;
+      if (!isRunning || !localDirtyRef.current) return;
+      stopWaiting();
+      await run(() => push(context));
+    },
+
+    async show() {
+      isHidden = false;
+      isReturning = true;
+      if (localDirtyRef.current) await syncReturn();
+    },
+
+    /** The user does something in this window. */
+    act: syncReturn,
+
+    async reconnect() {
+      const isWanted = () => isRunning && !isHidden && localDirtyRef.current;
+      if (isWanted()) await run(async () => (isWanted() ? exchange() : undefined));
+    },
+
+    async close() {
+      if (isRunning && localDirtyRef.current) await push(context, { beacon: true });
+    },
+  };
+
+  function schedule() {
+    stopWaiting();
+    const isSoon =
+      dirtyKeysRef.current.has('nefo-pasteboard-tabs') ||
+      dirtyKeysRef.current.has('nefo-pasteboard-archived-tabs');
+    stopWaiting = startTimer(() => void run(syncChanges), isSoon ? SOON_MS : LATER_MS);
+  }
+
+  /** Nobody waits for it: what could not be sent is tried again later. */
+  async function run(act: () => Promise<SyncOperationResult>) {
+    try {
+      const result = await takeTurn(async () => (isRunning ? act() : undefined));
+      if (result?.success || result?.reason === 'account_changed') return;
+    } catch (error) {
+      console.error('[Sync] Automatic sync failed:', error);
+    }
+    stopRetrying();
+    if (isRunning && localDirtyRef.current) stopRetrying = startTimer(schedule, LATER_MS);
+  }
+
+  async function syncChanges(): Promise<SyncOperationResult> {
+    if (context.pending.size) await settleOtherWindows();
+    if (!localDirtyRef.current) return { success: true };
+    return context.pending.size || !isRunning ? undefined : exchange();
+  }
+
+  /** What others sent comes first, or it would be refused. */
+  async function exchange(): Promise<SyncOperationResult> {
+    const pulled = await pull(context, { allowDirty: true });
+    return pulled?.success && localDirtyRef.current ? push(context) : pulled;
+  }
+
+  /** Other windows send their own changes: only what the cloud lacks is left to this one. */
+  async function settleOtherWindows() {
+    const pending = new Map(context.pending);
+    const texts = new Map([...pending.keys()].map((key) => [key, storage.getItem(key)]));
+    const values = [...texts].map(([key, text]) => [key, parseStoredJson(key, text)]);
+    const { data, error } = await context.withSyncRetry(
+      () => context.sendSyncRequest('verify_sync_values', { p_values: Object.fromEntries(values) }),
+      { label: 'verify_cross_tab_change' },
+    );
+    if (error || !isRecord(data) || (await context.checkAccount())) return;
+    const matches = data.exists === true && isRecord(data.matches) ? data.matches : {};
+    const isSent = (key: SyncedStorageKey) =>
+      matches[key] === true && storage.getItem(key) === texts.get(key);
+    context.settlePending(pending, new Set([...pending.keys()].filter(isSent)));
+  }
+
+  /** Whoever comes back may have worked elsewhere meanwhile. */
+  async function syncReturn() {
+    const isDue =
+      isRunning &&
+      isReturning &&
+      !isHidden &&
+      now() - returnedAt > VISIBLE_PAUSE_MS &&
+      context.mayTransfer(false) &&
+      storage.getItem('nefo-sync-owner') === userId &&
+      storage.getItem('nefo-sync-local-cleared-at') === null &&
+      Number(Object(parseStoredJson(DECISION, storage.getItem(`${DECISION}${userId}`))).decidedAt);
+    if (!isDue) return;
+    isReturning = false;
+    returnedAt = now();
+    await run(exchange);
+  }
+}
+
+const DECISION = 'nefo-sync-state:';

@@ -1,0 +1,89 @@
+import { isMadeByUser } from '../../storage/isMadeByUser';
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { withTimes } from '../../storage/userChanges';
+import { createAutomaticSync } from './createAutomaticSync';
+import { createSyncContext } from './createSyncContext';
+import { pull } from './pull';
+import { push } from './push';
+import { buildLocalDataSnapshot } from './readSynced';
+import type {
+  PullOptions,
+  PushOptions,
+  SyncHost,
+  SyncNowOptions,
+  SyncOperationResult,
+} from './syncEngine';
+import { syncNow } from './syncNow';
+
+/** Each turn goes on with a long download: by then, a network that works has brought all of it. */
+const MAX_TURNS = 5;
+
+/** Keeps one user's data in step with the cloud, for one window. */
+export function createSyncEngine(host: SyncHost) {
+  const context = createSyncContext(host);
+  const { coordinator, sessionRef } = context;
+  let stopListening: (() => void) | undefined;
+
+  return {
+    context,
+    /** What the window does by itself, and hears from the page. */
+    automatic: createAutomaticSync(context, (act) => takeTurn({}, act)),
+
+    start() {
+      coordinator.activate();
+      stampOldValues(host);
+      const { data } = host.supabase.auth.onAuthStateChange((_event, session) => {
+        sessionRef.current = session;
+      });
+      stopListening = () => data.subscription.unsubscribe();
+    },
+
+    stop() {
+      stopListening?.();
+      stopListening = undefined;
+      coordinator.stop();
+    },
+
+    push: (options: PushOptions | boolean = {}) =>
+      takeTurn({ force: isForced(options) }, () => push(context, options)),
+    pull: (options: PullOptions | boolean = {}) =>
+      takeTurn({ force: isForced(options) }, () => pull(context, options)),
+    syncNow(options: SyncNowOptions | boolean = {}) {
+      const force = Object(options).force === true && !Object(options).startup;
+      return takeTurn({ force }, () => syncNow(context, options));
+    },
+  };
+
+  async function takeTurn(
+    options: { force?: boolean },
+    act: () => Promise<SyncOperationResult>,
+  ): Promise<SyncOperationResult> {
+    for (let turn = 1; ; turn++) {
+      let signal: AbortSignal | undefined;
+      const result = await coordinator.run(options, () => {
+        signal = coordinator.signal;
+        return act();
+      });
+      const isCut = signal?.aborted && stopListening;
+      if (!isCut || result?.success || turn === MAX_TURNS) return result;
+    }
+  }
+}
+
+const isForced = (options: { force?: boolean } | boolean) =>
+  typeof options === 'boolean' ? options : options.force;
+
+/** What the user had before changes were timed is as new as can be. Nobody's defaults have a time. */
+function stampOldValues({ storage, now }: SyncHost) {
+  const values = buildLocalDataSnapshot(storage);
+  const meta = Object(values['nefo-sync-meta']);
+  const unstamped = SYNCED_STORAGE_KEYS.filter(
+    (key) => !Object.hasOwn(meta, key) && isMadeByUser(key, values[key]),
+  );
+  if (!unstamped.length) return;
+  try {
+    storage.setItem('nefo-sync-meta', withTimes(JSON.stringify(meta), unstamped, now()));
+  } catch {
+    // Then their records still tell how old they are.
+  }
+}
