@@ -5,11 +5,12 @@ import { startBackend } from '../../../dev/backend/startBackend';
 /** The page around it. */
 const outside = vi.hoisted(() => {
   vi.stubEnv('VITE_BACKEND_URL', 'http://backend.example');
-  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('navigator', { onLine: true });
   vi.stubGlobal('location', new URL('https://tavrin.example'));
   return { client: {} };
 });
 vi.mock(import('./cloudClient'), () => ({
+  readSession: () => ({ user: { id: userId } }) as never,
   get cloudClient() {
     return outside.client as never;
   },
@@ -44,6 +45,10 @@ test('a picture goes to the account, shows, can be handed on and leaves again', 
   expect(path).toMatch(new RegExp(`^${userId}/[\\da-f-]{36}\\.png$`));
   const { signedUrl } = await getSignedImageUrl(path);
   expect(await resolveObjectURL(signedUrl ?? '')?.arrayBuffer()).toHaveProperty('byteLength', 3);
+  Object.assign(navigator, { onLine: false });
+  expect(await getSignedImageUrl(path)).toEqual({ signedUrl, error: null });
+  Object.assign(navigator, { onLine: true });
+
   const ticket = await getImageDownloadUrl(path);
   expect(ticket.signedUrl).toContain(path);
 

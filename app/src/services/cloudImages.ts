@@ -1,5 +1,5 @@
 import { createUuid } from '../utils/createUuid';
-import { cloudClient } from './cloudClient';
+import { cloudClient, readSession } from './cloudClient';
 import { createMediaCache } from './private-media/createMediaCache';
 import {
   createPrivateMediaClient,
@@ -19,8 +19,6 @@ const BUCKET = 'user-uploads-metered';
 const QUOTA_BYTES = 50 * 2 ** 20;
 /** Slow connections need half of it for the largest picture. */
 const UPLOAD_MS = 60_000;
-
-const getSession = () => cloudClient.auth.getSession();
 
 const media = createPrivateMediaClient({
   getSession,
@@ -98,6 +96,13 @@ export async function deleteImage(
   path: string,
 ): Promise<{ data: { deleted: boolean }; error: null } | Failure> {
   return media.remove(path).catch((error) => ({ error }));
+}
+
+async function getSession() {
+  if (navigator.onLine) return cloudClient.auth.getSession();
+  // Nobody renews an expired session now, and what is kept on this device needs none that is valid.
+  const session = readSession();
+  return { data: { session: session && { access_token: '', ...session } }, error: null };
 }
 
 async function upload(newPath: string, file: Blob): Promise<string> {

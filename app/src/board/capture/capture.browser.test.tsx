@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/fillStorage';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
-import { checkStorageQuota, uploadImage } from '../../services/cloudImages';
+import { checkStorageQuota, deleteImage, uploadImage } from '../../services/cloudImages';
 import type { PlaySound } from '../../services/useSound';
 import { useStoredBoard } from '../state/useStoredBoard';
 import { BoardDropOverlay } from './BoardDropOverlay';
@@ -269,19 +269,32 @@ test('a picture is copied as one that any program takes', async () => {
   await expect.poll(() => writeText.mock.calls).toEqual([['http://localhost:1/sea.png']]);
 });
 
-test.each<[string, boolean, Partial<BoardItem>]>([
-  ['goes to the account', false, { content: 'me/a.webp', sourceUrl: 'me/a.webp', isUpload: true }],
-  [
-    'stays here when the account is full',
-    true,
-    { content: expect.stringMatching(/^data:/), isUpload: false },
-  ],
-])('a picture of somebody who is signed in %s', async (_case, isExceeded, expected) => {
+const quota = (isExceeded: boolean) => async () => ({
+  ...{ isExceeded, currentUsage: 0, remaining: 0 },
+  error: null,
+});
+const sent = { content: 'me/a.webp', sourceUrl: 'me/a.webp', isUpload: true };
+const kept = { content: expect.stringMatching(/^data:/), isUpload: false };
+
+test.each<[string, typeof checkStorageQuota, Partial<BoardItem>]>([
+  ['goes to the account', quota(false), sent],
+  ['stays here when the account is full', quota(true), kept],
+  ['stays here when nobody can be asked', () => Promise.reject(new Error('Not loaded')), kept],
+])('a picture of somebody who is signed in %s', async (_case, ask, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue();
-  const quota = { isExceeded, currentUsage: 0, remaining: 0, error: null };
-  vi.mocked(checkStorageQuota).mockResolvedValue(quota);
+  vi.mocked(checkStorageQuota).mockImplementation(ask);
   vi.mocked(uploadImage).mockResolvedValue({ path: 'me/a.webp', error: null });
   await render(<Board uploadUserId="me" />);
   paste(carry({}, [await paint('Sea.png', 10)]));
   await expect.poll(readBoard).toEqual([expect.objectContaining(expected)]);
+});
+
+test('an uploaded picture whose card finds no room here leaves the account again', async () => {
+  vi.mocked(checkStorageQuota).mockImplementation(quota(false));
+  vi.mocked(uploadImage).mockResolvedValue({ path: 'me/a.webp', error: null });
+  vi.mocked(deleteImage).mockResolvedValue({ data: { deleted: true }, error: null });
+  await render(<Board uploadUserId="me" />);
+  fillStorage();
+  paste(carry({}, [await paint('Sea.png', 10)]));
+  await expect.poll(() => vi.mocked(deleteImage).mock.calls).toEqual([['me/a.webp']]);
 });

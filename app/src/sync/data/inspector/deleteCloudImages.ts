@@ -1,5 +1,9 @@
 import type { BoardItem, TrashEntry } from '../../../records/card/boardItem';
 import { isStoragePath } from '../../../records/card/isStoragePath';
+import { deleteImage } from '../../../services/cloudImages';
+import { readText } from '../../../storage/storedText';
+import { TRASH_KEY } from '../../../storage/trash';
+import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../../utils/boardSync';
 
 /** Where the uploaded images of these cards are in the cloud. */
 export function collectCloudImagePaths(
@@ -11,8 +15,17 @@ export function collectCloudImagePaths(
   return [...new Set(images.map((card) => card?.content ?? '').filter(isStoragePath))];
 }
 
-/** An uploaded image leaves the cloud with its card, which is gone from this device already. */
+/**
+ * Uploaded images leave the cloud with the last card that shows them, which is gone from this device
+ * already. One that can't be deleted only takes up room there.
+ */
 export async function deleteCloudImages(paths: readonly string[]) {
-  // Only a backup from elsewhere brings such cards to a device without an account.
-  for (const path of paths) console.warn('No account to delete an uploaded image with:', path);
+  const cards = [BOARD_KEY, TRASH_KEY, BOARD_RECOVERY_KEY].map((key) => readText(key) ?? '');
+  const unused = paths.filter((path) => !cards.some((text) => text.includes(path)));
+  await Promise.all(
+    unused.map(async (path) => {
+      const { error } = await deleteImage(path);
+      if (error) console.warn('[DataModal] deleteImage failed:', path, error);
+    }),
+  );
 }

@@ -1,9 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { fillStorage } from '../../../../../tests/fillStorage';
+import { deleteImage } from '../../../services/cloudImages';
 import { deleteStorageKey } from './deleteStorageKey';
 import { moveEntriesToTrash } from './moveEntriesToTrash';
 import { getInspectedRecord, parseInspectedValue } from './parseInspectedValue';
 import { deleteTrashEntryPermanently, restoreTrashEntry } from './trashOperations';
+
+vi.mock(import('../../../services/cloudImages'), { spy: true });
 
 const ARCHIVE = 'nefo-archived-tasks';
 const BOARD = 'nefo-pasteboard';
@@ -79,6 +82,19 @@ test.each([
     [RECOVERY]: { 2: now(), 4: 'earlier' },
     [BOARD]: { 2: 'earlier' },
   });
+});
+
+test('an uploaded picture leaves the account with the last card that shows it', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  vi.mocked(deleteImage).mockResolvedValue({ error: 'offline' });
+  const image = (id: number, content: string) => ({ id, type: 'image', content });
+  store(BOARD, [image(1, 'me/shown.png')]);
+  store(TRASH, [trashed(image(2, 'me/shown.png')), trashed(image(3, 'me/gone.png'))]);
+  await deleteStorageKey(TRASH);
+  expect(vi.mocked(deleteImage).mock.calls).toEqual([['me/gone.png']]);
+  await expect
+    .poll(() => warn.mock.calls)
+    .toEqual([[expect.any(String), 'me/gone.png', 'offline']]);
 });
 
 test('whoever has no room left can still make some', () => {
