@@ -28,6 +28,9 @@ export const SYNCED_STORAGE_KEYS = [
 
 export type SyncedStorageKey = (typeof SYNCED_STORAGE_KEYS)[number];
 
+export const isSyncedKey = (key: string | null): key is SyncedStorageKey =>
+  SYNCED_STORAGE_KEYS.some((synced) => synced === key);
+
 /** Lists, merged record by record, or as a set where they hold bare texts. */
 export const ITEM_MERGED_SYNC_KEYS = [
   'nefo-board-recovery',

@@ -1,5 +1,5 @@
 import { parseOr, readText, writeText } from './storedText';
-import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from './syncKeys';
+import { isSyncedKey, type SyncedStorageKey } from './syncKeys';
 
 const META_KEY = 'nefo-sync-meta';
 
@@ -16,14 +16,19 @@ export function listenToUserChanges(onChange: (key: SyncedStorageKey) => void): 
   const hear = ({ key, oldValue, newValue }: StorageEvent) => {
     // A default that a page stores has no other old text; a removed value has an empty new one.
     const isChange = !isSyncWriting && oldValue !== (newValue ?? '');
-    if (isChange && isSyncedValue(key)) onChange(key);
+    if (isChange && isSyncedKey(key) && key !== META_KEY) onChange(key);
   };
   window.addEventListener('local-storage', hear);
   return () => window.removeEventListener('local-storage', hear);
 }
 
-export const isSyncedValue = (key: string | null): key is SyncedStorageKey =>
-  key !== META_KEY && SYNCED_STORAGE_KEYS.some((synced) => synced === key);
+export function listenToOtherWindows(onChange: (key: SyncedStorageKey) => void): () => void {
+  const hear = ({ key, storageArea }: StorageEvent) => {
+    if (storageArea === localStorage && isSyncedKey(key) && key !== META_KEY) onChange(key);
+  };
+  window.addEventListener('storage', hear);
+  return () => window.removeEventListener('storage', hear);
+}
 
 /** What came from another device is no change of this one's. */
 export function writeSyncedText(key: string, text: string | null) {

@@ -1,6 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { readText } from '../../storage/storedText';
-import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { isSyncedKey, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { BOARD_KEY, initializeBoardItem } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { canonicalJson } from './canonicalJson';
@@ -33,9 +33,6 @@ export function buildSyncPatch(
   const meta = parseStoredJson('nefo-sync-meta', getText('nefo-sync-meta'));
   return Object.fromEntries(meta === null ? patch : [...patch, ['nefo-sync-meta', meta]]);
 }
-
-const isSyncedKey = (key: string): key is SyncedStorageKey =>
-  SYNCED_STORAGE_KEYS.some((synced) => synced === key);
 
 const withStamps = (key: string, value: unknown) =>
   key === BOARD_KEY && Array.isArray(value)

@@ -1,14 +1,23 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { withTimes } from '../../storage/userChanges';
+import { getStableMetaSignature } from './buildSyncPatch';
+import { clearLocalSyncData } from './clearLocalSyncData';
+import { coordinateStartup } from './coordinateStartup';
 import { createAutomaticSync } from './createAutomaticSync';
 import { createSyncContext } from './createSyncContext';
+import { fetchRemoteSyncData } from './fetchRemoteSyncData';
+import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
 import { pull } from './pull';
 import { push } from './push';
+import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
 import { buildLocalDataSnapshot } from './readSynced';
+import { resolveSyncDecision } from './resolveSyncDecision';
 import type {
   PullOptions,
   PushOptions,
+  RemoteDataOptions,
+  SyncDecision,
   SyncHost,
   SyncNowOptions,
   SyncOperationResult,
@@ -49,13 +58,28 @@ export function createSyncEngine(host: SyncHost) {
     pull: (options: PullOptions | boolean = {}) =>
       takeTurn({ force: isForced(options) }, () => pull(context, options)),
     syncNow(options: SyncNowOptions | boolean = {}) {
-      const force = Object(options).force === true && !Object(options).startup;
-      return takeTurn({ force }, () => syncNow(context, options));
+      const { force, startup } = Object(options);
+      return takeTurn({ force: force && !startup }, () => syncNow(context, options));
     },
+    coordinateStartup: (evaluate: Parameters<typeof coordinateStartup>[1]) =>
+      coordinateStartup(context, evaluate),
+    pushLocalToCloudForUser: (userId: string) =>
+      takeTurn(ALONE, () => pushLocalToCloudForUser(context, userId)),
+    resolveSyncDecision: (choice: SyncDecision) =>
+      takeTurn(ALONE, () => resolveSyncDecision(context, choice)),
+    clearLocalSyncData: () => clearLocalSyncData(context),
+    fetchRemoteSyncData: (userId: string, options?: RemoteDataOptions) =>
+      fetchRemoteSyncData(context, userId, options),
+
+    buildLocalDataSnapshot: () => buildLocalDataSnapshot(host.storage),
+    getLocalSyncSnapshot: () => getLocalSyncSnapshot(context),
+    shouldPromptForNewLocalData: (localMeta: unknown, remoteMeta: unknown) =>
+      shouldPromptForNewLocalData(context, localMeta, remoteMeta),
+    getStableMetaSignature,
   };
 
   async function takeTurn(
-    options: { force?: boolean },
+    options: { force?: boolean; reuse?: boolean },
     act: () => Promise<SyncOperationResult>,
   ): Promise<SyncOperationResult> {
     for (let turn = 1; ; turn++) {
@@ -69,6 +93,9 @@ export function createSyncEngine(host: SyncHost) {
     }
   }
 }
+
+/** What another window has just done does not stand in for these. */
+const ALONE = { force: true, reuse: false };
 
 const isForced = (options: { force?: boolean } | boolean) =>
   typeof options === 'boolean' ? options : options.force;

@@ -42,7 +42,6 @@ export async function syncNow(
   if (!localDirtyRef.current && (startup || !isDirty)) return pulled;
   const hasTold = !isDirty || pulled.hasChanges;
   const pushed = await push(context, {
-    force: force && isDirty && !startup,
     notify: !startup && notify && hasTold ? 'if_changed' : !startup && notify,
     ignorePendingDecision,
   });

@@ -1,0 +1,37 @@
+import { settings } from '../../services/settings';
+import { syncStorage } from '../../storage/syncStorage';
+import { createSyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
+import type { SyncHost } from './syncEngine';
+
+type PageParts = Pick<
+  SyncHost,
+  'supabase' | 'userId' | 'isSyncEnabled' | 'dispatch' | 'indicatorMs'
+>;
+
+/** What a window of the application gives its engine. */
+export const createPageHost = (parts: PageParts): SyncHost => ({
+  ...parts,
+  storage: syncStorage,
+  locks: navigator.locks,
+  crypto: globalThis.crypto,
+  checkpoints: globalThis.indexedDB && createSyncCheckpointStore(),
+  now: () => Date.now(),
+  isOnline: () => navigator.onLine,
+  showToast(detail) {
+    window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
+  },
+  sendBeacon(patch, lastPulledAt, accessToken) {
+    const request = fetch(`${settings.backendUrl}/rest/v1/rpc/patch_sync_data`, {
+      method: 'POST',
+      keepalive: true,
+      headers: {
+        'Content-Type': 'application/json',
+        apikey: settings.backendKey ?? '',
+        Authorization: `Bearer ${accessToken}`,
+      },
+      body: JSON.stringify({ p_patch: patch, p_last_pulled_at: lastPulledAt }),
+    });
+    // Browsers take no more than 64 KiB from a page that closes. What is left is sent at the next start.
+    request.catch(() => {});
+  },
+});
