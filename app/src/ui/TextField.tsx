@@ -6,9 +6,18 @@ type TextFieldProps = Omit<ComponentProps<'input'>, 'id'> & {
   hint?: ReactNode;
   /** Says what to do next; it takes the hint's place. */
   error?: ReactNode;
+  /** Stands at the field's end. */
+  button?: ReactNode;
 };
 
-export function TextField({ label, hint, error, className = '', ...props }: TextFieldProps) {
+export function TextField({
+  label,
+  hint,
+  error,
+  button,
+  className = '',
+  ...props
+}: TextFieldProps) {
   const id = useId();
   const note = error || hint;
   return (
@@ -16,13 +25,16 @@ export function TextField({ label, hint, error, className = '', ...props }: Text
       <label htmlFor={id} className="mb-1.5 block font-medium text-note">
         {label}
       </label>
-      <input
-        id={id}
-        aria-invalid={Boolean(error)}
-        aria-describedby={note ? `${id}-note` : undefined}
-        className={INPUT_CLASS}
-        {...props}
-      />
+      <div className="relative">
+        <input
+          id={id}
+          aria-invalid={Boolean(error)}
+          aria-describedby={note ? `${id}-note` : undefined}
+          className={`${INPUT_CLASS} ${button ? 'pe-12' : ''}`}
+          {...props}
+        />
+        {button && <div className="absolute inset-y-0 end-0 grid place-items-center">{button}</div>}
+      </div>
       {note && (
         <p
           id={`${id}-note`}

@@ -1,0 +1,59 @@
+import { afterEach, expect, test } from 'vitest';
+import type { DesktopBridge } from '../bridge/desktopBridge';
+import {
+  cloudClient,
+  createLocalOnlyClient,
+  getAuthRedirectUrl,
+  rememberMeAuthStorage,
+} from './cloudClient';
+import { hasBackend } from './hasBackend';
+import { settings } from './settings';
+
+afterEach(() => {
+  window.__TAVRIN_EMBED_PREVIEW__ = undefined;
+  window.desktopBridge = undefined;
+});
+
+test.each([
+  ['https://backend.example', 'key', true],
+  ['http://127.0.0.1:8000/backend', 'key', true],
+  ['http://backend.example', 'key', false],
+  ['http://localhost:1@backend.example', 'key', false],
+  ['ftp://backend.example', 'key', false],
+  ['backend', 'key', false],
+  [undefined, 'key', false],
+  ['https://backend.example', ' ', false],
+])('with the address %s and the key "%s" there is a backend: %s', (backendUrl, backendKey, is) => {
+  expect(hasBackend({ backendUrl, backendKey })).toBe(is);
+  window.__TAVRIN_EMBED_PREVIEW__ = true;
+  expect(hasBackend({ backendUrl, backendKey })).toBe(false);
+});
+
+test('without a backend each call fails in its own way, and nobody is signed in', async () => {
+  expect(cloudClient.localOnly).toBeUndefined();
+  const client = createLocalOnlyClient();
+  const refusal = { data: null, error: expect.objectContaining({ code: 'cloud_not_configured' }) };
+  expect((await client.auth.getSession()).data.session).toBeNull();
+  expect(await client.auth.updateUser({ password: 'correct horse' })).toEqual(refusal);
+  expect(await client.rpc('check_sync')).toEqual(refusal);
+  expect(await client.auth.signOut()).toEqual({ error: null });
+  expect(() => client.storage.from('images')).toThrow('Cloud sync is not configured');
+});
+
+test('a session stays in its tab unless the user wants to be remembered, and ends everywhere', () => {
+  rememberMeAuthStorage.setItem('session', 'of this tab');
+  localStorage.setItem('nefo-remember-me', 'true');
+  expect(rememberMeAuthStorage.getItem('session')).toBeNull();
+  rememberMeAuthStorage.setItem('session', 'of this browser');
+  rememberMeAuthStorage.removeItem('session');
+  expect([localStorage.getItem('session'), sessionStorage.getItem('session')]).toEqual([
+    null,
+    null,
+  ]);
+});
+
+test('the links in mails lead to a page that a browser can open', () => {
+  expect(getAuthRedirectUrl('/login')).toBe(`${location.origin}/login`);
+  window.desktopBridge = {} as DesktopBridge;
+  expect(getAuthRedirectUrl('/reset-password')).toBe(`${settings.publicOrigin}/reset-password`);
+});
