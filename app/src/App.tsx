@@ -24,7 +24,7 @@ import { useZenMode } from './dashboard/useZenMode';
 import { useStableFunctions } from './hooks/useStableFunctions';
 import { useTheme } from './hooks/useTheme';
 import { afterFirstScreen } from './services/afterFirstScreen';
-import { analytics } from './services/analytics';
+import { analytics, isAccountPage } from './services/analytics';
 import { lazyWithRetry } from './services/lazyWithRetry';
 import { useIdleImport } from './services/useIdleImport';
 import { useSound } from './services/useSound';
@@ -132,7 +132,11 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
   const closeStuckMode = () => setStuck(false);
   const closeHelp = () => setHelpOpen(false);
-  const closeData = () => setDataOpen(false);
+  const closeData = () => {
+    setDataOpen(false);
+    // The next reload is about the account only if its client has not read the link yet.
+    if (isAccountPage() && !location.hash) history.replaceState(history.state, '', '/');
+  };
 
   return (
     <>
@@ -228,4 +232,5 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   );
 });
 
-const isDataAddress = () => new URLSearchParams(location.search).get('panel') === 'data' || null;
+const isDataAddress = () =>
+  isAccountPage() || new URLSearchParams(location.search).get('panel') === 'data' || null;

@@ -13,7 +13,7 @@ const CHOICE_KEY = 'nefo-send-stats';
 const BLOCKED_KEY = 'nefo-analytics-blocked';
 
 /** Links from e-mails open these pages with secrets in the address, so nothing leaves them. */
-const ACCOUNT_PAGES = /^\/(login|register|reset-password)\/?$/;
+export const isAccountPage = () => /^\/(login|register|reset-password)\/?$/.test(location.pathname);
 
 /** Whether the user lets Tavrin count, also while the service cannot be reached. */
 export const isAnalyticsAllowed = () => readText(CHOICE_KEY) !== 'false';
@@ -38,7 +38,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
 
   /** Starts the client once a page: whoever allows it later is counted from the next page on. */
   async function init(): Promise<AnalyticsClient | null> {
-    if (ACCOUNT_PAGES.test(location.pathname)) return null;
+    if (isAccountPage()) return null;
     starting ??= start().catch(block);
     return starting;
   }
@@ -63,7 +63,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
 
   async function sendWaiting() {
     const client = await init();
-    if (ACCOUNT_PAGES.test(location.pathname)) return;
+    if (isAccountPage()) return;
     for (const event of waiting.splice(0)) if (isEnabled()) client?.send(event);
   }
 
