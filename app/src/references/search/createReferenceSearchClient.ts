@@ -7,6 +7,7 @@ import {
 import type { ReferenceCandidate } from '../../records/reference/referenceCandidates';
 import type { ReferenceTask } from '../../records/reference/referenceTasks';
 import type { ReferenceEntry } from '../../records/reference/toReferenceCandidate';
+import { letPageWork } from '../../utils/letPageWork';
 import {
   answerReferenceSearch,
   type ReferenceSearchReply,
@@ -155,8 +156,4 @@ function splitPatch(patch: ReferencePatch, size: number): ReferencePatch[] {
     parts.push({ upserts: part, removed: start ? [] : removed, partitions });
   }
   return [...parts, { order }];
-}
-
-function letPageWork(): Promise<void> {
-  return globalThis.scheduler?.yield?.() ?? new Promise((resolve) => setTimeout(resolve));
 }

@@ -16,12 +16,11 @@ export function findKeysToUpload(
 ): SyncedStorageKey[] {
   return SYNCED_STORAGE_KEYS.filter((key) => {
     if (key === 'nefo-sync-meta' || !(key in merged)) return false;
-    const sent = toParts(key, remote[key]);
     const parts = toParts(key, merged[key]);
-    const there = new Map([...toParts(key, known[key]), ...sent]);
+    const there = new Map([...toParts(key, known[key]), ...toParts(key, remote[key])]);
     return (
       [...parts].some(([name, part]) => !isSameValue(part, there.get(name))) ||
-      [...sent.keys()].some((name) => !parts.has(name))
+      [...there.keys()].some((name) => !parts.has(name))
     );
   });
 }

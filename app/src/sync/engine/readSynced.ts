@@ -1,4 +1,4 @@
-import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncedValues } from './buildMergePlan';
 import { parseStoredJson } from './buildSyncPatch';
 import type { SyncDeltaManifest } from './wireRecords';
@@ -10,6 +10,12 @@ export type SyncedTexts = readonly (string | null)[];
 
 export const readSyncedRawValues = (storage: StorageReader): SyncedTexts =>
   SYNCED_STORAGE_KEYS.map((key) => storage.getItem(key));
+
+export const textOf = (texts: SyncedTexts, key: SyncedStorageKey): string | null =>
+  texts[SYNCED_STORAGE_KEYS.indexOf(key)] ?? null;
+
+export const findChangedKeys = (before: SyncedTexts, now: SyncedTexts): SyncedStorageKey[] =>
+  SYNCED_STORAGE_KEYS.filter((_, index) => before[index] !== now[index]);
 
 export const readSyncSnapshot = (storage: StorageReader): string =>
   JSON.stringify(readSyncedRawValues(storage));

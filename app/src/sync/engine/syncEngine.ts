@@ -41,6 +41,8 @@ export type SyncFailure =
   | 'busy'
   | 'session_error'
   | 'account_changed'
+  /** It took too long, and can go on in a new turn. */
+  | 'turn_ended'
   | 'local_cleared'
   | 'download_error'
   | 'local_changed'

@@ -127,7 +127,12 @@ function listTexts(list: unknown, toText: (record: unknown) => string): Texts | 
 }
 
 async function hashAll(texts: Texts, hashText: HashText): Promise<Record<string, string> | null> {
-  const hashes = await Promise.all(texts.map(([, text]) => hashText(text)));
+  const hashes: (string | null)[] = [];
+  // Thousands at once would hold up the page.
+  for (let start = 0; start < texts.length; start += 500) {
+    const some = texts.slice(start, start + 500);
+    hashes.push(...(await Promise.all(some.map(([, text]) => hashText(text)))));
+  }
   const named = texts.flatMap(([id], index) => {
     const hash = hashes[index];
     return hash ? [[id, hash] as const] : [];

@@ -141,7 +141,8 @@ export function createSyncCoordinator({
         if (!isLive()) return STOPPED;
         const controller = new AbortController();
         turn = controller;
-        const timer = setTimeout(() => controller.abort(), turnTimeoutMs);
+        const end = () => controller.abort(new DOMException('Turn took too long', 'TimeoutError'));
+        const timer = setTimeout(end, turnTimeoutMs);
         try {
           return await act();
         } finally {

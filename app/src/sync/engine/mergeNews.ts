@@ -1,0 +1,180 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import { keepUnread, toStoredEntries } from '../../records/read/readList';
+import { readStored } from '../../records/read/readStored';
+import { stringifyList } from '../../records/stringifyList';
+import { parseOr } from '../../storage/storedText';
+import {
+  CUSTOM_MERGED_SYNC_KEYS,
+  SCALAR_SYNC_KEYS,
+  SYNCED_STORAGE_KEYS,
+  type SyncedStorageKey,
+} from '../../storage/syncKeys';
+import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
+import { parseTrash, TRASH_KEY } from '../../storage/trash';
+import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import { letPageWork } from '../../utils/letPageWork';
+import type { PullStart } from './beginPull';
+import type { SyncedValues } from './buildMergePlan';
+import { buildTrashAfterSync } from './buildTrashAfterSync';
+import { isSameValue } from './canonicalJson';
+import { LINKS_KEY, type News } from './downloadNews';
+import { findUnsentKeys } from './findUnsentKeys';
+import { mergeSyncedValues } from './mergeSyncedValues';
+import { findChangedKeys, readSyncedRawValues, type SyncedTexts, textOf } from './readSynced';
+import { restoreLinkTitles } from './restoreLinkTitles';
+import { storeTogether } from './storeTogether';
+import type { SyncContext } from './syncEngine';
+import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
+import { toTime } from './toTime';
+
+const META_KEY = 'nefo-sync-meta';
+
+/** Records move from list to list within each of these. All else is small. */
+const LISTS: readonly (readonly SyncedStorageKey[])[] = [
+  TASK_LIST_SYNC_KEYS,
+  [BOARD_KEY, BOARD_RECOVERY_KEY],
+];
+const OTHERS = SYNCED_STORAGE_KEYS.filter((key) => !LISTS.some((keys) => keys.includes(key)));
+
+/** Nobody changes something more often than that while a merge runs. If so, the page waits for it. */
+const PATIENCE = 5;
+
+/**
+ * Merges piece by piece, so that the page goes on meanwhile, and stores the result in one go. Where anything
+ * was changed in between, it merges anew. Answers what is stored then.
+ */
+export async function mergeNews(
+  context: SyncContext,
+  start: PullStart,
+  news: News,
+  assertCurrent: () => Promise<void>,
+): Promise<{ texts: SyncedTexts; hasChanges: boolean }> {
+  const { storage, userId } = context.host;
+  const remote = news.data;
+  for (let attempt = 1; ; attempt++) {
+    const pause = attempt > PATIENCE ? async () => {} : letPageWork;
+    const texts = readSyncedRawValues(storage);
+    const trash = storage.getItem(TRASH_KEY);
+    const local = await start.parseTexts(texts);
+
+    const removedKeys = findRemovedKeys(context, start, texts);
+    const ours = { ...local, [META_KEY]: keepRemoved(removedKeys, local, remote) };
+    const merged = await merge(ours, remote, news.isPartial, pause);
+    if (merged[BOARD_KEY]) {
+      const links = parseOr<unknown>(storage.getItem(LINKS_KEY), {});
+      merged[BOARD_KEY] = nameCards(merged[BOARD_KEY], local, remote, links);
+    }
+    const unsentKeys = findUnsentKeys(
+      merged,
+      local,
+      news,
+      start,
+      findChangedKeys(start.texts, texts),
+    );
+    await pause();
+
+    const changed = await writeChanged(merged, local, pause);
+    const hasChanges = [...changed.keys()].some((key) => key !== META_KEY);
+    if (merged[BOARD_RECOVERY_KEY]) changed.set(TRASH_KEY, writeTrash(trash, merged));
+    changed.set('nefo-sync-owner', userId);
+    // Only now this device has seen the version, and may replace it.
+    changed.set('nefo-sync-remote-updated-at', news.version);
+
+    await assertCurrent();
+    const isCurrent =
+      !findChangedKeys(texts, readSyncedRawValues(storage)).length &&
+      storage.getItem(TRASH_KEY) === trash;
+    if (!isCurrent) continue;
+    storeTogether(context, changed);
+    context.forgetKeys(SYNCED_STORAGE_KEYS.filter((key) => !unsentKeys.includes(key)));
+    context.markForUpload(unsentKeys);
+    return { texts: readSyncedRawValues(storage), hasChanges };
+  }
+}
+
+/** What the user has deleted here must not come back, whatever the clocks of other devices say. */
+function findRemovedKeys(
+  { dirtyKeysRef }: SyncContext,
+  { last }: PullStart,
+  texts: SyncedTexts,
+): SyncedStorageKey[] {
+  return [...CUSTOM_MERGED_SYNC_KEYS, ...SCALAR_SYNC_KEYS].filter(
+    (key) =>
+      key !== DELETED_IDS_KEY &&
+      textOf(texts, key) === null &&
+      (dirtyKeysRef.current.has(key) || last?.changedKeys.includes(key)),
+  );
+}
+
+/** The times of this device's changes, with those removals as the last of all. */
+function keepRemoved(
+  removedKeys: readonly SyncedStorageKey[],
+  local: SyncedValues,
+  remote: SyncedValues,
+): unknown {
+  const [ours, theirs] = [local, remote].map(({ [META_KEY]: times }) =>
+    isRecord(times) ? times : {},
+  );
+  const times = removedKeys.map((key) => {
+    const value = remote[key];
+    const changedAt = isRecord(value) ? toTime(value.updatedAt) : 0;
+    return [key, Math.max(toTime(ours?.[key]), toTime(theirs?.[key]) + 1, changedAt + 1)] as const;
+  });
+  return { ...ours, ...Object.fromEntries(times) };
+}
+
+type Values = { -readonly [Key in SyncedStorageKey]?: unknown };
+type Pause = () => Promise<void>;
+
+async function merge(
+  local: SyncedValues,
+  remote: SyncedValues,
+  isPartial: boolean,
+  pause: Pause,
+): Promise<Values> {
+  const merged: Values = {};
+  for (const keys of [...LISTS, OTHERS]) {
+    if (isPartial && keys !== OTHERS && !keys.some((key) => key in remote)) continue;
+    const pick = (values: SyncedValues): SyncedValues =>
+      Object.fromEntries(
+        [...keys, DELETED_IDS_KEY, META_KEY].flatMap((key) =>
+          key in values ? [[key, values[key as SyncedStorageKey]]] : [],
+        ),
+      );
+    Object.assign(merged, mergeSyncedValues(pick(local), pick(remote), isPartial));
+    await pause();
+  }
+  return merged;
+}
+
+function nameCards(merged: unknown, local: SyncedValues, remote: SyncedValues, links: unknown) {
+  const [cards = [], ours = [], theirs = []] = [merged, local[BOARD_KEY], remote[BOARD_KEY]].map(
+    (list) => readStored<readonly BoardItem[]>(BOARD_KEY, list ?? [], []),
+  );
+  return keepUnread(merged, restoreLinkTitles(cards, ours, theirs, links));
+}
+
+/** The texts of all values that are not as they were. */
+async function writeChanged(merged: Values, local: SyncedValues, pause: Pause) {
+  const texts = new Map<string, string | null>();
+  for (const key of SYNCED_STORAGE_KEYS) {
+    if (!(key in merged)) continue;
+    const value = merged[key] ?? null;
+    const stored = Array.isArray(value) ? toStoredEntries(value) : value;
+    if (isSameValue(stored, local[key] ?? (Array.isArray(value) ? [] : null))) continue;
+    texts.set(key, value === null ? null : stringifyList(value));
+    await pause();
+  }
+  return texts;
+}
+
+function writeTrash(text: string | null, merged: SyncedValues): string | null {
+  const trash = parseTrash(text);
+  const [recovery = [], board = []] = [BOARD_RECOVERY_KEY, BOARD_KEY].map((key) =>
+    readStored<readonly BoardItem[]>(key, merged[key as SyncedStorageKey] ?? [], []),
+  );
+  const tombstones = (merged[DELETED_IDS_KEY] ?? {}) as TombstoneMap;
+  const next = buildTrashAfterSync(trash, recovery, tombstones, board);
+  return next.length || text !== null ? stringifyList(keepUnread(trash, next)) : null;
+}

@@ -1,0 +1,124 @@
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isRecord } from '../../utils/isRecord';
+import { beginPull, type PullStart } from './beginPull';
+import { createPullWatch, isStop } from './createPullWatch';
+import { downloadNews, type News } from './downloadNews';
+import { mergeNews } from './mergeNews';
+import { noteTexts, type TextNotes } from './noteTexts';
+import { findChangedKeys, readSyncedRawValues, textOf } from './readSynced';
+import { showTransferred } from './showTransferred';
+import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+import type { SyncDeltaManifest } from './wireRecords';
+
+/** Takes what other devices have sent, and notes what they do not have yet. */
+export async function pull(
+  context: SyncContext,
+  given: PullOptions | boolean = {},
+): Promise<SyncOperationResult> {
+  const options = typeof given === 'boolean' ? { force: given } : given;
+  const { force, allowDirty, notify, ignorePendingDecision = false } = options;
+  const { host, isSyncingRef, localDirtyRef } = context;
+  if (!context.mayTransfer(ignorePendingDecision)) return;
+  if (isSyncingRef.current) return fail('busy');
+  // Local changes go first.
+  if (!force && !allowDirty && localDirtyRef.current) return;
+  const assertCurrent = createPullWatch(context);
+  const failure = await context.checkAccount();
+  if (failure) return fail(failure);
+  if (isSyncingRef.current) return fail('busy');
+
+  isSyncingRef.current = true;
+  context.beginSyncIndicator('pull');
+  try {
+    return await takeNews(context, options, assertCurrent);
+  } catch (error) {
+    if (isStop(error)) return fail(error.reason);
+    console.error('[Sync] Pull failed:', error);
+    const { message, details, error_description, code } = Object(error);
+    const reason = message || details || error_description || code || 'Network or Server Error';
+    if (notify) host.showToast({ kind: 'error', direction: 'pull', reason: String(reason) });
+  } finally {
+    isSyncingRef.current = false;
+    host.dispatch({ type: 'END_SYNC' });
+  }
+}
+
+const fail = (reason: SyncFailure) => ({ success: false, reason }) as const;
+const NO_CHANGES = { hasChanges: false, success: true } as const;
+
+async function takeNews(
+  context: SyncContext,
+  { force, notify = false, preferDelta, initialDelta }: PullOptions,
+  assertCurrent: () => Promise<void>,
+): Promise<SyncOperationResult> {
+  const { storage, showToast } = context.host;
+  context.promotePendingCrossTabKeys();
+  if (!force && !(await hasNews(context))) {
+    // Another window may have closed before it could send them.
+    context.markForUpload(findChangedKeys(context.lastTexts, readSyncedRawValues(storage)));
+    if (notify === true) showToast({ kind: 'no_change', direction: 'pull' });
+    return NO_CHANGES;
+  }
+
+  const start = await beginPull(context);
+  if (preferDelta) context.markForUpload(findSuspects(start));
+  const isWhole = Boolean(force && !preferDelta);
+  const news = await downloadNews(context, start, { assertCurrent, isWhole, initialDelta });
+  if (!news) {
+    offerAll(context, start);
+    storage.removeItem('nefo-sync-local-cleared-at');
+    return NO_CHANGES;
+  }
+  const { texts, hasChanges } = await mergeNews(context, start, news, assertCurrent);
+  const notes = await noteTexts(texts, start.last?.notes ?? null, start.parseTexts, start.hashText);
+  await assertCurrent();
+  keepNotes(context, news, notes);
+
+  storage.removeItem('nefo-sync-local-cleared-at');
+  context.noteLastSync();
+  showTransferred(context, 'pull', start.texts, notify);
+  context.lastTexts = readSyncedRawValues(storage);
+  if (!context.localDirtyRef.current) await context.coordinator.remember(JSON.stringify(texts));
+  // A download that stays is looked through once more the next time, and then dropped.
+  await context.downloader.acknowledge(context.host.userId, news.checkpoint).catch(() => {});
+  return { hasChanges, success: true, remoteData: news.data };
+}
+
+/** A failure of this question is no answer: then the download will tell. */
+async function hasNews({ host: { storage }, sendSyncRequest }: SyncContext): Promise<boolean> {
+  const version = storage.getItem('nefo-sync-remote-updated-at');
+  if (!version) return true;
+  const { data } = await sendSyncRequest('check_sync', { p_last_pulled_at: version });
+  return !isRecord(data) || data.has_new_data !== false;
+}
+
+/** What the cloud may lack, until the merge shows what it really does: a page that closed forgot its marks. */
+const findSuspects = ({ last, texts }: PullStart) =>
+  last
+    ? [...last.changedKeys, ...last.manifest.pendingKeys]
+    : SYNCED_STORAGE_KEYS.filter((key) => textOf(texts, key) !== null);
+
+/** The cloud has lost the data that this device once shared with it. */
+function offerAll({ host: { storage, userId }, markForUpload }: SyncContext, start: PullStart) {
+  if (storage.getItem('nefo-sync-owner') !== userId) return;
+  storage.removeItem('nefo-sync-remote-updated-at');
+  markForUpload(findSuspects({ ...start, last: null }));
+}
+
+/** By these, the next pull asks only for what is new. */
+function keepNotes(
+  { host: { storage, userId }, dirtyKeysRef }: SyncContext,
+  { version, hashes }: News,
+  notes: TextNotes | null,
+) {
+  const key = 'nefo-sync-delta-manifest';
+  const pendingKeys = [...dirtyKeysRef.current];
+  const manifest = notes && { userId, updatedAt: version, hashes, ...notes, pendingKeys };
+  try {
+    if (manifest) storage.setItem(key, JSON.stringify(manifest satisfies SyncDeltaManifest));
+    else storage.removeItem(key);
+  } catch {
+    // The user's own data needs the room more.
+    storage.removeItem(key);
+  }
+}
