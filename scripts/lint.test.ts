@@ -9,6 +9,10 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
     code: `import '../../shell/main';`,
     complaint: 'Pages never import from the shell',
   },
+  'app/shell/storage/a.ts': {
+    code: `import '../../src/tasks/b';\nwindow.localStorage.clear();`,
+    complaint: 'The shell shares only',
+  },
   'app/src/utils/a.ts': { code: `import './b';`, complaint: 'A utils module imports nothing' },
   'app/src/ui/a.ts': { code: `import '../tasks/b';`, complaint: 'know no feature' },
   'app/src/ui/b.ts': { code: `import('../tasks/b');`, complaint: 'know no feature' },

@@ -37,9 +37,8 @@ export function keepChanges() {
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
     if (key === IMPORT_KEY) keys.clear();
     if (!key || oldValue === newValue) return;
-    // Who writes from outside the page may not tell what stood there before.
-    const basis = oldValue ?? getLastText(key);
-    if (basis !== undefined) tell(key, basis, newValue);
+    // Who writes from outside the page may not tell what stood there before, or there was nothing.
+    tell(key, oldValue ?? getLastText(key) ?? null, newValue);
   });
   window.addEventListener('storage', ({ key }) => {
     // Nobody tells what an import changes, or what is gone with all the rest.

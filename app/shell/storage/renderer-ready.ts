@@ -1,0 +1,67 @@
+import type { Clock, ShellPage, ShellWindow, Stop } from '../runtime/desktopRuntime';
+
+/** How long a page may take to answer. */
+export const RENDERER_TIMEOUT_MS = 15_000;
+
+export const hasStorageDocument = (page: ShellPage): boolean =>
+  /^(?:https?|file):\/\//.test(page.getAddress());
+
+/** After a failed load, the address is still the one that was asked for, but storage is refused. */
+export async function canAccessRendererStorage(page: ShellPage): Promise<boolean> {
+  try {
+    return (await page.run(`(${hasStorage})()`)) === true;
+  } catch {
+    return false;
+  }
+}
+
+/** Answers the window once its page can use storage; null when it cannot, or not in time. */
+export async function waitForRenderer(
+  window: ShellWindow | null,
+  clock: Clock,
+  timeoutMs = RENDERER_TIMEOUT_MS,
+): Promise<ShellWindow | null> {
+  if (!window || window.isDestroyed()) return null;
+  const { page } = window;
+  const isReady = await waitForFirst<boolean>((settle) => {
+    const refuse = () => settle(false);
+    let probes = 0;
+    if (!page.isLoading() && hasStorageDocument(page)) probe();
+    return [
+      page.onLoad(probe),
+      page.onLoadFailure(refuse),
+      window.on('closed', refuse),
+      clock.after(timeoutMs, refuse),
+    ];
+
+    async function probe() {
+      const own = ++probes;
+      const hasAccess = hasStorageDocument(page) && (await canAccessRendererStorage(page));
+      // A page that is loaded anew takes the question with it, and is asked again.
+      if (hasAccess || (own === probes && !page.isLoading())) settle(hasAccess);
+    }
+  });
+  return isReady ? window : null;
+}
+
+/** Whatever settles first gives the answer, and nothing is listened to any longer. */
+export async function waitForFirst<Answer>(
+  listen: (settle: (answer: Answer) => void) => Stop[],
+): Promise<Answer> {
+  let stops: Stop[] = [];
+  const answer = await new Promise<Answer>((settle) => {
+    stops = listen(settle);
+  });
+  for (const stop of stops) stop();
+  return answer;
+}
+
+/** Only its text gets into the page, so it refers to nothing outside of itself. */
+function hasStorage(): boolean {
+  try {
+    const isDocument = ['http:', 'https:', 'file:'].includes(document.location.protocol);
+    return isDocument && typeof window.localStorage.getItem === 'function';
+  } catch {
+    return false;
+  }
+}

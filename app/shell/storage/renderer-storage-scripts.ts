@@ -1,0 +1,135 @@
+/**
+ * What the shell does in page storage, as scripts for a page. No other code runs in the page
+ * meanwhile, so nothing changes between a comparison and the write that follows it.
+ */
+
+/** The keys that can be written together, all or none. */
+export type StorageBatchWrite = { key: string; expectedValue: unknown; value: unknown };
+
+/** Answers the stored text of each key, or null. */
+export const buildRendererStorageReadScript = (keys: readonly string[]) =>
+  buildScript({ reads: keys });
+
+/** With an expected value, throws `storage_conflict` where another one is stored. */
+export const buildRendererStorageWriteScript = (
+  key: string,
+  value: unknown,
+  options: { expectedValue?: unknown } = {},
+) => {
+  // As a member, undefined would get lost, and with it the comparison.
+  const expected = 'expectedValue' in options && { expectedValue: options.expectedValue ?? null };
+  return buildScript({ write: { key, value: value ?? null, ...expected } });
+};
+
+export const buildRendererStorageBatchWriteScript = (writes: readonly StorageBatchWrite[]) =>
+  buildScript({ batch: writes });
+
+/** Puts back what a batch had changed when it was interrupted. All other scripts begin with it. */
+export const buildRendererStorageRecoveryScript = () => buildScript({});
+
+/** As a literal in a literal, no text from outside can become code. */
+const buildScript = (job: Job) => `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}))`;
+
+type Job = {
+  reads?: readonly string[];
+  write?: { key: string; value: unknown; expectedValue?: unknown };
+  batch?: readonly StorageBatchWrite[];
+};
+
+type JournalEntry = { key: string; oldValue: string | null; newValue: string };
+
+/** Only its text gets into the page, so it refers to nothing outside of itself. */
+function runJob({ reads, write, batch }: Job) {
+  const JOURNAL_KEY = 'nefo-desktop-storage-transaction-v1';
+  const BATCH_KEYS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-deleted-ids'];
+
+  recover();
+  if (write) writeOne(write);
+  if (batch) writeAll(batch);
+  return reads?.map((key) => localStorage.getItem(key));
+
+  function writeOne({ key, value, ...expected }: NonNullable<Job['write']>) {
+    const oldValue = localStorage.getItem(key);
+    if ('expectedValue' in expected) compare(oldValue, expected.expectedValue);
+    const newValue = JSON.stringify(value);
+    store(key, newValue);
+    announce({ key, oldValue, newValue });
+  }
+
+  function writeAll(writes: readonly StorageBatchWrite[]) {
+    const keys = new Set(writes.map(({ key }) => key));
+    const isComplete = (write: object) => 'expectedValue' in write && 'value' in write;
+    const isValid = keys.size === writes.length && writes.every(isComplete);
+    if (!isValid || !keys.size || ![...keys].every((key) => BATCH_KEYS.includes(key))) {
+      throw new Error('invalid_storage_batch');
+    }
+    const entries = writes.map(({ key, expectedValue, value }) => {
+      const oldValue = localStorage.getItem(key);
+      compare(oldValue, expectedValue);
+      return { key, oldValue, newValue: JSON.stringify(value) };
+    });
+    localStorage.setItem(JOURNAL_KEY, JSON.stringify(entries));
+    try {
+      for (const { key, newValue } of entries) store(key, newValue);
+      localStorage.removeItem(JOURNAL_KEY);
+    } catch (error) {
+      try {
+        recover();
+      } catch {
+        // The journal stays, and the next script tries again.
+      }
+      throw error;
+    }
+    // Whoever hears the first event already finds all new texts.
+    entries.forEach(announce);
+  }
+
+  function recover() {
+    const journal = localStorage.getItem(JOURNAL_KEY);
+    if (journal === null) return;
+    const entries: unknown = JSON.parse(journal);
+    if (!Array.isArray(entries) || !entries.every(isJournalEntry)) {
+      throw new Error('storage_recovery_invalid');
+    }
+    const restored = entries.reverse().map(({ key, oldValue, newValue }) => {
+      const text = localStorage.getItem(key);
+      // Somebody has worked with it since.
+      if (text !== oldValue && text !== newValue) throw new Error('storage_recovery_conflict');
+      return { key, oldValue: text, newValue: oldValue };
+    });
+    for (const { key, newValue } of restored) store(key, newValue);
+    localStorage.removeItem(JOURNAL_KEY);
+    restored.forEach(announce);
+  }
+
+  function isJournalEntry(entry: Partial<JournalEntry> | null): entry is JournalEntry {
+    const { key = '', oldValue, newValue } = entry ?? {};
+    const isOld = oldValue === null || typeof oldValue === 'string';
+    return BATCH_KEYS.includes(key) && isOld && typeof newValue === 'string';
+  }
+
+  /** A missing key is an empty list or record, whichever the writer started from. */
+  function compare(text: string | null, expectedValue: unknown) {
+    const stored = text ?? (Array.isArray(expectedValue) ? '[]' : '{}');
+    const expected = JSON.stringify(expectedValue);
+    if (stored !== expected && JSON.stringify(JSON.parse(stored)) !== expected) {
+      throw new Error('storage_conflict');
+    }
+  }
+
+  function store(key: string, text: string | null) {
+    if (text === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, text);
+  }
+
+  /** The browser tells only the other windows. */
+  function announce({
+    key,
+    oldValue,
+    newValue,
+  }: Omit<JournalEntry, 'newValue'> & { newValue: string | null }) {
+    if (oldValue === newValue) return;
+    const change = { key, oldValue, newValue, storageArea: localStorage };
+    window.dispatchEvent(new StorageEvent('local-storage', change));
+  }
+}

@@ -1,0 +1,188 @@
+import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
+import { RENDERER_TIMEOUT_MS, waitForFirst, waitForRenderer } from './renderer-ready';
+import {
+  buildRendererStorageBatchWriteScript,
+  buildRendererStorageReadScript,
+  buildRendererStorageWriteScript,
+  type StorageBatchWrite,
+} from './renderer-storage-scripts';
+
+type RendererStorageDeps = {
+  clock: Clock;
+  getMainWindow: () => ShellWindow | null;
+  createMainWindow: (options: { showWindow: boolean }) => unknown;
+  showMainWindow: () => void;
+};
+
+export type RendererStorage = ReturnType<typeof createRendererStorage>;
+
+/**
+ * The shell keeps no data of the user's: it reads and writes page storage through the page of the
+ * main window, which is created hidden where there is none.
+ */
+export function createRendererStorage({
+  clock,
+  getMainWindow,
+  createMainWindow,
+  showMainWindow,
+}: RendererStorageDeps) {
+  /** Null when its page could not be made ready. */
+  async function ensureMainWindow({ showWindow = false } = {}): Promise<ShellWindow | null> {
+    if (!getMainWindow() || getMainWindow()?.isDestroyed()) createMainWindow({ showWindow });
+    const window = await waitForRenderer(getMainWindow(), clock);
+    // Another one may have taken its place meanwhile.
+    if (!window || window !== getMainWindow()) return null;
+    if (showWindow) showMainWindow();
+    return window;
+  }
+
+  /** Strictly, only a missing value gives the fallback, and each failure throws. */
+  async function readRendererStorageItem(
+    key: string,
+    fallback: unknown = null,
+    { strict = false } = {},
+  ): Promise<unknown> {
+    try {
+      const [text] = await readTexts([key]);
+      return text ? JSON.parse(text) : fallback;
+    } catch (error) {
+      if (strict) throw error;
+      warn('[DesktopTheme] Failed reading storage key:', key, error);
+      return fallback;
+    }
+  }
+
+  /** What is no JSON is given as its text. */
+  async function readRendererStorageItems(
+    keys: readonly unknown[] = [],
+    { strict = false } = {},
+  ): Promise<Record<string, unknown>> {
+    const known = keys.filter((key) => typeof key === 'string').filter((key) => key.trim());
+    if (!known.length) return {};
+    try {
+      const texts = await readTexts(known);
+      return Object.fromEntries(known.map((key, index) => [key, parseText(texts[index])]));
+    } catch (error) {
+      if (strict) throw new Error(NOT_READY);
+      warn('[TAVRIN API] Failed reading renderer storage snapshot:', known, error);
+      return {};
+    }
+  }
+
+  async function readRendererJsonStorage(
+    key: string,
+    fallback: readonly unknown[] = [],
+  ): Promise<readonly unknown[]> {
+    try {
+      const [text] = await readTexts([key]);
+      const value: unknown = text ? JSON.parse(text) : fallback;
+      return Array.isArray(value) ? value : fallback;
+    } catch (error) {
+      warn('[QuickAdd] Failed reading storage key:', key, error);
+      return fallback;
+    }
+  }
+
+  /**
+   * Answers whether it was written. With an expected value, throws `storage_conflict` unless that is
+   * what is stored.
+   */
+  async function writeRendererStorageItem(
+    key: string,
+    value: unknown,
+    options: { expectedValue?: unknown } = {},
+  ): Promise<boolean> {
+    try {
+      await run(buildRendererStorageWriteScript(key, value, options));
+      return true;
+    } catch (error) {
+      if (readMessage(error) === NOT_READY) return false;
+      if ('expectedValue' in options) throw new Error('storage_conflict');
+      warn('[Settings] Failed writing storage key:', key, error);
+      return false;
+    }
+  }
+
+  /** Writes all keys or none. Throws a code when it could not. */
+  async function writeRendererStorageBatch(
+    writes: readonly StorageBatchWrite[],
+    { canWrite = () => true }: { canWrite?: () => boolean } = {},
+  ): Promise<true> {
+    try {
+      await run(buildRendererStorageBatchWriteScript(writes), () => {
+        if (!canWrite()) throw new Error('writes_disabled');
+      });
+      return true;
+    } catch (error) {
+      const message = readMessage(error);
+      const code = BATCH_FAILURES.find((code) => message.includes(code));
+      throw new Error(code ?? (/quota/i.test(message) ? 'storage_full' : 'storage_write_failed'));
+    }
+  }
+
+  return {
+    ensureMainWindow,
+    readRendererStorageItem,
+    readRendererStorageItems,
+    readRendererJsonStorage,
+    writeRendererStorageItem,
+    writeRendererStorageBatch,
+  };
+
+  async function readTexts(keys: readonly string[]) {
+    return (await run(buildRendererStorageReadScript(keys))) as (string | null)[];
+  }
+
+  async function run(script: string, check = () => {}): Promise<unknown> {
+    const caught = `(() => {
+      try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
+    })()`;
+    // A page that is loaded anew takes the script with it.
+    const answer = (await ask(caught, check)) ?? (await ask(caught, check));
+    if (!answer) throw new Error(NOT_READY);
+    if (answer.error !== undefined) throw new Error(answer.error);
+    return answer.value;
+  }
+
+  async function ask(script: string, check: () => void): Promise<Answer | null> {
+    const window = await ensureMainWindow();
+    if (!window) throw new Error(NOT_READY);
+    check();
+    return waitForFirst<Answer | null>((settle) => {
+      const giveUp = () => settle({ error: NOT_READY });
+      window.page.run(script).then(
+        (answer) => settle(answer as Answer),
+        () => settle(null),
+      );
+      return [window.on('closed', giveUp), clock.after(RENDERER_TIMEOUT_MS, giveUp)];
+    });
+  }
+}
+
+/** What a script threw comes as its message, apart from what happened to the page. */
+type Answer = { value?: unknown; error?: string };
+
+const NOT_READY = 'app_not_ready';
+
+const BATCH_FAILURES = [
+  NOT_READY,
+  'writes_disabled',
+  'storage_conflict',
+  'storage_recovery_conflict',
+  'storage_recovery_invalid',
+];
+
+const readMessage = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** That the application is starting or closing is no failure. */
+function warn(message: string, subject: unknown, error: unknown) {
+  if (readMessage(error) !== NOT_READY) console.warn(message, subject, error);
+}
+
+function parseText(text: string | null | undefined): unknown {
+  try {
+    return text == null ? null : JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
