@@ -5,6 +5,7 @@ import { openSecondWindow } from '../../tests/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';
+import { SyncProvider } from './sync/SyncProvider';
 
 const composer = page.getByPlaceholder('Capture a thought');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -18,7 +19,7 @@ beforeEach(() => page.viewport(1280, 800));
 test('Escape leaves what is open, then the module that fills the window, then zen mode', async () => {
   // It arrives later, and moves what is below it.
   localStorage.setItem('nefo-show-reframer', 'false');
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   await expect.element(composer).toBeVisible();
   window.scrollTo(0, 300);
   await zenButton.click();
@@ -49,7 +50,7 @@ test('the task list takes the keyboard, although it was hidden and something els
   vi.stubGlobal('desktopBridge', shell.bridge);
   const layout = DEFAULT_LAYOUT.map((card) => ({ ...card, visible: card.id !== 'brainDump' }));
   localStorage.setItem('nefo-layout', JSON.stringify(layout));
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   await button('September').click();
 
   shell.push('desktop:command', { type: 'focus-brain-dump' });
@@ -74,7 +75,7 @@ test('a start puts in order what older versions and an import have left', async 
     'nefo-xp': '12',
     'nefo-import-success': 'true',
   });
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   await expect.element(page.getByText('Data restored')).toBeVisible();
   expect(read('nefo-import-success')).toBeNull();
   await expect.poll(() => read('nefo-xp')).toBeNull();
@@ -88,7 +89,7 @@ test('a start puts in order what older versions and an import have left', async 
 });
 
 test('the keyboard goes along into the editing of the layout, and back', async () => {
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   await button('Layouts & Templates').click();
   await button('Edit layout').click();
   await expect.element(page.getByRole('region', { name: 'Edit Canvas' })).toHaveFocus();
@@ -100,7 +101,7 @@ test('an address and the settings lead to the data, and Escape back to the setti
   const address = location.href;
   onTestFinished(() => history.replaceState(null, '', address));
   history.replaceState(null, '', '?panel=data');
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   const data = page.getByRole('dialog', { name: 'Storage & Backups' });
   await expect.element(data).toBeVisible();
   await userEvent.keyboard('{Escape}');
@@ -124,7 +125,7 @@ test('a command and the key reach the timer once, however often its card is hidd
     openSecondWindow().localStorage.setItem('nefo-layout', JSON.stringify(layout));
   };
   showTimer(false);
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   await expect.element(composer).toBeVisible();
 
   shell.push('desktop:command', { type: 'toggle-focus-timer', commandId: 'a' });

@@ -9,6 +9,7 @@ import { useIdleImport } from '../services/useIdleImport';
 import { keepChanges } from '../storage/keepChanges';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { stampUserChanges } from '../storage/userChanges';
+import { SyncProvider } from '../sync/SyncProvider';
 import { installImeGuard } from '../utils/installImeGuard';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
@@ -27,10 +28,12 @@ export function PageTree({ children }: { children: ReactNode }) {
   return (
     <StrictMode>
       {tooltip && <tooltip.GlobalTooltip />}
-      <MediaCoordinatorProvider>
-        <BoardReferencePreview />
-        {children}
-      </MediaCoordinatorProvider>
+      <SyncProvider>
+        <MediaCoordinatorProvider>
+          <BoardReferencePreview />
+          {children}
+        </MediaCoordinatorProvider>
+      </SyncProvider>
     </StrictMode>
   );
 }

@@ -1,30 +1,38 @@
-import { useStickyState } from '../hooks/useStickyState';
+import { createContext, type Dispatch, type SetStateAction, useContext } from 'react';
+import { AuthContext, type AuthContextValue } from './account/useAuth';
+import type { PullOptions, PushOptions, SyncEngine, SyncNowOptions } from './engine/syncEngine';
 
-/** Whether the user wants an account to carry the data along. */
-export function useSync() {
-  const [isSyncEnabled, setSyncEnabled] = useStickyState(true, 'nefo-sync-enabled');
-  return {
-    // True with the first account: until then a switch would promise what nobody does.
-    canSync: false,
-    isSyncEnabled,
-    toggleSyncEnabled: () => setSyncEnabled(!isSyncEnabled),
-  };
+/** A button may hand on its event, which says nothing. */
+type Given<Options> = Options | { nativeEvent: unknown };
+
+type SyncCommands = {
+  /** Whether the user wants an account to carry the data along. */
+  isSyncEnabled: boolean;
+  setIsSyncEnabled: Dispatch<SetStateAction<boolean>>;
+  toggleSyncEnabled: () => void;
+  pushToCloud: (options?: Given<PushOptions>) => ReturnType<SyncEngine['push']>;
+  pullFromCloud: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
+  pullFromCloudReadOnly: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
+  /** Answers whether it went well. */
+  syncNow: (options?: Given<SyncNowOptions>) => Promise<boolean>;
+  /** Why the last sync failed, until one goes well. */
+  syncError: { message?: string } | null;
+};
+
+export type DataSyncContextValue = Omit<SyncEngine, keyof SyncCommands> & SyncCommands;
+
+export const DataSyncContext = createContext<DataSyncContextValue | null>(null);
+
+export function useDataSync(): DataSyncContextValue {
+  const value = useContext(DataSyncContext);
+  if (!value) throw new Error('useDataSync must be used within a DataSyncProvider');
+  return value;
 }
 
-type DataSync = {
-  /** Signed in, and switched on. */
-  isSyncEnabled: boolean;
-  isSyncing: boolean;
-  error: { message?: string } | null;
-  syncNow: (options?: { notify?: boolean }) => void;
-};
-
-/** Without an account everything stays on this device. */
-const LOCAL_ONLY: DataSync = {
-  isSyncEnabled: false,
-  isSyncing: false,
-  error: null,
-  syncNow: () => {},
-};
-
-export const useDataSync = (): DataSync => LOCAL_ONLY;
+/** The account and the sync of its data. */
+export function useSync(): AuthContextValue & DataSyncContextValue {
+  const auth = useContext(AuthContext);
+  const dataSync = useContext(DataSyncContext);
+  if (!auth || !dataSync) throw new Error('useSync must be used within a SyncProvider');
+  return { ...auth, ...dataSync };
+}

@@ -17,7 +17,7 @@ type HelpHeaderProps = { preferences: Preferences; onData?: () => void; onClose:
 
 export function HelpHeader({ preferences, onData, onClose }: HelpHeaderProps) {
   const { t } = useTranslation();
-  const { canSync, isSyncEnabled, toggleSyncEnabled } = useSync();
+  const { user, isSyncEnabled, toggleSyncEnabled } = useSync();
   return (
     <header className="flex items-center gap-2 px-4 py-3">
       <Chooser
@@ -30,7 +30,7 @@ export function HelpHeader({ preferences, onData, onClose }: HelpHeaderProps) {
           { value: 'auto', label: <SunMoonIcon />, hint: t('settings.themeAuto') },
         ]}
       />
-      {canSync && (
+      {user && (
         <ModuleHeaderButton
           role="switch"
           aria-checked={isSyncEnabled}

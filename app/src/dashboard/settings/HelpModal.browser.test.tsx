@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { settings } from '../../services/settings';
+import { SyncProvider } from '../../sync/SyncProvider';
 import { usePreferences } from '../usePreferences';
 import HelpModal from './HelpModal';
 
@@ -37,7 +38,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 test('a choice shows the others when it is pressed, and takes the one pressed next', async () => {
   await page.viewport(1280, 900);
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   await expect.element(button('Dark')).not.toBeInTheDocument();
   await button('Light').click();
   await button('Dark').click();
@@ -55,7 +56,7 @@ test.each([
 ])('a difficulty of %s marks %s', async (multiplier, marked, text) => {
   store('nefo-xp-multiplier', multiplier);
   await page.viewport(1280, 900);
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   for (const name of ['Easy', 'Normal', 'Hard']) {
     const radio = page.getByRole('radio', { name }).element() as HTMLInputElement;
     expect(radio.checked).toBe(name === marked);
@@ -66,7 +67,7 @@ test.each([
 test('only an answer says that the application is up to date', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   publish(() => new Response('', { status: 503 }));
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   const labels: (string | null)[] = [];
   const update = button('Check for Updates').element();
   new MutationObserver(() => labels.push(update.textContent)).observe(update, {
@@ -86,7 +87,7 @@ test('a newer version shows what it brings, and the next press fetches it once',
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   publish(() => Response.json({ version: '1.10.0', notes: { zh: '更安静' } }));
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   await button('Check for Updates').click();
   await expect.element(dialog).toHaveTextContent('Tavrin v1.10.0');
   await expect.element(page.getByText('更安静')).toBeVisible();
@@ -104,7 +105,7 @@ test('a newer version shows what it brings, and the next press fetches it once',
 
 test('a narrow window shows one section, and a finger turns to the next', async () => {
   await page.viewport(390, 800);
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   const swipe = async (by: number) => {
     await finger.press(200, 500);
     await finger.move(200 + by / 2, 500);
@@ -131,7 +132,7 @@ test('a narrow window shows one section, and a finger turns to the next', async 
 test('the desktop application has a window of its own for the integrations', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
-  await render(<Dashboard />);
+  await render(<Dashboard />, { wrapper: SyncProvider });
   await button('Configure MCP / API').click();
   expect(shell.calls).toContainEqual(['settings:open', { tab: 'mcp' }]);
   await expect.element(dialog).not.toBeInTheDocument();

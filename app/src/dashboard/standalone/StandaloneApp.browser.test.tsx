@@ -2,12 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { openSecondWindow } from '../../../../tests/secondWindow';
+import { SyncProvider } from '../../sync/SyncProvider';
 import { StandaloneApp } from './StandaloneApp';
 
 const root = document.documentElement;
 
 test('in zen mode the module is the whole page, and its title or Escape leads back', async () => {
-  await render(<StandaloneApp feature="focus-clock" />);
+  await render(<StandaloneApp feature="focus-clock" />, { wrapper: SyncProvider });
   const enter = page.getByRole('button', { name: 'Zen Mode' }).first();
   // Pressed while the module with the way back still loads.
   (enter.element() as HTMLElement).click();
@@ -30,7 +31,9 @@ test('in another site the module takes its theme and its view from there', async
   history.replaceState(null, '', '?view=days&days=3');
   const onReady = vi.fn();
   const embedded = { embedded: true, themeOverride: 'dark', onReady };
-  const screen = await render(<StandaloneApp feature="calendar" {...embedded} />);
+  const screen = await render(<StandaloneApp feature="calendar" {...embedded} />, {
+    wrapper: SyncProvider,
+  });
   await expect.element(page.getByRole('button', { name: '3 days' })).toBeVisible();
   expect(onReady).toHaveBeenCalledOnce();
   openSecondWindow().localStorage.setItem('nefo-darkmode-v3', '"light"');
@@ -38,7 +41,7 @@ test('in another site the module takes its theme and its view from there', async
   expect(root.classList).toContain('dark');
 
   await screen.unmount();
-  await render(<StandaloneApp feature="calendar" />);
+  await render(<StandaloneApp feature="calendar" />, { wrapper: SyncProvider });
   await expect.element(page.getByRole('button', { name: 'Month', exact: true })).toBeVisible();
   expect(root.classList).not.toContain('dark');
   history.replaceState(null, '', address);

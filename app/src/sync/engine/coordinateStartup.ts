@@ -23,7 +23,7 @@ export async function coordinateStartup(
   const { coordinator, startTimer } = context;
   let signal: AbortSignal | undefined;
   // A long first download goes on in the next turn, from the page at which this one ran out of time.
-  const isOutOfTime = () => signal?.aborted && !coordinator.signal.aborted;
+  const isOutOfTime = () => signal?.reason?.name === 'TimeoutError';
   try {
     const answer = await coordinator.run<StartupAnswer>({ reason: 'startup' }, async () => {
       signal = coordinator.signal;

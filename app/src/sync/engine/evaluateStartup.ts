@@ -33,10 +33,16 @@ export async function evaluateStartup(
     dropSyncedValues(startup);
     return RETRY;
   }
-  return storage.getItem('nefo-sync-paused') === 'true'
+  return isImportWaiting(storage)
     ? finishImport(startup, isCurrent)
     : meetCloud(startup, isCurrent);
 }
+
+/** Until its data and the cloud's have come together, nothing else is synchronised. */
+export const isImportWaiting = (storage: Pick<SyncStorage, 'getItem'>) =>
+  ['nefo-sync-paused', 'nefo-import-overwrite-cloud'].some(
+    (key) => storage.getItem(key) === 'true',
+  );
 
 const readFlags = (storage: SyncStorage) =>
   JSON.stringify(FLAGS.map((key) => storage.getItem(key)));

@@ -12,16 +12,18 @@ export async function resolveSyncDecision(
   const { host, coordinator } = context;
   if (!host.isOnline()) return;
   // Nothing goes from here before all that takes its place has arrived.
-  const { initialDelta, remoteMeta } = await fetchRemoteSyncData(context, host.userId, {
-    inTurn: true,
-  }).catch((error) => {
-    const reason = String(error?.message || error?.code || '');
-    host.showToast({ kind: 'error', direction: 'pull', reason });
-    throw error;
-  });
+  const remote = await fetchRemoteSyncData(context, host.userId, { inTurn: true }).catch(
+    (error: Error) => {
+      // A long download goes on in the next turn.
+      if (coordinator.signal.aborted) return null;
+      host.showToast({ kind: 'error', direction: 'pull', reason: error.message });
+      throw error;
+    },
+  );
   const session = await context.getSyncSession();
   if (typeof session === 'string') return { success: false, reason: session };
-  if (coordinator.signal.aborted) return { success: false, reason: 'account_changed' };
+  if (!remote || coordinator.signal.aborted) return { success: false, reason: 'turn_ended' };
+  const { initialDelta, remoteMeta } = remote;
 
   if (choice === 'overwrite_local') dropSyncedValues(context);
   else if (choice !== 'merge') context.forgetChanges();
