@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startBackend } from '../../../../dev/backend/startBackend';
+import { openSyncDevice } from '../../../../tests/syncDevice';
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+beforeAll(async () => {
+  backend = await startBackend();
+});
+afterAll(() => backend.close());
+
+const task = (id: number, text = `Task ${id}`) => ({
+  id,
+  text,
+  updatedAt: new Date().toISOString(),
+});
+const ids = (list: { id: number }[]) => list.map(({ id }) => id).sort();
+
+test('two devices that send in the same moment both keep all tasks', async () => {
+  const email = 'both@x.example';
+  const desk = await openSyncDevice(await backend.signIn(email));
+  const phone = await openSyncDevice(await backend.signIn(email));
+  desk.write('nefo-tasks', [task(1)]);
+  await desk.engine.push();
+  await phone.engine.pull();
+
+  desk.write('nefo-tasks', [...desk.read('nefo-tasks'), task(2)]);
+  phone.write('nefo-tasks', [...phone.read('nefo-tasks'), task(3)]);
+  const results = await Promise.all([desk.engine.push(), phone.engine.push()]);
+  expect(results).toEqual([{ success: true }, { success: true }]);
+  await desk.engine.pull({ allowDirty: true });
+  await phone.engine.pull({ allowDirty: true });
+  for (const device of [desk, phone]) {
+    expect(ids(device.read('nefo-tasks'))).toEqual([1, 2, 3]);
+    expect(device.engine.context.localDirtyRef.current).toBe(false);
+  }
+});
+
+test('what is changed while it is on its way is sent again', async () => {
+  let onPatch = () => {};
+  const client = await backend.signIn('again@x.example', async (request) => {
+    const answer = await backend.handler(request);
+    if (request.url.endsWith('patch_sync_data')) onPatch();
+    return answer;
+  });
+  const device = await openSyncDevice(client);
+  device.write('nefo-tasks', [task(1)]);
+  device.write('nefo-show-reframer', true);
+  onPatch = () => device.write('nefo-tasks', [task(1), task(2)]);
+  await device.engine.push();
+  expect([...device.engine.context.dirtyKeysRef.current]).toEqual(['nefo-tasks']);
+
+  onPatch = () => {};
+  await device.engine.push();
+  const other = await openSyncDevice(await backend.signIn('again@x.example'));
+  await other.engine.pull();
+  expect(ids(other.read('nefo-tasks'))).toEqual([1, 2]);
+  expect(other.read('nefo-show-reframer')).toBe(true);
+});
+
+test('half an emoji holds up neither its task nor the others', async () => {
+  const client = await backend.signIn('emoji@x.example');
+  const device = await openSyncDevice(client);
+  device.write('nefo-tasks', [task(1, 'Party \ud83c'), task(2, 'a\0b')]);
+  device.write('nefo-brain-dump-page-names', { '\ud83c': 'x' });
+  expect(await device.engine.push()).toEqual({ success: true });
+  const texts = device.read('nefo-tasks').map(({ text }: { text: string }) => text);
+  expect(texts).toEqual(['Party \ufffd', 'ab']);
+  expect(device.engine.context.localDirtyRef.current).toBe(false);
+});

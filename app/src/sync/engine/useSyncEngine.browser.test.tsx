@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import { cloudClient } from '../../services/cloudClient';
+import { writeDefaultText, writeText } from '../../storage/storedText';
+import { stampUserChanges } from '../../storage/userChanges';
+import type { SyncStatusState } from './syncEngine';
+import { syncStatusReducer, useSyncEngine } from './useSyncEngine';
+
+async function signUp(email: string) {
+  await cloudClient.auth.signUp({ email, password: 'correct horse' });
+  const mails = await (await fetch('/outside/mails')).json();
+  const { code } = mails.findLast(({ to }: { to: string }) => to === email);
+  const { data } = await cloudClient.auth.verifyOtp({ email, token: code, type: 'signup' });
+  return data.user;
+}
+
+const tasks = (...ids: number[]) =>
+  JSON.stringify(ids.map((id) => ({ id, text: `Task ${id}`, updatedAt: new Date() })));
+
+test('what the user changes reaches the account by itself, and nothing else counts as a change', async () => {
+  const user = await signUp('engine@x.example');
+  const stopStamping = stampUserChanges();
+  writeText('nefo-tasks', tasks(1));
+  const testRef: Parameters<typeof useSyncEngine>[0]['testRef'] = { current: null };
+  const { result, act, unmount } = await renderHook(() =>
+    useSyncEngine({ supabase: cloudClient, user, isSyncEnabled: true, testRef }),
+  );
+  const getDirtyKeys = () => [...(testRef.current?.dirtyKeysRef.current ?? [])];
+  await act(() => result.current.pushLocalToCloudForUser(user?.id ?? ''));
+  expect(result.current.lastSync).toBe(localStorage.getItem('nefo-last-sync'));
+
+  writeDefaultText('nefo-show-reframer', 'true');
+  expect(getDirtyKeys()).toEqual([]);
+  writeText('nefo-tasks', tasks(1, 2));
+  writeText('nefo-show-reframer', 'false');
+  expect(getDirtyKeys()).toEqual(['nefo-tasks', 'nefo-show-reframer']);
+
+  window.dispatchEvent(new Event('online'));
+  await vi.waitFor(() => expect(getDirtyKeys()).toEqual([]));
+  // Another device of this user's.
+  await unmount();
+  localStorage.removeItem('nefo-sync-delta-manifest');
+  localStorage.removeItem('nefo-sync-remote-updated-at');
+  localStorage.removeItem('nefo-tasks');
+  localStorage.removeItem('nefo-show-reframer');
+  const other = await renderHook(() =>
+    useSyncEngine({ supabase: cloudClient, user, isSyncEnabled: true, testRef }),
+  );
+  await act(() => other.result.current.pull(true));
+  expect(JSON.parse(localStorage.getItem('nefo-tasks') ?? '')).toHaveLength(2);
+  expect(getDirtyKeys()).toEqual([]);
+  stopStamping();
+});
+
+test('the sign of activity shows both directions, and ends with the first that ends', () => {
+  const idle = { isSyncing: false, syncActivity: 'idle' } as SyncStatusState;
+  const begin = (state: SyncStatusState, direction: 'pull' | 'push' | 'both') =>
+    syncStatusReducer(state, { type: 'BEGIN_SYNC', direction });
+  const pulling = begin(idle, 'pull');
+  expect([pulling, begin(pulling, 'pull'), begin(pulling, 'push')]).toMatchObject([
+    { isSyncing: true, syncActivity: 'pull' },
+    { syncActivity: 'pull' },
+    { syncActivity: 'both' },
+  ]);
+  expect(syncStatusReducer(begin(pulling, 'push'), { type: 'END_SYNC' })).toEqual(idle);
+});
