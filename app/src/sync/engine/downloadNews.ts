@@ -92,7 +92,13 @@ export async function downloadNews(
     // Whatever cut the download, the reason may be that nobody waits for it any more.
     if (error) await assertCurrent();
     if (error || !data) throw error;
-    if (data.exists !== false) return readNews(data, request);
+    try {
+      if (data.exists !== false) return readNews(data, request);
+    } catch (error) {
+      // Kept, it would be the answer of the next time, too.
+      await context.downloader.clear(userId);
+      throw error;
+    }
     await context.downloader.acknowledge(userId, data._checkpoint);
     return null;
   }
