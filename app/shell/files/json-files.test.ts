@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { safeReadJson, safeWriteJson } from './json-files';
+import { readMcpServersConfig, writeMcpServersConfig } from './mcp-servers-config';
 import { createSecureJsonStore } from './secure-json-store';
 
 function openFolder(): string {
@@ -61,4 +62,14 @@ test('secrets are written only where the system keeps them', () => {
   store.clear();
   store.clear();
   expect(readdirSync(folder)).toEqual([]);
+});
+
+test('the servers of other programs are kept as they are, for the owner alone', () => {
+  const file = join(openFolder(), 'mcp-servers.json');
+  writeFileSync(file, '[]');
+  expect(readMcpServersConfig(file)).toEqual({ mcpServers: {} });
+  const config = { mcpServers: { a: { env: { KEY: 'b' } } }, more: 1 };
+  writeMcpServersConfig(file, config);
+  expect(readMcpServersConfig(file)).toEqual(config);
+  expect(getAccess(file)).toBe('600');
 });

@@ -3,7 +3,7 @@ import type { Clock, ShellPage, ShellWindow, Stop } from '../runtime/desktopRunt
 /** How long a page may take to answer. */
 export const RENDERER_TIMEOUT_MS = 15_000;
 
-export const hasStorageDocument = (page: ShellPage): boolean =>
+const hasStorageDocument = (page: ShellPage): boolean =>
   /^(?:https?|file):\/\//.test(page.getAddress());
 
 /** After a failed load, the address is still the one that was asked for, but storage is refused. */

@@ -14,8 +14,6 @@ type RendererStorageDeps = {
   showMainWindow: () => void;
 };
 
-export type RendererStorage = ReturnType<typeof createRendererStorage>;
-
 /**
  * The shell keeps no data of the user's: it reads and writes page storage through the page of the
  * main window, which is created hidden where there is none.

@@ -5,6 +5,7 @@ import {
   type WidgetType,
 } from '../../src/bridge/widgets';
 import { isRecord } from '../../src/utils/isRecord';
+import { clamp, roundStored } from '../files/stored-numbers';
 import type { Size } from '../runtime/desktopRuntime';
 
 export const MAX_WIDGET_WINDOWS = 6;
@@ -39,13 +40,13 @@ export function sanitizeBounds(
 ): WidgetBounds {
   const own = isRecord(bounds) ? bounds : {};
   const fallback = isRecord(fallbackBounds) ? fallbackBounds : {};
-  const x = round(own.x) ?? round(fallback.x);
-  const y = round(own.y) ?? round(fallback.y);
+  const x = roundStored(own.x) ?? roundStored(fallback.x);
+  const y = roundStored(own.y) ?? roundStored(fallback.y);
   return {
     ...(x !== undefined && { x }),
     ...(y !== undefined && { y }),
-    width: clamp(round(own.width) ?? round(fallback.width) ?? 320, 240, 2000),
-    height: clamp(round(own.height) ?? round(fallback.height) ?? 240, 160, 1600),
+    width: clamp(roundStored(own.width) ?? roundStored(fallback.width) ?? 320, 240, 2000),
+    height: clamp(roundStored(own.height) ?? roundStored(fallback.height) ?? 240, 160, 1600),
   };
 }
 
@@ -72,13 +73,6 @@ export function createWidgetDescriptor(
 
 /** As a file or a page gives them. */
 export type DescriptorFields = { [Field in keyof WidgetDescriptor]?: unknown };
-
-/** Numbers in texts don't count. */
-const round = (value: unknown) =>
-  typeof value === 'number' && Number.isFinite(value) ? Math.round(value) : undefined;
-
-const clamp = (value: number, least: number, most: number) =>
-  Math.max(least, Math.min(most, value));
 
 export const readTime = (value: unknown) =>
   typeof value === 'string' && value ? value : undefined;

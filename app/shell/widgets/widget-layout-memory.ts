@@ -21,7 +21,7 @@ type LayoutEntry = WidgetState & {
   lastActiveAt: string;
 };
 
-export const MAX_LAYOUT_MEMORY_PER_TYPE = 8;
+const MAX_LAYOUT_MEMORY_PER_TYPE = 8;
 
 export function readLayoutMemory(stored: unknown, now: string): WidgetLayoutMemory {
   if (!isRecord(stored)) return {};

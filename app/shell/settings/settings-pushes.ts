@@ -1,0 +1,39 @@
+import type { ShellWindow } from '../runtime/desktopRuntime';
+
+const SETTINGS_TABS = ['general', 'shortcuts', 'mcp'] as const;
+export type SettingsTab = (typeof SETTINGS_TABS)[number];
+
+type SettingsDeps = {
+  getWindow: () => ShellWindow | null;
+  getCompleteSettingsState: () => Promise<unknown>;
+};
+
+/** What the settings window is told while it is open. */
+export function createSettingsPushes({ getWindow, getCompleteSettingsState }: SettingsDeps) {
+  let pendingSettingsTab: SettingsTab | null = null;
+
+  async function notifySettingsWindow() {
+    if (!isOpen()) return;
+    const state = await getCompleteSettingsState();
+    push('settings:state', state);
+  }
+
+  /** The window opens on the last tab that was asked for. */
+  function sendSettingsTab(asked: unknown = pendingSettingsTab) {
+    const tab = normalizeSettingsTab(asked);
+    if (!tab) return;
+    pendingSettingsTab = tab;
+    push('settings:select-tab', { tab });
+  }
+
+  const isOpen = () => getWindow()?.isDestroyed() === false;
+
+  function push(channel: string, payload: unknown) {
+    if (isOpen()) getWindow()?.page.send(channel, payload);
+  }
+
+  return { notifySettingsWindow, sendSettingsTab };
+}
+
+const normalizeSettingsTab = (tab: unknown): SettingsTab | null =>
+  SETTINGS_TABS.find((known) => known === tab) ?? null;
