@@ -1,27 +1,48 @@
 const KEYBOARD_KEYS = /^(Tab|Enter| |Escape|Arrow(Up|Down|Left|Right)|Home|End|PageUp|PageDown)$/;
 
-/** Keeps on the root whether the user came by `pointer` or `keyboard`, for focus rings. */
+/**
+ * Keeps on the root whether the user came by `pointer` or `keyboard`, and on the element that has the
+ * focus whether it shows that. Were its ring to follow the root, each change would style the whole page.
+ */
 export function installInputModalityTracking(page: Document = document): () => void {
   const root = page.documentElement;
   const listeners = new AbortController();
   const options = { capture: true, passive: true, signal: listeners.signal };
-  const notePointer = () => root.setAttribute('data-focus-input', 'pointer');
+  let quiet: Element | null = null;
 
-  notePointer();
+  const quieten = (element: Element | null) => {
+    if (quiet !== element) quiet?.removeAttribute('data-focus-quiet');
+    quiet = element;
+    quiet?.setAttribute('data-focus-quiet', '');
+  };
+  const isByPointer = () => root.dataset.focusInput === 'pointer';
+  const note = (input: 'pointer' | 'keyboard') => {
+    if (root.dataset.focusInput === input) return;
+    root.dataset.focusInput = input;
+    quieten(isByPointer() ? page.activeElement : null);
+  };
+
+  note('pointer');
   for (const type of ['pointerdown', 'mousedown', 'touchstart']) {
-    page.addEventListener(type, notePointer, options);
+    page.addEventListener(type, () => note('pointer'), options);
   }
   page.addEventListener(
     'keydown',
     (event) => {
       const { key, metaKey, ctrlKey, altKey, isComposing } = event;
       if (metaKey || ctrlKey || altKey || isComposing || !KEYBOARD_KEYS.test(key)) return;
-      root.setAttribute('data-focus-input', 'keyboard');
+      note('keyboard');
     },
+    options,
+  );
+  page.addEventListener(
+    'focusin',
+    ({ target }) => quieten(isByPointer() ? (target as Element) : null),
     options,
   );
   return () => {
     listeners.abort();
+    quieten(null);
     root.removeAttribute('data-focus-input');
   };
 }

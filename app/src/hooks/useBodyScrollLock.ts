@@ -44,11 +44,13 @@ function lock(): () => void {
   return () => {
     releaseBody();
     releaseRoot();
-    const jump = setStyles(root, { 'scroll-behavior': 'auto' });
-    if (isFixed || window.scrollX !== scrollX || window.scrollY !== scrollY) {
+    // Asked at once, the page would be laid out while it is still being changed.
+    queueMicrotask(() => {
+      if (!isFixed && window.scrollX === scrollX && window.scrollY === scrollY) return;
+      const jump = setStyles(root, { 'scroll-behavior': 'auto' });
       window.scrollTo(scrollX, scrollY);
-    }
-    jump();
+      jump();
+    });
   };
 }
 

@@ -75,19 +75,27 @@ function collapse(copy: HTMLElement, from: DOMRect, target: HTMLElement, to: DOM
   ).onfinish = () => copy.remove();
 }
 
+/**
+ * A chosen radio button would take the choice from the one that it was copied from, and a second
+ * player would start.
+ */
+const TELLING = '[id], [name], [data-board-editing], [src]:not(img)';
+/** To ask each of thousands of elements how far it is scrolled takes milliseconds. */
+const SCROLLING = 'textarea, .reference-input, .shared-scroll-area, [class*="overflow-"]';
+
 /** A picture of the element: nobody can reach it, and it takes nothing from the original. */
 function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): HTMLElement {
   const copy = element.cloneNode(true) as HTMLElement;
-  const parts = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
-  const originals = [element, ...element.querySelectorAll<HTMLElement>('*')];
-  for (const part of parts) {
+  for (const part of [copy, ...copy.querySelectorAll(TELLING)]) {
     part.removeAttribute('id');
-    // A chosen radio button would take the choice from the one that it was copied from.
     part.removeAttribute('name');
     part.removeAttribute('data-board-editing');
-    // A second player would start.
     if (!part.matches('img')) part.removeAttribute('src');
   }
+  const [originals = [], parts = []] = [element, copy].map((root) => [
+    root,
+    ...root.querySelectorAll<HTMLElement>(SCROLLING),
+  ]);
   copy.inert = true;
   copy.ariaHidden = 'true';
 

@@ -17,7 +17,11 @@ export function useModuleFullscreenToggle<Id>(
   return (next: Id) => {
     if (next === current || !onChange) return;
     if (next) capture(cardRef.current);
-    else capture(windowRef.current, document.body);
+    else {
+      // A focus that goes with its element makes the browser lay out the page once more.
+      (document.activeElement as HTMLElement | null)?.blur();
+      capture(windowRef.current, document.body);
+    }
     flushSync(() => onChange(next));
     (next ? windowRef : cardRef).current
       ?.querySelector<HTMLElement>('.module-title-toggle')
