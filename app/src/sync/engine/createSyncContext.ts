@@ -7,7 +7,12 @@ import { createSyncDownloader } from '../transfer/createSyncDownloader';
 import { runWithAbort } from '../transfer/runWithAbort';
 import { createChangeNotes } from './createChangeNotes';
 import { isRetryableSyncError } from './isRetryableSyncError';
-import { readDeltaManifest, readSyncedRawValues, readSyncSnapshot } from './readSynced';
+import {
+  readDeltaManifest,
+  readSyncedRawValues,
+  readSyncSnapshot,
+  storeDeltaManifest,
+} from './readSynced';
 import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
 
@@ -49,8 +54,9 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       if (readSyncSnapshot(storage) !== snapshot) return;
       changes.forgetChanges();
       const manifest = readDeltaManifest(storage, userId);
-      if (!manifest?.pendingKeys.length) return;
-      storage.setItem('nefo-sync-delta-manifest', JSON.stringify({ ...manifest, pendingKeys: [] }));
+      if (manifest?.pendingKeys.length) {
+        storeDeltaManifest(storage, { ...manifest, pendingKeys: [] });
+      }
     },
     storage,
     locks: host.locks,

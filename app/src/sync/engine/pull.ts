@@ -5,10 +5,9 @@ import { createPullWatch, isStop } from './createPullWatch';
 import { downloadNews, type News } from './downloadNews';
 import { mergeNews } from './mergeNews';
 import { noteTexts, type TextNotes } from './noteTexts';
-import { findChangedKeys, readSyncedRawValues, textOf } from './readSynced';
+import { findChangedKeys, readSyncedRawValues, storeDeltaManifest, textOf } from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
-import type { SyncDeltaManifest } from './wireRecords';
 
 /** Takes what other devices have sent, and notes what they do not have yet. */
 export async function pull(
@@ -111,14 +110,8 @@ function keepNotes(
   { version, hashes }: News,
   notes: TextNotes | null,
 ) {
-  const key = 'nefo-sync-delta-manifest';
   const pendingKeys = [...dirtyKeysRef.current];
-  const manifest = notes && { userId, updatedAt: version, hashes, ...notes, pendingKeys };
-  try {
-    if (manifest) storage.setItem(key, JSON.stringify(manifest satisfies SyncDeltaManifest));
-    else storage.removeItem(key);
-  } catch {
-    // The user's own data needs the room more.
-    storage.removeItem(key);
-  }
+  if (notes) {
+    storeDeltaManifest(storage, { userId, updatedAt: version, hashes, ...notes, pendingKeys });
+  } else storage.removeItem('nefo-sync-delta-manifest');
 }

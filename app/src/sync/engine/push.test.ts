@@ -11,6 +11,7 @@ afterAll(() => backend.close());
 const task = (id: number, text = `Task ${id}`) => ({
   id,
   text,
+  order: id,
   updatedAt: new Date().toISOString(),
 });
 const ids = (list: { id: number }[]) => list.map(({ id }) => id).sort();

@@ -1,7 +1,10 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncedValues } from './buildMergePlan';
 import { parseStoredJson } from './buildSyncPatch';
+import type { SyncStorage } from './syncEngine';
 import type { SyncDeltaManifest } from './wireRecords';
+
+const MANIFEST_KEY = 'nefo-sync-delta-manifest';
 
 type StorageReader = { getItem: (key: string) => string | null };
 
@@ -32,7 +35,19 @@ export function readDeltaManifest(
   storage: StorageReader,
   userId: string,
 ): SyncDeltaManifest | null {
-  const key = 'nefo-sync-delta-manifest';
-  const manifest = parseStoredJson(key, storage.getItem(key)) as SyncDeltaManifest | null;
+  const text = storage.getItem(MANIFEST_KEY);
+  const manifest = parseStoredJson(MANIFEST_KEY, text) as SyncDeltaManifest | null;
   return manifest?.userId === userId ? manifest : null;
+}
+
+export function storeDeltaManifest(
+  storage: Pick<SyncStorage, 'setItem' | 'removeItem'>,
+  manifest: SyncDeltaManifest,
+) {
+  try {
+    storage.setItem(MANIFEST_KEY, JSON.stringify(manifest));
+  } catch {
+    // The user's own data needs the room more. The next pull asks for everything.
+    storage.removeItem(MANIFEST_KEY);
+  }
 }

@@ -2,11 +2,17 @@ import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
-import { readDeltaManifest, readSyncedRawValues, type SyncedTexts } from './readSynced';
+import {
+  readDeltaManifest,
+  readSyncedRawValues,
+  type SyncedTexts,
+  storeDeltaManifest,
+} from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
 import { hashSyncedValues } from './syncHashes';
 import { toSendable } from './toSendable';
+import type { SyncDeltaManifest } from './wireRecords';
 
 type SendOptions = {
   /** All keys, and not only what has changed. */
@@ -50,7 +56,7 @@ export async function sendChanges(
 }
 
 async function send(context: SyncContext, { force, notify, seen, isLast }: SendOptions) {
-  const { storage, showToast } = context.host;
+  const { storage, userId, showToast } = context.host;
   const dirtyKeys = context.dirtyKeysRef.current;
   context.promotePendingCrossTabKeys();
   const keys = force ? SYNCED_STORAGE_KEYS : [...dirtyKeys];
@@ -81,10 +87,20 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
 
   const failure = await context.checkAccount();
   if (failure) return fail(failure);
-  forgetSentKeys(context, keys, values);
-  if (await isInStep(context, keys, texts, seen)) {
-    await context.coordinator.remember(JSON.stringify(texts));
+  const arrived = findArrivedKeys(context, keys, values);
+  context.forgetKeys(arrived);
+  const manifest = readDeltaManifest(storage, userId);
+  const isInStep = !dirtyKeys.size && (await hasCloudAll(context, keys, texts, manifest));
+  const version = String(data.updated_at);
+  if (manifest?.updatedAt === seen) {
+    // Other windows may have closed before they could send theirs.
+    const others = manifest.pendingKeys.filter((key) => !arrived.includes(key));
+    const pendingKeys = [...new Set([...others, ...dirtyKeys])];
+    storeDeltaManifest(storage, { ...manifest, updatedAt: version, pendingKeys });
   }
+  // The cloud took the changes because all else is here, so the new version needs no download.
+  storage.setItem('nefo-sync-remote-updated-at', version);
+  if (isInStep) await context.coordinator.remember(JSON.stringify(texts));
   context.noteLastSync();
   showTransferred(context, 'push', context.lastTexts, notify);
   context.lastTexts = readSyncedRawValues(storage);
@@ -101,55 +117,40 @@ function mendTexts({ host, writeSyncedValue }: SyncContext, keys: readonly Synce
 }
 
 /** What was changed again on the way stays to be sent. */
-function forgetSentKeys(
-  { host: { storage, userId }, forgetKeys, dirtyKeysRef }: SyncContext,
+function findArrivedKeys(
+  { host: { storage } }: SyncContext,
   keys: readonly SyncedStorageKey[],
   sent: SentTexts,
 ) {
   const [sentTimes, times] = [sent[META_KEY] ?? null, storage.getItem(META_KEY)].map((text) =>
     Object(parseStoredJson(META_KEY, text)),
   );
-  const isStored = (key: SyncedStorageKey) =>
-    storage.getItem(key) === sent[key] && sentTimes[key] === times[key];
-  const confirmed = new Set(keys.filter(isStored));
-  forgetKeys(confirmed);
-
-  const manifest = readDeltaManifest(storage, userId);
-  if (!manifest) return;
-  const rest = manifest.pendingKeys.filter((key) => !confirmed.has(key));
-  const pendingKeys = [...new Set([...rest, ...dirtyKeysRef.current])];
-  if (String(pendingKeys) === String(manifest.pendingKeys)) return;
-  try {
-    storage.setItem('nefo-sync-delta-manifest', JSON.stringify({ ...manifest, pendingKeys }));
-  } catch {
-    // Then the next start sends them once more.
-  }
+  return keys.filter((key) => storage.getItem(key) === sent[key] && sentTimes[key] === times[key]);
 }
 
-/** Whether the cloud has all of these texts: those that were not sent are as they came from there. */
-async function isInStep(
-  { host: { storage, userId }, coordinator, localDirtyRef, hashText }: SyncContext,
+/** What was not sent is there if it is still as it came from there. */
+async function hasCloudAll(
+  { coordinator, hashText }: SyncContext,
   keys: readonly SyncedStorageKey[],
   texts: SyncedTexts,
-  seen: string,
-) {
-  if (localDirtyRef.current || !coordinator.supported) return false;
+  manifest: SyncDeltaManifest | null,
+): Promise<boolean> {
   const others = SYNCED_STORAGE_KEYS.filter((key) => key !== META_KEY && !keys.includes(key));
-  if (!others.length) return true;
-  const manifest = readDeltaManifest(storage, userId);
-  if (!manifest?.localHashes || manifest.updatedAt !== seen) return false;
-  const { localHashes, pendingKeys } = manifest;
+  const { localHashes, pendingKeys = [] } = manifest ?? {};
+  if (!coordinator.supported || (others.length && !localHashes)) return false;
   const hashes = await hashSyncedValues(texts, hashText);
-  return others.every((key) => hashes?.[key] === localHashes[key] && !pendingKeys.includes(key));
+  return others.every((key) => hashes?.[key] === localHashes?.[key] && !pendingKeys.includes(key));
 }
 
 /** The keys stay marked, so that the next sync sends them. */
 function report(
-  { host }: SyncContext,
+  { host, coordinator: { signal } }: SyncContext,
   notify: SyncNotice,
   error: unknown,
   fallback: string,
 ): SyncOperationResult {
+  if (signal.aborted)
+    return fail(signal.reason?.name === 'TimeoutError' ? 'turn_ended' : 'account_changed');
   const { message, details, code } = Object(error);
   const reason = String(message || details || code || fallback);
   if (notify) host.showToast({ kind: 'error', direction: 'push', reason });
