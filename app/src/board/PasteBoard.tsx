@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isItemInArchive } from '../records/card/boardArchive';
 import { isItemInPartition } from '../records/card/itemPartition';
@@ -7,6 +7,7 @@ import { TaskDataProvider } from '../tasks/TaskDataProvider';
 import { Card } from '../ui/Card';
 import { Toast } from '../ui/Toast';
 import { BoardDropOverlay } from './capture/BoardDropOverlay';
+import { useUploadUserId } from './capture/useUploadUserId';
 import { BoardCardHostProvider, BoardCardHosts } from './card/BoardCardHosts';
 import { BoardItemDetailPage } from './card/BoardItemDetailPage';
 import { BoardCommandBar } from './chrome/bar/BoardCommandBar';
@@ -25,12 +26,17 @@ import { type PasteBoardProps, useBoard } from './useBoard';
 export default function PasteBoard(props: PasteBoardProps) {
   return (
     <TaskDataProvider playSound={props.playSound}>
-      <Board {...props} />
+      <AccountBoard {...props} />
     </TaskDataProvider>
   );
 }
 
-function Board(props: PasteBoardProps) {
+/** Stands between the board and the account, whose every sync would render all cards anew. */
+function AccountBoard(props: PasteBoardProps) {
+  return <Board {...props} uploadUserId={useUploadUserId()} />;
+}
+
+const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: string | null }) {
   const { playSound, isWidgetMode, isFullscreen = false, allowFullscreen = true } = props;
   const { t } = useTranslation();
   const state = useBoard(props);
@@ -151,6 +157,6 @@ function Board(props: PasteBoardProps) {
       {dialogs.toast && <Toast {...dialogs.toast} onClose={dialogs.closeToast} />}
     </BoardItemsContext>
   );
-}
+});
 
 const ignore = () => {};

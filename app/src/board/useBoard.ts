@@ -74,7 +74,8 @@ export function useBoard({
   copyWithNote = true,
   shortcuts = NO_SHORTCUTS,
   previewItemId = null,
-}: PasteBoardProps) {
+  uploadUserId,
+}: PasteBoardProps & { uploadUserId: string | null }) {
   const { t } = useTranslation();
   const isTouchDevice = useTouchDevice();
   const isDark = useIsDark(darkMode);
@@ -133,6 +134,7 @@ export function useBoard({
   const lastAddedId = useRef<BoardItemId | null>(null);
   const capture = useCapture({
     ...{ board, surfaceRef, isPreview, isLayoutEditing, compressImages, lastAddedId, playSound },
+    uploadUserId,
     isTabDragged: drag.draggedTab !== null,
     isSearchFocused: view.isSearchFocused,
     keepText: (text) => setInput(input ? `${input}\n${text}` : text),

@@ -28,7 +28,7 @@ type CaptureOptions = {
   isSearchFocused: boolean;
   compressImages: boolean;
   /** Whose account takes pictures; nobody's while they stay on this device. */
-  uploadUserId?: string | null;
+  uploadUserId: string | null;
   /** The card that came last, for the list to show it. */
   lastAddedId: RefObject<BoardItemId | null>;
   /** Takes a text that storage has refused, beside what the composer holds already. */
@@ -56,7 +56,7 @@ export function useCapture({
   isTabDragged,
   isSearchFocused,
   compressImages,
-  uploadUserId = null,
+  uploadUserId,
   lastAddedId,
   keepText,
   fetchItemMetadataNow,

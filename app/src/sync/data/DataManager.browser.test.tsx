@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { openSecondWindow } from '../../../../tests/secondWindow';
+import { SyncProvider } from '../SyncProvider';
 import DataManager from './DataManager';
 
 const TRASH = 'nefo-trash-bin';
@@ -29,6 +30,7 @@ const open = () =>
       compressImages
       setCompressImages={() => {}}
     />,
+    { wrapper: SyncProvider },
   );
 const openStorage = async () => {
   await open();

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { SyncProvider } from '../SyncProvider';
 import DataManager from './DataManager';
 
 const playSound = Object.assign(() => undefined, { stopAll() {} });
@@ -48,6 +49,7 @@ test.each<[string, Record<string, unknown>, string | null, string | null]>([
       setCompressImages={() => {}}
       onClose={() => {}}
     />,
+    { wrapper: SyncProvider },
   );
   const file = new File([JSON.stringify(backup)], 'tavrin-backup.json');
   await userEvent.upload(page.getByLabelText('Import').last(), file);

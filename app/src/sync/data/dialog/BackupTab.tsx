@@ -1,8 +1,9 @@
-import { DownloadIcon, HardDriveIcon, UploadIcon } from 'lucide-react';
+import { DownloadIcon, UploadIcon } from 'lucide-react';
 import type { ChangeEventHandler, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAnalytics } from '../../../services/useAnalytics';
 import { Switch } from '../../../ui/Switch';
+import { SyncManager } from '../../SyncManager';
 import type { exportData } from '../exportData';
 import { ExportMenu } from './ExportMenu';
 import { ImportButton } from './ImportButton';
@@ -25,14 +26,7 @@ export function BackupTab({
   const analytics = useAnalytics();
   return (
     <>
-      <section className="flex items-start gap-3 rounded-inner bg-success-soft p-4 text-success-ink">
-        <HardDriveIcon className="mt-0.5 size-5 shrink-0" />
-        <div>
-          <h3 className="font-semibold text-body">{t('canvas.local')}</h3>
-          <p className="text-note">{t('data.sync.localOnly')}</p>
-        </div>
-      </section>
-
+      <SyncManager />
       <h3 className="mt-6 mb-3 font-semibold text-muted text-note">{t('data.tabs.backup')}</h3>
       <div className="grid gap-3 sm:grid-cols-2">
         <DataCard

@@ -1,6 +1,5 @@
 import type { BoardItem, TrashEntry } from '../../../records/card/boardItem';
 import { isStoragePath } from '../../../records/card/isStoragePath';
-import { deleteImage } from '../../../services/cloudImages';
 import { readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../../utils/boardSync';
@@ -22,10 +21,14 @@ export function collectCloudImagePaths(
 export async function deleteCloudImages(paths: readonly string[]) {
   const cards = [BOARD_KEY, TRASH_KEY, BOARD_RECOVERY_KEY].map((key) => readText(key) ?? '');
   const unused = paths.filter((path) => !cards.some((text) => text.includes(path)));
-  await Promise.all(
-    unused.map(async (path) => {
-      const { error } = await deleteImage(path);
-      if (error) console.warn('[DataModal] deleteImage failed:', path, error);
-    }),
-  );
+  if (!unused.length) return;
+  try {
+    const { deleteImage } = await import('../../../services/cloudImages');
+    const answers = await Promise.all(unused.map((path) => deleteImage(path)));
+    answers.forEach(({ error }, place) => {
+      if (error) console.warn('[DataModal] deleteImage failed:', unused[place], error);
+    });
+  } catch (error) {
+    console.warn('[DataModal] deleteImage unexpected error:', unused, error);
+  }
 }

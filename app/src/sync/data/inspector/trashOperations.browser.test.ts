@@ -91,7 +91,7 @@ test('an uploaded picture leaves the account with the last card that shows it', 
   store(BOARD, [image(1, 'me/shown.png')]);
   store(TRASH, [trashed(image(2, 'me/shown.png')), trashed(image(3, 'me/gone.png'))]);
   await deleteStorageKey(TRASH);
-  expect(vi.mocked(deleteImage).mock.calls).toEqual([['me/gone.png']]);
+  await expect.poll(() => vi.mocked(deleteImage).mock.calls).toEqual([['me/gone.png']]);
   await expect
     .poll(() => warn.mock.calls)
     .toEqual([[expect.any(String), 'me/gone.png', 'offline']]);

@@ -1,0 +1,81 @@
+import { ArrowDownIcon, ArrowUpIcon, LogOutIcon } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
+import { formatSyncRelativeTime } from './formatSyncRelativeTime';
+import { useSync } from './useSync';
+
+/** Who is signed in, and whether this device's data goes along. */
+export function AccountStatus({ user }: { user: { email?: string } }) {
+  const { t } = useTranslation();
+  const { isSyncing, syncActivity, lastSync, isSyncEnabled, toggleSyncEnabled, handleLogout } =
+    useSync();
+  const activity = isSyncing ? syncActivity : 'idle';
+  const email = user.email ?? '';
+  const [initial = ''] = email.toUpperCase();
+
+  return (
+    <div className="flex flex-col gap-3">
+      <section className={CARD}>
+        <span className="grid size-11 shrink-0 place-items-center rounded-full bg-clay-soft font-semibold text-clay-ink text-lg">
+          {initial}
+        </span>
+        <div className="min-w-0 flex-1">
+          <p className="truncate font-semibold" title={email}>
+            {email}
+          </p>
+          <p className="flex items-center gap-2 text-note text-success-ink">
+            <span className="size-2 rounded-full bg-success motion-safe:animate-pulse" />
+            {t('data.sync.status.connected')}
+          </p>
+        </div>
+        <ModuleHeaderButton title={t('data.sync.logout')} onClick={handleLogout}>
+          <LogOutIcon />
+        </ModuleHeaderButton>
+      </section>
+
+      <section className={CARD}>
+        <span className="flex w-11 shrink-0 justify-center [&_svg]:size-5">
+          <ArrowUpIcon
+            className={/push|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
+          />
+          <ArrowDownIcon
+            className={/pull|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
+          />
+        </span>
+        <div className="min-w-0 flex-1">
+          <p className="font-semibold">
+            {isSyncEnabled ? t('data.sync.status.enabled') : t('data.sync.status.disabled')}
+            {activity !== 'idle' && (
+              <span className="ms-2 font-normal text-accent-ink text-note">
+                {t(ACTIVITIES[activity])}
+              </span>
+            )}
+          </p>
+          {isSyncEnabled && lastSync && (
+            <p className="text-muted text-note">
+              {t('data.sync.lastSync', { time: formatSyncRelativeTime(lastSync, t) })}
+            </p>
+          )}
+        </div>
+        <input
+          type="checkbox"
+          role="switch"
+          aria-label={t('data.sync.autoSync')}
+          checked={isSyncEnabled}
+          aria-checked={isSyncEnabled}
+          disabled={isSyncing}
+          onChange={toggleSyncEnabled}
+          className="switch cursor-pointer disabled:cursor-wait disabled:opacity-50"
+        />
+      </section>
+    </div>
+  );
+}
+
+const CARD = 'flex items-center gap-3 rounded-inner border border-line bg-surface p-4';
+
+const ACTIVITIES = {
+  push: 'data.sync.status.uploading',
+  pull: 'data.sync.status.downloading',
+  both: 'data.sync.status.syncing',
+} as const;

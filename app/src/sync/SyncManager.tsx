@@ -1,0 +1,75 @@
+import { CloudOffIcon, HardDriveIcon } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { hasBackend } from '../services/hasBackend';
+import { lazyWithRetry } from '../services/lazyWithRetry';
+import { useOnlineStatus } from '../services/useOnlineStatus';
+import { reportLocalFailure } from '../storage/reportLocalFailure';
+import { Button } from '../ui/Button';
+import { ConfirmDialog } from '../ui/ConfirmDialog';
+import { AccountStatus } from './AccountStatus';
+import { SyncDecisionCard } from './SyncDecisionCard';
+import { useSync } from './useSync';
+
+// The form brings the backend's client along.
+const AuthCard = lazyWithRetry(
+  async () => ({ default: (await import('./account/AuthCard')).AuthCard }),
+  'sign-in',
+  <div className="h-96" />,
+);
+
+/** The account and its sync, or what keeps them from going on. */
+export function SyncManager() {
+  const { t } = useTranslation();
+  const { user, step, loading, pendingSyncDecision, clearLocalSyncData } = useSync();
+  const isOnline = useOnlineStatus();
+  const [isClearing, setClearing] = useState(false);
+
+  if (pendingSyncDecision) return <SyncDecisionCard />;
+  if (!hasBackend()) {
+    return <Status icon={<HardDriveIcon />}>{t('data.sync.localOnly')}</Status>;
+  }
+  if (!isOnline) return <Status icon={<CloudOffIcon />}>{t('data.sync.offlineLocal')}</Status>;
+  if (step === 'active') return user && <AccountStatus user={user} />;
+  // The choice of a new password, too, is a form of the account's.
+  if (step === 'resetPassword') return <AuthCard />;
+  return (
+    <>
+      <AuthCard />
+      <div className="mx-auto mt-5 max-w-md border-line border-t pt-5 text-center">
+        <Button
+          look="plain"
+          disabled={loading}
+          className="w-full text-danger-ink!"
+          onClick={() => setClearing(true)}
+        >
+          {t('data.sync.clearLocal')}
+        </Button>
+        <p className="mt-2 text-muted text-note">{t('data.sync.clearLocalHint')}</p>
+      </div>
+      <ConfirmDialog
+        isOpen={isClearing}
+        isDanger
+        title={t('data.sync.clearLocal')}
+        message={t('data.sync.clearLocalConfirm')}
+        onCancel={() => setClearing(false)}
+        onConfirm={() => {
+          setClearing(false);
+          clearLocalSyncData().catch(reportLocalFailure);
+        }}
+      />
+    </>
+  );
+}
+
+function Status({ icon, children }: { icon: ReactNode; children: ReactNode }) {
+  return (
+    <p
+      role="status"
+      className="flex items-center gap-3 rounded-inner bg-sunken p-4 text-muted text-note [&_svg]:size-5 [&_svg]:shrink-0"
+    >
+      {icon}
+      {children}
+    </p>
+  );
+}
