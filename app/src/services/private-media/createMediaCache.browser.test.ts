@@ -1,12 +1,16 @@
 import { expect, test } from 'vitest';
-import { createMediaCache, MEDIA_CACHE_MAX_ENTRIES } from './createMediaCache';
+import {
+  createMediaCache,
+  MEDIA_CACHE_MAX_BYTES,
+  MEDIA_CACHE_MAX_ENTRIES,
+} from './createMediaCache';
 import { createDatabaseCaches } from './getMediaCacheStorage';
 
-const MIB = 2 ** 20;
+const LARGE = 2 ** 21;
 const image = (size = 3) => new Blob([new Uint8Array(size)], { type: 'image/webp' });
 
 test.each([
-  ['the browser’s caches', caches, navigator.locks],
+  ['caches of the browser', caches, navigator.locks],
   ['a database, on pages from files', createDatabaseCaches(), undefined],
 ])('images that were shown last stay in %s', async (_place, storage, locks) => {
   const cache = createMediaCache(storage, locks);
@@ -22,7 +26,9 @@ test.each([
   expect([kept?.size, kept?.type]).toEqual([3, 'image/webp']);
 
   // Large ones take the place of all that is older.
-  for (let place = 0; place < 13; place++) await cache.remember(`me/big${place}`, image(2 * MIB));
+  for (let place = 0; place <= MEDIA_CACHE_MAX_BYTES / LARGE; place++) {
+    await cache.remember(`me/big${place}`, image(LARGE));
+  }
   expect([await isKept('me/new.webp'), await isKept('me/big0')]).toEqual([false, false]);
   expect(await isKept('me/big1')).toBe(true);
 
