@@ -2,7 +2,10 @@ import { isOwnDevice } from '../records/reference/tavrin-permalinks';
 import { settings } from './settings';
 
 /** Without a backend, and in a preview inside another page, no page needs to load the client. */
-export function hasBackend({ backendUrl = '', backendKey = '' } = settings): boolean {
+export function hasBackend({
+  backendUrl = '',
+  backendKey = '',
+}: Partial<typeof settings> = settings): boolean {
   if (window.__TAVRIN_EMBED_PREVIEW__ || !backendKey.trim()) return false;
   try {
     const url = new URL(backendUrl);
