@@ -1,0 +1,64 @@
+import { createDesktopPreferences } from '../files/desktop-preferences';
+import { getShellFiles, type ShellFiles } from '../files/shell-files';
+import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
+import { createRendererStorage } from '../storage/renderer-storage';
+import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
+import { openExternalSafely } from '../windows/open-external';
+import { createShellPages } from '../windows/shell-pages';
+import { createMainWindowPart, type MainWindowPart } from './main-window';
+import { STAND_INS } from './stand-ins';
+
+/**
+ * One running application: what is there once in it, and what its parts do for each other. A part
+ * takes it, and calls the others through it, only when something happens. So their order is free, and
+ * none imports another.
+ */
+export type Shell = ShellState &
+  typeof STAND_INS &
+  ReturnType<typeof createShellPages> &
+  ReturnType<typeof createDesktopPreferences> &
+  ReturnType<typeof createRendererStorage> &
+  MainWindowPart & {
+    runtime: DesktopRuntime;
+    files: ShellFiles;
+    logDesktop: LogDesktop;
+    openExternalSafely: (url: string) => boolean;
+  };
+
+type ShellState = {
+  mainWindow: ShellWindow | null;
+  /** Windows then close instead of hiding, and widgets are remembered. */
+  isQuitting: boolean;
+  /** Ends the snapshots while they are written. */
+  tavrinDataSnapshotTimer: Stop | null;
+};
+
+export function createShell(runtime: DesktopRuntime): Shell {
+  const { application, folders, clock } = runtime;
+  const files = getShellFiles(folders.data);
+  const state: ShellState = { mainWindow: null, isQuitting: false, tavrinDataSnapshotTimer: null };
+  const shell = {
+    ...state,
+    ...STAND_INS,
+    ...createShellPages(application, folders),
+    runtime,
+    files,
+    logDesktop: createDesktopLog(files.log, clock),
+    openExternalSafely: (url: string) => openExternalSafely(url, runtime.openExternal),
+  } as Shell;
+  return Object.assign(
+    shell,
+    createDesktopPreferences({
+      file: files.preferences,
+      setLoginItem: application.setLoginItem,
+      views: shell,
+    }),
+    createRendererStorage({
+      clock,
+      getMainWindow: () => shell.mainWindow,
+      createMainWindow: (options) => shell.createMainWindow(options),
+      showMainWindow: () => shell.showMainWindow(),
+    }),
+    createMainWindowPart(shell),
+  );
+}

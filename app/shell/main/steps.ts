@@ -1,0 +1,155 @@
+import type { DesktopPreferences } from '../files/desktop-preferences';
+import type { Stop } from '../runtime/desktopRuntime';
+import type { Shell } from './shell';
+
+/**
+ * What happens when the application starts and quits, in this order. A part that is still to come has
+ * its step already: those that call `shell` do something as soon as the part takes the place of its
+ * stand-in (`stand-ins.ts`), and those with `toCome` wait for a function of their own.
+ */
+export type Step = { name: string; run: () => unknown };
+
+/** Nothing yet. */
+const toCome = () => {};
+
+/** The main window comes back in front of widgets, which may stay above all others. */
+const SHOW_AGAIN_MS = 300;
+const FIRST_UPDATE_CHECK_MS = 5000;
+const TAVRIN_DATA_SNAPSHOT_INTERVAL_MS = 30_000;
+
+export function getStartSteps(shell: Shell): Step[] {
+  const { runtime, logDesktop } = shell;
+  const { application, clock } = runtime;
+  let preferences: DesktopPreferences;
+  let shouldLaunchHidden = false;
+
+  return [
+    {
+      name: 'log the start',
+      run: () =>
+        logDesktop('info', 'Desktop app starting', {
+          packaged: application.isPackaged,
+          platform: application.platform,
+          version: application.version,
+        }),
+    },
+    {
+      name: 'apply launch preferences',
+      run() {
+        preferences = shell.applyLaunchPreferences();
+        shouldLaunchHidden =
+          application.isPackaged &&
+          application.wasOpenedAtLogin() &&
+          Boolean(preferences.openAsHiddenOnLogin);
+      },
+    },
+    { name: 'set the application menu', run: () => shell.setApplicationMenu() },
+    { name: 'register session interceptors', run: () => shell.registerSessionInterceptors() },
+    {
+      name: 'create the main window',
+      run: () => shell.createMainWindow({ showWindow: !shouldLaunchHidden }),
+    },
+    { name: 'create the widget window manager', run: toCome },
+    {
+      name: 'restore widgets',
+      run() {
+        if (!preferences.restoreWidgets) return;
+        try {
+          shell.restoreWidgets();
+        } catch (error) {
+          const { message } = error as Error;
+          logDesktop('error', 'Failed to restore widgets during startup', { message });
+        }
+      },
+    },
+    {
+      name: 'show the main window again',
+      run() {
+        if (shouldLaunchHidden || !shell.mainWindow) return;
+        clock.after(SHOW_AGAIN_MS, () => {
+          if (shell.mainWindow) shell.showMainWindow();
+        });
+      },
+    },
+    { name: 'create the tray', run: () => shell.createTray() },
+    { name: 'register channels', run: () => shell.registerIpcHandlers() },
+    // The next three on macOS only.
+    { name: 'create the haptics helper', run: toCome },
+    { name: 'load the island placement', run: toCome },
+    { name: 'create the edge dock', run: toCome },
+    {
+      name: 'start the snapshot loop',
+      run() {
+        shell.tavrinDataSnapshotTimer = startTavrinDataSnapshotLoop(shell);
+      },
+    },
+    { name: 'create the task service', run: toCome },
+    { name: 'create the note sender', run: toCome },
+    { name: 'create the write bridge', run: toCome },
+    { name: 'start the write bridge', run: toCome },
+    {
+      name: 'register global shortcuts',
+      run() {
+        const result = shell.registerGlobalShortcuts();
+        if (!result.success) logDesktop('error', 'Failed to register desktop shortcut', result);
+      },
+    },
+    { name: 'initialize the update client', run: () => shell.initializeAutoUpdater() },
+    {
+      name: 'check for updates',
+      run() {
+        const { isPackaged, isStoreBuild } = application;
+        if (isPackaged && !isStoreBuild) {
+          clock.after(FIRST_UPDATE_CHECK_MS, () => void shell.checkForAppUpdates());
+          return;
+        }
+        const meta = { packaged: isPackaged, mas: isStoreBuild };
+        logDesktop('info', 'Auto-update disabled for current build', meta);
+      },
+    },
+    {
+      name: 'listen for activation',
+      run() {
+        application.on('activate', () => shell.showMainWindow());
+        application.on('secondStart', () => shell.showMainWindow());
+      },
+    },
+  ];
+}
+
+/** None waits for what it starts: the process ends when the windows have closed. */
+export function getQuitSteps(shell: Shell): Step[] {
+  return [
+    {
+      name: 'mark the shell as quitting',
+      run() {
+        shell.isQuitting = true;
+      },
+    },
+    { name: 'log the quit', run: () => shell.logDesktop('info', 'Desktop app quitting') },
+    { name: 'dispose of the edge dock', run: toCome },
+    { name: 'dispose of the haptics helper', run: toCome },
+    {
+      name: 'stop the snapshot loop',
+      run() {
+        shell.tavrinDataSnapshotTimer?.();
+        shell.tavrinDataSnapshotTimer = null;
+      },
+    },
+    { name: 'write the last snapshot', run: () => void shell.writeTavrinDataSnapshot() },
+    { name: 'disconnect other servers', run: toCome },
+    { name: 'stop the write bridge', run: toCome },
+    { name: 'unregister global shortcuts', run: () => shell.runtime.shortcuts.unregisterAll() },
+    { name: 'save the quick-add window', run: () => shell.saveQuickAddWindowState() },
+    { name: 'save the main window', run: () => shell.saveMainWindowState() },
+  ];
+}
+
+/** The first at once, and none waits for the one before. */
+function startTavrinDataSnapshotLoop({ runtime, writeTavrinDataSnapshot }: Shell): Stop {
+  void writeTavrinDataSnapshot();
+  return runtime.clock.every(
+    TAVRIN_DATA_SNAPSHOT_INTERVAL_MS,
+    () => void writeTavrinDataSnapshot(),
+  );
+}

@@ -1,0 +1,210 @@
+import { setTimeout } from 'node:timers/promises';
+import type { CDPSession, Frame, Page } from 'playwright';
+import { createEvents } from '../createEvents';
+import type { Rectangle, ShellPage } from '../desktopRuntime';
+import type { Browser } from './chromiumBrowser';
+import type { PageState } from './pageScript';
+
+/** What a page needs of its window. */
+type PageWindow = {
+  id: number;
+  getPlace: () => PageState & { bounds: Rectangle };
+  onReady: () => void;
+  onTitle: (title: string) => void;
+  /** Answers whether the window closes. If not, its page opens anew. */
+  onClosedByUser: () => boolean;
+};
+type Opened = { page: Page; session: CDPSession };
+
+/** A real page, which may be spoken to before the browser has opened it. */
+export function createChromiumPage(browser: Browser, owner: PageWindow) {
+  const events = createEvents<{ load: []; failure: []; openWindow: [address: string] }>();
+  let opened: Opened | undefined;
+  let opening = open();
+  let address = '';
+  let isLoading = false;
+  /** On its way for the shell, which needs no leave. */
+  let isSent = false;
+  let isClosed = false;
+  let mayNavigate = (_address: string) => true;
+
+  const shellPage: ShellPage = {
+    id: owner.id,
+    getAddress: () => opened?.page.url() ?? '',
+    isLoading: () => isLoading,
+    async load(next) {
+      address = next;
+      await go((page) => page.goto(next));
+    },
+    reload: () => void go((page) => page.reload()),
+    async run(script) {
+      const { session } = await opening;
+      const { result, exceptionDetails: fault } = await session.send('Runtime.evaluate', {
+        expression: script,
+        awaitPromise: true,
+        returnByValue: true,
+      });
+      if (fault) throw new Error(readMessage(fault.exception?.description ?? fault.text));
+      return result.value;
+    },
+    send: (...push) =>
+      tell(({ page }) => page.evaluate((push) => window.tavrinHost?.push(...push), push)),
+    focus: () => tell(({ page }) => page.bringToFront()),
+    openDeveloperTools: () => {},
+    frames: () =>
+      (opened?.page.frames() ?? []).map((frame) => ({
+        address: frame.url(),
+        run: (script) => frame.evaluate(script),
+      })),
+    onOpenWindow: (listener) => events.on('openWindow', listener),
+    onNavigate: (listener) => {
+      mayNavigate = listener;
+    },
+    onLoad: (listener) => events.on('load', listener),
+    onLoadFailure: (listener) => events.on('failure', listener),
+  };
+
+  async function open(): Promise<Opened> {
+    const page = await browser.openPage(owner.id);
+    const session = await page.context().newCDPSession(page);
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Fetch.enable', {
+        patterns: [{ urlPattern: '*', resourceType: 'Document' }, ...getChangedRequests()],
+      }),
+      keepPlace({ page, session }),
+    ]);
+    page.on('popup', (popup) => void popup.close());
+    session.on('Page.windowOpen', ({ url }) => void events.emit('openWindow', url));
+    const { targetInfo } = await session.send('Target.getTargetInfo');
+    session.on('Fetch.requestPaused', (paused) => {
+      const { requestId, request, resourceType, frameId } = paused;
+      const isOwn = resourceType === 'Document' && frameId === targetInfo.targetId;
+      const isAllowed = !isOwn || isSent || mayNavigate(request.url);
+      if (isOwn && isAllowed) isLoading = true;
+      const answer = isAllowed
+        ? browser.changes.letPass(session, paused)
+        : session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+      answer.catch(() => {});
+    });
+    page.on('framenavigated', (frame) => {
+      if (frame !== page.mainFrame()) void watchEmbedded(frame);
+    });
+    page.once('domcontentloaded', () => owner.onReady());
+    page.on('load', () => void hearLoad(page));
+    page.on('requestfailed', (request) => {
+      const isOwn = request.isNavigationRequest() && request.frame() === page.mainFrame();
+      if (!isOwn || request.failure()?.errorText === 'net::ERR_ABORTED') return;
+      isLoading = false;
+      events.emit('failure');
+    });
+    page.on('close', hearClose);
+    opened = { page, session };
+    return opened;
+  }
+
+  /** Pages of other sites run apart, and so do their requests. */
+  async function watchEmbedded(frame: Frame) {
+    const patterns = getChangedRequests();
+    if (!patterns.length) return;
+    try {
+      const session = await frame.page().context().newCDPSession(frame);
+      session.on('Fetch.requestPaused', (paused) => {
+        browser.changes.letPass(session, paused).catch(() => {});
+      });
+      await session.send('Fetch.enable', { patterns });
+    } catch {
+      // Not a page of another site, or gone again.
+    }
+  }
+
+  const getChangedRequests = () =>
+    browser.changes.getPatterns().map((urlPattern) => ({ urlPattern }));
+
+  async function hearLoad(page: Page) {
+    if (page.url().startsWith('chrome-error:')) return;
+    isLoading = false;
+    owner.onTitle(await page.title());
+    events.emit('load');
+  }
+
+  function hearClose() {
+    opened = undefined;
+    if (isClosed || owner.onClosedByUser()) return;
+    opening = open();
+    void shellPage.load(address);
+  }
+
+  async function go(navigate: (page: Page) => Promise<unknown>) {
+    isLoading = true;
+    const { page } = await opening;
+    isSent = true;
+    await navigate(page).catch(() => {});
+    isSent = false;
+  }
+
+  /** Unless the page has gone meanwhile. */
+  function tell(say: (opened: Opened) => Promise<unknown>) {
+    opening.then(say).catch(() => {});
+  }
+
+  let script: { text: string; identifier: string } | undefined;
+  let placing: Promise<unknown> = Promise.resolve();
+
+  /** Brings the real page to where the record of its window is. */
+  async function keepPlace({ page, session }: Opened) {
+    const { bounds, ...state } = owner.getPlace();
+    const text = await browser.writePageScript(state);
+    if (text !== script?.text) {
+      const old = script;
+      const added = await session.send('Page.addScriptToEvaluateOnNewDocument', { source: text });
+      script = { text, ...added };
+      if (old) await session.send('Page.removeScriptToEvaluateOnNewDocument', old);
+      await page.evaluate((state) => window.tavrinHost?.setState(state), state);
+    }
+    await (browser.isHeadless ? sizePage(session, bounds) : placeWindow(session, bounds, state));
+  }
+
+  return {
+    shellPage,
+    getBrowserPage: () => opened?.page,
+    update: () => {
+      placing = placing
+        .then(() => opening)
+        .then(keepPlace)
+        .catch(() => {});
+    },
+    async close() {
+      const { page } = await opening;
+      isClosed = true;
+      // A page that closes loses what has not left it yet, and this question waits for all of it. One
+      // that hangs never answers.
+      const isStored = shellPage.run(`sessionStorage.getItem('')`);
+      await Promise.race([isStored, setTimeout(LONGEST_ANSWER_MS)]).catch(() => {});
+      await page.close();
+    },
+  };
+}
+
+const LONGEST_ANSWER_MS = 1000;
+
+/** Nobody sees a frame around it, so all of the window is the page's. */
+async function sizePage(session: CDPSession, { width, height }: Rectangle) {
+  const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
+  await session.send('Emulation.setDeviceMetricsOverride', metrics);
+}
+
+async function placeWindow(session: CDPSession, bounds: Rectangle, { isHidden }: PageState) {
+  const { windowId } = await session.send('Browser.getWindowForTarget');
+  const set = (bounds: object) => session.send('Browser.setWindowBounds', { windowId, bounds });
+  if (isHidden) {
+    await set({ windowState: 'minimized' });
+    return;
+  }
+  await set({ windowState: 'normal' });
+  await set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height });
+}
+
+/** Of an error's description, which ends with its stack. */
+const readMessage = (description: string) =>
+  (description.split('\n')[0] ?? '').replace(/^(Uncaught )?(\w*Error: )?/, '');

@@ -1,0 +1,132 @@
+import { dirname, join } from 'node:path';
+import { createEvents } from '../createEvents';
+import type { ApplicationEvent, Channels, DesktopRuntime, Display } from '../desktopRuntime';
+import { type BrowserOptions, createBrowser } from './chromiumBrowser';
+import { createChromiumWindows } from './chromiumWindows';
+import { createPlayedClock } from './playedClock';
+import { createPlayedSystem } from './playedSystem';
+import { createRequestChanges } from './requestChanges';
+import { claimFolder } from './singleInstance';
+
+export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer' | 'changes'> & {
+  displays: readonly Display[];
+  /** The built pages. */
+  pages: string;
+  platform: 'darwin' | 'win32';
+  version: string;
+  arch: string;
+  isPackaged: boolean;
+  wasOpenedAtLogin: boolean;
+  /** Answers what the shell itself asks of other sites. */
+  fetch: typeof fetch;
+};
+
+/** Real pages in a Chromium, within a system that is played. */
+export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
+  const events = createEvents<Record<ApplicationEvent | 'ended', []>>();
+  const instance = await claimFolder(options.folder, () => events.emit('secondStart'));
+  const { clock, getAhead, pass, stopAll } = createPlayedClock();
+  const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
+  let progress = -1;
+  let isQuitting = false;
+
+  const { setLoginItem, ...system } = createPlayedSystem({
+    displays: options.displays,
+    isDark: options.isDark,
+    keyFile: join(options.folder, 'secret-key'),
+    onQuit: quit,
+  });
+  const changes = createRequestChanges();
+  const browser = createBrowser({
+    ...options,
+    changes,
+    quietFile: join(options.pages, 'icon48.png'),
+    answer(sender, channel, payload) {
+      const handler = handlers.get(channel);
+      if (!handler) throw new Error(`Nobody answers on ${channel}`);
+      return handler(sender, ...payload);
+    },
+  });
+  const { create, stack } = createChromiumWindows(browser, {
+    getDisplays: system.runtime.displays.list,
+    getAhead,
+    onProgress: (fraction) => {
+      progress = fraction;
+    },
+    onAllClosed: () => {
+      if (!isQuitting) events.emit('allWindowsClosed');
+    },
+  });
+
+  const runtime: DesktopRuntime = {
+    ...system.runtime,
+    application: {
+      name: 'Tavrin',
+      version: options.version,
+      platform: options.platform,
+      arch: options.arch,
+      isPackaged: options.isPackaged,
+      isStoreBuild: false,
+      locale: options.locale,
+      wasOpenedAtLogin: () => options.wasOpenedAtLogin,
+      setLoginItem,
+      claimSingleInstance: () => instance !== null,
+      on: (event, listener) => events.on(event, listener),
+      quit: () => void quit(),
+    },
+    folders: {
+      data: options.folder,
+      pages: options.pages,
+      application: dirname(options.pages),
+      resources: dirname(options.pages),
+    },
+    clock,
+    windows: { create },
+    channels: {
+      handle(channel, answer) {
+        handlers.set(channel, answer);
+        return () => void handlers.delete(channel);
+      },
+    },
+    network: { ...changes.network, fetch: options.fetch },
+  };
+
+  async function quit() {
+    if (isQuitting) return;
+    isQuitting = true;
+    events.emit('quit');
+    const open = [...stack];
+    for (const window of open) {
+      window.close();
+      if (window.isDestroyed()) continue;
+      isQuitting = false;
+      return;
+    }
+    await Promise.all(open.map((window) => window.closed()));
+    await browser.close();
+    stopAll();
+    instance?.release();
+    events.emit('ended');
+  }
+
+  return {
+    runtime,
+    hand: {
+      ...system.hand,
+      progress: () => progress,
+      activate: () => void events.emit('activate'),
+      startAgain: () => void events.emit('secondStart'),
+      setDark(dark: boolean) {
+        system.hand.setDark(dark);
+        void browser.setDark(dark);
+      },
+      async pass(milliseconds: number) {
+        await pass(milliseconds);
+        for (const window of stack) window.update();
+      },
+    },
+    stack,
+    /** Settles when the application has quit. */
+    ended: new Promise<void>((resolve) => void events.on('ended', resolve)),
+  };
+}

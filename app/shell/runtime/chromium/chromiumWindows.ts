@@ -1,0 +1,230 @@
+import type { Page } from 'playwright';
+import { createEvents } from '../createEvents';
+import type {
+  Cancellable,
+  Display,
+  Rectangle,
+  ShellWindow,
+  WindowEvent,
+  WindowOptions,
+} from '../desktopRuntime';
+import { findDisplay } from '../findDisplay';
+import type { Browser } from './chromiumBrowser';
+import { createChromiumPage } from './chromiumPage';
+
+export type ChromiumWindow = ShellWindow & {
+  /** Once the browser has opened it. */
+  getBrowserPage: () => Page | undefined;
+  /** Settles when the page is gone, with all that it still had to store. */
+  closed: () => Promise<unknown>;
+  /** Tells the real page where its window is now. */
+  update: () => void;
+  /** Answers false when a listener has cancelled it. */
+  emit: (event: WindowEvent) => boolean;
+};
+
+type Surroundings = {
+  getDisplays: () => readonly Display[];
+  /** How far the clock has moved on. */
+  getAhead: () => number;
+  onProgress: (fraction: number) => void;
+  onAllClosed: () => void;
+};
+
+/**
+ * What a window manager knows of a window is a record here, and the browser's real page follows it.
+ * So the shell finds macOS and Windows on any machine, also without a screen.
+ */
+export function createChromiumWindows(browser: Browser, surroundings: Surroundings) {
+  /** The front one last. */
+  const stack: ChromiumWindow[] = [];
+  let focused: ChromiumWindow | undefined;
+  let lastId = 0;
+
+  function create(options: WindowOptions): ChromiumWindow {
+    const id = ++lastId;
+    const events = createEvents<Record<WindowEvent, [Cancellable]>>();
+    let bounds = { ...centre(options), ...pickPosition(options) };
+    let title = options.title ?? '';
+    let closing: Promise<unknown> | undefined;
+    let isVisible = false;
+    let isMinimized = false;
+    let isMaximized = false;
+    let isFullScreen = false;
+    let isSimpleFullScreen = false;
+    let isAlwaysOnTop = false;
+
+    const page = createChromiumPage(browser, {
+      id,
+      getPlace: () => ({
+        bounds: getBounds(),
+        isHidden: !isVisible || isMinimized,
+        ahead: surroundings.getAhead(),
+      }),
+      onReady: () => void emit('readyToShow'),
+      onTitle: (text) => {
+        title = text;
+      },
+      onClosedByUser() {
+        const isClosing = emit('close');
+        if (isClosing) forget(Promise.resolve());
+        return isClosing;
+      },
+    });
+
+    const window: ChromiumWindow = {
+      id,
+      page: page.shellPage,
+      getBrowserPage: page.getBrowserPage,
+      closed: async () => closing,
+      update,
+      emit,
+      isDestroyed: () => closing !== undefined,
+
+      show() {
+        putInFront();
+        setVisible(true);
+      },
+      showInactive: () => setVisible(true),
+      hide: () => setVisible(false),
+      focus() {
+        putInFront();
+        settleFocus();
+      },
+      minimize() {
+        if (isMinimized || !emit('minimize')) return;
+        isMinimized = true;
+        update();
+      },
+      restore() {
+        if (!isMinimized) return;
+        isMinimized = false;
+        putInFront();
+        update();
+        emit('restore');
+      },
+      maximize() {
+        isMaximized = true;
+        setVisible(true);
+        emit('maximize');
+      },
+      close() {
+        if (!closing && emit('close')) window.destroy();
+      },
+      destroy() {
+        if (!closing) forget(page.close());
+      },
+      isVisible: () => isVisible,
+      isFocused: () => focused === window,
+      isMinimized: () => isMinimized,
+      isMaximized: () => isMaximized,
+
+      getBounds,
+      getNormalBounds: () => bounds,
+      setBounds(next) {
+        const old = bounds;
+        const wasMaximized = isMaximized;
+        bounds = { x: next.x, y: next.y, width: next.width, height: next.height };
+        isMaximized = false;
+        update();
+        if (wasMaximized) emit('unmaximize');
+        if (old.x !== next.x || old.y !== next.y) emit('move');
+        if (old.width !== next.width || old.height !== next.height) emit('resize');
+      },
+
+      isFullScreen: () => isFullScreen,
+      setFullScreen(fullScreen) {
+        if (fullScreen === isFullScreen) return;
+        emit(fullScreen ? 'willEnterFullScreen' : 'willLeaveFullScreen');
+        isFullScreen = fullScreen;
+        update();
+        emit(fullScreen ? 'enterFullScreen' : 'leaveFullScreen');
+      },
+      isSimpleFullScreen: () => isSimpleFullScreen,
+      setSimpleFullScreen(fullScreen) {
+        isSimpleFullScreen = fullScreen;
+        update();
+      },
+
+      isAlwaysOnTop: () => isAlwaysOnTop,
+      setAlwaysOnTop(onTop) {
+        isAlwaysOnTop = onTop;
+      },
+      setVisibleOnAllWorkspaces() {},
+      setButtonsVisible() {},
+      setBackgroundColor() {},
+      getTitle: () => title,
+      setTitle(text) {
+        title = text;
+      },
+      setProgress: surroundings.onProgress,
+      on: (event, listener) => events.on(event, listener),
+    };
+    stack.push(window);
+    return window;
+
+    function emit(event: WindowEvent): boolean {
+      let isCancelled = false;
+      const cancellable: Cancellable = {
+        cancel() {
+          isCancelled = true;
+        },
+      };
+      events.emit(event, cancellable);
+      return !isCancelled;
+    }
+
+    function setVisible(visible: boolean) {
+      const isChanged = visible !== isVisible;
+      isVisible = visible;
+      update();
+      if (isChanged) emit(visible ? 'show' : 'hide');
+    }
+
+    function putInFront() {
+      stack.splice(stack.indexOf(window), 1);
+      stack.push(window);
+    }
+
+    function update() {
+      if (closing) return;
+      page.update();
+      settleFocus();
+    }
+
+    function forget(gone: Promise<unknown>) {
+      closing = gone;
+      isVisible = false;
+      stack.splice(stack.indexOf(window), 1);
+      settleFocus();
+      emit('closed');
+      if (!stack.length) surroundings.onAllClosed();
+    }
+
+    function getBounds(): Rectangle {
+      const display = findDisplay(surroundings.getDisplays(), bounds);
+      if (display && (isFullScreen || isSimpleFullScreen)) return display.bounds;
+      return display && isMaximized ? display.workArea : bounds;
+    }
+  }
+
+  function settleFocus() {
+    const front = stack.findLast((window) => window.isVisible() && !window.isMinimized());
+    if (front === focused) return;
+    focused = front;
+    front?.emit('focus');
+  }
+
+  function centre({ width, height }: WindowOptions): Rectangle {
+    const area = surroundings.getDisplays()[0]?.workArea ?? { x: 0, y: 0, width, height };
+    const x = Math.round(area.x + (area.width - width) / 2);
+    const y = Math.round(area.y + (area.height - height) / 2);
+    return { x, y, width, height };
+  }
+
+  return { create, stack };
+}
+
+/** Only where both are given. */
+const pickPosition = ({ x, y }: WindowOptions) =>
+  x === undefined || y === undefined ? {} : { x, y };

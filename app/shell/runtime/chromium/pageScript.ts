@@ -1,0 +1,70 @@
+import { createDesktopBridge } from '../../../src/bridge/desktopBridge';
+
+/** What the browser does not know of the window around a page. */
+export type PageState = {
+  isHidden: boolean;
+  /** How far the page's clock is moved on, in milliseconds. */
+  ahead: number;
+};
+
+declare global {
+  interface Window {
+    /** The way from the page into the shell. */
+    tavrinInvoke: (channel: string, ...payload: unknown[]) => Promise<never>;
+    /** The way from the shell into the page. */
+    tavrinHost?: {
+      push: (channel: string, payload: unknown) => void;
+      setState: (state: PageState) => void;
+    };
+  }
+}
+
+/** Runs in every page before its own scripts. What a page embeds gets nothing. */
+export function installPage({ platform, ...initial }: PageState & { platform: string }) {
+  if (window !== window.top) return;
+  const listeners = new Set<{ channel: string; handler: (payload: never) => void }>();
+  let state = { isHidden: false, ahead: 0 };
+
+  window.desktopBridge = createDesktopBridge(
+    (channel, ...payload) => window.tavrinInvoke(channel, ...payload),
+    (channel, handler) => {
+      const listener = { channel, handler };
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+  );
+  window.tavrinHost = {
+    push(channel, payload) {
+      for (const listener of [...listeners]) {
+        if (listener.channel === channel) listener.handler(payload as never);
+      }
+    },
+    setState,
+  };
+
+  // The browser counts each of its pages as seen, and tells the system that it runs on.
+  Object.defineProperties(document, {
+    hidden: { get: () => state.isHidden },
+    visibilityState: { get: () => (state.isHidden ? 'hidden' : 'visible') },
+  });
+  Object.defineProperty(navigator, 'platform', { value: platform });
+  setState(initial);
+
+  function setState(next: PageState) {
+    const old = state;
+    state = next;
+    if (next.ahead !== old.ahead) moveClock(next.ahead);
+    if (next.isHidden !== old.isHidden) document.dispatchEvent(new Event('visibilitychange'));
+  }
+}
+
+const MachineDate = Date;
+
+function moveClock(ahead: number) {
+  const now = () => MachineDate.now() + ahead;
+  window.Date = new Proxy(MachineDate, {
+    construct: (_date, given, target) =>
+      Reflect.construct(MachineDate, given.length ? given : [now()], target),
+    get: (date, name) => (name === 'now' ? now : Reflect.get(date, name)),
+  });
+}

@@ -1,0 +1,60 @@
+import type { Clock } from '../desktopRuntime';
+
+type Timer = { at: number; run: () => void; every?: number; handle?: NodeJS.Timeout };
+
+/** The machine's time, until `pass` moves it on. */
+export function createPlayedClock() {
+  let ahead = 0;
+  const timers = new Set<Timer>();
+  const now = () => Date.now() + ahead;
+
+  const clock: Clock = {
+    now,
+    after: (milliseconds, run) => start({ at: now() + milliseconds, run }),
+    every: (milliseconds, run) => start({ at: now() + milliseconds, run, every: milliseconds }),
+  };
+
+  function start(timer: Timer) {
+    timers.add(timer);
+    wait(timer);
+    return () => stop(timer);
+  }
+
+  function wait(timer: Timer) {
+    clearTimeout(timer.handle);
+    timer.handle = setTimeout(ring, timer.at - now(), timer);
+  }
+
+  function stop(timer: Timer) {
+    clearTimeout(timer.handle);
+    timers.delete(timer);
+  }
+
+  function ring(timer: Timer) {
+    if (timer.every) {
+      timer.at += timer.every;
+      wait(timer);
+    } else {
+      stop(timer);
+    }
+    timer.run();
+  }
+
+  /** Runs every timer that is due on the way, each at its own time. */
+  async function pass(milliseconds: number) {
+    const end = now() + milliseconds;
+    for (;;) {
+      const next = [...timers].sort((left, right) => left.at - right.at)[0];
+      if (!next || next.at > end) break;
+      ahead += Math.max(0, next.at - now());
+      ring(next);
+      await new Promise(setImmediate);
+    }
+    ahead += Math.max(0, end - now());
+    for (const timer of timers) wait(timer);
+  }
+
+  const stopAll = () => timers.forEach(stop);
+
+  return { clock, getAhead: () => ahead, pass, stopAll };
+}

@@ -1,0 +1,53 @@
+import { isRecord } from '../../src/utils/isRecord';
+import type { Clock, Rectangle, ShellWindow, Size, Stop } from '../runtime/desktopRuntime';
+
+export type WindowState = Rectangle & { isMaximized: boolean };
+
+export const DEFAULT_MAIN_WINDOW_STATE = { width: 1200, height: 800, isMaximized: false };
+
+const MIN_WIDTH = 900;
+const MIN_HEIGHT = 640;
+
+/** Puts a stored window onto a display as a whole. Without a place it comes into the middle. */
+export function fitWindowState(state: unknown, workArea: Rectangle, defaults: Size): WindowState {
+  const stored = isRecord(state) ? state : {};
+  const read = (field: string) => roundStored(stored[field]);
+  const width = Math.min(Math.max(read('width') ?? defaults.width, MIN_WIDTH), workArea.width);
+  const height = Math.min(Math.max(read('height') ?? defaults.height, MIN_HEIGHT), workArea.height);
+  return {
+    x: fitInto(read('x'), width, workArea.x, workArea.width),
+    y: fitInto(read('y'), height, workArea.y, workArea.height),
+    width,
+    height,
+    isMaximized: Boolean(stored.isMaximized),
+  };
+}
+
+export const roundStored = (value: unknown): number | undefined =>
+  Number.isFinite(value) ? Math.round(value as number) : undefined;
+
+function fitInto(place: number | undefined, length: number, start: number, room: number): number {
+  const wanted = place ?? Math.round(start + (room - length) / 2);
+  return Math.min(Math.max(wanted, start), start + room - length);
+}
+
+/** Saves a window's state once it has come to rest, and at once when it is to close. */
+export function trackWindowState(
+  window: ShellWindow,
+  save: (window: ShellWindow) => void,
+  clock: Clock,
+  delay = 250,
+) {
+  let stopWaiting: Stop = () => {};
+  const wait = () => {
+    stopWaiting();
+    stopWaiting = clock.after(delay, saveNow);
+  };
+  const saveNow = () => {
+    stopWaiting();
+    if (!window.isDestroyed()) save(window);
+  };
+  for (const event of ['move', 'resize', 'maximize', 'unmaximize'] as const) window.on(event, wait);
+  window.on('close', saveNow);
+  window.on('closed', () => stopWaiting());
+}
