@@ -41,6 +41,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const sessionRef: SyncContext['sessionRef'] = { current: null };
   const changes = createChangeNotes(storage, () => scheduleRef.current?.());
 
+  const checkpoints = host.checkpoints ?? createMapStore();
   const coordinator = createSyncCoordinator({
     userId,
     readSnapshot: () => readSyncSnapshot(storage),
@@ -68,7 +69,8 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   return {
     host,
     coordinator,
-    downloader: createSyncDownloader({ store: host.checkpoints ?? createMapStore(), hashText }),
+    downloader: createSyncDownloader({ store: checkpoints, hashText }),
+    checkpoints,
     hashText,
     startTimer,
     ...changes,

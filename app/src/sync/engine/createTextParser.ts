@@ -1,32 +1,27 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
-import { letPageWork } from '../../utils/letPageWork';
 import type { SyncedValues } from './buildMergePlan';
 import { parseStoredJson } from './buildSyncPatch';
 import { type SyncedTexts, textOf } from './readSynced';
 
 export type TextParser = ReturnType<typeof createTextParser>;
 
-/** Parses each text once for all steps of a pull, and never several long ones in a row. */
+/** Parses each text once for all steps of a pull. Missing and damaged ones are left out. */
 export function createTextParser() {
   const parsed = new Map<SyncedStorageKey, { text: string | null; value: unknown }>();
 
-  return async (
+  return (
     texts: SyncedTexts,
     keys: readonly SyncedStorageKey[] = SYNCED_STORAGE_KEYS,
-  ): Promise<SyncedValues> => {
-    const values: [SyncedStorageKey, unknown][] = [];
-    for (const key of keys) {
-      const text = textOf(texts, key);
-      let known = parsed.get(key);
-      if (known?.text !== text) {
-        known = { text, value: parseStoredJson(key, text) };
-        parsed.set(key, known);
-        if (text && text.length > LONG) await letPageWork();
-      }
-      if (known?.value != null) values.push([key, known.value]);
-    }
-    return Object.fromEntries(values);
+  ): SyncedValues => {
+    const values = keys.map((key) => [key, parse(key, textOf(texts, key))] as const);
+    return Object.fromEntries(values.filter(([, value]) => value !== null));
   };
-}
 
-const LONG = 100_000;
+  function parse(key: SyncedStorageKey, text: string | null): unknown {
+    const known = parsed.get(key);
+    if (known?.text === text) return known.value;
+    const value = parseStoredJson(key, text);
+    parsed.set(key, { text, value });
+    return value;
+  }
+}

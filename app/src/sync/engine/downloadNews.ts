@@ -58,7 +58,7 @@ export async function downloadNews(
   if (isInitial) return readNews(initialDelta.data, EVERYTHING);
 
   const { last, texts, parseTexts } = start;
-  const known = await parseTexts(texts, COMPACT_SYNC_KEYS);
+  const known = parseTexts(texts, COMPACT_SYNC_KEYS);
   const request = last && !isWhole ? buildRequest(context, last, known) : EVERYTHING;
   const news = await load(request);
   await assertCurrent();
@@ -124,7 +124,9 @@ function buildRequest(
     repair_ids: findRepairIds(hashes, cards, cache),
     force_board: !localIds,
     local_ids: localIds ?? [],
-    item_ids: diffItemHashes(notes.localItems ?? {}, manifest.localItems ?? {}),
+    item_ids: manifest.localItems
+      ? diffItemHashes(notes.localItems ?? {}, manifest.localItems)
+      : {},
   };
 }
 

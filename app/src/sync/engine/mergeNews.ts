@@ -56,7 +56,8 @@ export async function mergeNews(
     const pause = attempt > PATIENCE ? async () => {} : letPageWork;
     const texts = readSyncedRawValues(storage);
     const trash = storage.getItem(TRASH_KEY);
-    const local = await start.parseTexts(texts);
+    const local = start.parseTexts(texts);
+    await pause();
 
     const removedKeys = findRemovedKeys(context, start, texts);
     const ours = { ...local, [META_KEY]: keepRemoved(removedKeys, local, remote) };

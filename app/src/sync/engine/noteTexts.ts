@@ -38,16 +38,15 @@ export async function noteTexts(
     : [];
   const changedKeys = SYNCED_STORAGE_KEYS.filter((key) => !unchangedKeys.includes(key));
 
-  const hashRecord = shorten(hashText);
   const localItems = await computeItemHashes(
-    await parseTexts(texts, changedKeys),
+    parseTexts(texts, changedKeys),
     { previous: former?.localItems ?? {}, unchangedKeys },
-    hashRecord,
+    hashText,
   );
   const snapshot = JSON.stringify(BOARD_KEYS.map((key) => textOf(texts, key)));
   const isSameBoard = !BOARD_KEYS.some((key) => changedKeys.includes(key));
   const boardDetails =
-    (isSameBoard && former?.boardDetails) || (await computeBoardDetails(snapshot, hashRecord));
+    (isSameBoard && former?.boardDetails) || (await computeBoardDetails(snapshot, hashText));
   return {
     localHashes,
     localItems,
@@ -55,9 +54,3 @@ export async function noteTexts(
     boardSignature: boardDetails?.signature ?? null,
   };
 }
-
-/** Page storage is small, and thousands of records are noted there. No two versions of one are that alike. */
-const shorten =
-  (hashText: HashText): HashText =>
-  async (text) =>
-    (await hashText(text))?.slice(0, 16) ?? null;

@@ -2,10 +2,11 @@ import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { beginPull, type PullStart } from './beginPull';
 import { createPullWatch, isStop } from './createPullWatch';
-import { downloadNews, type News } from './downloadNews';
+import { downloadNews } from './downloadNews';
+import { keepLastPull } from './lastPull';
 import { mergeNews } from './mergeNews';
-import { noteTexts, type TextNotes } from './noteTexts';
-import { findChangedKeys, readSyncedRawValues, storeDeltaManifest, textOf } from './readSynced';
+import { noteTexts } from './noteTexts';
+import { findChangedKeys, readSyncedRawValues, textOf } from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
 
@@ -53,8 +54,6 @@ async function takeNews(
   const { storage, showToast } = context.host;
   context.promotePendingCrossTabKeys();
   if (!force && !(await hasNews(context))) {
-    // Another window may have closed before it could send them.
-    context.markForUpload(findChangedKeys(context.lastTexts, readSyncedRawValues(storage)));
     if (notify === true) showToast({ kind: 'no_change', direction: 'pull' });
     return NO_CHANGES;
   }
@@ -71,7 +70,7 @@ async function takeNews(
   const { texts, hasChanges } = await mergeNews(context, start, news, assertCurrent);
   const notes = await noteTexts(texts, start.last?.notes ?? null, start.parseTexts, start.hashText);
   await assertCurrent();
-  keepNotes(context, news, notes);
+  await keepLastPull(context, news, notes);
 
   storage.removeItem('nefo-sync-local-cleared-at');
   context.noteLastSync();
@@ -83,11 +82,17 @@ async function takeNews(
   return { hasChanges, success: true, remoteData: news.data };
 }
 
-/** A failure of this question is no answer: then the download will tell. */
-async function hasNews({ host: { storage }, sendSyncRequest }: SyncContext): Promise<boolean> {
-  const version = storage.getItem('nefo-sync-remote-updated-at');
-  if (!version) return true;
+/** Whether there may be anything to merge. */
+async function hasNews(context: SyncContext): Promise<boolean> {
+  const { lastTexts, dirtyKeysRef, host, sendSyncRequest } = context;
+  const version = host.storage.getItem('nefo-sync-remote-updated-at');
+  // Another window may have closed before it could send its changes.
+  const isKnown = findChangedKeys(lastTexts, readSyncedRawValues(host.storage)).every(
+    (key) => key === 'nefo-sync-meta' || dirtyKeysRef.current.has(key),
+  );
+  if (!version || !isKnown) return true;
   const { data } = await sendSyncRequest('check_sync', { p_last_pulled_at: version });
+  // A failure is no answer: then the download tells.
   return !isRecord(data) || data.has_new_data !== false;
 }
 
@@ -102,16 +107,4 @@ function offerAll({ host: { storage, userId }, markForUpload }: SyncContext, sta
   if (storage.getItem('nefo-sync-owner') !== userId) return;
   storage.removeItem('nefo-sync-remote-updated-at');
   markForUpload(findSuspects({ ...start, last: null }));
-}
-
-/** By these, the next pull asks only for what is new. */
-function keepNotes(
-  { host: { storage, userId }, dirtyKeysRef }: SyncContext,
-  { version, hashes }: News,
-  notes: TextNotes | null,
-) {
-  const pendingKeys = [...dirtyKeysRef.current];
-  if (notes) {
-    storeDeltaManifest(storage, { userId, updatedAt: version, hashes, ...notes, pendingKeys });
-  } else storage.removeItem('nefo-sync-delta-manifest');
 }

@@ -127,6 +127,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   host: SyncHost;
   coordinator: ReturnType<typeof createSyncCoordinator>;
   downloader: ReturnType<typeof createSyncDownloader>;
+  /** Has more room than page storage. */
+  checkpoints: SyncCheckpointStore;
   hashText: HashText;
   startTimer: StartTimer;
 

@@ -70,7 +70,8 @@ export function createSyncDownloader({
     },
 
     async clear(userId: string) {
-      for (const key of [`compact-v2:${userId}`, ...getFormerKeys(userId)]) await store.delete(key);
+      const keys = [`compact-v2:${userId}`, ...getFormerKeys(userId), getNotesKey(userId)];
+      for (const key of keys) await store.delete(key);
     },
   };
 
@@ -186,6 +187,9 @@ export function createSyncDownloader({
     return JSON.parse(text);
   }
 }
+
+/** Beside the downloads stands what was here after the last one. */
+export const getNotesKey = (userId: string) => `notes:${userId}`;
 
 /** The keys of former versions, whose downloads go on as well. */
 const getFormerKeys = (userId: string) => [`compact-v1:${userId}`, userId];
