@@ -3,6 +3,7 @@ import { isRecord } from '../../utils/isRecord';
 import { parseStoredJson } from './buildSyncPatch';
 import { pull } from './pull';
 import { push } from './push';
+import { readDecision } from './syncDecision';
 import type { SyncContext, SyncOperationResult } from './syncEngine';
 
 /** Tabs decide what other windows and devices show, so they travel at once. */
@@ -69,7 +70,8 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
     const isSoon =
       dirtyKeysRef.current.has('nefo-pasteboard-tabs') ||
       dirtyKeysRef.current.has('nefo-pasteboard-archived-tabs');
-    stopWaiting = startTimer(() => void run(syncChanges), isSoon ? SOON_MS : LATER_MS);
+    const sync = () => void (localDirtyRef.current && run(syncChanges));
+    stopWaiting = startTimer(sync, isSoon ? SOON_MS : LATER_MS);
   }
 
   /** Nobody waits for it: what could not be sent is tried again later. */
@@ -118,16 +120,15 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
       isRunning &&
       isReturning &&
       !isHidden &&
-      now() - returnedAt > VISIBLE_PAUSE_MS &&
+      // Clocks may be set back.
+      Math.abs(now() - returnedAt) > VISIBLE_PAUSE_MS &&
       context.mayTransfer(false) &&
       storage.getItem('nefo-sync-owner') === userId &&
       storage.getItem('nefo-sync-local-cleared-at') === null &&
-      Number(Object(parseStoredJson(DECISION, storage.getItem(`${DECISION}${userId}`))).decidedAt);
+      readDecision(host);
     if (!isDue) return;
     isReturning = false;
     returnedAt = now();
     await run(exchange);
   }
 }
-
-const DECISION = 'nefo-sync-state:';

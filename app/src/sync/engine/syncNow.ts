@@ -22,7 +22,7 @@ export async function syncNow(
   const isDirty = localDirtyRef.current;
   const isWhole = force || startup;
   if (!isWhole && isSyncingRef.current) return;
-  if (!isWhole && !isDirty && host.now() - lastSyncRef.current < REST_MS) {
+  if (!isWhole && !isDirty && Math.abs(host.now() - lastSyncRef.current) < REST_MS) {
     if (notify === true) host.showToast({ kind: 'no_change', direction: 'pull' });
     return;
   }
