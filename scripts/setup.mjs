@@ -19,8 +19,10 @@ const OTHER_BROWSERS = {
 /** Brings the packages of the lock file, unless they are all there. */
 export function installPackages() {
   if (packagesAreInstalled()) return;
+  checkNode();
   console.log('Installing packages …');
-  run('npm ci --engine-strict --include=dev --no-audit --no-fund');
+  // One of them wants a newer Node.js, but only for fetching a program that nothing here needs.
+  run('npm ci --include=dev --no-audit --no-fund --loglevel=error');
   if (!packagesAreInstalled()) stop('Packages are missing, see above why. To bring them: npm ci');
 }
 
@@ -58,6 +60,14 @@ export function installBrowsers(/** @type {string[]} */ names) {
     if (!isThere()) console.error(`No ${name} here. On Debian: sudo apt-get install ${packages}`);
     return isThere();
   });
+}
+
+function checkNode() {
+  const { engines } = JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8'));
+  const [oldest = ''] = engines.node.match(/[\d.]+/);
+  if (process.versions.node.localeCompare(oldest, 'en', { numeric: true }) < 0) {
+    stop(`Tavrin needs Node.js ${oldest} or newer, and this is ${process.versions.node}.`);
+  }
 }
 
 function packagesAreInstalled() {
