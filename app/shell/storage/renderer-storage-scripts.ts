@@ -36,7 +36,8 @@ type Job = {
   batch?: readonly StorageBatchWrite[];
 };
 
-type JournalEntry = { key: string; oldValue: string | null; newValue: string };
+type Change = { key: string; oldValue: string | null; newValue: string | null };
+type JournalEntry = Change & { newValue: string };
 
 /** Only its text gets into the page, so it refers to nothing outside of itself. */
 function runJob({ reads, write, batch }: Job) {
@@ -110,7 +111,7 @@ function runJob({ reads, write, batch }: Job) {
 
   /** A missing key is an empty list or record, whichever the writer started from. */
   function compare(text: string | null, expectedValue: unknown) {
-    const stored = text ?? (Array.isArray(expectedValue) ? '[]' : '{}');
+    const stored = text || (Array.isArray(expectedValue) ? '[]' : '{}');
     const expected = JSON.stringify(expectedValue);
     if (stored !== expected && JSON.stringify(JSON.parse(stored)) !== expected) {
       throw new Error('storage_conflict');
@@ -123,11 +124,7 @@ function runJob({ reads, write, batch }: Job) {
   }
 
   /** The browser tells only the other windows. */
-  function announce({
-    key,
-    oldValue,
-    newValue,
-  }: Omit<JournalEntry, 'newValue'> & { newValue: string | null }) {
+  function announce({ key, oldValue, newValue }: Change) {
     if (oldValue === newValue) return;
     const change = { key, oldValue, newValue, storageArea: localStorage };
     window.dispatchEvent(new StorageEvent('local-storage', change));

@@ -35,11 +35,10 @@ function openMainWindow(page: Partial<ShellWindow['page']> = {}) {
     },
   } as unknown as ShellWindow;
   const clock = { after: (_: number, run: () => void) => listen('timeout', run) } as Clock;
-  const createMainWindow = vi.fn();
   const storage = createRendererStorage({
     clock,
     getMainWindow: () => window,
-    createMainWindow,
+    createMainWindow: vi.fn(),
     showMainWindow: vi.fn(),
   });
   return { storage, listeners, tell: (event: string) => listeners.get(event)?.() };
@@ -56,6 +55,7 @@ function hearChanges() {
   return changes;
 }
 
+/** As they lie on the disk: nobody is told. */
 const storeAll = (texts: Record<string, string>) => Object.assign(localStorage, texts);
 
 test('a task that the shell adds is on the screen at once, and survives another window', async () => {
@@ -134,13 +134,15 @@ test('an interrupted batch is taken back before anything else', async () => {
     { key: TASKS, oldValue: '[{"id":1}]', newValue: '[]' },
     { key: ARCHIVED, oldValue: null, newValue: '[{"id":1}]' },
   ]);
-  storeAll({ [TASKS]: '[]', [JOURNAL]: journal });
-  await expect(storage.readRendererStorageItems([TASKS, ' ', ARCHIVED, 5])).resolves.toEqual({
+  storeAll({ [TASKS]: '[]', [JOURNAL]: journal, damaged: '{' });
+  const keys = [TASKS, ' ', ARCHIVED, 5, 'damaged'];
+  await expect(storage.readRendererStorageItems(keys, { strict: true })).resolves.toEqual({
     [TASKS]: [{ id: 1 }],
     [ARCHIVED]: null,
+    damaged: '{',
   });
   await expect.poll(() => result.current[0]).toMatchObject([{ id: 1 }]);
-  expect({ ...localStorage }).toEqual({ [TASKS]: '[{"id":1}]' });
+  expect({ ...localStorage }).toEqual({ [TASKS]: '[{"id":1}]', damaged: '{' });
 });
 
 test.each([
@@ -160,7 +162,6 @@ test.each([
 });
 
 test('a page that is loaded anew under a script is asked again', async () => {
-  storeAll({ [TASKS]: '[1]' });
   const answers = [true, undefined, true, { value: ['[2]'] }];
   const run = vi.fn(async () => answers.shift() ?? Promise.reject(new Error('The page went away')));
   const { storage, listeners } = openMainWindow({ run });

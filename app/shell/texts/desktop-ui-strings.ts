@@ -90,6 +90,7 @@ const en = {
     brainDump: 'Tavrin · Brain Dump',
     calendar: 'Tavrin · Calendar',
     board: 'Tavrin · Board',
+    notes: 'Tavrin · Desktop Notes',
   },
 };
 
@@ -170,6 +171,7 @@ const zhCN: DesktopUiStrings = {
     brainDump: 'Tavrin · Brain Dump',
     calendar: 'Tavrin · 日历',
     board: 'Tavrin · Board',
+    notes: 'Tavrin · 桌面便签',
   },
 };
 
