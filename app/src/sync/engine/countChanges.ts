@@ -1,7 +1,7 @@
 import { COUNTED_SYNC_KEYS, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncedValues } from './buildMergePlan';
-import { canonicalJson } from './canonicalJson';
+import { canonicalJson, isSameValue } from './canonicalJson';
 
 /** How many records differ, by the storage keys in which there are any. */
 export type ChangeCounts = Record<string, number>;
@@ -52,7 +52,8 @@ function countDifferences(before: Parts = new Map(), now: Parts = new Map()): nu
   const names = new Set([...before.keys(), ...now.keys()]);
   return [...names].filter(
     (name) =>
-      before.get(name) !== now.get(name) &&
+      // Most are the same, and that is seen much sooner.
+      !isSameValue(before.get(name), now.get(name)) &&
       !(before.has(name) && now.has(name) && toText(before.get(name)) === toText(now.get(name))),
   ).length;
 }

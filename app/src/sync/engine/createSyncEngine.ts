@@ -1,7 +1,7 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { withTimes } from '../../storage/userChanges';
-import { getStableMetaSignature } from './buildSyncPatch';
+import { getStableMetaSignature, parseStoredJson } from './buildSyncPatch';
 import { clearLocalSyncData } from './clearLocalSyncData';
 import { coordinateStartup } from './coordinateStartup';
 import { createAutomaticSync } from './createAutomaticSync';
@@ -23,6 +23,8 @@ import type {
   SyncOperationResult,
 } from './syncEngine';
 import { syncNow } from './syncNow';
+
+const META_KEY = 'nefo-sync-meta';
 
 /** Each turn goes on with a long download: by then, a network that works has brought all of it. */
 const MAX_TURNS = 5;
@@ -102,14 +104,14 @@ const isForced = (options: { force?: boolean } | boolean) =>
 
 /** What the user had before changes were timed is as new as can be. Nobody's defaults have a time. */
 function stampOldValues({ storage, now }: SyncHost) {
-  const values = buildLocalDataSnapshot(storage);
-  const meta = Object(values['nefo-sync-meta']);
+  const read = (key: string) => parseStoredJson(key, storage.getItem(key));
+  const times = Object(read(META_KEY));
   const unstamped = SYNCED_STORAGE_KEYS.filter(
-    (key) => !Object.hasOwn(meta, key) && isMadeByUser(key, values[key]),
+    (key) => key !== META_KEY && !Object.hasOwn(times, key) && isMadeByUser(key, read(key)),
   );
   if (!unstamped.length) return;
   try {
-    storage.setItem('nefo-sync-meta', withTimes(JSON.stringify(meta), unstamped, now()));
+    storage.setItem(META_KEY, withTimes(storage.getItem(META_KEY), unstamped, now()));
   } catch {
     // Then their records still tell how old they are.
   }
