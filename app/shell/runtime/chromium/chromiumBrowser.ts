@@ -4,8 +4,8 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { findChromium } from '../../../../scripts/setup.mjs';
 import type { Sender } from '../desktopRuntime';
+import type { createRequestRules } from '../requestRules';
 import type { PageState } from './pageScript';
-import type { createRequestChanges } from './requestChanges';
 
 export type BrowserOptions = {
   /** Holds page storage. */
@@ -18,7 +18,7 @@ export type BrowserOptions = {
   isDark: boolean;
   isHeadless: boolean;
   isOnline: boolean;
-  changes: ReturnType<typeof createRequestChanges>;
+  rules: ReturnType<typeof createRequestRules>;
   /** Answers what a page asks the shell. */
   answer: (sender: Sender, channel: string, payload: unknown[]) => unknown;
 };
@@ -101,7 +101,7 @@ export function createBrowser(options: BrowserOptions) {
 
   return {
     isHeadless: options.isHeadless,
-    changes: options.changes,
+    rules: options.rules,
     openPage(windowId: number): Promise<Page> {
       const opened = opening.then(async () => {
         const page = await openPage();

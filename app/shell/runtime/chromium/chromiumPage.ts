@@ -3,6 +3,7 @@ import type { CDPSession, Frame, Page } from 'playwright';
 import { createEvents } from '../createEvents';
 import type { Rectangle, ShellPage } from '../desktopRuntime';
 import type { Browser } from './chromiumBrowser';
+import { letPass } from './letPass';
 import type { PageState } from './pageScript';
 
 /** What a page needs of its window. */
@@ -83,7 +84,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       const isAllowed = !isOwn || isSent || mayNavigate(request.url);
       if (isOwn && isAllowed) isLoading = true;
       const answer = isAllowed
-        ? browser.changes.letPass(session, paused)
+        ? letPass(session, browser.rules, paused)
         : session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
       answer.catch(() => {});
     });
@@ -110,7 +111,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     try {
       const session = await frame.page().context().newCDPSession(frame);
       session.on('Fetch.requestPaused', (paused) => {
-        browser.changes.letPass(session, paused).catch(() => {});
+        letPass(session, browser.rules, paused).catch(() => {});
       });
       await session.send('Fetch.enable', { patterns });
     } catch {
@@ -119,7 +120,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
   }
 
   const getChangedRequests = () =>
-    browser.changes.getPatterns().map((urlPattern) => ({ urlPattern }));
+    browser.rules.getPatterns().map((urlPattern) => ({ urlPattern }));
 
   async function hearLoad(page: Page) {
     if (page.url().startsWith('chrome-error:')) return;

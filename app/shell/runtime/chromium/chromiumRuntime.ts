@@ -1,14 +1,14 @@
 import { dirname, join } from 'node:path';
 import { createEvents } from '../createEvents';
 import type { ApplicationEvent, Channels, DesktopRuntime, Display } from '../desktopRuntime';
+import { createRequestRules } from '../requestRules';
 import { type BrowserOptions, createBrowser } from './chromiumBrowser';
 import { createChromiumWindows } from './chromiumWindows';
 import { createPlayedClock } from './playedClock';
 import { createPlayedSystem } from './playedSystem';
-import { createRequestChanges } from './requestChanges';
 import { claimFolder } from './singleInstance';
 
-export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer' | 'changes'> & {
+export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer' | 'rules'> & {
   displays: readonly Display[];
   /** The built pages. */
   pages: string;
@@ -36,10 +36,10 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     keyFile: join(options.folder, 'secret-key'),
     onQuit: quit,
   });
-  const changes = createRequestChanges();
+  const rules = createRequestRules();
   const browser = createBrowser({
     ...options,
-    changes,
+    rules,
     quietFile: join(options.pages, 'icon48.png'),
     answer(sender, channel, payload) {
       const handler = handlers.get(channel);
@@ -88,7 +88,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
         return () => void handlers.delete(channel);
       },
     },
-    network: { ...changes.network, fetch: options.fetch },
+    network: { ...rules.network, fetch: options.fetch },
   };
 
   async function quit() {

@@ -1,0 +1,140 @@
+import { join } from 'node:path';
+import { BrowserWindow, type WebContents } from 'electron';
+import { createEvents } from '../createEvents';
+import type {
+  Cancellable,
+  ShellPage,
+  ShellWindow,
+  WindowEvent,
+  WindowOptions,
+} from '../desktopRuntime';
+
+export function createElectronWindow({
+  frame = 'standard',
+  page,
+  ...options
+}: WindowOptions): ShellWindow {
+  const window = new BrowserWindow({
+    ...options,
+    show: false,
+    autoHideMenuBar: true,
+    frame: frame !== 'none',
+    titleBarStyle: frame === 'inset' && process.platform === 'darwin' ? 'hiddenInset' : 'default',
+    webPreferences: {
+      preload: join(__dirname, 'preload.js'),
+      sandbox: true,
+      contextIsolation: true,
+      nodeIntegration: false,
+      autoplayPolicy: page.allowAutoplay
+        ? 'no-user-gesture-required'
+        : 'document-user-activation-required',
+      disableHtmlFullscreenWindowResize: page.resizeForFullscreen === false,
+    },
+  });
+  const events = createEvents<Record<WindowEvent, [Cancellable]>>();
+  const tell = (event: WindowEvent) => () => events.emit(event, { cancel() {} });
+  window.on('ready-to-show', tell('readyToShow'));
+  window.on('show', tell('show'));
+  window.on('hide', tell('hide'));
+  window.on('focus', tell('focus'));
+  window.on('move', tell('move'));
+  window.on('resize', tell('resize'));
+  window.on('minimize', tell('minimize'));
+  window.on('restore', tell('restore'));
+  window.on('maximize', tell('maximize'));
+  window.on('unmaximize', tell('unmaximize'));
+  window.on('enter-full-screen', tell('enterFullScreen'));
+  window.on('leave-full-screen', tell('leaveFullScreen'));
+  window.on('enter-html-full-screen', tell('enterPageFullScreen'));
+  window.on('leave-html-full-screen', tell('leavePageFullScreen'));
+  window.on('close', (event) => events.emit('close', { cancel: () => event.preventDefault() }));
+  window.on('closed', tell('closed'));
+
+  return {
+    id: window.id,
+    page: createElectronPage(window.webContents),
+    isDestroyed: () => window.isDestroyed(),
+
+    show: () => window.show(),
+    showInactive: () => window.showInactive(),
+    hide: () => window.hide(),
+    focus: () => window.focus(),
+    minimize: () => window.minimize(),
+    maximize: () => window.maximize(),
+    restore: () => window.restore(),
+    close: () => window.close(),
+    destroy: () => window.destroy(),
+    isVisible: () => window.isVisible(),
+    isFocused: () => window.isFocused(),
+    isMinimized: () => window.isMinimized(),
+    isMaximized: () => window.isMaximized(),
+
+    getBounds: () => window.getBounds(),
+    getNormalBounds: () => window.getNormalBounds(),
+    setBounds: (bounds, { animate = false } = {}) => window.setBounds(bounds, animate),
+
+    isFullScreen: () => window.isFullScreen(),
+    setFullScreen(fullScreen) {
+      if (fullScreen !== window.isFullScreen()) {
+        tell(fullScreen ? 'willEnterFullScreen' : 'willLeaveFullScreen')();
+      }
+      window.setFullScreen(fullScreen);
+    },
+    isSimpleFullScreen: () => window.isSimpleFullScreen(),
+    setSimpleFullScreen: (fullScreen) => window.setSimpleFullScreen(fullScreen),
+
+    isAlwaysOnTop: () => window.isAlwaysOnTop(),
+    setAlwaysOnTop: (...place) => window.setAlwaysOnTop(...place),
+    setVisibleOnAllWorkspaces: (visible, { onFullScreen = false } = {}) =>
+      window.setVisibleOnAllWorkspaces(visible, { visibleOnFullScreen: onFullScreen }),
+    setButtonsVisible: (visible) => window.setWindowButtonVisibility(visible),
+    setBackgroundColor: (color) => window.setBackgroundColor(color),
+    getTitle: () => window.getTitle(),
+    setTitle: (title) => window.setTitle(title),
+    setProgress: (fraction) => window.setProgressBar(fraction),
+    on: events.on,
+  };
+}
+
+function createElectronPage(contents: WebContents): ShellPage {
+  const events = createEvents<{ load: []; failure: []; openWindow: [address: string] }>();
+  let mayNavigate = (_address: string) => true;
+
+  contents.on('did-finish-load', () => events.emit('load'));
+  contents.on('did-fail-load', (_event, code, _description, _address, isMainFrame) => {
+    if (isMainFrame && code !== REPLACED) events.emit('failure');
+  });
+  contents.on('will-navigate', (event) => {
+    if (!mayNavigate(event.url)) event.preventDefault();
+  });
+  contents.setWindowOpenHandler(({ url }) => {
+    events.emit('openWindow', url);
+    return { action: 'deny' };
+  });
+
+  return {
+    id: contents.id,
+    getAddress: () => contents.getURL(),
+    isLoading: () => contents.isLoadingMainFrame(),
+    load: (address) => contents.loadURL(address).catch(() => {}),
+    reload: () => contents.reload(),
+    run: (script) => contents.executeJavaScript(script),
+    send: (channel, payload) => contents.send(channel, payload),
+    focus: () => contents.focus(),
+    openDeveloperTools: () => contents.openDevTools(),
+    frames: () =>
+      contents.mainFrame.framesInSubtree.map((frame) => ({
+        address: frame.url,
+        run: (script) => frame.executeJavaScript(script),
+      })),
+    onOpenWindow: (listener) => events.on('openWindow', listener),
+    onNavigate: (listener) => {
+      mayNavigate = listener;
+    },
+    onLoad: (listener) => events.on('load', listener),
+    onLoadFailure: (listener) => events.on('failure', listener),
+  };
+}
+
+/** Another load has taken the place of this one. */
+const REPLACED = -3;

@@ -1,0 +1,5 @@
+import { app } from 'electron';
+import { startShell } from '../../main';
+import { createElectronRuntime } from './electronRuntime';
+
+app.whenReady().then(() => startShell(createElectronRuntime()));
