@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
 
@@ -67,4 +67,21 @@ test('half an emoji holds up neither its task nor the others', async () => {
   const texts = device.read('nefo-tasks').map(({ text }: { text: string }) => text);
   expect(texts).toEqual(['Party \ufffd', 'ab']);
   expect(device.engine.context.localDirtyRef.current).toBe(false);
+});
+
+test('the time of a change never reaches the cloud without what was changed', async () => {
+  const email = 'times@x.example';
+  const client = await backend.signIn(email);
+  const window = await openSyncDevice(client);
+  window.write('nefo-active-scheme-name', 'Z');
+  await window.engine.push();
+  const hidden = await openSyncDevice(client, window.texts);
+  vi.setSystemTime(Date.now() + 1000);
+  window.write('nefo-active-scheme-name', 'A');
+  hidden.write('nefo-tasks', [task(1)]);
+  await hidden.engine.push();
+
+  const other = await openSyncDevice(await backend.signIn(email));
+  await other.engine.pull();
+  expect(other.read('nefo-active-scheme-name')).toBe('A');
 });

@@ -1,11 +1,27 @@
+import { SCALAR_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { pull } from './pull';
+import { findChangedKeys, readSyncedRawValues } from './readSynced';
 import { sendChanges } from './sendChanges';
 import { sendWithPage } from './sendWithPage';
 import type { PushOptions, SyncContext, SyncOperationResult } from './syncEngine';
 
 /** More devices are hardly faster than this one in a row. */
 const MAX_REFUSALS = 3;
+
+/**
+ * Between two devices, only the times of their changes decide about these. All times go along with each
+ * upload: one that came without its value, as of another window's change, would bring an old value back.
+ */
+const TIMED_KEYS: readonly SyncedStorageKey[] = [
+  ...SCALAR_SYNC_KEYS,
+  'nefo-cycle',
+  'nefo-pasteboard-tabs',
+  'nefo-pasteboard-archived-tabs',
+  'nefo-brain-dump-page-names',
+  'nefo-recent-archive-searches',
+  'nefo-reframer-active-tags-v2',
+];
 
 /** Sends what has changed here. What other devices have sent meanwhile is merged first. */
 export async function push(
@@ -27,6 +43,8 @@ export async function push(
     if (notify === true) showToast({ kind: 'no_change', direction: 'push' });
     return;
   }
+  const changedKeys = findChangedKeys(context.lastTexts, readSyncedRawValues(storage));
+  context.markForUpload(changedKeys.filter((key) => TIMED_KEYS.includes(key)));
   if (beacon) return sendWithPage(context);
 
   let seen = storage.getItem('nefo-sync-remote-updated-at');
