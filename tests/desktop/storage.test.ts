@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { openDesktop } from './openDesktop';
+
+const TASKS = 'nefo-tasks';
+type Task = { id: number; text: string; done: boolean };
+
+test('the shell adds tasks whatever the main window is doing, and loses none', async () => {
+  const desktop = await openDesktop({
+    records: { [TASKS]: [{ id: 1, text: 'Tea', done: false }] },
+  });
+  const { shell } = desktop;
+  const read = async () =>
+    (await shell.readRendererStorageItem(TASKS, [], { strict: true })) as Task[];
+  async function add(text: string) {
+    const tasks = await read();
+    const added = { id: tasks.length + 1, text, done: false };
+    await shell.writeRendererStorageItem(TASKS, [...tasks, added], { expectedValue: tasks });
+  }
+
+  await add('while it starts');
+  const window = await desktop.window('index.html');
+  await window.page.getByText('while it starts').waitFor();
+
+  await window.close();
+  await add('while it is hidden');
+
+  void window.page.reload();
+  await add('while it loads anew');
+
+  void window.page.evaluate(() => {
+    const end = performance.now() + 500;
+    while (performance.now() < end);
+  });
+  await add('while it is busy');
+
+  shell.updateDesktopPreferences({ minimizeToTray: false });
+  await window.close();
+  expect(desktop.windows()).toEqual([]);
+  await add('when it is gone');
+  expect(desktop.windows()).toMatchObject([{ visible: false }]);
+
+  desktop.activate();
+  const again = await desktop.window('index.html');
+  for (const { text } of await read()) await again.page.getByText(text).first().waitFor();
+  expect((await read()).map(({ text }) => text)).toEqual([
+    'Tea',
+    'while it starts',
+    'while it is hidden',
+    'while it loads anew',
+    'while it is busy',
+    'when it is gone',
+  ]);
+});
