@@ -1,0 +1,31 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { builtinModules } from 'node:module';
+import { resolve } from 'node:path';
+import { build } from 'vite';
+
+/** Writes all that Electron runs into a folder: the pages, the shell and what it tells pages. */
+export async function buildShell(/** @type {string} */ folder) {
+  await build({ logLevel: 'warn', build: { outDir: resolve(folder, 'dist'), emptyOutDir: true } });
+  // Apart from each other, since what runs before a page must be a single file.
+  for (const name of ['main', 'preload']) {
+    await build({
+      configFile: false,
+      logLevel: 'warn',
+      build: {
+        outDir: resolve(folder, 'shell'),
+        emptyOutDir: false,
+        minify: false,
+        target: 'node22',
+        lib: {
+          entry: `app/shell/runtime/electron/${name}.ts`,
+          formats: ['cjs'],
+          fileName: () => `${name}.js`,
+        },
+        rolldownOptions: { external: ['electron', /^node:/, ...builtinModules] },
+      },
+    });
+  }
+  const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
+  const about = { name: 'tavrin', productName: 'Tavrin', version, main: 'shell/main.js' };
+  writeFileSync(resolve(folder, 'package.json'), JSON.stringify(about, null, 2));
+}

@@ -1,0 +1,23 @@
+import { spawn } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { installPackages } from './setup.mjs';
+
+installPackages();
+
+if (existsSync('node_modules/electron/path.txt')) await runElectron();
+else {
+  process.argv.splice(2, 0, 'dev/desktop.ts');
+  await import('./run.mjs');
+}
+
+async function runElectron() {
+  const { createServer } = await import('vite');
+  const { buildShell } = await import('./buildShell.mjs');
+  const folder = '.cache/desktop';
+  await buildShell(folder);
+  // The page storage of an address is its own, so another port would show none of the records.
+  const server = await createServer({ server: { strictPort: true } });
+  await server.listen().catch(() => console.log('Pages come from the server that runs already.'));
+  const electron = spawn('npx', ['electron', folder], { stdio: 'inherit', shell: true });
+  electron.on('exit', (code) => process.exit(code ?? 1));
+}
