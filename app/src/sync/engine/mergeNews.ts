@@ -21,6 +21,7 @@ import { isSameValue } from './canonicalJson';
 import { LINKS_KEY, type News } from './downloadNews';
 import { findUnsentKeys } from './findUnsentKeys';
 import { mergeSyncedValues } from './mergeSyncedValues';
+import { readLists } from './readLists';
 import { findChangedKeys, readSyncedRawValues, type SyncedTexts, textOf } from './readSynced';
 import { restoreLinkTitles } from './restoreLinkTitles';
 import { storeTogether } from './storeTogether';
@@ -51,13 +52,13 @@ export async function mergeNews(
   assertCurrent: () => Promise<void>,
 ): Promise<{ texts: SyncedTexts; hasChanges: boolean }> {
   const { storage, userId } = context.host;
-  const remote = news.data;
   for (let attempt = 1; ; attempt++) {
     const pause = attempt > PATIENCE ? async () => {} : letPageWork;
     const texts = readSyncedRawValues(storage);
     const trash = storage.getItem(TRASH_KEY);
     const local = start.parseTexts(texts);
     await pause();
+    const remote = await shareRecords(local, news.data, pause);
 
     const removedKeys = findRemovedKeys(context, start, texts);
     const ours = { ...local, [META_KEY]: keepRemoved(removedKeys, local, remote) };
@@ -69,7 +70,7 @@ export async function mergeNews(
     const unsentKeys = findUnsentKeys(
       merged,
       local,
-      news,
+      { ...news, data: remote },
       start,
       findChangedKeys(start.texts, texts),
     );
@@ -90,7 +91,10 @@ export async function mergeNews(
     storeTogether(context, changed);
     context.forgetKeys(SYNCED_STORAGE_KEYS.filter((key) => !unsentKeys.includes(key)));
     context.markForUpload(unsentKeys);
-    return { texts: readSyncedRawValues(storage), hasChanges };
+    const stored = SYNCED_STORAGE_KEYS.map((key) =>
+      changed.has(key) ? (changed.get(key) ?? null) : textOf(texts, key),
+    );
+    return { texts: stored, hasChanges };
   }
 }
 
@@ -123,6 +127,18 @@ function keepRemoved(
     return [key, Math.max(toTime(ours?.[key]), toTime(theirs?.[key]) + 1, changedAt + 1)] as const;
   });
   return { ...ours, ...Object.fromEntries(times) };
+}
+
+/** Most records are the same on both sides. Once they are the very same objects, all that follows is quick. */
+async function shareRecords(local: SyncedValues, remote: SyncedValues, pause: Pause) {
+  const shared: Values = { ...remote };
+  for (const key of LISTS.flat()) {
+    const [ours, theirs] = [local[key], remote[key]];
+    if (!Array.isArray(ours) || !ours.length || !Array.isArray(theirs)) continue;
+    shared[key] = toStoredEntries(readLists(key, ours, theirs)[1]);
+    await pause();
+  }
+  return shared;
 }
 
 type Values = { -readonly [Key in SyncedStorageKey]?: unknown };

@@ -1,5 +1,6 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
+import { letPageWork } from '../../utils/letPageWork';
 import { beginPull, type PullStart } from './beginPull';
 import { createPullWatch, isStop } from './createPullWatch';
 import { downloadNews } from './downloadNews';
@@ -68,6 +69,7 @@ async function takeNews(
     return NO_CHANGES;
   }
   const { texts, hasChanges } = await mergeNews(context, start, news, assertCurrent);
+  await letPageWork();
   const notes = await noteTexts(texts, start.last?.notes ?? null, start.parseTexts, start.hashText);
   await assertCurrent();
   await keepLastPull(context, news, notes);

@@ -3,6 +3,7 @@ import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKe
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
+import { letPageWork } from '../../utils/letPageWork';
 import type { SyncedValues } from './buildMergePlan';
 import { canonicalJson } from './canonicalJson';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
@@ -25,10 +26,8 @@ export async function hashSyncedValues(
   texts: readonly (string | null)[],
   hashText = sha256Hex,
 ): Promise<Record<string, string> | null> {
-  return hashAll(
-    SYNCED_STORAGE_KEYS.map((key, index) => [key, JSON.stringify(texts[index] ?? null)]),
-    hashText,
-  );
+  const entries = SYNCED_STORAGE_KEYS.map((key, index) => [key, texts[index] ?? null] as const);
+  return hashAll(entries, hashText);
 }
 
 type ItemHashOptions = {
@@ -48,15 +47,14 @@ export async function computeItemHashes(
   const hashes: ItemHashMap = Object.fromEntries(known);
   for (const key of TASK_LIST_SYNC_KEYS) {
     if (key in hashes) continue;
-    const texts = listTexts(data[key], JSON.stringify);
-    const hashed = texts?.every(([id]) => id && id !== '0') && (await hashAll(texts, hashText));
+    const tasks = listEntries(data[key]);
+    const hashed = tasks?.every(([id]) => id && id !== '0') && (await hashAll(tasks, hashText));
     if (hashed) hashes[key] = hashed;
   }
   const deleted = unchangedKeys.includes(DELETED_IDS_KEY) ? {} : data[DELETED_IDS_KEY];
   for (const [key, ids] of Object.entries(isRecord(deleted) ? deleted : {})) {
     if (!isRecord(ids)) continue;
-    const texts = Object.entries(ids).map(([id, at]) => [id, JSON.stringify(at)] as const);
-    const hashed = await hashAll(texts, hashText);
+    const hashed = await hashAll(Object.entries(ids), hashText);
     if (hashed) hashes[`${DELETED}${key}`] = hashed;
   }
   return hashes;
@@ -96,11 +94,11 @@ export async function computeBoardDetails(
   hashText = sha256Hex,
 ): Promise<BoardDetails | null> {
   const text = snapshot ?? readBoardSnapshot();
-  const [cards, recovery] = parseSnapshot(text).map((list) => listTexts(list, canonicalJson));
+  const [cards, recovery] = parseSnapshot(text).map(listEntries);
   if (!cards || !recovery || cards.some(([id]) => !id)) return null;
   const signature = await hashText(text);
-  const items = await hashAll(cards, hashText);
-  const recoveryItems = await hashAll(recovery, hashText);
+  const items = await hashAll(cards, hashText, canonicalJson);
+  const recoveryItems = await hashAll(recovery, hashText, canonicalJson);
   const isCurrent = snapshot !== undefined || text === readBoardSnapshot();
   if (!signature || !items || !recoveryItems || !isCurrent) return null;
   return { signature, items, order: cards.map(([id]) => id), recoveryItems };
@@ -115,27 +113,39 @@ function parseSnapshot(snapshot: string): unknown[] {
   }
 }
 
-type Texts = readonly (readonly [id: string, text: string])[];
+type Entries = readonly (readonly [id: string, value: unknown])[];
 
 /** Null for a list whose records cannot be told apart by their ids. */
-function listTexts(list: unknown, toText: (record: unknown) => string): Texts | null {
+function listEntries(list: unknown): Entries | null {
   if (!Array.isArray(list)) return null;
   const ids = new Set(list.map((record) => (isRecord(record) ? record.id : null)));
   const names = new Set([...ids].map(String));
   if (ids.has(null) || ids.has(undefined) || names.size < list.length) return null;
-  return list.map((record) => [String(record.id), toText(record)]);
+  return list.map((record) => [String(record.id), record]);
 }
 
-async function hashAll(texts: Texts, hashText: HashText): Promise<Record<string, string> | null> {
-  const hashes: (string | null)[] = [];
-  // Thousands at once would hold up the page.
-  for (let start = 0; start < texts.length; start += 500) {
-    const some = texts.slice(start, start + 500);
-    hashes.push(...(await Promise.all(some.map(([, text]) => hashText(text)))));
+/** So many characters are hashed at once, and each text costs as much as some more of them. */
+const PIECE = 500_000;
+const TEXT_COST = 1000;
+
+async function hashAll(
+  entries: Entries,
+  hashText: HashText,
+  toText: (value: unknown) => string = JSON.stringify,
+): Promise<Record<string, string> | null> {
+  const hashing: Promise<readonly [id: string, hash: string | null]>[] = [];
+  let cost = 0;
+  for (const [id, value] of entries) {
+    const text = toText(value);
+    hashing.push(hashText(text).then((hash) => [id, hash]));
+    cost += text.length + TEXT_COST;
+    if (cost > PIECE) {
+      await letPageWork();
+      cost = 0;
+    }
   }
-  const named = texts.flatMap(([id], index) => {
-    const hash = hashes[index];
-    return hash ? [[id, hash] as const] : [];
-  });
-  return named.length === texts.length ? Object.fromEntries(named) : null;
+  const hashes = await Promise.all(hashing);
+  return hashes.every((named): named is [string, string] => named[1] !== null)
+    ? Object.fromEntries(hashes)
+    : null;
 }
