@@ -174,6 +174,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
             switchZen={hasReducedEffects ? undefined : switchZen}
             setMuted={preferences.setMuted}
             onHelp={() => setHelpOpen(true)}
+            onData={() => setDataOpen(true)}
           />
         )}
       </div>

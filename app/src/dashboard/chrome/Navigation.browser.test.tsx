@@ -31,6 +31,7 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
         isZen={false}
         isMuted={false}
         setMuted={() => {}}
+        onData={() => {}}
         {...props}
       />
     </>

@@ -17,10 +17,12 @@ type NavigationProps = NavigationControlsProps & {
   /** What the user's finished work has come to. */
   level: ReactNode;
   onHelp: () => void;
+  /** Shows the user's data and its sync. */
+  onData: () => void;
 };
 
 /** Floats over the dashboard's lower edge. */
-export function Navigation({ autoHide, level, onHelp, ...controls }: NavigationProps) {
+export function Navigation({ autoHide, level, onHelp, onData, ...controls }: NavigationProps) {
   const { t } = useTranslation();
   const { isZen, isLayoutPopoverOpen } = controls;
   const [isPointed, setPointed] = useState(false);
@@ -65,7 +67,7 @@ export function Navigation({ autoHide, level, onHelp, ...controls }: NavigationP
         }`}
       >
         <div className="flex min-w-0 items-center">
-          <SyncStatusButton />
+          <SyncStatusButton onDecide={onData} />
           {level}
           <NavigationControls {...controls} />
         </div>

@@ -16,14 +16,23 @@ test.each([
   const syncNow = vi.fn();
   const synced = { user: {}, isSyncEnabled: true, isSyncing: false, syncError: null, syncNow };
   vi.mocked(useSync).mockReturnValue({ ...synced, ...state } as never);
-  await render(<SyncStatusButton />);
+  await render(<SyncStatusButton onDecide={() => {}} />);
   const button = page.getByRole('button', { name });
   (button.element() as HTMLElement).click();
   expect(syncNow.mock.calls).toEqual(canSync ? [[{ notify: true }]] : []);
 });
 
+test('a sync that waits for a decision leads there', async () => {
+  const state = { user: {}, isSyncEnabled: true, pendingSyncDecision: true };
+  vi.mocked(useSync).mockReturnValue(state as never);
+  const onDecide = vi.fn();
+  await render(<SyncStatusButton onDecide={onDecide} />);
+  await page.getByRole('button', { name: 'Existing Data Detected' }).click();
+  expect(onDecide).toHaveBeenCalledOnce();
+});
+
 test('without an account there is no sync to tell of', async () => {
   vi.mocked(useSync).mockRestore();
-  await render(<SyncStatusButton />, { wrapper: SyncProvider });
+  await render(<SyncStatusButton onDecide={() => {}} />, { wrapper: SyncProvider });
   expect(page.getByRole('button').elements()).toEqual([]);
 });
