@@ -35,5 +35,13 @@ function describe(detail: SyncToastDetail, t: TFunction): string {
     return t(carried, { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
   }
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
-  return reason ? t('data.sync.toast.failed', { reason }) : t('data.sync.toast.failedGeneric');
+  // A code tells nobody anything.
+  if (!reason || /^[a-z]+(_[a-z]+)+$/.test(reason)) return t('data.sync.toast.failedGeneric');
+  return t('data.sync.toast.failed', {
+    reason: LOST_CONNECTION.test(reason) ? t('data.sync.errors.networkError') : reason,
+  });
 }
+
+/** In the words of each browser. */
+const LOST_CONNECTION =
+  /failed to fetch|networkerror when|load failed|fetch failed|(signal|operation) (timed out|was aborted)/i;
