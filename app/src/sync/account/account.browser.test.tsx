@@ -95,10 +95,17 @@ test('whoever has not confirmed the address yet gets the code for that, and nobo
   await expect.element(page.getByRole('alert')).toHaveTextContent('already registered');
 });
 
-test('signing out holds without a connection, too', async () => {
+test('another tab signs out of its own session alone, and this one also without a connection', async () => {
   await open();
   await register();
   await enterCode();
+  const hear = vi.fn();
+  cloudClient.auth.onAuthStateChange(hear);
+  const otherTab = new BroadcastChannel('tavrin-session');
+  otherTab.postMessage({ event: 'SIGNED_OUT', session: null });
+  await expect.poll(() => hear.mock.calls).toContainEqual(['SIGNED_OUT', null]);
+  hear.mockClear();
+
   localStorage.setItem('nefo-vault-salt', 'x');
   const { fetch } = window;
   vi.spyOn(window, 'fetch').mockImplementation(async (input, init) => {
@@ -106,8 +113,6 @@ test('signing out holds without a connection, too', async () => {
     return fetch(input, init);
   });
   vi.spyOn(console, 'warn').mockReturnValue();
-  const hear = vi.fn();
-  cloudClient.auth.onAuthStateChange(hear);
   await press(/^Log out/);
   await expect.element(field('Email')).toHaveValue('');
   await expect.poll(() => hear.mock.calls).toContainEqual(['SIGNED_OUT', null]);
