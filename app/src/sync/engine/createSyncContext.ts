@@ -54,6 +54,8 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     onAcknowledged(snapshot) {
       if (readSyncSnapshot(storage) !== snapshot) return;
       changes.forgetChanges();
+      context.sharedTexts = readSyncedRawValues(storage);
+      dispatch({ type: 'SET_LAST_SYNC', value: storage.getItem('nefo-last-sync') });
       const manifest = readDeltaManifest(storage, userId);
       if (manifest?.pendingKeys.length) {
         storeDeltaManifest(storage, { ...manifest, pendingKeys: [] });
@@ -66,7 +68,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     sharedStore: host.checkpoints,
   });
 
-  return {
+  const context: SyncContext = {
     host,
     coordinator,
     downloader: createSyncDownloader({ store: checkpoints, hashText }),
@@ -78,6 +80,11 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     isSyncingRef: { current: false },
     lastSyncRef: { current: 0 },
     lastTexts: readSyncedRawValues(storage),
+    sharedTexts: [],
+    rememberShared(texts) {
+      context.sharedTexts = texts;
+      return coordinator.remember(JSON.stringify(texts));
+    },
     isDecisionPending: () => isDecisionPending,
     mayTransfer(ignorePendingDecision) {
       if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;
@@ -164,6 +171,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       else end();
     },
   };
+  return context;
 
   async function getSyncSession(): Promise<Session | SyncFailure> {
     try {

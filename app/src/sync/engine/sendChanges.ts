@@ -3,16 +3,14 @@ import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKe
 import { isRecord } from '../../utils/isRecord';
 import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
 import {
+  findChangedKeys,
   readDeltaManifest,
   readSyncedRawValues,
-  type SyncedTexts,
   storeDeltaManifest,
 } from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
-import { hashSyncedValues } from './syncHashes';
 import { toSendable } from './toSendable';
-import type { SyncDeltaManifest } from './wireRecords';
 
 type SendOptions = {
   /** All keys, and not only what has changed. */
@@ -90,7 +88,6 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   const arrived = findArrivedKeys(context, keys, values);
   context.forgetKeys(arrived);
   const manifest = readDeltaManifest(storage, userId);
-  const isInStep = !dirtyKeys.size && (await hasCloudAll(context, keys, texts, manifest));
   const version = String(data.updated_at);
   if (manifest?.updatedAt === seen) {
     // Other windows may have closed before they could send theirs.
@@ -100,7 +97,9 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   }
   // The cloud took the changes because all else is here, so the new version needs no download.
   storage.setItem('nefo-sync-remote-updated-at', version);
-  if (isInStep) await context.coordinator.remember(JSON.stringify(texts));
+  const isUnsent = (key: SyncedStorageKey) => key !== META_KEY && !keys.includes(key);
+  const isInStep = !findChangedKeys(context.sharedTexts, texts).some(isUnsent);
+  if (!dirtyKeys.size && isInStep) await context.rememberShared(texts);
   context.noteLastSync();
   showTransferred(context, 'push', context.lastTexts, notify);
   context.lastTexts = readSyncedRawValues(storage);
@@ -126,20 +125,6 @@ function findArrivedKeys(
     Object(parseStoredJson(META_KEY, text)),
   );
   return keys.filter((key) => storage.getItem(key) === sent[key] && sentTimes[key] === times[key]);
-}
-
-/** What was not sent is there if it is still as it came from there. */
-async function hasCloudAll(
-  { coordinator, hashText }: SyncContext,
-  keys: readonly SyncedStorageKey[],
-  texts: SyncedTexts,
-  manifest: SyncDeltaManifest | null,
-): Promise<boolean> {
-  const others = SYNCED_STORAGE_KEYS.filter((key) => key !== META_KEY && !keys.includes(key));
-  const { localHashes, pendingKeys = [] } = manifest ?? {};
-  if (!coordinator.supported || (others.length && !localHashes)) return false;
-  const hashes = await hashSyncedValues(texts, hashText);
-  return others.every((key) => hashes?.[key] === localHashes?.[key] && !pendingKeys.includes(key));
 }
 
 /** The keys stay marked, so that the next sync sends them. */

@@ -139,6 +139,10 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   scheduleRef: Ref<(() => void) | undefined>;
   /** What was stored after the last transfer: against it, the next upload counts its changes. */
   lastTexts: SyncedTexts;
+  /** The texts of which the cloud last had all. */
+  sharedTexts: SyncedTexts;
+  /** Other windows need not ask about them for a while. */
+  rememberShared: (texts: SyncedTexts) => Promise<void>;
   isDecisionPending: () => boolean;
   /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
   mayTransfer: (ignorePendingDecision: boolean) => boolean;

@@ -44,7 +44,11 @@ export function useSyncEngine({
       stopListening();
       engine.stop();
       // Nobody else is asked what to do with this user's data.
-      dispatch({ type: 'SET_PENDING_DECISION', pending: false, reason: null });
+      engine.context.host.dispatch({
+        type: 'SET_PENDING_DECISION',
+        pending: false,
+        reason: null,
+      });
     };
   }, [engine, testRef]);
 
