@@ -1,6 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
 import { inTime } from '../../references/link-metadata/getJsonWithTimeout';
 import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import { createSyncDownloader } from '../transfer/createSyncDownloader';
@@ -11,7 +12,9 @@ import {
   readDeltaManifest,
   readSyncedRawValues,
   readSyncSnapshot,
+  type SyncedTexts,
   storeDeltaManifest,
+  textOf,
 } from './readSynced';
 import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
@@ -41,6 +44,8 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const sessionRef: SyncContext['sessionRef'] = { current: null };
   const changes = createChangeNotes(storage, () => scheduleRef.current?.());
 
+  const sharedTexts = new Map<SyncedStorageKey, string | null>();
+
   const checkpoints = host.checkpoints ?? createMapStore();
   const coordinator = createSyncCoordinator({
     userId,
@@ -54,7 +59,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     onAcknowledged(snapshot) {
       if (readSyncSnapshot(storage) !== snapshot) return;
       changes.forgetChanges();
-      context.sharedTexts = readSyncedRawValues(storage);
+      noteKeys(SYNCED_STORAGE_KEYS, readSyncedRawValues(storage));
       dispatch({ type: 'SET_LAST_SYNC', value: storage.getItem('nefo-last-sync') });
       const manifest = readDeltaManifest(storage, userId);
       if (manifest?.pendingKeys.length) {
@@ -68,7 +73,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     sharedStore: host.checkpoints,
   });
 
-  const context: SyncContext = {
+  return {
     host,
     coordinator,
     downloader: createSyncDownloader({ store: checkpoints, hashText }),
@@ -80,11 +85,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     isSyncingRef: { current: false },
     lastSyncRef: { current: 0 },
     lastTexts: readSyncedRawValues(storage),
-    sharedTexts: [],
-    rememberShared(texts) {
-      context.sharedTexts = texts;
-      return coordinator.remember(JSON.stringify(texts));
-    },
+    noteShared,
     isDecisionPending: () => isDecisionPending,
     mayTransfer(ignorePendingDecision) {
       if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;
@@ -171,7 +172,21 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       else end();
     },
   };
-  return context;
+
+  function noteKeys(keys: readonly SyncedStorageKey[], texts: SyncedTexts) {
+    for (const key of keys) {
+      if (changes.dirtyKeysRef.current.has(key)) sharedTexts.delete(key);
+      else sharedTexts.set(key, textOf(texts, key));
+    }
+  }
+
+  async function noteShared(keys: readonly SyncedStorageKey[], texts: SyncedTexts) {
+    noteKeys(keys, texts);
+    const isShared = SYNCED_STORAGE_KEYS.every(
+      (key) => key === 'nefo-sync-meta' || sharedTexts.get(key) === textOf(texts, key),
+    );
+    if (isShared) await coordinator.remember(JSON.stringify(texts));
+  }
 
   async function getSyncSession(): Promise<Session | SyncFailure> {
     try {

@@ -78,7 +78,7 @@ async function takeNews(
   context.noteLastSync();
   showTransferred(context, 'pull', start.texts, notify);
   context.lastTexts = readSyncedRawValues(storage);
-  if (!context.localDirtyRef.current) await context.rememberShared(texts);
+  await context.noteShared(SYNCED_STORAGE_KEYS, texts);
   // A download that stays is looked through once more the next time, and then dropped.
   await context.downloader.acknowledge(context.host.userId, news.checkpoint).catch(() => {});
   return { hasChanges, success: true, remoteData: news.data };

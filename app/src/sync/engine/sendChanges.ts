@@ -2,12 +2,7 @@ import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
-import {
-  findChangedKeys,
-  readDeltaManifest,
-  readSyncedRawValues,
-  storeDeltaManifest,
-} from './readSynced';
+import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
 import { toSendable } from './toSendable';
@@ -97,9 +92,7 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   }
   // The cloud took the changes because all else is here, so the new version needs no download.
   storage.setItem('nefo-sync-remote-updated-at', version);
-  const isUnsent = (key: SyncedStorageKey) => key !== META_KEY && !keys.includes(key);
-  const isInStep = !findChangedKeys(context.sharedTexts, texts).some(isUnsent);
-  if (!dirtyKeys.size && isInStep) await context.rememberShared(texts);
+  await context.noteShared(keys, texts);
   context.noteLastSync();
   showTransferred(context, 'push', context.lastTexts, notify);
   context.lastTexts = readSyncedRawValues(storage);

@@ -1,4 +1,5 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import type { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import type { createSyncDownloader } from '../transfer/createSyncDownloader';
@@ -139,10 +140,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   scheduleRef: Ref<(() => void) | undefined>;
   /** What was stored after the last transfer: against it, the next upload counts its changes. */
   lastTexts: SyncedTexts;
-  /** The texts of which the cloud last had all. */
-  sharedTexts: SyncedTexts;
-  /** Other windows need not ask about them for a while. */
-  rememberShared: (texts: SyncedTexts) => Promise<void>;
+  /** The cloud has these now. Once it has all, other windows need not ask for a while. */
+  noteShared: (keys: readonly SyncedStorageKey[], texts: SyncedTexts) => Promise<void>;
   isDecisionPending: () => boolean;
   /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
   mayTransfer: (ignorePendingDecision: boolean) => boolean;

@@ -18,7 +18,7 @@ const tasks = (...ids: number[]) =>
   JSON.stringify(ids.map((id) => ({ id, text: `Task ${id}`, updatedAt: new Date() })));
 
 test('what the user changes reaches the account by itself, and nothing else counts as a change', async () => {
-  const user = await signUp('engine@x.example');
+  const user = await signUp(`${crypto.randomUUID()}@x.example`);
   const stopStamping = stampUserChanges();
   writeText('nefo-tasks', tasks(1));
   const testRef: Parameters<typeof useSyncEngine>[0]['testRef'] = { current: null };
@@ -37,6 +37,10 @@ test('what the user changes reaches the account by itself, and nothing else coun
 
   window.dispatchEvent(new Event('online'));
   await vi.waitFor(() => expect(getDirtyKeys()).toEqual([]));
+  await vi.waitFor(() => expect(result.current.isSyncing).toBe(false));
+  // Another window would find that all is done.
+  expect(await result.current.pull()).toMatchObject({ coalesced: true });
+
   // Another device of this user's.
   await unmount();
   localStorage.removeItem('nefo-sync-delta-manifest');
