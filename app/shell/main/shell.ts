@@ -1,8 +1,10 @@
+import { type ChannelsPart, createChannels } from '../channels/channels';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
+import { keepWindows } from '../windows/keep-windows';
 import { openExternalSafely } from '../windows/open-external';
 import { createShellPages } from '../windows/shell-pages';
 import { createMainWindowPart, type MainWindowPart } from './main-window';
@@ -18,8 +20,11 @@ export type Shell = ShellState &
   ReturnType<typeof createShellPages> &
   ReturnType<typeof createDesktopPreferences> &
   ReturnType<typeof createRendererStorage> &
-  MainWindowPart & {
+  MainWindowPart &
+  ChannelsPart & {
     runtime: DesktopRuntime;
+    /** Of a page that the shell has opened. */
+    findWindow: (pageId: number) => ShellWindow | undefined;
     files: ShellFiles;
     logDesktop: LogDesktop;
     openExternalSafely: (url: string) => boolean;
@@ -27,21 +32,32 @@ export type Shell = ShellState &
 
 type ShellState = {
   mainWindow: ShellWindow | null;
+  quickAddWindow: ShellWindow | null;
+  settingsWindow: ShellWindow | null;
   /** Windows then close instead of hiding, and widgets are remembered. */
   isQuitting: boolean;
   /** Ends the snapshots while they are written. */
   tavrinDataSnapshotTimer: Stop | null;
 };
 
-export function createShell(runtime: DesktopRuntime): Shell {
+export function createShell(platform: DesktopRuntime): Shell {
+  const { findWindow, ...windows } = keepWindows(platform.windows);
+  const runtime = { ...platform, windows };
   const { application, folders, clock } = runtime;
   const files = getShellFiles(folders.data);
-  const state: ShellState = { mainWindow: null, isQuitting: false, tavrinDataSnapshotTimer: null };
+  const state: ShellState = {
+    mainWindow: null,
+    quickAddWindow: null,
+    settingsWindow: null,
+    isQuitting: false,
+    tavrinDataSnapshotTimer: null,
+  };
   const shell = {
     ...state,
     ...STAND_INS,
     ...createShellPages(application, folders),
     runtime,
+    findWindow,
     files,
     logDesktop: createDesktopLog(files.log, clock),
     openExternalSafely: (url: string) => openExternalSafely(url, runtime.openExternal),
@@ -60,5 +76,6 @@ export function createShell(runtime: DesktopRuntime): Shell {
       showMainWindow: () => shell.showMainWindow(),
     }),
     createMainWindowPart(shell),
+    createChannels(shell),
   );
 }

@@ -12,8 +12,7 @@ export const STAND_INS = {
   restoreWidgets() {},
   syncWidgetLanguage(_language: string) {},
 
-  // Channels, and what the system does for pages
-  registerIpcHandlers() {},
+  // What the system does for pages
   registerSessionInterceptors() {},
 
   // System-wide shortcuts

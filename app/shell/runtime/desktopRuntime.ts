@@ -1,3 +1,5 @@
+import type { Pushes } from '../../src/bridge/pushes';
+
 /**
  * All that the shell needs of a platform. Two adapters stand behind it, Electron and Chromium, and
  * whatever else the shell does is the same code over both. Rules read nothing from the process.
@@ -185,6 +187,8 @@ export type WindowEvent =
   | 'closed';
 export type Cancellable = { cancel: () => void };
 
+type Push = { [Channel in keyof Pushes]: [Channel, Pushes[Channel]] }[keyof Pushes];
+
 export type ShellPage = {
   id: number;
   getAddress: () => string;
@@ -196,7 +200,7 @@ export type ShellPage = {
   /** Runs a script in the page and answers what it gives, once that has settled. */
   run: (script: string) => Promise<unknown>;
   /** Pushes to this page only, on a channel of the bridge. */
-  send: (channel: string, payload: unknown) => void;
+  send: (...push: Push) => void;
   focus: () => void;
   openDeveloperTools: () => void;
   /** The page's own frame and all within, each with its address. */

@@ -8,7 +8,7 @@ test('the settings window hears of changes while it is open, and opens on the la
   let window: ShellWindow | null = null;
   const pushes = createSettingsPushes({
     getWindow: () => window,
-    getCompleteSettingsState: async () => ({ language: 'en' }),
+    getCompleteSettingsState: async () => ({ language: 'en', shortcuts: [] }),
   });
   pushes.sendSettingsTab('mcp');
   pushes.sendSettingsTab('about');
@@ -20,7 +20,7 @@ test('the settings window hears of changes while it is open, and opens on the la
   await pushes.notifySettingsWindow();
   const told = [
     ['settings:select-tab', { tab: 'mcp' }],
-    ['settings:state', { language: 'en' }],
+    ['settings:state', { language: 'en', shortcuts: [] }],
   ];
   expect(send.mock.calls).toEqual(told);
 

@@ -1,11 +1,12 @@
-import type { ShellWindow } from '../runtime/desktopRuntime';
+import type { SettingsState } from '../../src/bridge/requests';
+import type { ShellPage, ShellWindow } from '../runtime/desktopRuntime';
 
 const SETTINGS_TABS = ['general', 'shortcuts', 'mcp'] as const;
 export type SettingsTab = (typeof SETTINGS_TABS)[number];
 
 type SettingsDeps = {
   getWindow: () => ShellWindow | null;
-  getCompleteSettingsState: () => Promise<unknown>;
+  getCompleteSettingsState: () => Promise<SettingsState>;
 };
 
 /** What the settings window is told while it is open. */
@@ -28,9 +29,9 @@ export function createSettingsPushes({ getWindow, getCompleteSettingsState }: Se
 
   const isOpen = () => getWindow()?.isDestroyed() === false;
 
-  function push(channel: string, payload: unknown) {
-    if (isOpen()) getWindow()?.page.send(channel, payload);
-  }
+  const push: ShellPage['send'] = (...push) => {
+    if (isOpen()) getWindow()?.page.send(...push);
+  };
 
   return { notifySettingsWindow, sendSettingsTab };
 }

@@ -33,14 +33,46 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     readBilibiliProgress: request('board-media:progress'),
     showNativeTimerCompleteNotification: request('desktop:notify-timer-complete'),
     desktopRunShortcutAction: request('desktop:run-shortcut-action'),
-    onDesktopCommand: push('desktop:command'),
+    onDesktopCommand: holdUntilHeard('desktop:command'),
+    quickAddSubmit: request('quick-add:submit'),
+    quickAddComplete: request('quick-add:complete'),
+    quickAddHistory: request('quick-add:history'),
+    quickAddGetTheme: request('quick-add:get-theme'),
+    quickAddSetHeight: request('quick-add:set-height'),
+    quickAddCancel: request('quick-add:cancel'),
     settingsGetState: request('settings:get-state'),
     settingsOpen: request('settings:open'),
     settingsUpdatePreferences: request('settings:update-preferences'),
     settingsUpdateShortcut: request('settings:update-shortcut'),
+    settingsUpdateAppShortcut: request('settings:update-app-shortcut'),
+    settingsClose: request('settings:close'),
     onSettingsState: push('settings:state'),
+    onSettingsSelectTab: push('settings:select-tab'),
+    cloudTaskApiManage: request('cloud-task-api:manage'),
+    desktopNotesSend: request('desktop-notes:send'),
+    desktopReminderLists: request('desktop-notes:reminder-lists'),
+    desktopNotesOpenReminder: request('desktop-notes:open-reminder'),
+    mcpGetState: request('mcp:get-state'),
+    mcpSaveConfig: request('mcp:save-config'),
+    mcpConnect: request('mcp:connect'),
+    mcpDisconnect: request('mcp:disconnect'),
+    mcpListTools: request('mcp:list-tools'),
+    mcpCallTool: request('mcp:call-tool'),
+    tavrinMcpTest: request('tavrin-mcp:test'),
+    tavrinApiGetSnapshot: request('tavrin-api:get-snapshot'),
+    edgeDockAction: request('edge-dock:action'),
+    onEdgeDockState: push('edge-dock:state'),
+    widgetCreate: request('widget:create'),
+    widgetList: request('widget:list'),
+    widgetClose: request('widget:close'),
+    widgetMinimize: request('widget:minimize'),
+    widgetToggleFullscreen: request('widget:toggleFullscreen'),
     widgetSetTheme: request('widget:set-theme'),
+    widgetUpdateBounds: request('widget:updateBounds'),
+    widgetTogglePin: request('widget:togglePin'),
     widgetSetButtonsVisible: request('widget:set-buttons-visible'),
+    widgetOpenMain: request('widget:open-main'),
+    widgetGetSnapshot: request('widget:get-snapshot'),
     onWidgetCommand: push('widget:command'),
     onWidgetFullscreenChanged: push('widget:fullscreen-changed'),
     onWidgetFullscreenTransition: push('widget:fullscreen-transition'),
@@ -53,5 +85,23 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
   function push<Channel extends keyof Pushes>(channel: Channel) {
     return (handler: (payload: Pushes[Channel]) => void) =>
       typeof handler === 'function' ? subscribe(channel, handler) : () => {};
+  }
+
+  /** The shell speaks as soon as a page is there, and what is to hear it may load later. */
+  function holdUntilHeard<Channel extends keyof Pushes>(channel: Channel) {
+    let held: Pushes[Channel][] | null = [];
+    const stopHolding = subscribe(channel, (payload) => void held?.push(payload));
+    const listen = push(channel);
+
+    return (handler: (payload: Pushes[Channel]) => void) => {
+      const stop = listen(handler);
+      if (held && typeof handler === 'function') {
+        const missed = held;
+        held = null;
+        stopHolding();
+        for (const payload of missed) handler(payload);
+      }
+      return stop;
+    };
   }
 }

@@ -14,7 +14,8 @@ export function createFakeShell(answers: Partial<Requests> = {}) {
   const bridge = createDesktopBridge(
     async (channel, ...payload) => {
       calls.push(structuredClone([channel, ...payload]));
-      const answer = shell[channel] as (...payload: unknown[]) => never;
+      const answer = shell[channel] as ((...payload: unknown[]) => never) | undefined;
+      if (!answer) throw new Error(`Give the fake shell an answer for ${channel}`);
       return structuredClone(answer(...payload));
     },
     (channel, handler) => {
@@ -33,7 +34,7 @@ export function createFakeShell(answers: Partial<Requests> = {}) {
   return { bridge, calls, push };
 }
 
-function createAnswers(): Requests {
+function createAnswers(): Partial<Requests> {
   let settings: SettingsState = { language: 'en', shortcuts: SHORTCUTS };
   const done = () => ({ success: true }) as const;
   const offline = () => ({ error: 'timeout' });
@@ -55,7 +56,7 @@ function createAnswers(): Requests {
     'settings:get-state': () => ({ success: true, ...settings }),
     'settings:open': done,
     'settings:update-preferences': ({ language }) => {
-      settings = { ...settings, language: language.startsWith('en') ? 'en' : 'zh-CN' };
+      settings = { ...settings, language: language?.startsWith('en') ? 'en' : 'zh-CN' };
       return { success: true, ...settings };
     },
     'settings:update-shortcut': ({ id, shortcut }) => {

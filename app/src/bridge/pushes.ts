@@ -5,6 +5,8 @@ import type { SettingsState } from './requests';
 export type Pushes = {
   'desktop:command': DesktopCommand;
   'settings:state': SettingsState;
+  'settings:select-tab': { tab: string };
+  'edge-dock:state': object;
   'widget:command': WidgetCommand;
   'widget:fullscreen-changed': { id: string; fullScreen: boolean };
   'widget:fullscreen-transition': { id: string; transitioning: boolean; toFullScreen: boolean };

@@ -1,3 +1,6 @@
+import type { Task, TaskId } from '../records/task/task';
+import type { WidgetBounds, WidgetDescriptor, WidgetType } from './widgets';
+
 export type Result<Payload = unknown> =
   ({ success: true } & Payload) | { success: false; error: string };
 
@@ -13,10 +16,56 @@ export type DesktopShortcut = {
   defaultLabel: string;
 };
 
+/** A shortcut that works in the application's own pages. */
+export type AppShortcut = {
+  id: string;
+  title: string;
+  description: string;
+  shortcut: unknown;
+  label: string;
+  defaultShortcut: unknown;
+  defaultLabel: string;
+};
+
 export type SettingsState = {
   language: 'zh-CN' | 'en';
   shortcuts: readonly DesktopShortcut[];
+  desktopShortcuts?: readonly DesktopShortcut[];
+  appShortcuts?: readonly AppShortcut[];
+  preferences?: Readonly<Record<string, unknown>>;
+  platform?: string;
 };
+
+/** The others are switches of the shell's own settings. */
+type PreferenceChange = {
+  launchAtLogin?: boolean;
+  openAsHiddenOnLogin?: boolean;
+  minimizeToTray?: boolean;
+  restoreMainWindow?: boolean;
+  restoreWidgets?: boolean;
+  widgetsAlwaysOnTop?: boolean;
+  mcpAllowWrite?: boolean;
+  language?: string;
+};
+
+type ShortcutChange<Shortcut> = { id: string; shortcut: Shortcut | null; language?: string };
+type ChangedShortcut = { success: boolean; message: string; state: SettingsState };
+
+export type QuickAddHistory = {
+  items: readonly {
+    id: TaskId;
+    text: string;
+    subtasks: Task['subtasks'];
+    source: 'active' | 'completed' | 'archived' | 'cancelled';
+    updatedAt: string;
+  }[];
+  recentSearches: readonly { query: string; count: number }[];
+};
+
+/** A server of other programs' tools, by the name that the user gave it. */
+type ServerName = { name: string };
+
+type WidgetChoice = { id?: string } | undefined;
 
 /**
  * Each channel on which a page asks the shell, with what it takes and answers. All of it is copied
@@ -31,10 +80,7 @@ export type Requests = {
   }) => Result<{ filePath: string }> | { success: false; canceled: true };
 
   'fetch-url-info': (url: string) => unknown;
-  'fetch-html-content': (
-    url: string,
-    options?: Pick<RequestInit, 'cache'> & { headers?: BrowserHeaders },
-  ) => string | { error: string };
+  'fetch-html-content': (url: string, options?: PageOptions) => string | { error: string };
   'get-app-icon': (scheme: string) => string | null;
   'resolve-bilibili-short-url': (url: string) => string;
   'board-media:progress': (
@@ -47,26 +93,83 @@ export type Requests = {
     body: string;
     requireInteraction: boolean;
   }) => { success: boolean };
-  'desktop:run-shortcut-action': (payload: { id: string }) => boolean | Result;
+  'desktop:run-shortcut-action': (payload: { id: string; noteSlot?: number }) => boolean | Result;
+
+  'quick-add:submit': (payload: { text: string; taskId?: TaskId }) => Result;
+  'quick-add:complete': (payload: { taskId?: TaskId | null }) => Result;
+  'quick-add:history': () => Result<QuickAddHistory>;
+  'quick-add:get-theme': () => Result<{
+    mode: 'light' | 'dark' | 'auto';
+    resolvedTheme: 'light' | 'dark';
+  }>;
+  'quick-add:set-height': (payload: {
+    height: number;
+  }) => { success: true; height: number } | { success: false };
+  'quick-add:cancel': () => Result;
 
   'settings:get-state': (payload?: { language?: string }) => Result<SettingsState>;
   'settings:open': (payload?: { tab?: 'general' | 'shortcuts' | 'mcp' }) => Result;
-  'settings:update-preferences': (payload: { language: string }) => Result<SettingsState>;
-  'settings:update-shortcut': (payload: {
-    id: string;
-    shortcut: string | null;
-    language?: string;
-  }) => { success: boolean; message: string; state: SettingsState };
+  'settings:update-preferences': (
+    payload: PreferenceChange,
+  ) => ({ success: true } & SettingsState) | ({ success: false; error: string } & SettingsState);
+  'settings:update-shortcut': (payload: ShortcutChange<string>) => ChangedShortcut;
+  'settings:update-app-shortcut': (payload: ShortcutChange<object>) => ChangedShortcut;
+  'settings:close': () => Result;
+  'cloud-task-api:manage': (action: 'status' | 'rotate' | 'revoke') => unknown;
 
-  'widget:set-theme': (payload: { id: string; theme: 'light' | 'dark' }) => Result;
-  'widget:set-buttons-visible': (payload: { id: string; visible: boolean }) => Result;
+  'desktop-notes:send': (note: object) => Result<{ id: string }>;
+  'desktop-notes:reminder-lists': () => Result<{
+    defaultId: string | null;
+    lists: readonly { id: string; name: string; account: string }[];
+  }>;
+  'desktop-notes:open-reminder': (id: string) => Result;
+
+  'mcp:get-state': () => Result<{ config: unknown; tavrin: unknown; servers: unknown }>;
+  'mcp:save-config': (payload: { config: unknown }) => Result<{
+    config: unknown;
+    servers: unknown;
+  }>;
+  'mcp:connect': (payload: ServerName) => Result<{ status: unknown; servers: unknown }>;
+  'mcp:disconnect': (payload: ServerName) => Result<{ servers: unknown }>;
+  'mcp:list-tools': (payload: ServerName) => Result<{ tools: unknown; servers: unknown }>;
+  'mcp:call-tool': (
+    payload: ServerName & { toolName: string; arguments?: object },
+  ) => Result<{ result: unknown; servers: unknown }>;
+  'tavrin-mcp:test': (payload?: { language?: string }) => { success: boolean; code: string };
+  'tavrin-api:get-snapshot': () => {
+    success: boolean;
+    path?: string;
+    snapshot?: unknown;
+    snapshotStatus: unknown;
+    api: { running: false; disabled: true; url: null };
+  };
+
+  'edge-dock:action': (payload?: object) => unknown;
+
+  'widget:create': (payload: {
+    type: WidgetType;
+    bounds?: Partial<WidgetBounds>;
+    pinned?: boolean;
+    visible?: boolean;
+    fullScreen?: boolean;
+  }) => Result;
+  'widget:list': () => Result<{ widgets: readonly WidgetDescriptor[] }>;
+  'widget:close': (payload?: WidgetChoice) => Result;
+  'widget:minimize': (payload?: WidgetChoice) => Result;
+  'widget:toggleFullscreen': (payload?: WidgetChoice) => Result;
+  'widget:set-theme': (payload: { id?: string; theme: 'light' | 'dark' }) => Result;
+  'widget:updateBounds': (payload: { id: string; bounds: Partial<WidgetBounds> }) => Result;
+  'widget:togglePin': (payload: { id?: string; pinned: boolean }) => Result;
+  'widget:set-buttons-visible': (payload: { id?: string; visible: boolean }) => Result;
+  'widget:open-main': () => Result;
+  'widget:get-snapshot': () => Result<{ path: string; data: unknown }>;
 };
 
 export type Operation<Channel extends keyof Requests> = (
   ...payload: Parameters<Requests[Channel]>
 ) => Promise<ReturnType<Requests[Channel]>>;
 
-/** With any other, a page could use the desktop application to act on other sites. */
-type BrowserHeaders = Partial<
-  Record<'User-Agent' | 'Accept' | 'Accept-Language' | 'Referer', string>
->;
+type PageOptions = Pick<RequestInit, 'cache' | 'method'> & {
+  headers?: Record<string, string>;
+  body?: string;
+};

@@ -1,0 +1,31 @@
+import type { Requests } from '../../src/bridge/requests';
+import type { Shell } from '../main/shell';
+import type { ShellWindow, Stop } from '../runtime/desktopRuntime';
+
+/** What the shell answers on these channels. The caller is the window whose page asks. */
+export type Handlers<Channels extends keyof Requests = keyof Requests> = {
+  [Channel in Channels]: (
+    caller: ShellWindow,
+    ...payload: Parameters<Requests[Channel]>
+  ) => ReturnType<Requests[Channel]> | Promise<ReturnType<Requests[Channel]>>;
+};
+
+type Answer = (caller: ShellWindow, ...payload: unknown[]) => unknown;
+
+/** The only way in which the shell hears a page. Answers what ends it. */
+export function handleRequests(
+  { runtime, findWindow, isOwnAddress }: Shell,
+  handlers: Partial<Handlers>,
+): Stop {
+  const stops = Object.entries(handlers).map(([channel, answer]) =>
+    runtime.channels.handle(channel, ({ pageId, address, isTopFrame }, ...payload) => {
+      const caller = findWindow(pageId);
+      // A card may show a page of somebody else, which must not reach what the user owns.
+      if (!caller || !isTopFrame || !isOwnAddress(address)) throw new Error('unknown_sender');
+      return (answer as Answer)(caller, ...payload);
+    }),
+  );
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,49 @@
+import type { Requests } from '../../src/bridge/requests';
+
+const notReady = () => ({ success: false, error: 'not_ready' }) as const;
+
+/**
+ * What a page hears where the part that would answer it is still to come. Who builds one removes its
+ * lines here and gives its handlers to `registerIpcHandlers`.
+ */
+export const NOT_READY = {
+  // Players on the board
+  'board-media:progress': () => null,
+
+  // System-wide and in-app shortcuts
+  'desktop:run-shortcut-action': () => false,
+  'settings:update-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
+  'settings:update-app-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
+
+  // Widget windows
+  'widget:create': notReady,
+  'widget:list': notReady,
+  'widget:close': notReady,
+  'widget:minimize': notReady,
+  'widget:toggleFullscreen': notReady,
+  'widget:set-theme': () => ({ success: false, error: 'widget_not_found' }),
+  'widget:updateBounds': notReady,
+  'widget:togglePin': notReady,
+  'widget:set-buttons-visible': notReady,
+  'widget:get-snapshot': notReady,
+
+  // Quick-add window
+  'quick-add:history': notReady,
+  'quick-add:set-height': () => ({ success: false }),
+
+  // Notes
+  'desktop-notes:send': notReady,
+  'desktop-notes:reminder-lists': notReady,
+  'desktop-notes:open-reminder': notReady,
+
+  // Other programs
+  'mcp:get-state': notReady,
+  'mcp:save-config': notReady,
+  'mcp:connect': notReady,
+  'mcp:disconnect': notReady,
+  'mcp:list-tools': notReady,
+  'mcp:call-tool': notReady,
+  'tavrin-mcp:test': () => ({ success: false, code: 'not_ready' }),
+} satisfies Partial<Requests>;
+
+const NO_SETTINGS = { language: 'en', shortcuts: [] } as const;

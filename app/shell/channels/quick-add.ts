@@ -1,0 +1,38 @@
+import type { DesktopCommand } from '../../src/bridge/pushes';
+import type { Result } from '../../src/bridge/requests';
+import type { Shell } from '../main/shell';
+import { resolveDesktopTheme } from '../windows/themes';
+import type { Handlers } from './handle-requests';
+
+/** The window for a quick thought leaves it to the main window, which may stay out of sight. */
+export function createQuickAddHandlers(shell: Shell) {
+  async function deliver(command: DesktopCommand): Promise<Result> {
+    const isDelivered = await shell.sendCommandToMainWindow(command);
+    return isDelivered ? { success: true } : { success: false, error: 'app_not_ready' };
+  }
+
+  return {
+    async 'quick-add:submit'(_caller, { text, taskId }) {
+      const task = typeof text === 'string' ? text.trim() : '';
+      if (!task) return { success: false, error: 'empty_text' };
+      return deliver({ type: 'add-task', text: task, taskId });
+    },
+    async 'quick-add:complete'(_caller, { taskId }) {
+      // 0 is a valid id, so a truthiness test would refuse a real task.
+      if (taskId == null || taskId === '') return { success: false, error: 'missing_task_id' };
+      return deliver({ type: 'complete-task', taskId });
+    },
+    async 'quick-add:get-theme'() {
+      const stored = await shell.readRendererStorageItem('nefo-darkmode-v3', 'light');
+      const mode = MODES.find((known) => known === stored) ?? 'light';
+      const resolvedTheme = resolveDesktopTheme(mode, shell.runtime.appearance.isDark());
+      return { success: true, mode, resolvedTheme };
+    },
+    'quick-add:cancel'() {
+      shell.quickAddWindow?.close();
+      return { success: true };
+    },
+  } satisfies Partial<Handlers>;
+}
+
+const MODES = ['light', 'dark', 'auto'] as const;

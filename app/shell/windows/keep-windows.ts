@@ -1,0 +1,16 @@
+import type { ShellWindow, WindowOptions, Windows } from '../runtime/desktopRuntime';
+
+/** Remembers every window that the shell has, so that it knows whose page asks for something. */
+export function keepWindows({ create }: Windows) {
+  const windows = new Map<number, ShellWindow>();
+  return {
+    create(options: WindowOptions): ShellWindow {
+      const window = create(options);
+      const { id } = window.page;
+      windows.set(id, window);
+      window.on('closed', () => void windows.delete(id));
+      return window;
+    },
+    findWindow: (pageId: number) => windows.get(pageId),
+  };
+}
