@@ -9,7 +9,7 @@ let isSyncWriting = false;
  * Notes for every synced value when the user last changed it. Sync itself is loaded later, or in another
  * window, and decides by these times between two devices.
  */
-export const stampUserChanges = () => listenToUserChanges(stampChange);
+export const stampUserChanges = () => listenToUserChanges(stampSyncMeta);
 
 /** Tells of what was changed in this window. */
 export function listenToUserChanges(onChange: (key: SyncedStorageKey) => void): () => void {
@@ -40,7 +40,7 @@ export function writeSyncedText(key: string, text: string | null) {
   }
 }
 
-function stampChange(key: SyncedStorageKey) {
+function stampSyncMeta(key: SyncedStorageKey) {
   try {
     writeText(META_KEY, withTimes(readText(META_KEY), [key], Date.now()));
   } catch {

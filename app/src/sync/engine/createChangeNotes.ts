@@ -1,12 +1,7 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
-import { isSameStoredValue } from './buildSyncPatch';
-import { readSyncedRawValues, type SyncedTexts } from './readSynced';
 
 /** Knows what is still to be sent. The window that made a change has stamped it. */
-export function createChangeNotes(
-  storage: { getItem: (key: string) => string | null },
-  schedule: () => void,
-) {
+export function createChangeNotes(schedule: () => void) {
   const localDirtyRef = { current: false };
   const dirtyKeysRef = { current: new Set<SyncedStorageKey>() };
   /** Other windows' changes, which these may have sent already, by the number of their last one. */
@@ -20,15 +15,6 @@ export function createChangeNotes(
     markSyncKeyDirty,
     markForUpload,
     forgetKeys,
-
-    /** Finds what other windows wrote, also where nobody has told of it yet. */
-    markChangedSince(texts: SyncedTexts) {
-      const now = readSyncedRawValues(storage);
-      SYNCED_STORAGE_KEYS.forEach((key, index) => {
-        const isSame = isSameStoredValue(texts[index] ?? null, now[index] ?? null);
-        if (!isSame) markSyncKeyDirty(key, true);
-      });
-    },
 
     /** From now on, other windows' changes are sent like those of this one. */
     promotePendingCrossTabKeys: () => pending.clear(),

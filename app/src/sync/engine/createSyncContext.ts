@@ -42,7 +42,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const hashText = (text: string) => sha256Hex(text, host.crypto);
   const scheduleRef: SyncContext['scheduleRef'] = { current: undefined };
   const sessionRef: SyncContext['sessionRef'] = { current: null };
-  const changes = createChangeNotes(storage, () => scheduleRef.current?.());
+  const changes = createChangeNotes(() => scheduleRef.current?.());
 
   const sharedTexts = new Map<SyncedStorageKey, string | null>();
 
