@@ -10,10 +10,15 @@ import { parseWebUrl } from '../src/records/media/mediaHosts';
 import { isPublicAddress, isPublicHost } from './publicAddress';
 
 export type PublicRequest = {
+  method?: string;
+  /** Those that say who asks go to no other site, also when this one leads there. */
   headers?: Record<string, string>;
+  body?: string;
   /** For everything together: names, redirects and the page. */
   timeoutMs?: number;
   maxRedirects?: number;
+  /** The page is cut off there. */
+  maxBytes?: number;
   /** A redirect to any other place is the answer. */
   mayFollow?: (target: URL) => boolean;
 };
@@ -37,16 +42,23 @@ export type Network = {
   agent?: http.Agent;
 };
 
-const MAX_BYTES = 2_000_000;
 const MAX_PAUSE_MS = 3000;
 
 /**
- * Reads a public web address for somebody else. Whatever the address, its name or its redirects say,
+ * Asks a public web address for somebody else. Whatever the address, its name or its redirects say,
  * nothing on this machine or in its network is asked.
  */
 export async function fetchPublic(
   address: string,
-  { headers, timeoutMs = 7000, maxRedirects = 5, mayFollow = () => true }: PublicRequest = {},
+  {
+    method = 'GET',
+    headers = {},
+    body,
+    timeoutMs = 7000,
+    maxRedirects = 5,
+    maxBytes = 2_000_000,
+    mayFollow = () => true,
+  }: PublicRequest = {},
   network: Network = { resolve: (name) => lookup(name, { all: true }) },
 ): Promise<PublicAnswer> {
   const signal = AbortSignal.timeout(timeoutMs);
@@ -54,19 +66,34 @@ export async function fetchPublic(
   const cookies = new Map<string, string>();
   try {
     let url = toPublicUrl(address);
+    const { origin } = url;
+    const {
+      cookie: ownCookie = '',
+      authorization,
+      ...others
+    } = Object.fromEntries(new Headers(headers));
+    cookies.set(origin, ownCookie);
+    let message: Message = { method, body };
     for (let redirects = 0; redirects <= maxRedirects; redirects++) {
       const cookie = cookies.get(url.origin);
-      const asking = { ...BROWSER_HEADERS, ...headers, ...(cookie && { cookie }) };
-      const answer = await ask(url, asking, signal, network);
+      const asking = {
+        ...BROWSER_HEADERS,
+        ...others,
+        ...(url.origin === origin && authorization && { authorization }),
+        ...(cookie && { cookie }),
+      };
+      const answer = await ask(url, asking, message, signal, network);
       const { statusCode: status = 0, headers: said } = answer;
       const target = REDIRECTS.includes(status) ? readTarget(said.location, url) : undefined;
       if (!target || !mayFollow(target)) {
         const type = said['content-type'] ?? '';
-        return { url, status, type, target, ...(await readBody(answer, signal)) };
+        return { url, status, type, target, ...(await readBody(answer, signal, maxBytes)) };
       }
       answer.destroy();
       const given = said['set-cookie']?.map((cookie) => cookie.split(';', 1)[0]) ?? [];
       cookies.set(url.origin, [cookie, ...given].filter(Boolean).join('; '));
+      // Only these two repeat what was sent.
+      if (status !== 307 && status !== 308) message = { method: 'GET' };
       url = toPublicUrl(target.href);
     }
   } catch (error) {
@@ -74,6 +101,8 @@ export async function fetchPublic(
   }
   throw new Error('too_many_redirects');
 }
+
+type Message = { method: string; body?: string };
 
 const REDIRECTS = [301, 302, 303, 307, 308];
 
@@ -101,6 +130,7 @@ function readTarget(location: string | undefined, from: URL): URL | undefined {
 async function ask(
   url: URL,
   headers: Record<string, string>,
+  { method, body }: Message,
   signal: AbortSignal,
   { resolve, agent }: Network,
 ): Promise<http.IncomingMessage> {
@@ -111,8 +141,9 @@ async function ask(
     if (found.length === 0) throw new Error('address_refused');
     return found;
   };
-  const { get } = url.protocol === 'https:' ? https : http;
-  const request = get(url, {
+  const { request: open } = url.protocol === 'https:' ? https : http;
+  const request = open(url, {
+    method,
     headers,
     signal,
     // A connection that is kept could be older than the check.
@@ -122,6 +153,7 @@ async function ask(
   });
   // It may still fail once the answer has begun, which is then told by the answer.
   request.on('error', () => {});
+  request.end(body);
   const [answer] = await once(request, 'response');
   return answer;
 }
@@ -135,6 +167,7 @@ const DECODERS: Record<string, () => ReturnType<typeof createUnzip>> = {
 async function readBody(
   answer: http.IncomingMessage,
   signal: AbortSignal,
+  maxBytes: number,
 ): Promise<Pick<PublicAnswer, 'body' | 'fault'>> {
   const { 'content-encoding': packing = '', 'content-type': type = 'text' } = answer.headers;
   const decode = DECODERS[packing];
@@ -148,7 +181,7 @@ async function readBody(
       parts.push(part);
       size += part.length;
       // Pictures and films are of no use to anybody here.
-      if (size >= MAX_BYTES || !/text|xml|json/.test(type)) break;
+      if (size >= maxBytes || !/text|xml|json/.test(type)) break;
     }
     return { body: Buffer.concat(parts) };
   } catch (error) {

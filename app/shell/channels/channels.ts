@@ -1,10 +1,15 @@
 import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Requests } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
+import { resolveBilibiliShortUrl } from '../services/bilibili-short-link';
+import { createSystemHandlers } from '../services/system';
+import { createTimerNotification } from '../services/timer-notification';
+import { createWebPages } from '../services/web-pages';
 import { sendCommandToMainWindow } from './commands';
 import { type Handlers, handleRequests } from './handle-requests';
 import { NOT_READY } from './not-ready';
 import { createQuickAddHandlers } from './quick-add';
+import { createSettingsHandlers } from './settings';
 
 /** The edge dock answers its own channel, while it is there. */
 type StartChannels = Exclude<keyof Requests, 'edge-dock:action'>;
@@ -23,9 +28,21 @@ export function createChannels(shell: Shell): ChannelsPart {
     sendCommandToMainWindow: (...command) => sendCommandToMainWindow(shell, ...command),
 
     registerIpcHandlers() {
-      const handlers: Partial<Handlers<StartChannels>> = {
+      const { runtime } = shell;
+      const handlers: Handlers<StartChannels> = {
         ...NOT_READY,
+        ...createSystemHandlers(shell),
+        ...createWebPages(runtime.network.fetchPublic, runtime.clock),
+        ...createTimerNotification(shell),
         ...createQuickAddHandlers(shell),
+        ...createSettingsHandlers(shell),
+        'resolve-bilibili-short-url': (_caller, url) =>
+          resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
+        'tavrin-api:get-snapshot': async () => ({
+          ...(await shell.writeTavrinDataSnapshot()),
+          snapshotStatus: shell.getTavrinSnapshotStatus(),
+          api: { running: false, disabled: true, url: null },
+        }),
         'widget:open-main'() {
           shell.showMainWindow();
           return { success: true };

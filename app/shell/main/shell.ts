@@ -2,6 +2,8 @@ import { type ChannelsPart, createChannels } from '../channels/channels';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
+import { registerSessionInterceptors } from '../services/site-headers';
+import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
 import { keepWindows } from '../windows/keep-windows';
@@ -21,13 +23,15 @@ export type Shell = ShellState &
   ReturnType<typeof createDesktopPreferences> &
   ReturnType<typeof createRendererStorage> &
   MainWindowPart &
-  ChannelsPart & {
+  ChannelsPart &
+  SettingsStatePart & {
     runtime: DesktopRuntime;
     /** Of a page that the shell has opened. */
     findWindow: (pageId: number) => ShellWindow | undefined;
     files: ShellFiles;
     logDesktop: LogDesktop;
     openExternalSafely: (url: string) => boolean;
+    registerSessionInterceptors: () => void;
   };
 
 type ShellState = {
@@ -61,6 +65,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     files,
     logDesktop: createDesktopLog(files.log, clock),
     openExternalSafely: (url: string) => openExternalSafely(url, runtime.openExternal),
+    registerSessionInterceptors: () => registerSessionInterceptors(runtime.network),
   } as Shell;
   return Object.assign(
     shell,
@@ -77,5 +82,6 @@ export function createShell(platform: DesktopRuntime): Shell {
     }),
     createMainWindowPart(shell),
     createChannels(shell),
+    createSettingsState(shell),
   );
 }

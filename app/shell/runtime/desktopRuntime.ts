@@ -1,3 +1,4 @@
+import type { PublicAnswer, PublicRequest } from '../../api/fetchPublic';
 import type { Pushes } from '../../src/bridge/pushes';
 
 /**
@@ -222,9 +223,13 @@ export type Channels = {
   handle: (channel: string, answer: (sender: Sender, ...payload: unknown[]) => unknown) => Stop;
 };
 
+export type FetchPublic = (address: string, request?: PublicRequest) => Promise<PublicAnswer>;
+
 /** Patterns look like `*://*.example.org/*`. */
 export type Network = {
   fetch: typeof fetch;
+  /** For addresses that come from pages and their links: nothing in the user's own network is asked. */
+  fetchPublic: FetchPublic;
   /** Sends the pages' requests elsewhere for which `redirect` answers an address. */
   redirectRequests: (patterns: string[], redirect: (address: string) => string | undefined) => void;
   changeHeaders: (

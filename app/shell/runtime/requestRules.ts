@@ -8,7 +8,7 @@ export function createRequestRules(onChange = () => {}) {
   const redirects: Rule<(address: string) => string | undefined>[] = [];
   const headerChanges: Rule<(headers: Headers) => Headers>[] = [];
 
-  const network: Omit<Network, 'fetch'> = {
+  const network: Omit<Network, 'fetch' | 'fetchPublic'> = {
     redirectRequests(patterns, change) {
       redirects.push({ patterns, change });
       onChange();

@@ -3,10 +3,11 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright';
+import { fetchPublic } from '../../api/fetchPublic';
 import { startShell } from '../main';
 import { createChromiumRuntime } from './chromium/chromiumRuntime';
 import type { ChromiumWindow } from './chromium/chromiumWindows';
-import type { Display, Rectangle, Size } from './desktopRuntime';
+import type { Display, Network, Rectangle, Size } from './desktopRuntime';
 
 export type DesktopOptions = {
   /** The per-user folder, with page storage inside. A fresh one unless given. */
@@ -27,7 +28,9 @@ export type DesktopOptions = {
   /** Whether pages and shell reach other machines. */
   online?: boolean;
   /** Answers what the shell asks of other sites. Without it they are out of reach. */
-  fetch?: typeof fetch;
+  fetch?: Network['fetch'];
+  /** The same for addresses that come from pages. */
+  fetchPublic?: Network['fetchPublic'];
 };
 
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>;
@@ -57,6 +60,7 @@ export async function startDesktop(options: DesktopOptions = {}) {
     isHeadless: options.headless ?? true,
     isOnline: online,
     fetch: options.fetch ?? (online ? fetch : refuse),
+    fetchPublic: options.fetchPublic ?? (online ? fetchPublic : refuse),
     version: readVersion(),
   });
   const shell = await startShell(runtime);
@@ -116,7 +120,7 @@ function showWindow(window: ChromiumWindow) {
   );
 }
 
-const refuse: typeof fetch = async () => {
+const refuse = async () => {
   throw new TypeError('fetch failed');
 };
 

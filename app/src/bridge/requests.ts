@@ -17,7 +17,7 @@ export type DesktopShortcut = {
 };
 
 /** A shortcut that works in the application's own pages. */
-export type AppShortcut = {
+export type AppShortcutSetting = {
   id: string;
   title: string;
   description: string;
@@ -31,7 +31,7 @@ export type SettingsState = {
   language: 'zh-CN' | 'en';
   shortcuts: readonly DesktopShortcut[];
   desktopShortcuts?: readonly DesktopShortcut[];
-  appShortcuts?: readonly AppShortcut[];
+  appShortcuts?: readonly AppShortcutSetting[];
   preferences?: Readonly<Record<string, unknown>>;
   platform?: string;
 };

@@ -1,6 +1,12 @@
 import { dirname, join } from 'node:path';
 import { createEvents } from '../createEvents';
-import type { ApplicationEvent, Channels, DesktopRuntime, Display } from '../desktopRuntime';
+import type {
+  ApplicationEvent,
+  Channels,
+  DesktopRuntime,
+  Display,
+  Network,
+} from '../desktopRuntime';
 import { createRequestRules } from '../requestRules';
 import { type BrowserOptions, createBrowser } from './chromiumBrowser';
 import { createChromiumWindows } from './chromiumWindows';
@@ -18,7 +24,8 @@ export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer'
   isPackaged: boolean;
   wasOpenedAtLogin: boolean;
   /** Answers what the shell itself asks of other sites. */
-  fetch: typeof fetch;
+  fetch: Network['fetch'];
+  fetchPublic: Network['fetchPublic'];
 };
 
 /** Real pages in a Chromium, within a system that is played. */
@@ -88,7 +95,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
         return () => void handlers.delete(channel);
       },
     },
-    network: { ...rules.network, fetch: options.fetch },
+    network: { ...rules.network, fetch: options.fetch, fetchPublic: options.fetchPublic },
   };
 
   async function quit() {

@@ -19,6 +19,7 @@ import {
   shell,
   Tray,
 } from 'electron';
+import { fetchPublic } from '../../../api/fetchPublic';
 import { createEvents } from '../createEvents';
 import type {
   ApplicationEvent,
@@ -189,7 +190,7 @@ function createNetwork(): DesktopRuntime['network'] {
       answer({ requestHeaders: rules.changeHeaders(url, requestHeaders) }),
     );
   });
-  return { ...rules.network, fetch };
+  return { ...rules.network, fetch, fetchPublic };
 }
 
 /** Sites that a card shows could otherwise ask for camera, place and more, and would get it. */

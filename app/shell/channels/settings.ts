@@ -1,0 +1,71 @@
+import type { Requests } from '../../src/bridge/requests';
+import type { DesktopPreferences } from '../files/desktop-preferences';
+import type { Shell } from '../main/shell';
+import { normalizeDesktopLocale } from '../texts/desktop-locale';
+import type { Handlers } from './handle-requests';
+
+/** The shell's own settings, and the key for other programs that the main page keeps. */
+export function createSettingsHandlers(shell: Shell) {
+  return {
+    'settings:get-state': async (_caller, { language } = {}) => ({
+      success: true,
+      ...(await shell.getCompleteSettingsState(language)),
+    }),
+
+    'settings:open'(_caller, { tab } = {}) {
+      shell.createSettingsWindow({ tab });
+      return { success: true };
+    },
+
+    async 'settings:update-preferences'(_caller, payload) {
+      const change = readPreferences(payload);
+      if (change.widgetsAlwaysOnTop !== undefined) shell.setAllPinned(change.widgetsAlwaysOnTop);
+      const isSaved = shell.updateDesktopPreferences(change) !== null;
+      const state = await shell.getCompleteSettingsState(payload.language);
+      return isSaved
+        ? { success: true, ...state }
+        : { success: false, error: 'not_saved', ...state };
+    },
+
+    'settings:close'() {
+      shell.settingsWindow?.close();
+      return { success: true };
+    },
+
+    async 'cloud-task-api:manage'(caller, action) {
+      if (caller !== shell.settingsWindow || !['status', 'rotate', 'revoke'].includes(action)) {
+        return { success: false, error: 'unauthorized' };
+      }
+      try {
+        const window = await shell.ensureMainWindow();
+        if (window) return await window.page.run(buildManageScript(action));
+      } catch (error) {
+        console.warn('The main page could not manage the key:', error);
+      }
+      return { success: false, error: 'api_unavailable' };
+    },
+  } satisfies Partial<Handlers>;
+}
+
+const SWITCHES = [
+  'launchAtLogin',
+  'openAsHiddenOnLogin',
+  'minimizeToTray',
+  'restoreMainWindow',
+  'restoreWidgets',
+  'widgetsAlwaysOnTop',
+  'mcpAllowWrite',
+] as const;
+
+function readPreferences(
+  payload: Parameters<Requests['settings:update-preferences']>[0],
+): Partial<DesktopPreferences> {
+  const known = SWITCHES.filter((name) => typeof payload[name] === 'boolean');
+  const change = Object.fromEntries(known.map((name) => [name, payload[name]]));
+  return typeof payload.language === 'string'
+    ? { ...change, language: normalizeDesktopLocale(payload.language) }
+    : change;
+}
+
+const buildManageScript = (action: string) =>
+  `window.tavrinManageCloudTaskApi?.('${action}') ?? { success: false, error: 'app_not_ready' }`;
