@@ -27,7 +27,7 @@ const SERVICES: Record<string, unknown> = {
 };
 
 /** Answers in place of every site outside this machine. A page is called what its address says. */
-const fetchStandIn: typeof fetchPublic = async (address, { mayFollow } = {}) => {
+export const fetchStandIn: typeof fetchPublic = async (address, { mayFollow } = {}) => {
   const url = new URL(address);
   const words = decodeURI(url.pathname)
     .replace(/\.\w+$/, '')

@@ -99,6 +99,25 @@ test('a site gets back what it gave on the way, and no other site does', async (
   ]);
 });
 
+test('a message is repeated only where the site says so, and who sends it stays between two', async () => {
+  const asked: unknown[] = [];
+  const net = await openOutsideNet(async (request, response) => {
+    const { method, headers } = request;
+    const text = String(Buffer.concat(await request.toArray()));
+    asked.push([headers.host, method, text, headers.authorization, headers.cookie]);
+    if (asked.length === 1) response.writeHead(307, { location: 'http://a.example/again' });
+    if (asked.length === 2) response.writeHead(302, { location: 'http://b.example/' });
+    response.end();
+  });
+  const headers = { Authorization: 'me', Cookie: 'a=1' };
+  await fetchPublic('http://a.example/', { method: 'POST', body: 'tea', headers }, net);
+  expect(asked).toEqual([
+    ['a.example', 'POST', 'tea', 'me', 'a=1'],
+    ['a.example', 'POST', 'tea', 'me', 'a=1'],
+    ['b.example', 'GET', '', undefined, undefined],
+  ]);
+});
+
 const START = '<title>Tea</title>';
 
 type Write = (part: Buffer) => unknown;

@@ -10,18 +10,21 @@ export type Handlers<Channels extends keyof Requests = keyof Requests> = {
   ) => ReturnType<Requests[Channel]> | Promise<ReturnType<Requests[Channel]>>;
 };
 
+/** They start other programs, and show and change keys. */
+const SETTINGS_ONLY = /^(?:mcp|tavrin-mcp|cloud-task-api):/;
+
 type Answer = (caller: ShellWindow, ...payload: unknown[]) => unknown;
 
 /** The only way in which the shell hears a page. Answers what ends it. */
-export function handleRequests(
-  { runtime, findWindow, isOwnAddress }: Shell,
-  handlers: Partial<Handlers>,
-): Stop {
+export function handleRequests(shell: Shell, handlers: Partial<Handlers>): Stop {
   const stops = Object.entries(handlers).map(([channel, answer]) =>
-    runtime.channels.handle(channel, ({ pageId, address, isTopFrame }, ...payload) => {
-      const caller = findWindow(pageId);
+    shell.runtime.channels.handle(channel, ({ pageId, address, isTopFrame }, ...payload) => {
+      const caller = shell.findWindow(pageId);
       // A card may show a page of somebody else, which must not reach what the user owns.
-      if (!caller || !isTopFrame || !isOwnAddress(address)) throw new Error('unknown_sender');
+      if (!caller || !isTopFrame || !shell.isOwnAddress(address)) throw new Error('unknown_sender');
+      if (SETTINGS_ONLY.test(channel) && caller !== shell.settingsWindow) {
+        return { success: false, error: 'unauthorized' };
+      }
       return (answer as Answer)(caller, ...payload);
     }),
   );

@@ -32,8 +32,8 @@ export function createSettingsHandlers(shell: Shell) {
       return { success: true };
     },
 
-    async 'cloud-task-api:manage'(caller, action) {
-      if (caller !== shell.settingsWindow || !['status', 'rotate', 'revoke'].includes(action)) {
+    async 'cloud-task-api:manage'(_caller, action) {
+      if (!['status', 'rotate', 'revoke'].includes(action)) {
         return { success: false, error: 'unauthorized' };
       }
       try {

@@ -21,10 +21,11 @@ export const EMPTY_BILIBILI_TOVIEW_RESPONSE = {
   data: { count: 0, list: [] },
 };
 
+type RequestRules = Pick<Network, 'redirectRequests' | 'changeHeaders'>;
 type Headers = Record<string, string | undefined>;
 
 /** Players on cards play only where their site believes that it shows them itself. */
-export function registerSessionInterceptors({ redirectRequests, changeHeaders }: Network) {
+export function registerSessionInterceptors({ redirectRequests, changeHeaders }: RequestRules) {
   redirectRequests([`*://*.${BILIBILI_DOMAIN}/*history/toview*`], (address) =>
     shouldStubBilibiliToviewRequest(address)
       ? buildEmptyBilibiliToviewResponseUrl(address)

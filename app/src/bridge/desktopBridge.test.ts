@@ -18,6 +18,7 @@ test('a page asks the shell and gets its own copy of the answer', async () => {
 
 test('each subscriber hears its channel until it ends its own subscription', () => {
   const { bridge, push } = createFakeShell();
+  push('desktop:command', { type: 'add-task', text: 'before anybody listens' });
   const [first, second, other] = [vi.fn(), vi.fn(), vi.fn()];
   const endFirst = bridge.onDesktopCommand(first);
   bridge.onDesktopCommand(second);
@@ -28,7 +29,10 @@ test('each subscriber hears its channel until it ends its own subscription', () 
   endFirst();
   push('desktop:command', { type: 'complete-task', taskId: 0 });
 
-  expect(first.mock.calls).toEqual([[{ type: 'open-sos' }]]);
+  expect(first.mock.calls).toEqual([
+    [{ type: 'add-task', text: 'before anybody listens' }],
+    [{ type: 'open-sos' }],
+  ]);
   expect(second.mock.calls).toEqual([
     [{ type: 'open-sos' }],
     [{ type: 'complete-task', taskId: 0 }],
