@@ -1,11 +1,17 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 
-test('the main window hides, comes back, and stands at the next start where it was left', async () => {
+const createFolder = (files: Record<string, string> = {}) => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  for (const [name, text] of Object.entries(files)) writeFileSync(join(folder, name), text);
+  return folder;
+};
+
+test('the main window hides, comes back, and stands at the next start where it was left', async () => {
+  const folder = createFolder();
   const today = await openDesktop({ folder });
   const window = await today.window('index.html');
   const composer = window.page.locator('[data-board-mention=input]');
@@ -30,4 +36,51 @@ test('the main window hides, comes back, and stands at the next start where it w
   const again = await tomorrow.window('index.html');
   expect(again.bounds).toEqual(place);
   await again.page.getByText('Buy milk').waitFor();
+});
+
+test('opened at login, the application waits out of sight until somebody wants it', async () => {
+  const state = { x: 10, y: 40, width: 1000, height: 700, isMaximized: true };
+  const folder = createFolder({ 'main-window-state.json': JSON.stringify(state) });
+  const desktop = await openDesktop({ folder, openedAtLogin: true });
+  await expect.poll(desktop.windows).toMatchObject([{ title: expect.stringContaining('Tavrin') }]);
+  await desktop.pass(1000);
+  expect(desktop.windows()).toMatchObject([{ visible: false }]);
+
+  desktop.activate();
+  const workArea = { x: 0, y: 25, width: 1440, height: 875 };
+  expect(desktop.windows()).toMatchObject([{ visible: true, bounds: workArea }]);
+});
+
+test('damaged files keep nobody from working', async () => {
+  const folder = createFolder({
+    'desktop-preferences.json': '{"minimizeToTray": fal',
+    'main-window-state.json': '[null]',
+  });
+  const desktop = await openDesktop({ folder });
+  const window = await desktop.window('index.html');
+  expect(window.bounds).toEqual({ x: 120, y: 63, width: 1200, height: 800 });
+  await window.page.locator('[data-board-mention=input]').fill('Buy milk');
+});
+
+test('links leave for the program that the user has for them, and the page stays', async () => {
+  const desktop = await openDesktop();
+  const { page, address } = await desktop.window('index.html');
+  await page.locator('[data-board-mention=input]').waitFor();
+
+  const links = [
+    'file:///etc/hostname',
+    'file:///etc/hosts" target="_blank',
+    'https://example.org/new" target="_blank',
+    'https://example.org/here',
+  ];
+  for (const link of links) {
+    await page.evaluate((link) => {
+      document.body.insertAdjacentHTML('beforeend', `<a href="${link}">link</a>`);
+      (document.body.lastElementChild as HTMLElement).click();
+    }, link);
+  }
+  await expect
+    .poll(desktop.openedAddresses)
+    .toEqual(['https://example.org/new', 'https://example.org/here']);
+  expect(desktop.windows()).toMatchObject([{ address }]);
 });
