@@ -26,7 +26,7 @@ test.each<[NodeJS.Platform, Place, string[]]>([
     getBounds: () => PLACE,
     setBounds: (bounds: Rectangle) => done.push(bounds === PLACE ? 'back' : 'elsewhere'),
     page: { focus: () => done.push('focus') },
-  } as ShellWindow;
+  } as unknown as ShellWindow;
   installMediaFullscreen(window, { platform, useExistingViewport: () => hasPlace });
 
   for (let round = 1; round <= 2; round++) {
