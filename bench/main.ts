@@ -3,6 +3,7 @@ import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
 import { BOARD_PRESSES, LARGE_BOARD_PRESSES } from './board';
+import { desktop } from './desktop';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
@@ -74,6 +75,7 @@ export default async function main() {
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
+    printRows(await desktop(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);
     printRows(await knownLinks(newProfile));
