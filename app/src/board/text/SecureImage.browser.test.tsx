@@ -46,3 +46,15 @@ test('a picture that cannot be had says so, and another one may follow', async (
   await card.rerender(<SecureImage storagePath="user/b.png" alt="A" onError={onError} />);
   await expect.element(image).toBeInTheDocument();
 });
+
+test('a picture that could not be had is asked for again once there is a connection', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  vi.mocked(getSignedImageUrl).mockResolvedValue({ signedUrl: null, error: 'offline' });
+  await render(<SecureImage storagePath="user/a.png" alt="A" />);
+  await expect.element(page.getByText('Image Error')).toBeVisible();
+  vi.mocked(getSignedImageUrl).mockResolvedValue({ signedUrl: ADDRESS, error: null });
+  online.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await expect.element(image).toBeInTheDocument();
+});

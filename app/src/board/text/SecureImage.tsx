@@ -2,6 +2,7 @@ import { ImageOffIcon } from 'lucide-react';
 import {
   type ComponentProps,
   type SyntheticEvent,
+  useContext,
   useEffect,
   useEffectEvent,
   useState,
@@ -9,6 +10,8 @@ import {
 import { useTranslation } from 'react-i18next';
 import { usePageHidden } from '../../hooks/usePageHidden';
 import { importWhenOnline } from '../../services/importWhenOnline';
+import { useOnlineStatus } from '../../services/useOnlineStatus';
+import { AuthContext } from '../../sync/account/useAuth';
 import { ImageSkeleton } from './ImageSkeleton';
 
 type SecureImageProps = Omit<ComponentProps<'img'>, 'src' | 'onError'> & {
@@ -18,6 +21,7 @@ type SecureImageProps = Omit<ComponentProps<'img'>, 'src' | 'onError'> & {
 };
 
 type Answer = { path: string; address?: string; error?: unknown };
+type Asked = Answer & { circumstances: string };
 
 /** A picture of the user's account, for which each showing needs a new address. */
 export function SecureImage({
@@ -29,8 +33,13 @@ export function SecureImage({
 }: SecureImageProps) {
   const { t } = useTranslation();
   const isHidden = usePageHidden();
-  const [last, setLast] = useState<Answer>();
-  const answer = last?.path === storagePath ? last : undefined;
+  const userId = useContext(AuthContext)?.user?.id;
+  const isOnline = useOnlineStatus();
+  const [last, setLast] = useState<Asked>();
+  // Whoever signs in or is online again may get what could not be had before.
+  const circumstances = `${userId} ${isOnline}`;
+  const isOutdated = last?.error && last.circumstances !== circumstances;
+  const answer = last?.path === storagePath && !isOutdated ? last : undefined;
   const isAsking = Boolean(storagePath) && !answer;
 
   const report = useEffectEvent((error: unknown) => {
@@ -44,13 +53,13 @@ export function SecureImage({
     let isGone = false;
     askForAddress(storagePath).then((found) => {
       if (isGone) return;
-      setLast(found);
+      setLast({ ...found, circumstances });
       if (found.error) report(found.error);
     });
     return () => {
       isGone = true;
     };
-  }, [storagePath, isAsking, isHidden]);
+  }, [storagePath, isAsking, isHidden, circumstances]);
 
   if (answer?.error) {
     return (
