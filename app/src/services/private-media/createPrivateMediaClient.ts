@@ -1,3 +1,4 @@
+import { PRIVATE_MEDIA_PATH } from '../../../supabase/functions/_shared/imagePath';
 import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
 import type { QuietStorage } from '../../storage/quietStorage';
 import { parseOr } from '../../storage/storedText';
@@ -81,10 +82,9 @@ export function createPrivateMediaClient({
     const { data, error } = await getSession();
     const { session } = data;
     if (error || !session?.user.id) throw new Error('not_authenticated');
-    const isOwn = path === undefined || path.startsWith(`${session.user.id}/`);
-    if (!isOwn || (path !== undefined && !PRIVATE_MEDIA_PATH.test(path))) {
-      throw new Error('image_not_found');
-    }
+    const isOwn = (image: string) =>
+      PRIVATE_MEDIA_PATH.test(image) && image.startsWith(`${session.user.id}/`);
+    if (path !== undefined && !isOwn(path)) throw new Error('image_not_found');
     return session;
   }
 
@@ -132,8 +132,6 @@ export function createPrivateMediaClient({
   }
 }
 
-/** Whose image it is comes first. */
-const PRIVATE_MEDIA_PATH = /^[\da-f-]{36}\/[\da-f-]{36}\.(?:png|jpe?g|webp|gif|bmp|avif|hei[cf])$/i;
 const IMAGE_TYPE = /^image\/(?:png|jpeg|webp|gif|bmp|avif|hei[cf])$/;
 
 const isImage = ({ size, type }: Blob) =>

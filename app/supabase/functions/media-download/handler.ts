@@ -1,3 +1,5 @@
+import { PRIVATE_MEDIA_PATH } from '../_shared/imagePath.ts';
+
 /** What the function needs to know of the project that runs it. */
 export type Project = { url: string; apiKey: string; fetch?: typeof fetch };
 
@@ -14,7 +16,7 @@ export function createHandler({ url, apiKey, fetch: ask = fetch }: Project) {
     const operation = isUsage && request.method === 'GET' ? readUsage : OPERATIONS[request.method];
     if (!operation) return fail(405, 'method_not_allowed');
     // A path that leads elsewhere must not become part of an address.
-    if (!isUsage && !IMAGE_PATH.test(path)) return fail(404, 'image_not_found');
+    if (!isUsage && !PRIVATE_MEDIA_PATH.test(path)) return fail(404, 'image_not_found');
 
     const authorization = request.headers.get('authorization') ?? '';
     const call = async (address: string, method = 'GET', body?: unknown) => {
@@ -39,7 +41,6 @@ export function createHandler({ url, apiKey, fetch: ask = fetch }: Project) {
 type Call = (address: string, method?: string, body?: unknown) => Promise<Response>;
 
 const BUCKET = 'user-uploads-metered';
-const IMAGE_PATH = /^[\da-f-]{36}\/[\da-f-]{36}\.(?:png|jpe?g|webp|gif|bmp|avif|hei[cf])$/i;
 const TICKET_SECONDS = 300;
 
 const HEADERS = {
