@@ -3,6 +3,7 @@ import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { registerSessionInterceptors } from '../services/site-headers';
+import { createSettingsPushes } from '../settings/settings-pushes';
 import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
@@ -24,7 +25,8 @@ export type Shell = ShellState &
   ReturnType<typeof createRendererStorage> &
   MainWindowPart &
   ChannelsPart &
-  SettingsStatePart & {
+  SettingsStatePart &
+  ReturnType<typeof createSettingsPushes> & {
     runtime: DesktopRuntime;
     /** Of a page that the shell has opened. */
     findWindow: (pageId: number) => ShellWindow | undefined;
@@ -83,5 +85,9 @@ export function createShell(platform: DesktopRuntime): Shell {
     createMainWindowPart(shell),
     createChannels(shell),
     createSettingsState(shell),
+    createSettingsPushes({
+      getWindow: () => shell.settingsWindow,
+      getCompleteSettingsState: () => shell.getCompleteSettingsState(),
+    }),
   );
 }

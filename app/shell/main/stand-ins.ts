@@ -35,7 +35,6 @@ export const STAND_INS = {
   // Quick-add and settings windows
   createQuickAddWindow() {},
   createSettingsWindow(_options?: { tab?: string }) {},
-  notifySettingsWindow() {},
   saveQuickAddWindowState() {},
 
   // Notes, tasks and the data for other programs

@@ -14,7 +14,7 @@ export const DESKTOP_USER_AGENT =
 export const MUSIC_PARENT_DOMAIN = '163.com';
 const YOUTUBE_VIDEO_DOMAIN = 'googlevideo.com';
 
-export const EMPTY_BILIBILI_TOVIEW_RESPONSE = {
+const EMPTY_BILIBILI_TOVIEW_RESPONSE = {
   code: 0,
   message: '0',
   ttl: 1,
@@ -46,7 +46,7 @@ export function registerSessionInterceptors({ redirectRequests, changeHeaders }:
 export const saysItComesFrom = (origin: string) => ({ Referer: `${origin}/`, Origin: origin });
 
 /** The player asks for a list of the user's own, and stands still without an answer. */
-export function shouldStubBilibiliToviewRequest(address: string): boolean {
+function shouldStubBilibiliToviewRequest(address: string): boolean {
   const url = parseUrl(address);
   return (
     url !== null &&
@@ -55,7 +55,7 @@ export function shouldStubBilibiliToviewRequest(address: string): boolean {
   );
 }
 
-export function buildEmptyBilibiliToviewResponseUrl(address: string): string {
+function buildEmptyBilibiliToviewResponseUrl(address: string): string {
   const query = parseUrl(address)?.searchParams;
   const callback = ['callback', 'jsonp', 'cb'].map((name) => query?.get(name)).find(Boolean) ?? '';
   const json = JSON.stringify(EMPTY_BILIBILI_TOVIEW_RESPONSE);
