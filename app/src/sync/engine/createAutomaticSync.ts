@@ -21,6 +21,7 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
   let isHidden = false;
   let isReturning = false;
   let returnedAt = 0;
+  let hasFailed = false;
   let stopWaiting = () => {};
   let stopRetrying = () => {};
 
@@ -67,21 +68,23 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
 
   function schedule() {
     stopWaiting();
+    // What a failed sync takes back is news to the other windows, which would try at once as well.
     const isSoon =
-      dirtyKeysRef.current.has('nefo-pasteboard-tabs') ||
-      dirtyKeysRef.current.has('nefo-pasteboard-archived-tabs');
+      !hasFailed &&
+      (dirtyKeysRef.current.has('nefo-pasteboard-tabs') ||
+        dirtyKeysRef.current.has('nefo-pasteboard-archived-tabs'));
     const sync = () => void (localDirtyRef.current && run(syncChanges));
     stopWaiting = startTimer(sync, isSoon ? SOON_MS : LATER_MS);
   }
 
   /** Nobody waits for it: what could not be sent is tried again later. */
   async function run(act: () => Promise<SyncOperationResult>) {
-    try {
-      const result = await takeTurn(async () => (isRunning ? act() : undefined));
-      if (result?.success || result?.reason === 'account_changed') return;
-    } catch (error) {
+    const turn = takeTurn(async () => (isRunning ? act() : undefined));
+    const result = await turn.catch((error) => {
       console.error('[Sync] Automatic sync failed:', error);
-    }
+    });
+    hasFailed = !result?.success;
+    if (result?.success || result?.reason === 'account_changed') return;
     stopRetrying();
     if (isRunning && localDirtyRef.current) stopRetrying = startTimer(schedule, LATER_MS);
   }
