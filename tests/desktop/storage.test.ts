@@ -24,8 +24,8 @@ test('the shell adds tasks whatever the main window is doing, and loses none', a
   await window.close();
   await add('while it is hidden');
 
-  void window.page.reload();
-  await add('while it loads anew');
+  shell.mainWindow?.page.reload();
+  await Promise.all([add('while it loads anew'), desktop.pass(60_000)]);
 
   void window.page.evaluate(() => {
     const end = performance.now() + 500;

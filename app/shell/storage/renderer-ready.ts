@@ -1,4 +1,5 @@
-import type { Clock, ShellPage, ShellWindow, Stop } from '../runtime/desktopRuntime';
+import type { Clock, ShellPage, ShellWindow } from '../runtime/desktopRuntime';
+import { waitForFirst } from '../runtime/waitForFirst';
 
 /** How long a page may take to answer. */
 export const RENDERER_TIMEOUT_MS = 15_000;
@@ -42,18 +43,6 @@ export async function waitForRenderer(
     }
   });
   return isReady ? window : null;
-}
-
-/** Whatever settles first gives the answer, and nothing is listened to any longer. */
-export async function waitForFirst<Answer>(
-  listen: (settle: (answer: Answer) => void) => Stop[],
-): Promise<Answer> {
-  let stops: Stop[] = [];
-  const answer = await new Promise<Answer>((settle) => {
-    stops = listen(settle);
-  });
-  for (const stop of stops) stop();
-  return answer;
 }
 
 /** Only its text gets into the page, so it refers to nothing outside of itself. */

@@ -1,5 +1,6 @@
 import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
-import { RENDERER_TIMEOUT_MS, waitForFirst, waitForRenderer } from './renderer-ready';
+import { waitForFirst } from '../runtime/waitForFirst';
+import { RENDERER_TIMEOUT_MS, waitForRenderer } from './renderer-ready';
 import {
   buildRendererStorageBatchWriteScript,
   buildRendererStorageReadScript,

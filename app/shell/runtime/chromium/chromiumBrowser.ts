@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { setImmediate, setTimeout } from 'node:timers/promises';
 import { pathToFileURL } from 'node:url';
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
@@ -31,8 +32,14 @@ export function createBrowser(options: BrowserOptions) {
   let { isDark } = options;
   let isUsed = false;
   const owners = new WeakMap<Page, number>();
+  /** What pages are doing for the shell. */
+  const tasks = new Set<Promise<unknown>>();
   /** Pages open one after the other, or one window would take the other's. */
   let opening: Promise<unknown> = Promise.resolve();
+
+  /** An icon that runs no script: a window's first page, from which page storage can be filled. */
+  const quietPage = pathToFileURL(options.quietFile).href;
+  let isOpening = false;
 
   const getColors = () => ({ colorScheme: isDark ? ('dark' as const) : ('light' as const) });
 
@@ -41,11 +48,16 @@ export function createBrowser(options: BrowserOptions) {
       executablePath: findChromium(),
       headless: options.isHeadless,
       viewport: null,
+      // Cards show other people's pages. Only the administrator can't have a sandbox around them.
+      chromiumSandbox: !options.isHeadless && process.getuid?.() !== 0,
+      ignoreDefaultArgs: ['--enable-automation'],
       locale: options.locale,
       ...getColors(),
       args: [
         '--allow-file-access-from-files',
         '--autoplay-policy=no-user-gesture-required',
+        // Without tabs and address, and without words about who has started it.
+        ...(options.isHeadless ? [] : [`--app=${quietPage}`, '--test-type']),
         ...(options.isOnline ? [] : [OFFLINE]),
       ],
     });
@@ -64,29 +76,47 @@ export function createBrowser(options: BrowserOptions) {
     return started;
   }
 
-  async function openPage(): Promise<Page> {
+  async function findBrowser(): Promise<BrowserContext> {
     context ??= start();
     const browser = await context;
+    if (options.isHeadless || browser.pages().length) return browser;
+    // Most browsers end with their last window.
+    await Promise.race([browser.waitForEvent('close'), setTimeout(LONGEST_END_MS)]);
+    context ??= start();
+    return context;
+  }
+
+  async function openPage(): Promise<Page> {
+    const browser = await findBrowser();
     const [first] = browser.pages();
     if (!isUsed && first) {
       isUsed = true;
       await storeRecords(browser, first);
       return first;
     }
-    const session = await browser.browser()?.newBrowserCDPSession();
+    isOpening = true;
     const [page] = await Promise.all([
       browser.waitForEvent('page'),
-      session?.send('Target.createTarget', { url: 'about:blank', newWindow: true }),
+      options.isHeadless || !first
+        ? openTarget(browser)
+        : // Such a window has neither tabs nor an address.
+          first.evaluate(() => void window.open('about:blank', '', 'popup,noopener')),
     ]);
-    await session?.detach();
+    isOpening = false;
     return page;
+  }
+
+  async function openTarget(browser: BrowserContext) {
+    const session = await browser.browser()?.newBrowserCDPSession();
+    await session?.send('Target.createTarget', { url: 'about:blank', newWindow: true });
+    await session?.detach();
   }
 
   async function storeRecords(browser: BrowserContext, page: Page) {
     const records = Object.entries(options.records);
     options.records = {};
     if (!records.length) return;
-    await page.goto(pathToFileURL(options.quietFile).href);
+    await page.goto(quietPage);
     const session = await browser.newCDPSession(page);
     const storageId = { securityOrigin: 'file://', isLocalStorage: true };
     for (const [key, value] of records) {
@@ -101,6 +131,8 @@ export function createBrowser(options: BrowserOptions) {
 
   return {
     isHeadless: options.isHeadless,
+    /** Whether a new window is the shell's own, and none that a page wants. */
+    isOpening: () => isOpening,
     rules: options.rules,
     openPage(windowId: number): Promise<Page> {
       const opened = opening.then(async () => {
@@ -122,9 +154,27 @@ export function createBrowser(options: BrowserOptions) {
       const pages = (await context)?.pages() ?? [];
       await Promise.all(pages.map((page) => page.emulateMedia(getColors())));
     },
+    track<Answer>(task: Promise<Answer>): Promise<Answer> {
+      tasks.add(task);
+      const forget = () => void tasks.delete(task);
+      task.then(forget, forget);
+      return task;
+    },
+    /** Waits until no page has anything left to do for the shell. One that hangs never ends. */
+    async settle() {
+      const late = setTimeout(LONGEST_TASK_MS, 'late', { ref: false });
+      do {
+        if ((await Promise.race([Promise.allSettled(tasks), late])) === 'late') tasks.clear();
+        // An answer may lead to the next question.
+        await setImmediate();
+      } while (tasks.size);
+    },
     close: async () => (await context)?.close(),
   };
 }
+
+const LONGEST_TASK_MS = 2000;
+const LONGEST_END_MS = 1000;
 
 /** As pages know them. */
 const PLATFORMS = { darwin: 'MacIntel', win32: 'Win32' };

@@ -1,21 +1,31 @@
 import { setTimeout } from 'node:timers/promises';
 import type { CDPSession, Frame, Page } from 'playwright';
 import { createEvents } from '../createEvents';
-import type { Rectangle, ShellPage } from '../desktopRuntime';
+import type { ShellPage } from '../desktopRuntime';
+import { waitForFirst } from '../waitForFirst';
 import type { Browser } from './chromiumBrowser';
 import { letPass } from './letPass';
-import type { PageState } from './pageScript';
+import { findWindow, placeWindow, type RealPlace, sizePage } from './realWindow';
 
 /** What a page needs of its window. */
 type PageWindow = {
   id: number;
-  getPlace: () => PageState & { bounds: Rectangle };
+  getPlace: () => RealPlace;
+  /** How far the clock has moved on. */
+  getAhead: () => number;
   onReady: () => void;
   onTitle: (title: string) => void;
+  /** After the user has moved the window on the screen, put it away or brought it back. */
+  onMovedByUser: (place: RealPlace) => void;
   /** Answers whether the window closes. If not, its page opens anew. */
   onClosedByUser: () => boolean;
 };
-type Opened = { page: Page; session: CDPSession };
+type Opened = {
+  page: Page;
+  session: CDPSession;
+  /** Runs before the page's own. */
+  script?: { text: string; identifier: string };
+};
 
 /** A real page, which may be spoken to before the browser has opened it. */
 export function createChromiumPage(browser: Browser, owner: PageWindow) {
@@ -38,18 +48,14 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       await go((page) => page.goto(next));
     },
     reload: () => void go((page) => page.reload()),
-    async run(script) {
-      const { session } = await opening;
-      const { result, exceptionDetails: fault } = await session.send('Runtime.evaluate', {
-        expression: script,
-        awaitPromise: true,
-        returnByValue: true,
-      });
-      if (fault) throw new Error(readMessage(fault.exception?.description ?? fault.text));
-      return result.value;
-    },
-    send: (...push) =>
-      tell(({ page }) => page.evaluate((push) => window.tavrinHost?.push(...push), push)),
+    run: (script) => browser.track(run(script)),
+    send: (channel, payload) =>
+      tell(({ page }) =>
+        page.evaluate(([channel, payload]) => window.tavrinHost?.push(channel, payload), [
+          channel,
+          payload,
+        ] as const),
+      ),
     focus: () => tell(({ page }) => page.bringToFront()),
     openDeveloperTools: () => {},
     frames: () =>
@@ -65,18 +71,34 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     onLoadFailure: (listener) => events.on('failure', listener),
   };
 
+  async function run(script: string): Promise<unknown> {
+    const { session } = await opening;
+    const { result, exceptionDetails: fault } = await session.send('Runtime.evaluate', {
+      expression: script,
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    if (fault) throw new Error(readMessage(fault.exception?.description ?? fault.text));
+    return result.value;
+  }
+
   async function open(): Promise<Opened> {
     const page = await browser.openPage(owner.id);
     const session = await page.context().newCDPSession(page);
+    const own: Opened = { page, session };
     await Promise.all([
       session.send('Page.enable'),
       session.send('Fetch.enable', {
         patterns: [{ urlPattern: '*', resourceType: 'Document' }, ...getChangedRequests()],
       }),
-      keepPlace({ page, session }),
+      keepPlace(own),
     ]);
-    page.on('popup', (popup) => void popup.close());
-    session.on('Page.windowOpen', ({ url }) => void events.emit('openWindow', url));
+    page.on('popup', (popup) => {
+      if (!browser.isOpening()) void popup.close();
+    });
+    session.on('Page.windowOpen', ({ url }) => {
+      if (!browser.isOpening()) events.emit('openWindow', url);
+    });
     const { targetInfo } = await session.send('Target.getTargetInfo');
     session.on('Fetch.requestPaused', (paused) => {
       const { requestId, request, resourceType, frameId } = paused;
@@ -100,8 +122,9 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       events.emit('failure');
     });
     page.on('close', hearClose);
-    opened = { page, session };
-    return opened;
+    if (!browser.isHeadless) followUser(own);
+    opened = own;
+    return own;
   }
 
   /** Pages of other sites run apart, and so do their requests. */
@@ -138,32 +161,53 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
 
   async function go(navigate: (page: Page) => Promise<unknown>) {
     isLoading = true;
+    void browser.track(waitForLoad());
     const { page } = await opening;
     isSent = true;
     await navigate(page).catch(() => {});
     isSent = false;
   }
 
+  /** Until everybody has heard of it. */
+  const waitForLoad = () =>
+    waitForFirst<void>((settle) => [events.on('load', settle), events.on('failure', settle)]);
+
   /** Unless the page has gone meanwhile. */
   function tell(say: (opened: Opened) => Promise<unknown>) {
     opening.then(say).catch(() => {});
   }
 
-  let script: { text: string; identifier: string } | undefined;
   let placing: Promise<unknown> = Promise.resolve();
 
   /** Brings the real page to where the record of its window is. */
-  async function keepPlace({ page, session }: Opened) {
-    const { bounds, ...state } = owner.getPlace();
+  async function keepPlace(opened: Opened) {
+    const { page, session, script } = opened;
+    const place = owner.getPlace();
+    const state = { isHidden: place.state === 'minimized', ahead: owner.getAhead() };
     const text = await browser.writePageScript(state);
     if (text !== script?.text) {
-      const old = script;
       const added = await session.send('Page.addScriptToEvaluateOnNewDocument', { source: text });
-      script = { text, ...added };
-      if (old) await session.send('Page.removeScriptToEvaluateOnNewDocument', old);
+      opened.script = { text, ...added };
+      if (script) await session.send('Page.removeScriptToEvaluateOnNewDocument', script);
       await page.evaluate((state) => window.tavrinHost?.setState(state), state);
     }
-    await (browser.isHeadless ? sizePage(session, bounds) : placeWindow(session, bounds, state));
+    await (browser.isHeadless ? sizePage(session, place.bounds) : placeWindow(session, place));
+  }
+
+  /** The browser doesn't tell when its windows move. */
+  function followUser({ page, session }: Opened) {
+    let last = '';
+    const timer = setInterval(() => {
+      placing = placing
+        .then(() => findWindow(session))
+        .then((place) => {
+          const isMoved = last !== '' && last !== JSON.stringify(place);
+          last = JSON.stringify(place);
+          if (isMoved) owner.onMovedByUser(place);
+        })
+        .catch(() => {});
+    }, FOLLOW_EVERY_MS);
+    page.once('close', () => clearInterval(timer));
   }
 
   return {
@@ -188,23 +232,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
 }
 
 const LONGEST_ANSWER_MS = 1000;
-
-/** Nobody sees a frame around it, so all of the window is the page's. */
-async function sizePage(session: CDPSession, { width, height }: Rectangle) {
-  const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
-  await session.send('Emulation.setDeviceMetricsOverride', metrics);
-}
-
-async function placeWindow(session: CDPSession, bounds: Rectangle, { isHidden }: PageState) {
-  const { windowId } = await session.send('Browser.getWindowForTarget');
-  const set = (bounds: object) => session.send('Browser.setWindowBounds', { windowId, bounds });
-  if (isHidden) {
-    await set({ windowState: 'minimized' });
-    return;
-  }
-  await set({ windowState: 'normal' });
-  await set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height });
-}
+const FOLLOW_EVERY_MS = 500;
 
 /** Of an error's description, which ends with its stack. */
 const readMessage = (description: string) =>

@@ -10,6 +10,7 @@ import type {
 import { createRequestRules } from '../requestRules';
 import { type BrowserOptions, createBrowser } from './chromiumBrowser';
 import { createChromiumWindows } from './chromiumWindows';
+import { PAGE_FULL_SCREEN } from './pageScript';
 import { createPlayedClock } from './playedClock';
 import { createPlayedSystem } from './playedSystem';
 import { claimFolder } from './singleInstance';
@@ -32,7 +33,7 @@ export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer'
 export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
   const events = createEvents<Record<ApplicationEvent | 'ended', []>>();
   const instance = await claimFolder(options.folder, () => events.emit('secondStart'));
-  const { clock, getAhead, pass, stopAll } = createPlayedClock();
+  const { clock, getAhead, pass, stopAll } = createPlayedClock(() => browser.settle());
   const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
   let progress = -1;
   let isQuitting = false;
@@ -49,12 +50,17 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     rules,
     quietFile: join(options.pages, 'icon48.png'),
     answer(sender, channel, payload) {
+      if (channel === PAGE_FULL_SCREEN) {
+        const event = payload[0] ? 'enterPageFullScreen' : 'leavePageFullScreen';
+        stack.find(({ id }) => id === sender.pageId)?.emit(event);
+        return;
+      }
       const handler = handlers.get(channel);
       if (!handler) throw new Error(`Nobody answers on ${channel}`);
       return handler(sender, ...payload);
     },
   });
-  const { create, stack } = createChromiumWindows(browser, {
+  const { create, stack, whenClosed } = createChromiumWindows(browser, {
     getDisplays: system.runtime.displays.list,
     getAhead,
     onProgress: (fraction) => {
@@ -102,14 +108,13 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     if (isQuitting) return;
     isQuitting = true;
     events.emit('quit');
-    const open = [...stack];
-    for (const window of open) {
+    for (const window of [...stack]) {
       window.close();
       if (window.isDestroyed()) continue;
       isQuitting = false;
       return;
     }
-    await Promise.all(open.map((window) => window.closed()));
+    await whenClosed();
     await browser.close();
     stopAll();
     instance?.release();

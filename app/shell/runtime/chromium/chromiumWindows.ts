@@ -11,6 +11,7 @@ import type {
 import { findDisplay } from '../findDisplay';
 import type { Browser } from './chromiumBrowser';
 import { createChromiumPage } from './chromiumPage';
+import type { RealPlace } from './realWindow';
 
 export type ChromiumWindow = ShellWindow & {
   /** Once the browser has opened it. */
@@ -38,6 +39,7 @@ type Surroundings = {
 export function createChromiumWindows(browser: Browser, surroundings: Surroundings) {
   /** The front one last. */
   const stack: ChromiumWindow[] = [];
+  const closings = new Set<Promise<unknown>>();
   let focused: ChromiumWindow | undefined;
   let lastId = 0;
 
@@ -56,14 +58,23 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
 
     const page = createChromiumPage(browser, {
       id,
-      getPlace: () => ({
-        bounds: getBounds(),
-        isHidden: !isVisible || isMinimized,
-        ahead: surroundings.getAhead(),
-      }),
+      getPlace: () => ({ bounds: getBounds(), state: getState() }),
+      getAhead: surroundings.getAhead,
       onReady: () => void emit('readyToShow'),
       onTitle: (text) => {
         title = text;
+      },
+      onMovedByUser(place) {
+        if (place.state === 'normal') moveTo(place.bounds);
+        if (place.state === getState()) return;
+        if (place.state === 'minimized') window.minimize();
+        else if (getState() === 'minimized') {
+          window.restore();
+          window.show();
+        } else {
+          isMaximized = place.state === 'maximized';
+          emit(isMaximized ? 'maximize' : 'unmaximize');
+        }
       },
       onClosedByUser() {
         const isClosing = emit('close');
@@ -122,14 +133,11 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
       getBounds,
       getNormalBounds: () => bounds,
       setBounds(next) {
-        const old = bounds;
         const wasMaximized = isMaximized;
-        bounds = { x: next.x, y: next.y, width: next.width, height: next.height };
         isMaximized = false;
+        moveTo(next);
         update();
         if (wasMaximized) emit('unmaximize');
-        if (old.x !== next.x || old.y !== next.y) emit('move');
-        if (old.width !== next.width || old.height !== next.height) emit('resize');
       },
 
       isFullScreen: () => isFullScreen,
@@ -174,6 +182,13 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
       return !isCancelled;
     }
 
+    function moveTo({ x, y, width, height }: Rectangle) {
+      const old = bounds;
+      bounds = { x, y, width, height };
+      if (old.x !== x || old.y !== y) emit('move');
+      if (old.width !== width || old.height !== height) emit('resize');
+    }
+
     function setVisible(visible: boolean) {
       const isChanged = visible !== isVisible;
       isVisible = visible;
@@ -194,11 +209,18 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
 
     function forget(gone: Promise<unknown>) {
       closing = gone;
+      closings.add(gone);
       isVisible = false;
       stack.splice(stack.indexOf(window), 1);
       settleFocus();
       emit('closed');
       if (!stack.length) surroundings.onAllClosed();
+    }
+
+    function getState(): RealPlace['state'] {
+      if (!isVisible || isMinimized) return 'minimized';
+      if (isFullScreen || isSimpleFullScreen) return 'fullscreen';
+      return isMaximized ? 'maximized' : 'normal';
     }
 
     function getBounds(): Rectangle {
@@ -222,7 +244,7 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     return { x, y, width, height };
   }
 
-  return { create, stack };
+  return { create, stack, whenClosed: () => Promise.all(closings) };
 }
 
 /** Only where both are given. */

@@ -7,6 +7,9 @@ export type PageState = {
   ahead: number;
 };
 
+/** On this channel a page tells that one of its players fills the screen, or no longer does. */
+export const PAGE_FULL_SCREEN = 'page:full-screen';
+
 declare global {
   interface Window {
     /** The way from the page into the shell. */
@@ -41,6 +44,10 @@ export function installPage({ platform, ...initial }: PageState & { platform: st
     },
     setState,
   };
+
+  document.addEventListener('fullscreenchange', () => {
+    void window.tavrinInvoke(PAGE_FULL_SCREEN, document.fullscreenElement !== null);
+  });
 
   // The browser counts each of its pages as seen, and tells the system that it runs on.
   Object.defineProperties(document, {

@@ -2,8 +2,11 @@ import type { Clock } from '../desktopRuntime';
 
 type Timer = { at: number; run: () => void; every?: number; handle?: NodeJS.Timeout };
 
-/** The machine's time, until `pass` moves it on. */
-export function createPlayedClock() {
+/**
+ * The machine's time, until `pass` moves it on. Pages still take their own time, so `settle` waits for
+ * what they have been asked, or the shell would think that they hang.
+ */
+export function createPlayedClock(settle: () => Promise<unknown>) {
   let ahead = 0;
   const timers = new Set<Timer>();
   const now = () => Date.now() + ahead;
@@ -44,11 +47,11 @@ export function createPlayedClock() {
   async function pass(milliseconds: number) {
     const end = now() + milliseconds;
     for (;;) {
+      await settle();
       const next = [...timers].sort((left, right) => left.at - right.at)[0];
       if (!next || next.at > end) break;
       ahead += Math.max(0, next.at - now());
       ring(next);
-      await new Promise(setImmediate);
     }
     ahead += Math.max(0, end - now());
     for (const timer of timers) wait(timer);
