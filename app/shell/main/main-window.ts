@@ -1,5 +1,6 @@
 import { isRecord } from '../../src/utils/isRecord';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
+import { roundStored } from '../files/stored-numbers';
 import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
 import { canAccessRendererStorage } from '../storage/renderer-ready';
@@ -9,7 +10,6 @@ import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import {
   DEFAULT_MAIN_WINDOW_STATE,
   fitWindowState,
-  roundStored,
   trackWindowState,
   type WindowState,
 } from '../windows/window-state';

@@ -1,4 +1,5 @@
 import { isRecord } from '../../src/utils/isRecord';
+import { roundStored } from '../files/stored-numbers';
 import type { Clock, Rectangle, ShellWindow, Size, Stop } from '../runtime/desktopRuntime';
 
 export type WindowState = Rectangle & { isMaximized: boolean };
@@ -22,9 +23,6 @@ export function fitWindowState(state: unknown, workArea: Rectangle, defaults: Si
     isMaximized: Boolean(stored.isMaximized),
   };
 }
-
-export const roundStored = (value: unknown): number | undefined =>
-  Number.isFinite(value) ? Math.round(value as number) : undefined;
 
 function fitInto(place: number | undefined, length: number, start: number, room: number): number {
   const wanted = place ?? Math.round(start + (room - length) / 2);
