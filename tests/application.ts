@@ -35,6 +35,13 @@ export async function openApplication(start: Start = {}) {
   };
 }
 
+/** The newest code that the backend has sent to this address. */
+export async function readMailedCode(address: string): Promise<string> {
+  const response = await fetch(`${inject('origin')}/outside/mails`);
+  const mails: { to: string; code: string }[] = await response.json();
+  return mails.findLast(({ to }) => to === address)?.code ?? '';
+}
+
 function collectFaults(profile: BrowserContext, origin: string): string[] {
   const faults: string[] = [];
   profile.on('weberror', (fault) => void faults.push(String(fault.error())));
