@@ -6,6 +6,7 @@ import { DataSyncContext } from '../../sync/useSync';
 export function useUploadUserId(): string | null {
   // A preview of one card has no account around it.
   const user = useContext(AuthContext)?.user;
-  const isSyncEnabled = useContext(DataSyncContext)?.isSyncEnabled;
-  return (isSyncEnabled && user?.id) || null;
+  const { isSyncEnabled, pendingSyncDecision } = useContext(DataSyncContext) ?? {};
+  // Until it is decided, the board may be another account's, which could not see the picture.
+  return (isSyncEnabled && !pendingSyncDecision && user?.id) || null;
 }
