@@ -1,24 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { signUp } from '../../../../tests/signUp';
 import { cloudClient } from '../../services/cloudClient';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';
 import type { SyncStatusState } from './syncEngine';
 import { syncStatusReducer, useSyncEngine } from './useSyncEngine';
 
-async function signUp(email: string) {
-  await cloudClient.auth.signUp({ email, password: 'correct horse' });
-  const mails = await (await fetch('/outside/mails')).json();
-  const { code } = mails.findLast(({ to }: { to: string }) => to === email);
-  const { data } = await cloudClient.auth.verifyOtp({ email, token: code, type: 'signup' });
-  return data.user;
-}
-
 const tasks = (...ids: number[]) =>
   JSON.stringify(ids.map((id) => ({ id, text: `Task ${id}`, updatedAt: new Date() })));
 
 test('what the user changes reaches the account by itself, and nothing else counts as a change', async () => {
-  const user = await signUp(`${crypto.randomUUID()}@x.example`);
+  const user = await signUp();
   const stopStamping = stampUserChanges();
   writeText('nefo-tasks', tasks(1));
   const testRef: Parameters<typeof useSyncEngine>[0]['testRef'] = { current: null };
