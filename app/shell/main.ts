@@ -17,7 +17,9 @@ export async function startShell(runtime: DesktopRuntime): Promise<Shell | null>
   application.on('allWindowsClosed', () => {
     if (application.platform !== 'darwin') application.quit();
   });
-  for (const step of getStartSteps(shell)) await take(step, shell);
+  for (const step of getStartSteps(shell)) {
+    if (!shell.isQuitting) await take(step, shell);
+  }
   return shell;
 }
 

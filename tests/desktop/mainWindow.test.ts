@@ -38,6 +38,26 @@ test('the main window hides, comes back, and stands at the next start where it w
   await again.page.getByText('Buy milk').waitFor();
 });
 
+test('where closing closes, macOS waits for the next click, and Windows keeps what was typed', async () => {
+  const folder = createFolder({ 'desktop-preferences.json': '{"minimizeToTray":false}' });
+  const mac = await openDesktop({ folder });
+  await (await mac.window('index.html')).close();
+  expect(mac.windows()).toEqual([]);
+  mac.activate();
+  await mac.window('index.html');
+  await mac.quit();
+
+  const windows = await openDesktop({ folder, platform: 'win32' });
+  const window = await windows.window('index.html');
+  await window.page.locator('[data-board-mention=input]').fill('Buy milk');
+  await window.page.keyboard.press('Enter');
+  await window.close();
+  await windows.ended;
+
+  const { page } = await (await openDesktop({ folder })).window('index.html');
+  await page.getByText('Buy milk').waitFor();
+});
+
 test('opened at login, the application waits out of sight until somebody wants it', async () => {
   const state = { x: 10, y: 40, width: 1000, height: 700, isMaximized: true };
   const folder = createFolder({ 'main-window-state.json': JSON.stringify(state) });
