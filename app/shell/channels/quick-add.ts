@@ -2,6 +2,7 @@ import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Result } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
 import { resolveDesktopTheme } from '../windows/themes';
+import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
 /** The window for a quick thought leaves it to the main window, which may stay out of sight. */
@@ -29,7 +30,7 @@ export function createQuickAddHandlers(shell: Shell) {
       return { success: true, mode, resolvedTheme };
     },
     'quick-add:cancel'() {
-      shell.quickAddWindow?.close();
+      closeWindow(shell.quickAddWindow);
       return { success: true };
     },
   } satisfies Partial<Handlers>;

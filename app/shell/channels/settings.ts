@@ -2,6 +2,7 @@ import type { Requests } from '../../src/bridge/requests';
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
+import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
 /** The shell's own settings, and the key for other programs that the main page keeps. */
@@ -28,7 +29,7 @@ export function createSettingsHandlers(shell: Shell) {
     },
 
     'settings:close'() {
-      shell.settingsWindow?.close();
+      closeWindow(shell.settingsWindow);
       return { success: true };
     },
 
