@@ -15,8 +15,9 @@ if (place && address) {
   const { embedded } = address;
   installGestureZoomGuard();
   analytics.scheduleInit();
-  // Another site's page says itself in which language and theme it shows the module.
-  if (!embedded) autoDetectLanguage();
+  // Another site's page says itself in which language and theme it shows the module, and nobody signs in there.
+  if (embedded) window.__TAVRIN_EMBED_PREVIEW__ = true;
+  else autoDetectLanguage();
   const theme = (embedded && new URLSearchParams(location.search).get('theme')) || undefined;
   createRoot(place).render(
     <ErrorBoundary>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
 import { cloudClient } from '../services/cloudClient';
+import { clearMediaCache } from '../services/private-media/clearMediaCache';
 import { quietStorage } from '../storage/quietStorage';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
@@ -60,6 +61,10 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
       } catch (error) {
         reportLocalFailure(error);
       }
+    },
+    async clearLocalSyncData() {
+      await engine.clearLocalSyncData();
+      await clearMediaCache();
     },
     pushToCloud: (options) => engine.push({ notify: true, ...toOptions(options) }),
     pullFromCloud: (options) => engine.pull({ notify: true, ...toOptions(options) }),

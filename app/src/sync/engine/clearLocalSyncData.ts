@@ -2,8 +2,6 @@ import { parseOr } from '../../storage/storedText';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncContext } from './syncEngine';
 
-const THOUGHTS_KEY = 'nefo-reframer-thoughts-v7';
-
 /** Takes everything of the user's off this device. The cloud keeps its copy. */
 export async function clearLocalSyncData(context: SyncContext) {
   const { host, downloader, writeSyncedValue } = context;
@@ -16,16 +14,19 @@ export async function clearLocalSyncData(context: SyncContext) {
     console.warn('[Sync] Could not clear download checkpoint', error);
   }
 
-  const thoughts = storage.getItem(THOUGHTS_KEY);
-  for (const key of storage.keys()) if (key.startsWith('nefo-')) writeSyncedValue(key, null);
-  if (isCollection(thoughts)) writeSyncedValue(THOUGHTS_KEY, thoughts);
+  for (const key of storage.keys()) {
+    if (key.startsWith('nefo-') && !isKept(key, storage.getItem(key))) writeSyncedValue(key, null);
+  }
   storage.setItem('nefo-sync-local-cleared-at', String(host.now()));
   context.forgetChanges();
   host.dispatch({ type: 'SET_LAST_SYNC', value: null });
 }
 
-/** So many thoughts are a set to start from, as the application brings along. */
-function isCollection(text: string | null): boolean {
+function isKept(key: string, text: string | null): boolean {
+  // Whoever has switched the usage statistics off finds them off.
+  if (key === 'nefo-send-stats') return text === 'false';
+  if (key !== 'nefo-reframer-thoughts-v7') return false;
+  // So many are a set to start from, as the application brings along.
   const thoughts = parseOr<unknown>(text, null);
   return (
     Array.isArray(thoughts) &&

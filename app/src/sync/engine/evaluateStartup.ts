@@ -1,7 +1,6 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isSameValue } from './canonicalJson';
-import { readSyncSnapshot } from './readSynced';
 import { dropSyncedValues, readDecision, rememberDecision } from './syncDecision';
 import type {
   RemoteSyncData,
@@ -22,9 +21,9 @@ export async function evaluateStartup(
   isAlive = () => true,
 ): Promise<StartupAnswer> {
   const { storage, userId } = startup.host;
-  const readState = () => readFlags(storage) + readSyncSnapshot(storage);
+  const readState = () => [...FLAGS, ...SYNCED_STORAGE_KEYS].map((key) => storage.getItem(key));
   const state = readState();
-  const isCurrent = () => isAlive() && readState() === state;
+  const isCurrent = () => isAlive() && readState().every((text, index) => text === state[index]);
 
   const owner = storage.getItem('nefo-sync-owner');
   if (owner && owner !== userId) {
