@@ -44,6 +44,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const sessionRef: SyncContext['sessionRef'] = { current: null };
   const changes = createChangeNotes(() => scheduleRef.current?.());
 
+  const answersRef = { current: 0 };
   const sharedTexts = new Map<SyncedStorageKey, string | null>();
 
   const checkpoints = host.checkpoints ?? createMapStore();
@@ -84,6 +85,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     scheduleRef,
     isSyncingRef: { current: false },
     lastSyncRef: { current: 0 },
+    answersRef,
     lastTexts: readSyncedRawValues(storage),
     noteShared,
     isDecisionPending: () => isDecisionPending,
@@ -120,7 +122,10 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
           REQUEST_MS,
           coordinator.signal,
         );
-        if (!error) return { data, error: null };
+        if (!error) {
+          answersRef.current++;
+          return { data, error: null };
+        }
         const refusal = Object.assign(error, { status });
         rememberEgressCooldown(scope, refusal, storage, now());
         return { data: null, error: refusal };

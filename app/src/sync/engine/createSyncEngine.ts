@@ -86,12 +86,14 @@ export function createSyncEngine(host: SyncHost) {
   ): Promise<SyncOperationResult> {
     for (let turn = 1; ; turn++) {
       let signal: AbortSignal | undefined;
+      const answers = context.answersRef.current;
       const result = await coordinator.run(options, () => {
         signal = coordinator.signal;
         return act();
       });
       const isCut = signal?.aborted && stopListening;
-      if (!isCut || result?.success || turn === MAX_TURNS) return result;
+      const hasProgress = context.answersRef.current > answers;
+      if (!isCut || !hasProgress || result?.success || turn === MAX_TURNS) return result;
     }
   }
 }

@@ -136,6 +136,8 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   isSyncingRef: Ref<boolean>;
   /** When this window last asked for everything that is new. */
   lastSyncRef: Ref<number>;
+  /** How many requests the cloud has answered. */
+  answersRef: Ref<number>;
   /** Brings the automatic sync, while it runs, to the changes that were just noted. */
   scheduleRef: Ref<(() => void) | undefined>;
   /** What was stored after the last transfer: against it, the next upload counts its changes. */
