@@ -58,6 +58,20 @@ test('where closing closes, macOS waits for the next click, and Windows keeps wh
   await page.getByText('Buy milk').waitFor();
 });
 
+test('a page that crashes comes back by itself', async () => {
+  const desktop = await openDesktop();
+  const { page } = await desktop.window('index.html');
+  await page.locator('[data-board-mention=input]').fill('Buy milk');
+  await page.keyboard.press('Enter');
+  await page.getByText('Buy milk').waitFor();
+
+  const crash = page.waitForEvent('crash');
+  page.goto('chrome://crash').catch(() => {});
+  await crash;
+  const again = await desktop.window('index.html');
+  await again.page.getByText('Buy milk').waitFor();
+});
+
 test('opened at login, the application waits out of sight until somebody wants it', async () => {
   const state = { x: 10, y: 40, width: 1000, height: 700, isMaximized: true };
   const folder = createFolder({ 'main-window-state.json': JSON.stringify(state) });

@@ -5,6 +5,7 @@ import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
 import { canAccessRendererStorage } from '../storage/renderer-ready';
 import { buildRendererStorageRecoveryScript } from '../storage/renderer-storage-scripts';
+import { hideWindow } from '../windows/hide-window';
 import { installMediaFullscreen } from '../windows/media-fullscreen';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import {
@@ -14,6 +15,8 @@ import {
   type WindowState,
 } from '../windows/window-state';
 import type { Shell } from './shell';
+
+const REST_AFTER_CRASH_MS = 10_000;
 
 export type MainWindowPart = {
   createMainWindow: (options?: { showWindow?: boolean }) => void;
@@ -66,7 +69,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
       window.on(event, ({ cancel }) => {
         if (shell.isQuitting || !shell.readDesktopPreferences().minimizeToTray) return;
         cancel();
-        hide(window);
+        hideWindow(window);
       });
     }
     window.on('closed', () => {
@@ -81,6 +84,13 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
         url: window.page.getAddress(),
         bounds: window.getBounds(),
       });
+    });
+    let lastCrash = Number.NEGATIVE_INFINITY;
+    window.page.onCrash(() => {
+      const now = runtime.clock.now();
+      // One that crashes as it loads would do so for ever.
+      if (now - lastCrash > REST_AFTER_CRASH_MS) window.page.reload();
+      lastCrash = now;
     });
     void window.page.load(shell.getPageAddress('index.html'));
     if (runtime.application.pageServer && showWindow) window.page.openDeveloperTools();
@@ -113,7 +123,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
     const window = shell.mainWindow;
     if (window?.isVisible() && !window.isMinimized()) {
       saveMainWindowState(window);
-      hide(window);
+      hideWindow(window);
     } else {
       showMainWindow();
     }
@@ -150,19 +160,6 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
     hasFocusedMainWindow,
     saveMainWindowState,
   };
-}
-
-/** On macOS, a hidden window would leave its fullscreen space behind, empty. */
-function hide(window: ShellWindow) {
-  if (!window.isFullScreen()) {
-    window.hide();
-    return;
-  }
-  const stopWaiting = window.on('leaveFullScreen', () => {
-    stopWaiting();
-    window.hide();
-  });
-  window.setFullScreen(false);
 }
 
 /** Null for a window that has no place of its own. */

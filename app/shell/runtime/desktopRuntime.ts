@@ -214,6 +214,8 @@ export type ShellPage = {
   onLoad: (listener: () => void) => Stop;
   /** After a load of its own frame that failed, unless the next one had taken its place. */
   onLoadFailure: (listener: () => void) => Stop;
+  /** After the process that ran the page has ended by itself. Until it loads again, nothing is there. */
+  onCrash: (listener: () => void) => Stop;
 };
 
 /** Who asks, as the platform knows it, not as the page says. */

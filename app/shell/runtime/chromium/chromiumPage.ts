@@ -29,7 +29,12 @@ type Opened = {
 
 /** A real page, which may be spoken to before the browser has opened it. */
 export function createChromiumPage(browser: Browser, owner: PageWindow) {
-  const events = createEvents<{ load: []; failure: []; openWindow: [address: string] }>();
+  const events = createEvents<{
+    load: [];
+    failure: [];
+    crash: [];
+    openWindow: [address: string];
+  }>();
   let opened: Opened | undefined;
   let opening = open();
   let address = '';
@@ -47,7 +52,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       address = next;
       await go((page) => page.goto(next));
     },
-    reload: () => void go((page) => page.reload()),
+    reload: () => void go((page) => page.goto(address)),
     run: (script) => browser.track(run(script)),
     send: (channel, payload) =>
       tell(({ page }) =>
@@ -69,6 +74,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     },
     onLoad: (listener) => events.on('load', listener),
     onLoadFailure: (listener) => events.on('failure', listener),
+    onCrash: (listener) => events.on('crash', listener),
   };
 
   async function run(script: string): Promise<unknown> {
@@ -121,7 +127,14 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       isLoading = false;
       events.emit('failure');
     });
-    page.on('close', hearClose);
+    page.on('close', () => hearClose(page));
+    page.on('crash', () => {
+      // Nothing loads in such a page again, so its window gets another one.
+      opened = undefined;
+      opening = open();
+      void page.close();
+      events.emit('crash');
+    });
     if (!browser.isHeadless) followUser(own);
     opened = own;
     return own;
@@ -152,7 +165,8 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     events.emit('load');
   }
 
-  function hearClose() {
+  function hearClose(page: Page) {
+    if (page !== opened?.page) return;
     opened = undefined;
     if (isClosed || owner.onClosedByUser()) return;
     opening = open();

@@ -97,12 +97,20 @@ export function createElectronWindow({
 }
 
 function createElectronPage(contents: WebContents): ShellPage {
-  const events = createEvents<{ load: []; failure: []; openWindow: [address: string] }>();
+  const events = createEvents<{
+    load: [];
+    failure: [];
+    crash: [];
+    openWindow: [address: string];
+  }>();
   let mayNavigate = (_address: string) => true;
 
   contents.on('did-finish-load', () => events.emit('load'));
   contents.on('did-fail-load', (_event, code, _description, _address, isMainFrame) => {
     if (isMainFrame && code !== REPLACED) events.emit('failure');
+  });
+  contents.on('render-process-gone', (_event, { reason }) => {
+    if (reason !== 'clean-exit') events.emit('crash');
   });
   contents.on('will-navigate', (event) => {
     if (!mayNavigate(event.url)) event.preventDefault();
@@ -133,6 +141,7 @@ function createElectronPage(contents: WebContents): ShellPage {
     },
     onLoad: (listener) => events.on('load', listener),
     onLoadFailure: (listener) => events.on('failure', listener),
+    onCrash: (listener) => events.on('crash', listener),
   };
 }
 
