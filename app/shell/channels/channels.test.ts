@@ -18,7 +18,7 @@ function openShell() {
     isOwnAddress: (address: string) => address === OWN,
     ensureMainWindow: vi.fn(async (): Promise<typeof main | null> => main),
     updateDesktopPreferences: vi.fn((change: object): object | null => change),
-    setAllPinned: vi.fn(),
+    widgetWindowManager: { setAllPinned: vi.fn() },
     getCompleteSettingsState: async (language: string) => ({ language, shortcuts: [] }),
     runtime: {
       channels: { handle: (name: string, answer: never) => void handlers.set(name, answer) },

@@ -15,18 +15,6 @@ export const NOT_READY = {
   'settings:update-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
   'settings:update-app-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
 
-  // Widget windows
-  'widget:create': notReady,
-  'widget:list': notReady,
-  'widget:close': notReady,
-  'widget:minimize': notReady,
-  'widget:toggleFullscreen': notReady,
-  'widget:set-theme': () => ({ success: false, error: 'widget_not_found' }),
-  'widget:updateBounds': notReady,
-  'widget:togglePin': notReady,
-  'widget:set-buttons-visible': notReady,
-  'widget:get-snapshot': notReady,
-
   // Quick-add window
   'quick-add:history': notReady,
   'quick-add:set-height': () => ({ success: false }),

@@ -20,7 +20,8 @@ export function createSettingsHandlers(shell: Shell) {
 
     async 'settings:update-preferences'(_caller, payload) {
       const change = readPreferences(payload);
-      if (change.widgetsAlwaysOnTop !== undefined) shell.setAllPinned(change.widgetsAlwaysOnTop);
+      if (change.widgetsAlwaysOnTop !== undefined)
+        shell.widgetWindowManager.setAllPinned(change.widgetsAlwaysOnTop);
       const isSaved = shell.updateDesktopPreferences(change) !== null;
       const state = await shell.getCompleteSettingsState(payload.language);
       return isSaved

@@ -7,6 +7,8 @@ import { createSettingsPushes } from '../settings/settings-pushes';
 import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
+import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
+import { WidgetWindowManager } from '../widgets/widget-window-manager';
 import { keepWindows } from '../windows/keep-windows';
 import { openExternalSafely } from '../windows/open-external';
 import { createShellPages } from '../windows/shell-pages';
@@ -26,11 +28,13 @@ export type Shell = ShellState &
   MainWindowPart &
   ChannelsPart &
   SettingsStatePart &
+  WidgetSurfaces &
   ReturnType<typeof createSettingsPushes> & {
     runtime: DesktopRuntime;
     /** Of a page that the shell has opened. */
     findWindow: (pageId: number) => ShellWindow | undefined;
     files: ShellFiles;
+    widgetWindowManager: WidgetWindowManager;
     logDesktop: LogDesktop;
     openExternalSafely: (url: string) => boolean;
     registerSessionInterceptors: () => void;
@@ -85,6 +89,8 @@ export function createShell(platform: DesktopRuntime): Shell {
     createMainWindowPart(shell),
     createChannels(shell),
     createSettingsState(shell),
+    { widgetWindowManager: new WidgetWindowManager(shell) },
+    createWidgetSurfaces(shell),
     createSettingsPushes({
       getWindow: () => shell.settingsWindow,
       getCompleteSettingsState: () => shell.getCompleteSettingsState(),

@@ -1,6 +1,4 @@
-import type { WidgetCommand } from '../../src/bridge/pushes';
 import type { AppShortcutSetting } from '../../src/bridge/requests';
-import type { WidgetDescriptor } from '../../src/bridge/widgets';
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { DesktopShortcutId } from '../shortcuts/desktop-shortcut-definitions';
 import type { DesktopLocale } from '../texts/desktop-locale';
@@ -16,13 +14,6 @@ export const STAND_INS = {
   setApplicationMenu() {},
   createTray() {},
   refreshTrayMenu() {},
-
-  // Widget windows
-  restoreWidgets() {},
-  listWidgets: (): WidgetDescriptor[] => [],
-  sendCommandToWidget(_id: string, _command: WidgetCommand) {},
-  setAllPinned(_pinned: boolean) {},
-  syncWidgetLanguage(_language: string) {},
 
   // System-wide and in-app shortcuts
   getDesktopShortcutAccelerator: (

@@ -49,13 +49,16 @@ export function getStartSteps(shell: Shell): Step[] {
       name: 'create the main window',
       run: () => shell.createMainWindow({ showWindow: !shouldLaunchHidden }),
     },
-    { name: 'create the widget window manager', run: toCome },
+    {
+      name: 'load the widget layouts',
+      run: () => shell.widgetWindowManager.loadLayoutMemory(),
+    },
     {
       name: 'restore widgets',
       run() {
         if (!preferences.restoreWidgets) return;
         try {
-          shell.restoreWidgets();
+          shell.widgetWindowManager.restoreWidgets();
         } catch (error) {
           const { message } = error as Error;
           logDesktop('error', 'Failed to restore widgets during startup', { message });

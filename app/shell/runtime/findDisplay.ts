@@ -8,9 +8,7 @@ export function findDisplay(
   let found = displays[0];
   let most = 0;
   for (const display of displays) {
-    const area =
-      getOverlap(rectangle.x, rectangle.width, display.bounds.x, display.bounds.width) *
-      getOverlap(rectangle.y, rectangle.height, display.bounds.y, display.bounds.height);
+    const area = getSharedArea(display.bounds, rectangle);
     if (area > most) {
       most = area;
       found = display;
@@ -18,6 +16,10 @@ export function findDisplay(
   }
   return found;
 }
+
+export const getSharedArea = (one: Rectangle, other: Rectangle): number =>
+  getOverlap(one.x, one.width, other.x, other.width) *
+  getOverlap(one.y, one.height, other.y, other.height);
 
 function getOverlap(start: number, length: number, otherStart: number, otherLength: number) {
   const end = Math.min(start + length, otherStart + otherLength);

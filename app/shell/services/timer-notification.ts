@@ -40,7 +40,7 @@ export function createTimerNotification(shell: Shell) {
 
   async function startAgain() {
     await shell.sendCommandToMainWindow(QUICK_START);
-    for (const { id, type } of shell.listWidgets()) {
+    for (const { id, type } of shell.widgetWindowManager.listWidgets()) {
       if (type === 'focus') shell.sendCommandToWidget(id, QUICK_START);
     }
   }

@@ -9,6 +9,8 @@ import { clamp, roundStored } from '../files/stored-numbers';
 import type { Size } from '../runtime/desktopRuntime';
 
 export const MAX_WIDGET_WINDOWS = 6;
+export const MIN_WIDTH = 240;
+export const MIN_HEIGHT = 160;
 
 /** Outside readers of the widget snapshot learn from these what a widget can do. */
 export const WIDGET_SUPPORTED_ACTIONS = [
@@ -45,8 +47,8 @@ export function sanitizeBounds(
   return {
     ...(x !== undefined && { x }),
     ...(y !== undefined && { y }),
-    width: clamp(roundStored(own.width) ?? roundStored(fallback.width) ?? 320, 240, 2000),
-    height: clamp(roundStored(own.height) ?? roundStored(fallback.height) ?? 240, 160, 1600),
+    width: clamp(roundStored(own.width) ?? roundStored(fallback.width) ?? 320, MIN_WIDTH, 2000),
+    height: clamp(roundStored(own.height) ?? roundStored(fallback.height) ?? 240, MIN_HEIGHT, 1600),
   };
 }
 

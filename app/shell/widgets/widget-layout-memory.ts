@@ -145,7 +145,8 @@ const keepNewest = (layouts: readonly LayoutEntry[]) =>
     .slice(0, MAX_LAYOUT_MEMORY_PER_TYPE);
 
 /** ISO times; a damaged file may hold others. */
-const compareTimes = (one: string, other: string) => Number(one > other) - Number(one < other);
+export const compareTimes = (one: string, other: string) =>
+  Number(one > other) - Number(one < other);
 
 const isSamePlace = (one: WidgetBounds, other: WidgetBounds) =>
   (['x', 'y', 'width', 'height'] as const).every((side) => one[side] === other[side]);

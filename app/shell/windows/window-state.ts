@@ -1,6 +1,6 @@
 import { isRecord } from '../../src/utils/isRecord';
 import { roundStored } from '../files/stored-numbers';
-import type { Clock, Rectangle, ShellWindow, Size, Stop } from '../runtime/desktopRuntime';
+import type { Clock, Point, Rectangle, ShellWindow, Size, Stop } from '../runtime/desktopRuntime';
 
 export type WindowState = Rectangle & { isMaximized: boolean };
 
@@ -13,14 +13,23 @@ const MIN_HEIGHT = 640;
 export function fitWindowState(state: unknown, workArea: Rectangle, defaults: Size): WindowState {
   const stored = isRecord(state) ? state : {};
   const read = (field: string) => roundStored(stored[field]);
-  const width = Math.min(Math.max(read('width') ?? defaults.width, MIN_WIDTH), workArea.width);
-  const height = Math.min(Math.max(read('height') ?? defaults.height, MIN_HEIGHT), workArea.height);
+  const bounds = {
+    x: read('x'),
+    y: read('y'),
+    width: Math.max(read('width') ?? defaults.width, MIN_WIDTH),
+    height: Math.max(read('height') ?? defaults.height, MIN_HEIGHT),
+  };
+  return { ...fitBounds(bounds, workArea), isMaximized: Boolean(stored.isMaximized) };
+}
+
+export function fitBounds({ x, y, ...size }: Size & Partial<Point>, area: Rectangle): Rectangle {
+  const width = Math.min(size.width, area.width);
+  const height = Math.min(size.height, area.height);
   return {
-    x: fitInto(read('x'), width, workArea.x, workArea.width),
-    y: fitInto(read('y'), height, workArea.y, workArea.height),
+    x: fitInto(x, width, area.x, area.width),
+    y: fitInto(y, height, area.y, area.height),
     width,
     height,
-    isMaximized: Boolean(stored.isMaximized),
   };
 }
 

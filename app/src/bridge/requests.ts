@@ -1,5 +1,11 @@
 import type { Task, TaskId } from '../records/task/task';
-import type { WidgetBounds, WidgetDescriptor, WidgetType } from './widgets';
+import type {
+  ListedWidget,
+  WidgetBounds,
+  WidgetDescriptor,
+  WidgetType,
+  WidgetWish,
+} from './widgets';
 
 export type Result<Payload = unknown> =
   ({ success: true } & Payload) | { success: false; error: string };
@@ -146,14 +152,10 @@ export type Requests = {
 
   'edge-dock:action': (payload?: object) => unknown;
 
-  'widget:create': (payload: {
-    type: WidgetType;
-    bounds?: Partial<WidgetBounds>;
-    pinned?: boolean;
-    visible?: boolean;
-    fullScreen?: boolean;
-  }) => Result;
-  'widget:list': () => Result<{ widgets: readonly WidgetDescriptor[] }>;
+  'widget:create': (
+    payload: WidgetWish & { type: WidgetType },
+  ) => Result<{ widget: WidgetDescriptor; existing?: true }>;
+  'widget:list': () => Result<{ widgets: readonly ListedWidget[] }>;
   'widget:close': (payload?: WidgetChoice) => Result;
   'widget:minimize': (payload?: WidgetChoice) => Result;
   'widget:toggleFullscreen': (payload?: WidgetChoice) => Result;

@@ -23,3 +23,12 @@ export type WidgetDescriptor = {
   createdAt: string;
   updatedAt: string;
 };
+
+export type ListedWidget = WidgetDescriptor & { isOpen: boolean };
+
+/** How a new widget is to open. What is missing comes from the last one of its kind. */
+export type WidgetWish = {
+  bounds?: Partial<WidgetBounds>;
+  pinned?: boolean;
+  fullScreen?: boolean;
+};

@@ -1,0 +1,134 @@
+import type { DesktopCommand, WidgetCommand } from '../../src/bridge/pushes';
+import type { WidgetType } from '../../src/bridge/widgets';
+import { createCommandId } from '../channels/commands';
+import type { Shell } from '../main/shell';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { waitForRenderer } from '../storage/renderer-ready';
+import { normalizeDesktopLocale } from '../texts/desktop-locale';
+import { bringOntoDisplay } from '../windows/display-places';
+import { hideWindow } from '../windows/hide-window';
+import { getWidgetTitle } from './widget-window';
+
+/** The page fades away before its window goes, and comes back after it. */
+const WIDGET_HIDE_ANIMATION_MS = 90;
+const SHOW_TRANSITION_MS = 16;
+
+const SHOW = { type: 'surface-transition', phase: 'show' } as const;
+const HIDE = { type: 'surface-transition', phase: 'hide' } as const;
+
+export type WidgetSurfaces = {
+  /** Answers whether the widget has a window that hears it. */
+  sendCommandToWidget: (id: string, command: WidgetCommand) => boolean;
+  syncWidgetLanguage: (locale: unknown) => void;
+
+  /** Null unless the user can see it. */
+  getExpandedWidgetByType: (type: WidgetType) => string | null;
+  revealWidgetWindow: (id: string) => ShellWindow | null;
+  /** Both answer whether it has gone from the screen. */
+  collapseWidgetWindow: (id: string) => Promise<boolean>;
+  minimizeWidgetWindow: (id: string) => Promise<boolean>;
+
+  /** Each brings its widget or puts it away, or speaks to the main window where that has the focus. */
+  openQuickCaptureWidget: () => Promise<boolean>;
+  openBoardWidget: () => Promise<boolean>;
+  openCalendarWidget: () => Promise<boolean>;
+  toggleFocusTimerSurface: () => Promise<boolean>;
+};
+
+/** How widgets come, go and hear of things. */
+export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
+  const { clock, displays } = shell.runtime;
+  const leaving = new Set<string>();
+  const findWindow = (id: string) => shell.widgetWindowManager.windows.get(id);
+
+  function sendCommandToWidget(id: string, command: WidgetCommand): boolean {
+    const window = findWindow(id);
+    window?.page.send('widget:command', { ...command, commandId: createCommandId(clock) });
+    return window !== undefined;
+  }
+
+  function syncWidgetLanguage(locale: unknown) {
+    const language = normalizeDesktopLocale(locale);
+    for (const { id, type } of shell.widgetWindowManager.listWidgets()) {
+      findWindow(id)?.setTitle(getWidgetTitle(type, language));
+      sendCommandToWidget(id, { type: 'language-changed', language });
+    }
+  }
+
+  function getExpandedWidgetByType(type: WidgetType): string | null {
+    const id = shell.widgetWindowManager.findWidgetByType(type)?.id ?? '';
+    const window = findWindow(id);
+    return window?.isVisible() && !window.isMinimized() ? id : null;
+  }
+
+  function revealWidgetWindow(id: string): ShellWindow | null {
+    const window = findWindow(id);
+    if (!window) return null;
+    leaving.delete(id);
+    bringOntoDisplay(window, displays.list());
+    if (window.isMinimized()) window.restore();
+    window.show();
+    window.focus();
+    clock.after(SHOW_TRANSITION_MS, () => sendCommandToWidget(id, SHOW));
+    shell.widgetWindowManager.markWidgetActive(id);
+    return window;
+  }
+
+  async function collapseWidgetWindow(id: string): Promise<boolean> {
+    const window = await fadeAway(id);
+    if (!window) return false;
+    hideWindow(window);
+    shell.widgetWindowManager.updateDescriptor(id, { visible: false }, { notify: true });
+    return true;
+  }
+
+  async function minimizeWidgetWindow(id: string): Promise<boolean> {
+    const window = await fadeAway(id);
+    window?.minimize();
+    return window !== null;
+  }
+
+  /** Null when it has closed meanwhile, or somebody wants to see it again. */
+  async function fadeAway(id: string): Promise<ShellWindow | null> {
+    leaving.add(id);
+    sendCommandToWidget(id, HIDE);
+    await new Promise<void>((resolve) => clock.after(WIDGET_HIDE_ANIMATION_MS, resolve));
+    return (leaving.delete(id) && findWindow(id)) || null;
+  }
+
+  async function handleWidgetShortcut(
+    type: WidgetType,
+    mainCommand: MainCommand,
+    widgetCommand?: WidgetCommand,
+  ): Promise<boolean> {
+    if (shell.hasFocusedMainWindow()) return shell.sendCommandToMainWindow({ type: mainCommand });
+    const expanded = getExpandedWidgetByType(type);
+    if (expanded) return collapseWidgetWindow(expanded);
+    const created = shell.widgetWindowManager.createWidget(type);
+    if (!created.success) return false;
+    const { id } = created.widget;
+    const window = await waitForRenderer(findWindow(id) ?? null, clock);
+    if (window && widgetCommand) sendCommandToWidget(id, widgetCommand);
+    return window !== null;
+  }
+
+  return {
+    sendCommandToWidget,
+    syncWidgetLanguage,
+    getExpandedWidgetByType,
+    revealWidgetWindow,
+    collapseWidgetWindow,
+    minimizeWidgetWindow,
+    openQuickCaptureWidget: () =>
+      handleWidgetShortcut('brainDump', 'focus-brain-dump', { type: 'focus-brain-dump-input' }),
+    openBoardWidget: () =>
+      handleWidgetShortcut('board', 'focus-board', { type: 'focus-board-input' }),
+    openCalendarWidget: () => handleWidgetShortcut('calendar', 'focus-calendar'),
+    toggleFocusTimerSurface: () => handleWidgetShortcut('focus', 'toggle-focus-timer'),
+  };
+}
+
+type MainCommand = Exclude<
+  DesktopCommand['type'],
+  'add-task' | 'complete-task' | 'open-sos' | 'start-focus-timer'
+>;

@@ -1,0 +1,343 @@
+import type { Result } from '../../src/bridge/requests';
+import type {
+  ListedWidget,
+  WidgetDescriptor,
+  WidgetType,
+  WidgetWish,
+} from '../../src/bridge/widgets';
+import { createCommandId } from '../channels/commands';
+import { getWidgetsAlwaysOnTop } from '../files/desktop-preferences';
+import { safeReadJson, safeWriteJson } from '../files/json-files';
+import type { Shell } from '../main/shell';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { fitToDisplays } from '../windows/display-places';
+import { getWidgetWindowBackgroundColor, type Theme } from '../windows/themes';
+import { trackWindowState } from '../windows/window-state';
+import { compareActivity, readStoredWidgets } from './stored-widgets';
+import {
+  createWidgetDescriptor,
+  DEFAULT_WIDGET_BOUNDS,
+  MAX_WIDGET_WINDOWS,
+  sanitizeBounds,
+  WIDGET_SUPPORTED_ACTIONS,
+} from './widget-config';
+import {
+  buildInitialBounds,
+  getRememberedStateForType,
+  pinRememberedLayouts,
+  readLayoutMemory,
+  rememberWidgetState,
+  type WidgetLayoutMemory,
+} from './widget-layout-memory';
+import { createWidgetWindow } from './widget-window';
+
+/** By then, the main window is in front and has the focus. */
+const SHOW_RESTORED_MS = 500;
+const CAPTURE_BOUNDS_MS = 120;
+
+/**
+ * All widgets: at most one of each kind, from when the user opens it until they close its window.
+ * Those that are open when the application quits can come back at the next start.
+ */
+export class WidgetWindowManager {
+  /** By the widget's id, like its descriptor. */
+  readonly windows = new Map<string, ShellWindow>();
+  private readonly descriptors = new Map<string, WidgetDescriptor>();
+  private layoutMemory: WidgetLayoutMemory = {};
+  /** On their way into fullscreen or out of it, where their bounds are nobody's choice. */
+  private readonly transitioning = new Set<string>();
+  private readonly shell: Shell;
+
+  constructor(shell: Shell) {
+    this.shell = shell;
+  }
+
+  loadLayoutMemory() {
+    const stored = safeReadJson(this.shell.files.widgetLayouts, {});
+    this.layoutMemory = readLayoutMemory(stored, this.getTime());
+  }
+
+  restoreWidgets() {
+    const stored = readStoredWidgets(safeReadJson(this.shell.files.widgets, []), this.getTime());
+    for (const widget of stored) {
+      const window = this.openWindow(widget);
+      if (!widget.visible) continue;
+      this.shell.runtime.clock.after(SHOW_RESTORED_MS, () => {
+        if (!window.isDestroyed()) window.showInactive();
+      });
+    }
+    this.saveDescriptors();
+    this.shell.refreshTrayMenu();
+  }
+
+  /** One that exists comes back to the front as it is. */
+  createWidget(
+    type: WidgetType,
+    wish: WidgetWish = {},
+  ): Result<{ widget: WidgetDescriptor; existing?: true }> {
+    const existing = this.findWidgetByType(type);
+    if (!existing && this.windows.size >= MAX_WIDGET_WINDOWS) {
+      return { success: false, error: 'widget_limit_reached' };
+    }
+    const widget = existing ?? this.planWidget(type, wish);
+    if (!this.windows.has(widget.id)) this.openWindow(widget);
+    this.shell.revealWidgetWindow(widget.id);
+    const shown = this.descriptors.get(widget.id) ?? widget;
+    return existing
+      ? { success: true, widget: shown, existing: true }
+      : { success: true, widget: shown };
+  }
+
+  /** The one that was idle for longest comes first. */
+  listWidgets(): ListedWidget[] {
+    return this.sortDescriptors().map((widget) => {
+      const window = this.windows.get(widget.id);
+      const fullScreen = window?.isFullScreen() ?? widget.fullScreen;
+      return { ...widget, fullScreen, isOpen: window !== undefined };
+    });
+  }
+
+  findWidgetByType(type: WidgetType): WidgetDescriptor | undefined {
+    return [...this.descriptors.values()].find((widget) => widget.type === type);
+  }
+
+  findWidgetIdByWebContentsId(pageId: number): string | null {
+    const entry = [...this.windows].find(([, { page }]) => page.id === pageId);
+    return entry?.[0] ?? null;
+  }
+
+  hasWidget(id: string): boolean {
+    return this.descriptors.has(id);
+  }
+
+  closeWidget(id: WidgetId): Result {
+    const window = this.findWindow(id);
+    if (!window) return refuse(id);
+    window.close();
+    return { success: true };
+  }
+
+  async minimizeWidget(id: WidgetId): Promise<Result> {
+    const isGone = await this.shell.minimizeWidgetWindow(id ?? '');
+    return isGone ? { success: true } : refuse(id);
+  }
+
+  closeAllWidgets() {
+    for (const id of [...this.windows.keys()]) this.closeWidget(id);
+  }
+
+  /** The record follows when the window has got there. */
+  toggleFullscreen(id: WidgetId): Result<{ fullScreen: boolean }> {
+    const window = this.findWindow(id);
+    if (!window) return refuse(id);
+    const fullScreen = !window.isFullScreen();
+    window.setFullScreen(fullScreen);
+    return { success: true, fullScreen };
+  }
+
+  setTheme(id: WidgetId, wanted: unknown): Result<{ theme: Theme }> {
+    const window = this.findWindow(id);
+    if (!window) return refuse(id);
+    const theme = wanted === 'dark' ? 'dark' : 'light';
+    window.setBackgroundColor(getWidgetWindowBackgroundColor(theme));
+    return { success: true, theme };
+  }
+
+  /** Only on macOS do they lie over the page. In fullscreen, the system shows them by itself. */
+  setWindowButtonsVisible(id: WidgetId, visible: boolean): Result<{ visible: boolean }> {
+    const window = this.findWindow(id);
+    if (!window) return refuse(id);
+    const isMac = this.shell.runtime.application.platform === 'darwin';
+    if (isMac && !window.isFullScreen()) window.setButtonsVisible(visible);
+    return { success: true, visible };
+  }
+
+  updateBounds(id: WidgetId, bounds: unknown): Result<{ widget: WidgetDescriptor }> {
+    const old = this.descriptors.get(id ?? '');
+    if (!old) return refuse(id);
+    const wanted = sanitizeBounds(bounds, DEFAULT_WIDGET_BOUNDS[old.type]);
+    const window = this.findWindow(id);
+    window?.setBounds({ ...window.getBounds(), ...wanted });
+    const widget = this.updateDescriptor(old.id, { bounds: wanted });
+    return { success: true, widget: widget ?? old };
+  }
+
+  togglePin(
+    id: WidgetId,
+    pinned: boolean,
+  ): Result<{ widget: WidgetDescriptor; alwaysOnTop: boolean }> {
+    const widget = this.updateDescriptor(id ?? '', { pinned });
+    if (!widget) return refuse(id);
+    this.applyPinnedState(widget.id);
+    return { success: true, widget, alwaysOnTop: pinned };
+  }
+
+  /** Also those that the user opens later. */
+  setAllPinned(pinned: boolean) {
+    const now = this.getTime();
+    this.layoutMemory = pinRememberedLayouts(this.layoutMemory, pinned, now);
+    for (const [id, widget] of this.descriptors) {
+      this.descriptors.set(id, { ...widget, pinned, updatedAt: now });
+      this.applyPinnedState(id);
+    }
+    this.saveLayoutMemory();
+    this.saveDescriptors();
+    this.shell.refreshTrayMenu();
+  }
+
+  /** Whoever shows or focuses a widget wants to find it again at the next start. */
+  markWidgetActive(id: string) {
+    this.updateDescriptor(id, { visible: true, lastActiveAt: this.getTime() }, { notify: true });
+  }
+
+  updateDescriptor(
+    id: string,
+    change: Partial<WidgetDescriptor>,
+    { notify = false } = {},
+  ): WidgetDescriptor | null {
+    const old = this.descriptors.get(id);
+    if (!old) return null;
+    const widget = { ...old, updatedAt: this.getTime(), ...change };
+    this.descriptors.set(id, widget);
+    this.layoutMemory = rememberWidgetState(this.layoutMemory, widget, this.getTime());
+    this.saveLayoutMemory();
+    this.saveDescriptors();
+    if (notify) this.shell.refreshTrayMenu();
+    return widget;
+  }
+
+  /** For programs that look on from outside. */
+  getSnapshot(): { path: string; data: unknown } {
+    const path = this.shell.files.widgetSnapshot;
+    return { path, data: safeReadJson(path, this.buildSnapshot([])) };
+  }
+
+  private findWindow = (id: WidgetId): ShellWindow | undefined => this.windows.get(id ?? '');
+
+  private planWidget(type: WidgetType, wish: WidgetWish): WidgetDescriptor {
+    const { runtime, readDesktopPreferences } = this.shell;
+    const workArea = runtime.displays.list()[0]?.workArea;
+    const fallback = {
+      bounds: workArea
+        ? buildInitialBounds(type, workArea, this.windows.size)
+        : DEFAULT_WIDGET_BOUNDS[type],
+      pinned: getWidgetsAlwaysOnTop(readDesktopPreferences()),
+    };
+    const widgets = [...this.descriptors.values()];
+    const last = getRememberedStateForType(this.layoutMemory, type, fallback, widgets);
+    const fields = {
+      id: `widget-${createCommandId(runtime.clock)}`,
+      type,
+      bounds: sanitizeBounds(wish.bounds, last.bounds),
+      pinned: wish.pinned ?? last.pinned,
+      fullScreen: wish.fullScreen ?? last.fullScreen,
+    };
+    return createWidgetDescriptor(fields, this.getTime());
+  }
+
+  /** Hidden, and on a display that is there now. */
+  private openWindow(remembered: WidgetDescriptor): ShellWindow {
+    const { id, fullScreen, visible } = remembered;
+    const { clock, displays } = this.shell.runtime;
+    const bounds = fitToDisplays(remembered.bounds, displays.list());
+    const widget = { ...remembered, bounds };
+    const window = createWidgetWindow(this.shell, widget);
+    this.descriptors.set(id, widget);
+    this.windows.set(id, window);
+    this.applyPinnedState(id);
+
+    const stopWaiting = window.on('readyToShow', () => {
+      stopWaiting();
+      if (fullScreen && visible && !window.isFullScreen()) window.setFullScreen(true);
+    });
+    trackWindowState(window, () => this.captureWindowBounds(id), clock, CAPTURE_BOUNDS_MS);
+    window.on('show', () => this.markWidgetActive(id));
+    window.on('focus', () => this.markWidgetActive(id));
+    // Its page has faded away when it was minimised.
+    window.on('restore', () => {
+      this.shell.sendCommandToWidget(id, { type: 'surface-transition', phase: 'show' });
+    });
+    window.on('willEnterFullScreen', () => this.startTransition(id, true));
+    window.on('enterFullScreen', () => this.endTransition(id, true));
+    window.on('willLeaveFullScreen', () => this.startTransition(id, false));
+    window.on('leaveFullScreen', () => this.endTransition(id, false));
+    window.on('closed', () => this.forgetWindow(id));
+    return window;
+  }
+
+  private startTransition(id: string, toFullScreen: boolean) {
+    this.transitioning.add(id);
+    const change = { id, transitioning: true, toFullScreen };
+    this.findWindow(id)?.page.send('widget:fullscreen-transition', change);
+  }
+
+  private endTransition(id: string, toFullScreen: boolean) {
+    this.updateDescriptor(id, { fullScreen: toFullScreen }, { notify: true });
+    if (!toFullScreen) this.setWindowButtonsVisible(id, false);
+    this.transitioning.delete(id);
+    const page = this.findWindow(id)?.page;
+    page?.send('widget:fullscreen-changed', { id, fullScreen: toFullScreen });
+    page?.send('widget:fullscreen-transition', { id, transitioning: false, toFullScreen });
+  }
+
+  private captureWindowBounds(id: string) {
+    const window = this.findWindow(id);
+    const widget = this.descriptors.get(id);
+    if (!window || !widget || this.transitioning.has(id)) return;
+    if (window.isFullScreen() || window.isSimpleFullScreen()) return;
+    const bounds = sanitizeBounds(window.getBounds(), DEFAULT_WIDGET_BOUNDS[widget.type]);
+    this.updateDescriptor(id, { bounds });
+  }
+
+  /** What was open at the end of the day stays in the file for the next. */
+  private forgetWindow(id: string) {
+    this.transitioning.delete(id);
+    this.windows.delete(id);
+    if (!this.shell.isQuitting) {
+      this.descriptors.delete(id);
+      this.saveDescriptors();
+    }
+    this.shell.refreshTrayMenu();
+  }
+
+  /** Twice, as not every window manager listens while it is still busy with the window. */
+  private applyPinnedState(id: string) {
+    const apply = () => {
+      const window = this.findWindow(id);
+      const isPinned = this.descriptors.get(id)?.pinned;
+      if (isPinned) window?.setAlwaysOnTop(true, 'floating', 1);
+      else window?.setAlwaysOnTop(false, 'normal', 0);
+    };
+    apply();
+    this.shell.runtime.clock.after(0, apply);
+  }
+
+  private sortDescriptors = () => [...this.descriptors.values()].sort(compareActivity);
+
+  private saveDescriptors() {
+    const { files } = this.shell;
+    safeWriteJson(files.widgets, this.sortDescriptors());
+    safeWriteJson(files.widgetSnapshot, this.buildSnapshot(this.listWidgets()));
+  }
+
+  private saveLayoutMemory() {
+    safeWriteJson(this.shell.files.widgetLayouts, this.layoutMemory);
+  }
+
+  private buildSnapshot = (widgets: ListedWidget[]) => ({
+    schemaVersion: 1,
+    generatedAt: this.getTime(),
+    widgets,
+    supportedActions: WIDGET_SUPPORTED_ACTIONS,
+  });
+
+  private getTime = () => new Date(this.shell.runtime.clock.now()).toISOString();
+}
+
+/** Null when a page named none. */
+type WidgetId = string | null;
+
+const refuse = (id: WidgetId): { success: false; error: string } => ({
+  success: false,
+  error: id ? 'widget_not_found' : 'invalid_widget_id',
+});

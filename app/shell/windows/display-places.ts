@@ -1,0 +1,17 @@
+import type { Display, Point, ShellWindow, Size } from '../runtime/desktopRuntime';
+import { findDisplay, getSharedArea } from '../runtime/findDisplay';
+import { fitBounds } from './window-state';
+
+/** Lies on a display as a whole. The one that it stood on may be gone. */
+export function fitToDisplays(bounds: Size & Partial<Point>, displays: readonly Display[]) {
+  const display = findDisplay(displays, { x: 0, y: 0, ...bounds });
+  return display ? fitBounds(bounds, display.workArea) : bounds;
+}
+
+/** The system leaves a hidden window where it was when its display went away. */
+export function bringOntoDisplay(window: ShellWindow, displays: readonly Display[]) {
+  const bounds = window.getBounds();
+  const area = displays.find((display) => getSharedArea(display.bounds, bounds) > 0);
+  const display = displays[0];
+  if (!area && display) window.setBounds(fitBounds(bounds, display.workArea));
+}
