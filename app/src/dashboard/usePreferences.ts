@@ -1,6 +1,6 @@
 import { useStickyState } from '../hooks/useStickyState';
+import { type AppShortcut, DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import { DEFAULT_XP_MULTIPLIER } from '../records/experience';
-import { type AppShortcut, DEFAULT_SHORTCUTS } from '../services/appShortcuts';
 
 export type ThemePreference = 'light' | 'dark' | 'auto';
 

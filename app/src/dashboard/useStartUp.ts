@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../bridge/pageHost';
+import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import { LEGACY_XP_KEYS } from '../records/experience';
 import { analytics } from '../services/analytics';
-import { DEFAULT_SHORTCUTS } from '../services/appShortcuts';
 import { APP_VERSION } from '../services/appVersion';
 import { autoDetectLanguage } from '../services/autoDetectLanguage';
 import { whenIdle } from '../services/whenIdle';

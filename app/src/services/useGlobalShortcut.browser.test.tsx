@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { DEFAULT_SHORTCUTS } from './appShortcuts';
+import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import { useGlobalShortcut } from './useGlobalShortcut';
 
 const startTimer = vi.fn();

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { KeyCombo } from './appShortcuts';
+import type { KeyCombo } from '../records/appShortcuts';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
 /** Hears one key combination anywhere in the window, except where the key has a meaning of its own. */

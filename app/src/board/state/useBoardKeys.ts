@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import type { KeyCombo } from '../../services/appShortcuts';
+import type { KeyCombo } from '../../records/appShortcuts';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { isPressed, useGlobalShortcut } from '../../services/useGlobalShortcut';
 

@@ -2,7 +2,7 @@ import { PlugIcon } from 'lucide-react';
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../../bridge/pageHost';
-import type { DEFAULT_SHORTCUTS } from '../../services/appShortcuts';
+import type { DEFAULT_SHORTCUTS } from '../../records/appShortcuts';
 import { settings } from '../../services/settings';
 import { Chip } from '../../ui/Chip';
 import { Dialog } from '../../ui/Dialog';

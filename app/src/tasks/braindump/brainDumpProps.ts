@@ -1,5 +1,5 @@
+import type { KeyCombo } from '../../records/appShortcuts';
 import type { TaskId } from '../../records/task/task';
-import type { KeyCombo } from '../../services/appShortcuts';
 import type { ModuleProps } from '../../ui/moduleProps';
 import type { TaskLists } from '../taskLists';
 

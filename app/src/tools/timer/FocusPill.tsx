@@ -8,9 +8,9 @@ import {
 } from 'lucide-react';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { KeyCombo } from '../../records/appShortcuts';
 import type { TimerState } from '../../records/timer/timerState';
 import { formatSeconds } from '../../records/timer/timerStatus';
-import type { KeyCombo } from '../../services/appShortcuts';
 import { useGlobalShortcut } from '../../services/useGlobalShortcut';
 import { Button } from '../../ui/Button';
 import { Card } from '../../ui/Card';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createFakeShell } from '../../../bridge/fakeShell';
-import { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import { Dialog } from '../../../ui/Dialog';
 import { usePreferences } from '../../usePreferences';
 import { ShortcutSettings } from './ShortcutSettings';

@@ -1,7 +1,7 @@
 import { RotateCcwIcon } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import { Collapsible } from '../../../ui/Collapsible';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { SearchField } from '../../../ui/SearchField';

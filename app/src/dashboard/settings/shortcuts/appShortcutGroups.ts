@@ -1,4 +1,4 @@
-import type { DEFAULT_SHORTCUTS } from '../../../services/appShortcuts';
+import type { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 
 export type ShortcutAction = keyof typeof DEFAULT_SHORTCUTS;
 

@@ -1,4 +1,4 @@
-import type { AppShortcut } from '../../../services/appShortcuts';
+import type { AppShortcut } from '../../../records/appShortcuts';
 
 type PressedKey = Pick<
   KeyboardEvent,

@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import type { KeyCombo } from '../../../services/appShortcuts';
+import type { KeyCombo } from '../../../records/appShortcuts';
 import { isPressed } from '../../../services/useGlobalShortcut';
 import { useModuleKeys } from '../../../services/useModuleKeys';
 import { useUndoKey } from '../../../services/useUndoKey';
