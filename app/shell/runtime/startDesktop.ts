@@ -95,29 +95,43 @@ export async function startDesktop(options: DesktopOptions = {}) {
   };
 }
 
+/** A window as it is whenever somebody looks. */
 function showWindow(window: ChromiumWindow) {
   const page: Page | undefined = window.getBrowserPage();
-  return (
-    page && {
-      id: window.id,
-      address: page.url(),
-      title: window.getTitle(),
-      bounds: window.getBounds(),
-      visible: window.isVisible() && !window.isMinimized(),
-      focused: window.isFocused(),
-      alwaysOnTop: window.isAlwaysOnTop(),
-      fullScreen: window.isFullScreen() || window.isSimpleFullScreen(),
-      /** The real page, as Playwright has it. */
-      page,
-      async close() {
-        window.close();
-        await window.closed();
-      },
-      minimize: window.minimize,
-      restore: window.restore,
-      setBounds: (bounds: Rectangle) => window.setBounds(bounds),
-    }
-  );
+  if (!page) return null;
+  return {
+    id: window.id,
+    /** The real page, as Playwright has it. */
+    page,
+    get address() {
+      return page.url();
+    },
+    get title() {
+      return window.getTitle();
+    },
+    get bounds() {
+      return window.getBounds();
+    },
+    get visible() {
+      return window.isVisible() && !window.isMinimized();
+    },
+    get focused() {
+      return window.isFocused();
+    },
+    get alwaysOnTop() {
+      return window.isAlwaysOnTop();
+    },
+    get fullScreen() {
+      return window.isFullScreen() || window.isSimpleFullScreen();
+    },
+    async close() {
+      window.close();
+      await window.closed();
+    },
+    minimize: window.minimize,
+    restore: window.restore,
+    setBounds: (bounds: Rectangle) => window.setBounds(bounds),
+  };
 }
 
 const refuse = async () => {

@@ -39,7 +39,7 @@ type Surroundings = {
 export function createChromiumWindows(browser: Browser, surroundings: Surroundings) {
   /** The front one last. */
   const stack: ChromiumWindow[] = [];
-  const closings = new Set<Promise<unknown>>();
+  const closings = new Set<Promise<unknown> | undefined>();
   let focused: ChromiumWindow | undefined;
   let lastId = 0;
 
@@ -96,7 +96,10 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
         putInFront();
         setVisible(true);
       },
-      showInactive: () => setVisible(true),
+      showInactive() {
+        if (focused && focused !== window) putBelow(focused);
+        setVisible(true);
+      },
       hide: () => setVisible(false),
       focus() {
         putInFront();
@@ -197,8 +200,19 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     }
 
     function putInFront() {
-      stack.splice(stack.indexOf(window), 1);
+      takeFromStack();
       stack.push(window);
+    }
+
+    function putBelow(other: ChromiumWindow) {
+      takeFromStack();
+      stack.splice(stack.indexOf(other), 0, window);
+    }
+
+    function takeFromStack() {
+      // As Electron does, so that the shell learns to ask before.
+      if (closing) throw new Error('Object has been destroyed');
+      stack.splice(stack.indexOf(window), 1);
     }
 
     function update() {
@@ -208,10 +222,10 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     }
 
     function forget(gone: Promise<unknown>) {
-      closing = gone;
-      closings.add(gone);
+      takeFromStack();
       isVisible = false;
-      stack.splice(stack.indexOf(window), 1);
+      closing = gone.catch(() => {}).then(() => closings.delete(closing));
+      closings.add(closing);
       settleFocus();
       emit('closed');
       if (!stack.length) surroundings.onAllClosed();
