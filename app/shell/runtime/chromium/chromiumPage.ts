@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import type { CDPSession, Frame, Page } from 'playwright';
-import { createEvents } from '../createEvents';
+import { createPageEvents } from '../createPageEvents';
 import type { ShellPage } from '../desktopRuntime';
 import { waitForFirst } from '../waitForFirst';
 import type { Browser } from './chromiumBrowser';
@@ -29,12 +29,7 @@ type Opened = {
 
 /** A real page, which may be spoken to before the browser has opened it. */
 export function createChromiumPage(browser: Browser, owner: PageWindow) {
-  const events = createEvents<{
-    load: [];
-    failure: [];
-    crash: [];
-    openWindow: [address: string];
-  }>();
+  const events = createPageEvents();
   let opened: Opened | undefined;
   let opening = open();
   let address = '';
@@ -42,7 +37,6 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
   /** On its way for the shell, which needs no leave. */
   let isSent = false;
   let isClosed = false;
-  let mayNavigate = (_address: string) => true;
 
   const shellPage: ShellPage = {
     id: owner.id,
@@ -68,13 +62,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
         address: frame.url(),
         run: (script) => frame.evaluate(script),
       })),
-    onOpenWindow: (listener) => events.on('openWindow', listener),
-    onNavigate: (listener) => {
-      mayNavigate = listener;
-    },
-    onLoad: (listener) => events.on('load', listener),
-    onLoadFailure: (listener) => events.on('failure', listener),
-    onCrash: (listener) => events.on('crash', listener),
+    ...events.subscriptions,
   };
 
   async function run(script: string): Promise<unknown> {
@@ -109,7 +97,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     session.on('Fetch.requestPaused', (paused) => {
       const { requestId, request, resourceType, frameId } = paused;
       const isOwn = resourceType === 'Document' && frameId === targetInfo.targetId;
-      const isAllowed = !isOwn || isSent || mayNavigate(request.url);
+      const isAllowed = !isOwn || isSent || events.mayNavigate(request.url);
       if (isOwn && isAllowed) isLoading = true;
       const answer = isAllowed
         ? letPass(session, browser.rules, paused)

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { BrowserWindow, type WebContents } from 'electron';
 import { createEvents } from '../createEvents';
+import { createPageEvents } from '../createPageEvents';
 import type {
   Cancellable,
   ShellPage,
@@ -31,6 +32,7 @@ export function createElectronWindow({
       disableHtmlFullscreenWindowResize: page.resizeForFullscreen === false,
     },
   });
+  if (options.title) window.on('page-title-updated', (event) => event.preventDefault());
   const events = createEvents<Record<WindowEvent, [Cancellable]>>();
   const tell = (event: WindowEvent) => () => events.emit(event, { cancel() {} });
   window.on('ready-to-show', tell('readyToShow'));
@@ -97,13 +99,7 @@ export function createElectronWindow({
 }
 
 function createElectronPage(contents: WebContents): ShellPage {
-  const events = createEvents<{
-    load: [];
-    failure: [];
-    crash: [];
-    openWindow: [address: string];
-  }>();
-  let mayNavigate = (_address: string) => true;
+  const events = createPageEvents();
 
   contents.on('did-finish-load', () => events.emit('load'));
   contents.on('did-fail-load', (_event, code, _description, _address, isMainFrame) => {
@@ -113,7 +109,7 @@ function createElectronPage(contents: WebContents): ShellPage {
     if (reason !== 'clean-exit') events.emit('crash');
   });
   contents.on('will-navigate', (event) => {
-    if (!mayNavigate(event.url)) event.preventDefault();
+    if (!events.mayNavigate(event.url)) event.preventDefault();
   });
   contents.setWindowOpenHandler(({ url }) => {
     events.emit('openWindow', url);
@@ -135,13 +131,7 @@ function createElectronPage(contents: WebContents): ShellPage {
         address: frame.url,
         run: (script) => frame.executeJavaScript(script),
       })),
-    onOpenWindow: (listener) => events.on('openWindow', listener),
-    onNavigate: (listener) => {
-      mayNavigate = listener;
-    },
-    onLoad: (listener) => events.on('load', listener),
-    onLoadFailure: (listener) => events.on('failure', listener),
-    onCrash: (listener) => events.on('crash', listener),
+    ...events.subscriptions,
   };
 }
 

@@ -1,0 +1,22 @@
+import { createEvents } from './createEvents';
+import type { ShellPage } from './desktopRuntime';
+
+type PageEvents = { load: []; failure: []; crash: []; openWindow: [address: string] };
+
+/** What a page tells the shell, whichever runtime shows it. */
+export function createPageEvents() {
+  const { on, emit } = createEvents<PageEvents>();
+  let mayNavigate = (_address: string) => true;
+
+  const subscriptions = {
+    onOpenWindow: (listener) => on('openWindow', listener),
+    onNavigate: (listener) => {
+      mayNavigate = listener;
+    },
+    onLoad: (listener) => on('load', listener),
+    onLoadFailure: (listener) => on('failure', listener),
+    onCrash: (listener) => on('crash', listener),
+  } satisfies Partial<ShellPage>;
+
+  return { on, emit, mayNavigate: (address: string) => mayNavigate(address), subscriptions };
+}
