@@ -6,20 +6,20 @@ import type { PullStart } from './beginPull';
 import type { SyncedValues } from './buildMergePlan';
 import type { News } from './downloadNews';
 import { findKeysToUpload } from './findKeysToUpload';
-import type { SyncPullRequest } from './wireRecords';
 
 /** The keys of which this device knows something that the cloud does not. */
 export function findUnsentKeys(
   merged: SyncedValues,
   local: SyncedValues,
-  { data, isPartial, partialKeys, request }: News,
+  news: News,
   { last }: PullStart,
   changedMeanwhile: readonly SyncedStorageKey[],
 ): SyncedStorageKey[] {
+  const { data, isPartial, partialKeys } = news;
   const isWhole = (key: SyncedStorageKey) =>
     !isPartial || (key in data && !partialKeys.includes(key));
   const known = SYNCED_STORAGE_KEYS.filter((key) => !isWhole(key)).map(
-    (key) => [key, dropAsked(key, local[key], request)] as const,
+    (key) => [key, dropUnsure(key, local[key], news)] as const,
   );
   const newer = findKeysToUpload(merged, data, Object.fromEntries(known));
   return SYNCED_STORAGE_KEYS.filter((key) => {
@@ -32,14 +32,15 @@ export function findUnsentKeys(
   });
 }
 
-/** The cloud still has what it did not send, but for the records that were asked for in vain. */
-function dropAsked(key: SyncedStorageKey, value: unknown, request: SyncPullRequest): unknown {
-  const drop = (records: readonly unknown[], ids: readonly string[] = []) => {
-    const asked = new Set(ids);
-    return records.filter((record) => !isRecord(record) || !asked.has(String(record.id)));
-  };
-  const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
-  if (Array.isArray(value)) return drop(value, isBoard ? request.local_ids : request.item_ids[key]);
+/** The cloud still has what it did not send, unless it was asked for it in vain or has just deleted it. */
+function dropUnsure(key: SyncedStorageKey, value: unknown, { data, request }: News): unknown {
+  if (Array.isArray(value)) {
+    const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
+    const asked = isBoard ? request.local_ids : request.item_ids[key];
+    const { [key]: deleted } = Object(data[DELETED_IDS_KEY]);
+    const unsure = new Set([...(asked ?? []), ...Object.keys(Object(deleted))]);
+    return value.filter((record) => !isRecord(record) || !unsure.has(String(record.id)));
+  }
   if (key !== DELETED_IDS_KEY || !isRecord(value)) return value;
   const buckets = Object.entries(value).map(([list, ids]) => {
     const asked = new Set(request.item_ids[`deleted:${list}`]);

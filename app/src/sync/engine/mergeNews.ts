@@ -74,6 +74,7 @@ export async function mergeNews(
       start,
       findChangedKeys(start.texts, texts),
     );
+    merged[META_KEY] = keepTimes(merged, remote, unsentKeys);
     await pause();
 
     const changed = await writeChanged(merged, local, pause);
@@ -110,6 +111,17 @@ function findRemovedKeys(
       textOf(texts, key) === null &&
       (dirtyKeysRef.current.has(key) || last?.changedKeys.includes(key)),
   );
+}
+
+/** What is the same as in the cloud has the same time as there, or it would look like a later choice. */
+function keepTimes(
+  merged: SyncedValues,
+  remote: SyncedValues,
+  unsentKeys: readonly SyncedStorageKey[],
+): unknown {
+  const [times, theirs] = [merged, remote].map((values) => Object(values[META_KEY]));
+  const unsent = unsentKeys.filter((key) => key in times).map((key) => [key, times[key]]);
+  return { ...times, ...theirs, ...Object.fromEntries(unsent) };
 }
 
 /** The times of this device's changes, with those removals as the last of all. */

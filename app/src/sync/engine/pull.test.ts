@@ -232,3 +232,14 @@ test('an account whose data got lost gets it back from this device', async () =>
   expect(there.read('nefo-tasks')).toEqual(here.read('nefo-tasks'));
   expect(there.read('nefo-show-reframer')).toBe(true);
 });
+
+test('a task whose deletion there is older than its last edit comes back to all devices', async () => {
+  const { here, there } = await openDevices();
+  await send(there, { 'nefo-tasks': [task(1), task(2)] });
+  await pull(here);
+  const mark = { 'nefo-tasks': { 1: at(-300) } };
+  await send(there, { 'nefo-tasks': [task(2)], 'nefo-deleted-ids': mark });
+  await here.engine.syncNow();
+  await pull(there);
+  expect(there.read('nefo-tasks')).toHaveLength(2);
+});
