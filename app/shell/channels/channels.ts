@@ -5,6 +5,7 @@ import { resolveBilibiliShortUrl } from '../services/bilibili-short-link';
 import { createSystemHandlers } from '../services/system';
 import { createTimerNotification } from '../services/timer-notification';
 import { createWebPages } from '../services/web-pages';
+import { createShortcutHandlers } from '../shortcuts/shortcut-handlers';
 import { createWidgetHandlers } from '../widgets/widget-handlers';
 import { sendCommandToMainWindow } from './commands';
 import { type Handlers, handleRequests } from './handle-requests';
@@ -38,6 +39,7 @@ export function createChannels(shell: Shell): ChannelsPart {
         ...createQuickAddHandlers(shell),
         ...createSettingsHandlers(shell),
         ...createWidgetHandlers(shell),
+        ...createShortcutHandlers(shell),
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
         'tavrin-api:get-snapshot': async () => ({

@@ -10,11 +10,6 @@ export const NOT_READY = {
   // Players on the board
   'board-media:progress': () => null,
 
-  // System-wide and in-app shortcuts
-  'desktop:run-shortcut-action': () => false,
-  'settings:update-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
-  'settings:update-app-shortcut': () => ({ ...notReady(), message: '', state: NO_SETTINGS }),
-
   // Quick-add window
   'quick-add:history': notReady,
   'quick-add:set-height': () => ({ success: false }),
@@ -33,5 +28,3 @@ export const NOT_READY = {
   'mcp:call-tool': notReady,
   'tavrin-mcp:test': () => ({ success: false, code: 'not_ready' }),
 } satisfies Partial<Requests>;
-
-const NO_SETTINGS = { language: 'en', shortcuts: [] } as const;

@@ -1,10 +1,14 @@
 import { type ChannelsPart, createChannels } from '../channels/channels';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
+import { createMenus, type MenusPart } from '../menus/menus';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { registerSessionInterceptors } from '../services/site-headers';
 import { createSettingsPushes } from '../settings/settings-pushes';
 import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
+import { type AppShortcutsPart, createAppShortcuts } from '../shortcuts/app-shortcuts';
+import { createDesktopShortcuts, type DesktopShortcutsPart } from '../shortcuts/desktop-shortcuts';
+import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/shortcut-actions';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
 import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
@@ -29,6 +33,10 @@ export type Shell = ShellState &
   ChannelsPart &
   SettingsStatePart &
   WidgetSurfaces &
+  DesktopShortcutsPart &
+  ShortcutActionsPart &
+  AppShortcutsPart &
+  MenusPart &
   ReturnType<typeof createSettingsPushes> & {
     runtime: DesktopRuntime;
     /** Of a page that the shell has opened. */
@@ -91,6 +99,10 @@ export function createShell(platform: DesktopRuntime): Shell {
     createSettingsState(shell),
     { widgetWindowManager: new WidgetWindowManager(shell) },
     createWidgetSurfaces(shell),
+    createDesktopShortcuts(shell),
+    createShortcutActions(shell),
+    createAppShortcuts(shell),
+    createMenus(shell),
     createSettingsPushes({
       getWindow: () => shell.settingsWindow,
       getCompleteSettingsState: () => shell.getCompleteSettingsState(),

@@ -1,28 +1,8 @@
-import type { AppShortcutSetting } from '../../src/bridge/requests';
-import type { DesktopPreferences } from '../files/desktop-preferences';
-import type { DesktopShortcutId } from '../shortcuts/desktop-shortcut-definitions';
-import type { DesktopLocale } from '../texts/desktop-locale';
-
 /**
  * What parts that are still to be built do for the others. Who builds one removes its lines here and
  * adds the part to `Shell` and `createShell`; whoever calls them stays as it is.
  */
 export const STAND_INS = {
-  // Tray and application menu
-  getTrayIconPath: () => '',
-  formatShortcutLabel: (accelerator: string | null, _locale?: unknown) => accelerator ?? '',
-  setApplicationMenu() {},
-  createTray() {},
-  refreshTrayMenu() {},
-
-  // System-wide and in-app shortcuts
-  getDesktopShortcutAccelerator: (
-    id: DesktopShortcutId,
-    preferences: DesktopPreferences,
-  ): string | null => preferences[id],
-  listAppShortcuts: async (_locale: DesktopLocale): Promise<AppShortcutSetting[]> => [],
-  registerGlobalShortcuts: (): { success: boolean } => ({ success: true }),
-
   // Quick-add and settings windows
   createQuickAddWindow() {},
   createSettingsWindow(_options?: { tab?: string }) {},
@@ -34,5 +14,14 @@ export const STAND_INS = {
 
   // Updates
   initializeAutoUpdater() {},
-  async checkForAppUpdates() {},
+  async checkForAppUpdates(_options?: { userInitiated?: boolean }) {},
+
+  // Dock at the edge of the screen, on macOS only
+  edgeDock: null as EdgeDock | null,
+};
+
+type EdgeDock = {
+  state: () => { enabled: boolean; side: 'left' | 'right' | 'top' };
+  setMode: (mode: 'sidebar' | 'island') => void;
+  setEnabled: (enabled: boolean, source?: string) => void;
 };

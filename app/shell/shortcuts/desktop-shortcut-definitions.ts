@@ -15,3 +15,15 @@ export type DesktopShortcutDefinition = { id: DesktopShortcutId; defaultAccelera
 export const DESKTOP_SHORTCUT_DEFINITIONS = Object.entries(DESKTOP_SHORTCUT_DEFAULTS).map(
   ([id, defaultAccelerator]) => ({ id, defaultAccelerator }) as DesktopShortcutDefinition,
 );
+
+/** Null for an id that is none, as a page may send. */
+export const getShortcutDefinition = (id: unknown): DesktopShortcutDefinition | null =>
+  DESKTOP_SHORTCUT_DEFINITIONS.find((definition) => definition.id === id) ?? null;
+
+/** Null for a shortcut that is off. Whether the system takes the text, only the system knows. */
+export function normalizeShortcutAccelerator(value: unknown, fallback: string): string | null {
+  if (value == null) return null;
+  if (typeof value !== 'string') return fallback;
+  const accelerator = value.trim();
+  return accelerator && accelerator !== 'none' ? accelerator : null;
+}

@@ -55,7 +55,13 @@ type PreferenceChange = {
 };
 
 type ShortcutChange<Shortcut> = { id: string; shortcut: Shortcut | null; language?: string };
-type ChangedShortcut = { success: boolean; message: string; state: SettingsState };
+type ChangedShortcut = {
+  success: boolean;
+  /** Whether it is another one than before. */
+  changed?: boolean;
+  message: string;
+  state: SettingsState;
+};
 
 export type QuickAddHistory = {
   items: readonly {

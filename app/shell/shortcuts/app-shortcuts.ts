@@ -1,0 +1,110 @@
+import type { AppShortcutSetting, SettingsState } from '../../src/bridge/requests';
+import { type AppShortcut, DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
+import { isRecord } from '../../src/utils/isRecord';
+import type { Shell } from '../main/shell';
+import {
+  type DesktopLocale,
+  getDesktopLocale,
+  getDesktopUiStrings,
+  interpolateDesktopMessage,
+} from '../texts/desktop-locale';
+
+const APP_SHORTCUTS_STORAGE_KEY = 'nefo-shortcuts-v4';
+
+type AppShortcutId = keyof typeof DEFAULT_SHORTCUTS;
+type AppShortcutMap = Record<AppShortcutId, AppShortcut>;
+
+export type AppShortcutsPart = {
+  listAppShortcuts: (locale: DesktopLocale) => Promise<AppShortcutSetting[]>;
+  /** With null, it is as it was at first. */
+  updateAppShortcut: (
+    id: unknown,
+    shortcut: unknown,
+    locale?: unknown,
+  ) => Promise<{ success: boolean; message: string; state: SettingsState }>;
+};
+
+/** Which keys work in the pages. These keep them in page storage, and the settings change them there. */
+export function createAppShortcuts(shell: Shell): AppShortcutsPart {
+  async function listAppShortcuts(locale: DesktopLocale): Promise<AppShortcutSetting[]> {
+    const texts = getDesktopUiStrings(locale).appShortcuts;
+    const shortcuts = readAppShortcutMap(await readStored());
+    return APP_SHORTCUT_IDS.map((id) => ({
+      id,
+      ...texts[id],
+      shortcut: shortcuts[id],
+      label: shortcuts[id].label,
+      defaultShortcut: DEFAULT_SHORTCUTS[id],
+      defaultLabel: DEFAULT_SHORTCUTS[id].label,
+    }));
+  }
+
+  async function updateAppShortcut(id: unknown, shortcut: unknown, asked?: unknown) {
+    const { locale: systemLocale } = shell.runtime.application;
+    const locale = getDesktopLocale(shell.readDesktopPreferences(), asked, systemLocale);
+    const { messages, appShortcuts: texts } = getDesktopUiStrings(locale);
+    const answer = async (success: boolean, message: string) => ({
+      success,
+      message,
+      state: await shell.getCompleteSettingsState(locale),
+    });
+
+    const known = APP_SHORTCUT_IDS.find((known) => known === id);
+    if (!known) return answer(false, messages.shortcutMissing);
+    try {
+      // A page that did not answer may hold shortcuts, which the defaults must not replace.
+      const stored = await readStored({ strict: true });
+      const shortcuts = readAppShortcutMap(stored);
+      const changed = normalizeAppShortcutShape(shortcut, DEFAULT_SHORTCUTS[known]);
+      const holder = APP_SHORTCUT_IDS.find(
+        (other) => other !== known && changed.code && isSame(shortcuts[other], changed),
+      );
+      if (holder) {
+        const { title } = texts[holder];
+        return answer(false, interpolateDesktopMessage(messages.shortcutTaken, { title }));
+      }
+      const isWritten = await shell.writeRendererStorageItem(
+        APP_SHORTCUTS_STORAGE_KEY,
+        { ...stored, ...shortcuts, [known]: changed },
+        stored && { expectedValue: stored },
+      );
+      if (isWritten) return answer(true, messages.shortcutUpdated);
+    } catch {}
+    return answer(false, messages.shortcutUnavailable);
+  }
+
+  async function readStored(options?: { strict: boolean }) {
+    const items = await shell.readRendererStorageItems([APP_SHORTCUTS_STORAGE_KEY], options);
+    const stored = items[APP_SHORTCUTS_STORAGE_KEY];
+    return isRecord(stored) ? stored : undefined;
+  }
+
+  return { listAppShortcuts, updateAppShortcut };
+}
+
+function readAppShortcutMap(stored: Record<string, unknown> = {}): AppShortcutMap {
+  const entries = APP_SHORTCUT_IDS.map((id) => [
+    id,
+    normalizeAppShortcutShape(stored[id], DEFAULT_SHORTCUTS[id]),
+  ]);
+  return Object.fromEntries(entries);
+}
+
+/** Without a key, it is off. */
+export function normalizeAppShortcutShape(value: unknown, fallback: AppShortcut): AppShortcut {
+  const shortcut = isRecord(value) && value.code !== '' ? value : fallback;
+  const { code, altKey, ctrlKey, metaKey, shiftKey, label } = shortcut;
+  return {
+    code: code === null || typeof code === 'string' ? code : fallback.code,
+    altKey: Boolean(altKey),
+    ctrlKey: Boolean(ctrlKey),
+    metaKey: Boolean(metaKey),
+    shiftKey: Boolean(shiftKey),
+    label: (typeof label === 'string' && label.trim()) || fallback.label,
+  };
+}
+
+const APP_SHORTCUT_IDS = Object.keys(DEFAULT_SHORTCUTS) as AppShortcutId[];
+
+const isSame = (left: AppShortcut, right: AppShortcut): boolean =>
+  JSON.stringify(left) === JSON.stringify(right);

@@ -1,0 +1,68 @@
+import type { Result } from '../../src/bridge/requests';
+import type { Shell } from '../main/shell';
+import { waitForRenderer } from '../storage/renderer-ready';
+import { type DesktopShortcutId, getShortcutDefinition } from './desktop-shortcut-definitions';
+
+/** A key that is held down counts once, and so does one that the system reports twice. */
+const DESKTOP_SHORTCUT_DEBOUNCE_MS = 250;
+const NOTE_SLOTS = [0, 1, 2, 3, 4, 5, 6];
+
+export type ShortcutActionsPart = {
+  /** For keys, menus and pages alike. Answers false when nothing was done. */
+  runDesktopShortcutAction: (
+    id: unknown,
+    options?: { noteSlot?: unknown },
+  ) => Promise<boolean | Result>;
+};
+
+export function createShortcutActions(shell: Shell): ShortcutActionsPart {
+  const { clock } = shell.runtime;
+  const recentDesktopShortcutRuns = new Map<DesktopShortcutId, number>();
+
+  const actions = {
+    mainWindowShortcut: () => shell.toggleMainWindowVisibility(),
+    quickAddShortcut() {
+      shell.createQuickAddWindow();
+      return true;
+    },
+    quickCaptureShortcut: () => shell.openQuickCaptureWidget(),
+    focusTimerShortcut: () => shell.toggleFocusTimerSurface(),
+    boardShortcut: () => shell.openBoardWidget(),
+    calendarShortcut: () => shell.openCalendarWidget(),
+    notesShortcut() {
+      const expanded = shell.getExpandedWidgetByType('notes');
+      return expanded ? shell.collapseWidgetWindow(expanded) : showNotes();
+    },
+  };
+
+  async function runDesktopShortcutAction(id: unknown, { noteSlot }: { noteSlot?: unknown } = {}) {
+    const shortcutId = getShortcutDefinition(id)?.id;
+    if (!shortcutId) return false;
+    const slot = NOTE_SLOTS.find((slot) => slot === noteSlot);
+    // Whoever asks for a certain note wants to see it, however often.
+    if (shortcutId === 'notesShortcut' && slot !== undefined) return showNotes(slot);
+    return isRepeated(shortcutId) ? false : actions[shortcutId]();
+  }
+
+  function isRepeated(id: DesktopShortcutId): boolean {
+    const now = clock.now();
+    const lastRun = recentDesktopShortcutRuns.get(id) ?? Number.NEGATIVE_INFINITY;
+    // Somebody may have set the clock back.
+    if (Math.abs(now - lastRun) < DESKTOP_SHORTCUT_DEBOUNCE_MS) return true;
+    recentDesktopShortcutRuns.set(id, now);
+    return false;
+  }
+
+  async function showNotes(slot?: number): Promise<Result> {
+    const { widgetWindowManager } = shell;
+    const created = widgetWindowManager.createWidget('notes');
+    if (!created.success) return created;
+    const { id } = created.widget;
+    const window = await waitForRenderer(widgetWindowManager.windows.get(id) ?? null, clock);
+    if (!window) return { success: false, error: 'app_not_ready' };
+    shell.sendCommandToWidget(id, { type: 'focus-notes-input', slot });
+    return created;
+  }
+
+  return { runDesktopShortcutAction };
+}
