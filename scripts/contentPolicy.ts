@@ -6,6 +6,8 @@ import { EMBED_SCRIPTS } from '../app/src/records/media/mediaHosts.ts';
 const ANYWHERE = 'https: http: data: blob:';
 const CHARSET = '<meta charset="utf-8">';
 const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
+/** Small windows of the desktop application, which show nothing of other sites. */
+const WINDOWS = /\/quick-add\.html$/;
 
 /**
  * Lets a page run its own scripts and those of the players that it names, but none that came with a
@@ -30,17 +32,20 @@ export function contentPolicy(): Plugin {
   };
 }
 
-function addPolicy(html: string): string {
+function addPolicy(html: string, { path }: { path: string }): string {
   const hashes = [...html.matchAll(INLINE_SCRIPT)].map(
     ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
   );
   const players = Object.values(EMBED_SCRIPTS).map((script) => new URL(script).origin);
-  const policy = [
-    "default-src 'self'",
+  const outside = [
     `script-src 'self' ${[...hashes, ...players].join(' ')}`,
-    "style-src 'self' 'unsafe-inline'",
     "worker-src 'self' blob:",
     ...['img', 'media', 'frame', 'connect'].map((kind) => `${kind}-src 'self' ${ANYWHERE}`),
+  ];
+  const policy = [
+    "default-src 'self'",
+    ...(WINDOWS.test(path) ? [] : outside),
+    "style-src 'self' 'unsafe-inline'",
     "object-src 'none'",
     "base-uri 'self'",
   ];

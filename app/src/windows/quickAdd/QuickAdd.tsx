@@ -1,0 +1,3 @@
+export function QuickAdd() {
+  return <input aria-label="捕捉一个想法 (Enter)" />;
+}
