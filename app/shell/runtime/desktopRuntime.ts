@@ -104,6 +104,8 @@ export type WindowOptions = Size &
     frame?: 'standard' | 'inset' | 'none';
     resizable?: boolean;
     skipTaskbar?: boolean;
+    /** Of one size and above all others. On macOS it takes the keys, and its application stays behind. */
+    isPanel?: boolean;
     transparent?: boolean;
     hasShadow?: boolean;
     backgroundColor?: string;
@@ -171,6 +173,8 @@ export type WindowEvent =
   | 'show'
   | 'hide'
   | 'focus'
+  /** Another window has the focus, of whichever application. */
+  | 'blur'
   | 'move'
   | 'resize'
   | 'minimize'

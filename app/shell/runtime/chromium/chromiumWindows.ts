@@ -54,7 +54,7 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     let isMaximized = false;
     let isFullScreen = false;
     let isSimpleFullScreen = false;
-    let isAlwaysOnTop = false;
+    let isAlwaysOnTop = options.isPanel ?? false;
 
     const page = createChromiumPage(browser, {
       id,
@@ -62,7 +62,7 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
       getAhead: surroundings.getAhead,
       onReady: () => void emit('readyToShow'),
       onTitle: (text) => {
-        title = text;
+        if (!options.title) title = text;
       },
       onMovedByUser(place) {
         if (place.state === 'normal') moveTo(place.bounds);
@@ -247,7 +247,9 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
   function settleFocus() {
     const front = stack.findLast((window) => window.isVisible() && !window.isMinimized());
     if (front === focused) return;
+    const left = focused;
     focused = front;
+    if (left?.isDestroyed() === false) left.emit('blur');
     front?.emit('focus');
   }
 

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { BrowserWindow, type WebContents } from 'electron';
+import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
 import { createEvents } from '../createEvents';
 import { createPageEvents } from '../createPageEvents';
 import type {
@@ -12,11 +12,13 @@ import type {
 
 export function createElectronWindow({
   frame = 'standard',
+  isPanel = false,
   page,
   ...options
 }: WindowOptions): ShellWindow {
   const window = new BrowserWindow({
     ...options,
+    ...(isPanel && PANEL),
     show: false,
     autoHideMenuBar: true,
     frame: frame !== 'none',
@@ -39,6 +41,7 @@ export function createElectronWindow({
   window.on('show', tell('show'));
   window.on('hide', tell('hide'));
   window.on('focus', tell('focus'));
+  window.on('blur', tell('blur'));
   window.on('move', tell('move'));
   window.on('resize', tell('resize'));
   window.on('minimize', tell('minimize'));
@@ -97,6 +100,15 @@ export function createElectronWindow({
     on: events.on,
   };
 }
+
+const PANEL: BrowserWindowConstructorOptions = {
+  ...(process.platform === 'darwin' && { type: 'panel' }),
+  alwaysOnTop: true,
+  resizable: false,
+  minimizable: false,
+  maximizable: false,
+  fullscreenable: false,
+};
 
 function createElectronPage(contents: WebContents): ShellPage {
   const events = createPageEvents();
