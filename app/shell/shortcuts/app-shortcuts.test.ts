@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest';
+import { DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
+import type { Shell } from '../main/shell';
+import { createAppShortcuts } from './app-shortcuts';
+
+const KEY = 'nefo-shortcuts-v4';
+const UPDATED = 'Shortcut updated and applied immediately.';
+const B = { ...DEFAULT_SHORTCUTS.focusBrainDump, metaKey: true, label: 'Cmd + B' };
+const OFF = { ...DEFAULT_SHORTCUTS.toggleSoloMode, code: null, label: 'None' };
+
+/** A page that does not answer holds undefined. */
+function openShortcuts(stored: unknown) {
+  const shell = {
+    runtime: { application: { locale: 'en-US' } },
+    readDesktopPreferences: () => ({}),
+    getCompleteSettingsState: async () => ({}),
+    async readRendererStorageItems(_keys: unknown, { strict = false } = {}) {
+      if (stored === undefined && strict) throw new Error('app_not_ready');
+      return stored === undefined ? {} : { [KEY]: stored };
+    },
+    async writeRendererStorageItem(_key: string, value: unknown, { expectedValue = stored } = {}) {
+      if (expectedValue !== stored) throw new Error('storage_conflict');
+      stored = value;
+      return true;
+    },
+  };
+  return { ...createAppShortcuts(shell as unknown as Shell), getStored: () => stored };
+}
+
+test.each<[string, unknown, string, unknown, object]>([
+  ['the first change', null, 'nextBoardTab', B, { nextBoardTab: B }],
+  [
+    'one beside others',
+    { toggleSoloMode: { code: null, label: 'None' } },
+    'nextBoardTab',
+    B,
+    {
+      toggleSoloMode: OFF,
+      nextBoardTab: B,
+    },
+  ],
+  [
+    'one beside damaged ones',
+    { toggleSoloMode: 7, more: 1 },
+    'nextBoardTab',
+    B,
+    {
+      nextBoardTab: B,
+      more: 1,
+    },
+  ],
+  ['one in a damaged text', '{"toggle', 'nextBoardTab', B, { nextBoardTab: B }],
+  [
+    'switching off',
+    { nextBoardTab: B },
+    'toggleSoloMode',
+    { code: null, label: 'None' },
+    {
+      toggleSoloMode: OFF,
+      nextBoardTab: B,
+    },
+  ],
+  ['what the first one was', { nextBoardTab: B }, 'nextBoardTab', null, {}],
+  ['one without a key', { nextBoardTab: B }, 'nextBoardTab', { ...B, code: '' }, {}],
+])('%s leaves the other shortcuts as they are', async (_case, stored, id, shortcut, changes) => {
+  const { updateAppShortcut, getStored } = openShortcuts(stored);
+  expect(await updateAppShortcut(id, shortcut)).toMatchObject({ success: true, message: UPDATED });
+  expect(getStored()).toEqual({ ...DEFAULT_SHORTCUTS, ...changes });
+});
+
+test.each([
+  ['keys of another one', {}, DEFAULT_SHORTCUTS.toggleFocusTimer, 'assigned to "Focus Timer"'],
+  ['a page that does not answer', undefined, B, 'unavailable'],
+])('%s changes nothing', async (_case, stored, shortcut, message) => {
+  const { updateAppShortcut, getStored } = openShortcuts(stored);
+  const answer = await updateAppShortcut('focusBrainDump', shortcut);
+  expect(answer).toMatchObject({ success: false, message: expect.stringContaining(message) });
+  expect(getStored()).toBe(stored);
+});
+
+test('of two changes at once, none undoes the other', async () => {
+  const { updateAppShortcut, getStored } = openShortcuts({ toggleSoloMode: OFF });
+  const answers = await Promise.all([
+    updateAppShortcut('focusBrainDump', B),
+    updateAppShortcut('toggleSoloMode', null),
+  ]);
+  expect(answers).toMatchObject([{ success: true }, { success: false }]);
+  expect(getStored()).toMatchObject({ focusBrainDump: B, toggleSoloMode: OFF });
+});

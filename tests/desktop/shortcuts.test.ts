@@ -1,0 +1,62 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { openDesktop } from './openDesktop';
+
+test('a shortcut gets other keys, which work at once and tomorrow, and refused keys cost none', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const desktop = await openDesktop({ folder });
+  const { page } = await desktop.window('index.html');
+  await page.getByRole('button', { name: 'Help', exact: true }).click();
+  await page.getByText('Custom Shortcuts').click();
+  const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+  async function record(name: string, keys: string) {
+    await row(name)
+      .getByRole('button', { name: `${name} ` })
+      .click();
+    await page.keyboard.press(keys);
+  }
+
+  desktop.refuse('Alt+K');
+  await record('Calendar', 'Alt+K');
+  await row('Calendar').getByText('This shortcut is unavailable right now.').waitFor();
+  await record('Calendar', 'Alt+N');
+  await row('Calendar').getByText('already assigned to "Desktop Notes"').waitFor();
+  await record('Open Main Window', 'Alt+M');
+  await row('Open Main Window').getByRole('button', { name: '⌥M' }).waitFor();
+
+  expect(await desktop.press('Alt+A')).toBe(false);
+  expect(await desktop.press('Alt+M')).toBe(true);
+  await desktop.pass(100);
+  await desktop.press('Alt+M');
+  expect(desktop.windows()).toMatchObject([{ visible: false }]);
+  expect(await desktop.press('Alt+C')).toBe(true);
+  await desktop.window('type=calendar');
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder, openedAtLogin: true });
+  expect(await tomorrow.press('Alt+M')).toBe(true);
+  await tomorrow.window('index.html');
+});
+
+test('notes come, go and open at the one that is asked for', async () => {
+  const desktop = await openDesktop();
+  const { page } = await desktop.window('index.html');
+  await desktop.press('Alt+N');
+  const notes = await desktop.window('type=notes');
+  await desktop.pass(300);
+  await desktop.press('Alt+N');
+  await desktop.pass(100);
+  await expect.poll(() => notes.visible).toBe(false);
+  const ask = (noteSlot: number) =>
+    page.evaluate(
+      (noteSlot) =>
+        window.desktopBridge?.desktopRunShortcutAction?.({ id: 'notesShortcut', noteSlot }),
+      noteSlot,
+    );
+  // There is no eighth note, so this is the key once more, and too soon.
+  expect(await ask(7)).toBe(false);
+  expect(await ask(6)).toMatchObject({ success: true });
+  expect(notes.visible).toBe(true);
+});
