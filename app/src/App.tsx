@@ -114,15 +114,21 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
     ...focus,
   });
   const late = useIdleImport(async () => {
-    const [contents, toast, update] = await Promise.all([
+    const [contents, status, toast, update] = await Promise.all([
       import('./dashboard/chrome/DashboardTOC'),
+      import('./dashboard/chrome/SyncStatusButton'),
       import('./dashboard/ImportSuccessToast'),
       import('./dashboard/update/ReloadPrompt'),
       // Whoever needs one of these sooner does not wait for the others.
       importZenVeil(),
       importLayoutTools(),
     ]);
-    return { ...contents, ImportSuccessToast: toast.default, ReloadPrompt: update.default };
+    return {
+      ...contents,
+      ...status,
+      ImportSuccessToast: toast.default,
+      ReloadPrompt: update.default,
+    };
   });
 
   const hasReducedEffects = useReducedEffects();
@@ -165,6 +171,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
         {!isLayoutEditing && (
           <Navigation
             {...{ isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
+            syncStatus={late && <late.SyncStatusButton onDecide={() => setDataOpen(true)} />}
             level={
               <Boundary>
                 <DashboardLevel xpMultiplier={xpMultiplier} />
@@ -174,7 +181,6 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
             switchZen={hasReducedEffects ? undefined : switchZen}
             setMuted={preferences.setMuted}
             onHelp={() => setHelpOpen(true)}
-            onData={() => setDataOpen(true)}
           />
         )}
       </div>

@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/finger';
-import { SyncProvider } from '../../sync/SyncProvider';
 import { LevelBadge } from './LevelBadge';
 import { Navigation } from './Navigation';
 
@@ -31,7 +30,6 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
         isZen={false}
         isMuted={false}
         setMuted={() => {}}
-        onData={() => {}}
         {...props}
       />
     </>
@@ -39,7 +37,7 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
 }
 
 test('in the corner only help shows, until the pointer, the keyboard or the layouts need more', async () => {
-  await render(<Screen />, { wrapper: SyncProvider });
+  await render(<Screen />);
   await expect.poll(width).toBe(44);
 
   await button('Help').hover();
@@ -59,7 +57,7 @@ test('in the corner only help shows, until the pointer, the keyboard or the layo
 });
 
 test('a finger sees what there is before it opens anything', async () => {
-  await render(<Screen />, { wrapper: SyncProvider });
+  await render(<Screen />);
   await expect.poll(width).toBe(44);
   const press = async (name: string) => {
     const { x, y } = button(name).element().getBoundingClientRect();
@@ -76,7 +74,7 @@ test('a finger sees what there is before it opens anything', async () => {
 });
 
 test('the level tells how far it is to the next one', async () => {
-  await render(<Screen autoHide={false} />, { wrapper: SyncProvider });
+  await render(<Screen autoHide={false} />);
   const details = page.getByRole('tooltip', { includeHidden: true });
   await expect.element(details).not.toBeVisible();
   await button('Level 2').hover();

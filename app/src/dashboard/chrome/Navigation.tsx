@@ -9,20 +9,19 @@ import {
 import { type MouseEvent, memo, type PointerEvent, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NavigationButton } from './NavigationButton';
-import { SyncStatusButton } from './SyncStatusButton';
 
 type NavigationProps = NavigationControlsProps & {
   /** Only the help button shows until the navigation is pointed at, in the window's corner. */
   autoHide: boolean;
+  /** How the last sync went, once there is an account. */
+  syncStatus?: ReactNode;
   /** What the user's finished work has come to. */
   level: ReactNode;
   onHelp: () => void;
-  /** Shows the user's data and its sync. */
-  onData: () => void;
 };
 
 /** Floats over the dashboard's lower edge. */
-export function Navigation({ autoHide, level, onHelp, onData, ...controls }: NavigationProps) {
+export function Navigation({ autoHide, syncStatus, level, onHelp, ...controls }: NavigationProps) {
   const { t } = useTranslation();
   const { isZen, isLayoutPopoverOpen } = controls;
   const [isPointed, setPointed] = useState(false);
@@ -67,7 +66,7 @@ export function Navigation({ autoHide, level, onHelp, onData, ...controls }: Nav
         }`}
       >
         <div className="flex min-w-0 items-center">
-          <SyncStatusButton onDecide={onData} />
+          {syncStatus}
           {level}
           <NavigationControls {...controls} />
         </div>
