@@ -134,15 +134,16 @@ begin
       select id from tavrin.document_records where user_id = p_user and key = p_key
       except select unnest(v_ids)
     ))
-    returning id
+    returning id, record
   )
   select
     exists (select from written) or exists (select from gone) or v_old.ids is distinct from v_ids,
-    -- A record that went without a mark may still be wanted: a device that has it must see it missing.
+    -- A record that went without a later mark may still be wanted: a device that has it must see it missing.
     exists (
       select from gone where not exists (
-        select from tavrin.document_records
+        select from tavrin.document_records as marks
         where user_id = p_user and key = 'nefo-deleted-ids' and id = p_key || ' ' || gone.id
+          and marks.record #>> '{}' >= coalesce(gone.record ->> 'updatedAt', '')
       )
     )
   into v_changed, v_lost;
