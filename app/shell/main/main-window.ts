@@ -5,8 +5,10 @@ import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
 import { canAccessRendererStorage } from '../storage/renderer-ready';
 import { buildRendererStorageRecoveryScript } from '../storage/renderer-storage-scripts';
+import { bringOntoDisplay } from '../windows/display-places';
 import { hideWindow } from '../windows/hide-window';
 import { installMediaFullscreen } from '../windows/media-fullscreen';
+import { reloadAfterCrash } from '../windows/reload-after-crash';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import {
   DEFAULT_MAIN_WINDOW_STATE,
@@ -15,8 +17,6 @@ import {
   type WindowState,
 } from '../windows/window-state';
 import type { Shell } from './shell';
-
-const REST_AFTER_CRASH_MS = 10_000;
 
 export type MainWindowPart = {
   createMainWindow: (options?: { showWindow?: boolean }) => void;
@@ -46,7 +46,10 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
     const window = runtime.windows.create({
       ...bounds,
       frame: 'inset',
-      page: getDesktopWindowWebPreferences({ allowAutoplay: true }),
+      page: {
+        ...getDesktopWindowWebPreferences({ allowAutoplay: true }),
+        resizeForFullscreen: false,
+      },
     });
     shell.mainWindow = window;
 
@@ -85,13 +88,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
         bounds: window.getBounds(),
       });
     });
-    let lastCrash = Number.NEGATIVE_INFINITY;
-    window.page.onCrash(() => {
-      const now = runtime.clock.now();
-      // One that crashes as it loads would do so for ever.
-      if (now - lastCrash > REST_AFTER_CRASH_MS) window.page.reload();
-      lastCrash = now;
-    });
+    reloadAfterCrash(window.page, runtime.clock);
     void window.page.load(shell.getPageAddress('index.html'));
     if (runtime.application.pageServer && showWindow) window.page.openDeveloperTools();
   }
@@ -115,6 +112,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
     }
     if (toMaximize.delete(window)) window.maximize();
     if (window.isMinimized()) window.restore();
+    bringOntoDisplay(window, runtime.displays.list());
     window.show();
     window.focus();
   }
