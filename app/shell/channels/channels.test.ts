@@ -61,6 +61,7 @@ test.each<[keyof Requests, unknown, unknown]>([
     { type: 'add-task', text: 'Tea', taskId: 'a' },
   ],
   ['quick-add:submit', { text: ' ' }, 'empty_text'],
+  ['quick-add:submit', { text: '＠明天 @14:30' }, 'empty_text'],
   ['quick-add:complete', { taskId: 0 }, { type: 'complete-task', taskId: 0 }],
   ['quick-add:complete', { taskId: null }, 'missing_task_id'],
 ])('%s with %j', async (channel, payload, outcome) => {

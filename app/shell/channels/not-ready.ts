@@ -10,10 +10,6 @@ export const NOT_READY = {
   // Players on the board
   'board-media:progress': () => null,
 
-  // Quick-add window
-  'quick-add:history': notReady,
-  'quick-add:set-height': () => ({ success: false }),
-
   // Notes
   'desktop-notes:send': notReady,
   'desktop-notes:reminder-lists': notReady,

@@ -1,6 +1,8 @@
 import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Result } from '../../src/bridge/requests';
+import { parseTaskInput } from '../../src/utils/dateUtils';
 import type { Shell } from '../main/shell';
+import { getQuickAddHistory } from '../quick-add/quick-add-history';
 import { resolveDesktopTheme } from '../windows/themes';
 import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
@@ -15,13 +17,22 @@ export function createQuickAddHandlers(shell: Shell) {
   return {
     async 'quick-add:submit'(_caller, { text, taskId }) {
       const task = typeof text === 'string' ? text.trim() : '';
-      if (!task) return { success: false, error: 'empty_text' };
+      // The main window makes no task of a date alone.
+      if (!parseTaskInput(task).text) return { success: false, error: 'empty_text' };
       return deliver({ type: 'add-task', text: task, taskId });
     },
     async 'quick-add:complete'(_caller, { taskId }) {
       // 0 is a valid id, so a truthiness test would refuse a real task.
       if (taskId == null || taskId === '') return { success: false, error: 'missing_task_id' };
       return deliver({ type: 'complete-task', taskId });
+    },
+    'quick-add:history': async () => ({
+      success: true,
+      ...(await getQuickAddHistory(shell.readRendererJsonStorage, shell.runtime.clock.now())),
+    }),
+    'quick-add:set-height'(_caller, { height }) {
+      const given = shell.setQuickAddWindowHeight(height);
+      return given === null ? { success: false } : { success: true, height: given };
     },
     async 'quick-add:get-theme'() {
       const stored = await shell.readRendererStorageItem('nefo-darkmode-v3', 'light');

@@ -1,5 +1,6 @@
 import { isRecord } from '../../src/utils/isRecord';
-import type { Display, Point, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
+import type { Display, Displays, Point, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
+import { findDisplay } from '../runtime/findDisplay';
 import { safeReadJson, safeWriteJson } from './json-files';
 import { clamp, roundStored } from './stored-numbers';
 
@@ -10,24 +11,49 @@ const QUICK_ADD_TOP_OFFSET = 72;
 
 type QuickAddDeps = {
   file: string;
-  listDisplays: () => readonly Display[];
+  displays: Pick<Displays, 'list' | 'pointer'>;
   getWindow: () => ShellWindow | null;
+  getMainWindow: () => ShellWindow | null;
 };
 
 /** Where the user last had the quick-add window. */
-export function createQuickAddWindowState({ file, listDisplays, getWindow }: QuickAddDeps) {
+export function createQuickAddWindowState({
+  file,
+  displays,
+  getWindow,
+  getMainWindow,
+}: QuickAddDeps) {
   let quickAddWindowBounds: Rectangle | null = null;
 
   function readQuickAddWindowState(): Rectangle | null {
     const stored = safeReadJson(file, null);
-    return isRecord(stored) ? sanitizeQuickAddWindowBounds(stored, listDisplays()) : null;
+    return isRecord(stored) ? sanitizeQuickAddWindowBounds(stored, displays.list()) : null;
+  }
+
+  /** Where the user left it, or else near the top of the display with the main window. */
+  function getQuickAddWindowBounds(height?: number): Rectangle {
+    const { x, y } = quickAddWindowBounds ?? readQuickAddWindowState() ?? getFirstPlace();
+    quickAddWindowBounds = sanitizeQuickAddWindowBounds({ x, y, height }, displays.list());
+    return quickAddWindowBounds;
+  }
+
+  function getFirstPlace(): Partial<Point> {
+    const area = getQuickAddReferenceDisplay()?.workArea;
+    return area ? { x: centre(area), y: area.y + QUICK_ADD_TOP_OFFSET } : {};
+  }
+
+  function getQuickAddReferenceDisplay(): Display | undefined {
+    const main = getMainWindow();
+    return main && !main.isDestroyed()
+      ? findDisplay(displays.list(), main.getBounds())
+      : getNearestDisplay(displays.list(), displays.pointer());
   }
 
   /** What was last remembered where there is no window. */
   function captureQuickAddWindowBounds(): Rectangle | null {
     const window = getWindow();
     if (window && !window.isDestroyed()) {
-      quickAddWindowBounds = sanitizeQuickAddWindowBounds(window.getBounds(), listDisplays());
+      quickAddWindowBounds = sanitizeQuickAddWindowBounds(window.getBounds(), displays.list());
     }
     return quickAddWindowBounds;
   }
@@ -35,11 +61,11 @@ export function createQuickAddWindowState({ file, listDisplays, getWindow }: Qui
   /** Answers whether it was written: a window that was never open leaves the file as it is. */
   function saveQuickAddWindowState(bounds: unknown = quickAddWindowBounds): boolean {
     if (!isRecord(bounds)) return false;
-    quickAddWindowBounds = sanitizeQuickAddWindowBounds(bounds, listDisplays());
+    quickAddWindowBounds = sanitizeQuickAddWindowBounds(bounds, displays.list());
     return safeWriteJson(file, quickAddWindowBounds);
   }
 
-  return { readQuickAddWindowState, captureQuickAddWindowBounds, saveQuickAddWindowState };
+  return { getQuickAddWindowBounds, captureQuickAddWindowBounds, saveQuickAddWindowState };
 }
 
 /** Lies within the display that is nearest: in its middle near the top unless told otherwise. */
@@ -59,7 +85,7 @@ export function sanitizeQuickAddWindowBounds(
   const place = { x: x ?? 0, y: y ?? 0 };
   const area = getNearestDisplay(displays, place)?.workArea ?? { ...place, width, height };
   return {
-    x: fitInto(x ?? Math.round(area.x + (area.width - width) / 2), area.x, area.width - width),
+    x: fitInto(x ?? centre(area), area.x, area.width - width),
     y: fitInto(y ?? area.y + QUICK_ADD_TOP_OFFSET, area.y, area.height - height),
     width,
     height,
@@ -74,6 +100,8 @@ function getNearestDisplay(displays: readonly Display[], { x, y }: Point): Displ
     );
   return [...displays].sort((one, other) => measure(one) - measure(other))[0];
 }
+
+const centre = ({ x, width }: Rectangle) => Math.round(x + (width - QUICK_ADD_WINDOW_WIDTH) / 2);
 
 const fitInto = (value: number, start: number, room: number) =>
   clamp(value, start, start + Math.max(0, room));

@@ -2,6 +2,7 @@ import { type ChannelsPart, createChannels } from '../channels/channels';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import { createMenus, type MenusPart } from '../menus/menus';
+import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { registerSessionInterceptors } from '../services/site-headers';
 import { createSettingsPushes } from '../settings/settings-pushes';
@@ -33,6 +34,7 @@ export type Shell = ShellState &
   ChannelsPart &
   SettingsStatePart &
   WidgetSurfaces &
+  QuickAddWindowPart &
   DesktopShortcutsPart &
   ShortcutActionsPart &
   AppShortcutsPart &
@@ -99,6 +101,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     createSettingsState(shell),
     { widgetWindowManager: new WidgetWindowManager(shell) },
     createWidgetSurfaces(shell),
+    createQuickAddWindowPart(shell),
     createDesktopShortcuts(shell),
     createShortcutActions(shell),
     createAppShortcuts(shell),

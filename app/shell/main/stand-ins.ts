@@ -3,10 +3,8 @@
  * adds the part to `Shell` and `createShell`; whoever calls them stays as it is.
  */
 export const STAND_INS = {
-  // Quick-add and settings windows
-  createQuickAddWindow() {},
+  // Settings window
   createSettingsWindow(_options?: { tab?: string }) {},
-  saveQuickAddWindowState() {},
 
   // Notes, tasks and the data for other programs
   getTavrinSnapshotStatus: () => ({ ok: false, code: 'snapshot_missing' }),

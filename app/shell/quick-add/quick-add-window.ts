@@ -1,0 +1,75 @@
+import { createQuickAddWindowState } from '../files/quick-add-window-state';
+import type { Shell } from '../main/shell';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { installExternalWebLinks } from '../windows/external-web-links';
+import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
+
+export type QuickAddWindowPart = {
+  /** Closes the one that shows, so that the same keys open and close it. */
+  createQuickAddWindow: () => ShellWindow | undefined;
+  /** Answers the height that it got, or null where there is no window. */
+  setQuickAddWindowHeight: (height: unknown) => number | null;
+  saveQuickAddWindowState: () => void;
+};
+
+/** The window for a quick thought, made anew each time. Only its place is remembered. */
+export function createQuickAddWindowPart(shell: Shell): QuickAddWindowPart {
+  const { windows, displays } = shell.runtime;
+  const state = createQuickAddWindowState({
+    file: shell.files.quickAddWindowState,
+    displays,
+    getWindow: () => shell.quickAddWindow,
+    getMainWindow: () => shell.mainWindow,
+  });
+
+  function createQuickAddWindow() {
+    const open = shell.quickAddWindow;
+    if (open?.isVisible()) {
+      open.close();
+      return;
+    }
+    if (open) return show(open);
+
+    const window = windows.create({
+      ...state.getQuickAddWindowBounds(),
+      title: '快速新增任务',
+      frame: 'none',
+      isPanel: true,
+      skipTaskbar: true,
+      transparent: true,
+      backgroundColor: '#00000000',
+      page: getDesktopWindowWebPreferences(),
+    });
+    shell.quickAddWindow = window;
+    installExternalWebLinks(window.page);
+    window.on('readyToShow', () => void show(window));
+    window.on('move', state.captureQuickAddWindowBounds);
+    window.on('blur', () => window.close());
+    window.on('close', saveQuickAddWindowState);
+    window.on('closed', () => {
+      shell.quickAddWindow = null;
+    });
+    void window.page.load(shell.getPageAddress('quick-add.html'));
+    return window;
+  }
+
+  function setQuickAddWindowHeight(height: unknown): number | null {
+    const window = shell.quickAddWindow;
+    if (!window) return null;
+    const bounds = state.getQuickAddWindowBounds(Number(height));
+    window.setBounds(bounds, { animate: true });
+    return bounds.height;
+  }
+
+  function saveQuickAddWindowState() {
+    state.saveQuickAddWindowState(state.captureQuickAddWindowBounds());
+  }
+
+  return { createQuickAddWindow, setQuickAddWindowHeight, saveQuickAddWindowState };
+}
+
+function show(window: ShellWindow): ShellWindow {
+  window.show();
+  window.focus();
+  return window;
+}
