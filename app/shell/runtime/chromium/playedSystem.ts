@@ -38,7 +38,7 @@ type PlayedSystemOptions = {
 
 /**
  * What surrounds the windows and no browser has: tray, menus, shortcuts, dialogs. The shell asks for
- * it as everywhere, and `hand` reads and presses it.
+ * it as everywhere, the terminal tells, and `hand` reads and presses it.
  */
 export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: PlayedSystemOptions) {
   const events = createEvents<{ displays: []; appearance: []; tray: [] }>();
@@ -93,15 +93,21 @@ export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: Played
     },
     notifications: {
       isSupported: () => true,
-      show: (notification) => void notifications.push(showNotification(notification)),
+      show(notification) {
+        const { title, body, actions = [] } = notification;
+        console.log('[Notification]', title, body, actions.join(' · '));
+        notifications.push(showNotification(notification));
+      },
     },
     dialogs: {
       async ask({ message, detail, buttons, cancelButton = 0 }) {
+        console.log('[Dialog]', message, detail ?? '', buttons?.join(' · ') ?? '');
         dialogs.push({ message, detail, buttons });
         const answer = answers.shift();
         return typeof answer === 'number' ? answer : cancelButton;
       },
       async chooseSavePath({ defaultPath, filters }) {
+        console.log('[Dialog] Where to save', defaultPath);
         dialogs.push({ message: defaultPath, filters });
         const answer = answers.shift();
         return typeof answer === 'string' ? answer : null;
@@ -113,7 +119,10 @@ export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: Played
       },
     },
     secretStorage: createSecretStorage(keyFile),
-    openExternal: (address) => void openedAddresses.push(address),
+    openExternal(address) {
+      console.log('[Link]', address);
+      openedAddresses.push(address);
+    },
     readFileIcon: async () => null,
   } satisfies Partial<DesktopRuntime>;
 
