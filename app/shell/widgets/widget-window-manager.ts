@@ -337,7 +337,7 @@ export class WidgetWindowManager {
 /** Null when a page named none. */
 type WidgetId = string | null;
 
-const refuse = (id: WidgetId): { success: false; error: string } => ({
+const refuse = (id: unknown): { success: false; error: string } => ({
   success: false,
-  error: id ? 'widget_not_found' : 'invalid_widget_id',
+  error: id && typeof id === 'string' ? 'widget_not_found' : 'invalid_widget_id',
 });

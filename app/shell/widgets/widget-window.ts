@@ -5,6 +5,7 @@ import { waitForRenderer } from '../storage/renderer-ready';
 import { getDesktopLocale, getDesktopUiStrings } from '../texts/desktop-locale';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { installMediaFullscreen } from '../windows/media-fullscreen';
+import { reloadAfterCrash } from '../windows/reload-after-crash';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { getWidgetWindowBackgroundColor } from '../windows/themes';
 import { MIN_HEIGHT, MIN_WIDTH } from './widget-config';
@@ -37,6 +38,7 @@ export function createWidgetWindow(
   });
   installMediaFullscreen(window, { platform: application.platform });
   installExternalWebLinks(window.page, shell.openExternalSafely);
+  reloadAfterCrash(window.page, clock);
   if (isMac) window.setButtonsVisible(false);
   if (isMac && type === 'notes') window.setVisibleOnAllWorkspaces(true, { onFullScreen: true });
 

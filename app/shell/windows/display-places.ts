@@ -11,7 +11,6 @@ export function fitToDisplays(bounds: Size & Partial<Point>, displays: readonly 
 /** The system leaves a hidden window where it was when its display went away. */
 export function bringOntoDisplay(window: ShellWindow, displays: readonly Display[]) {
   const bounds = window.getBounds();
-  const area = displays.find((display) => getSharedArea(display.bounds, bounds) > 0);
-  const display = displays[0];
-  if (!area && display) window.setBounds(fitBounds(bounds, display.workArea));
+  const isShown = displays.some((display) => getSharedArea(display.bounds, bounds) > 0);
+  if (!isShown && displays[0]) window.setBounds(fitBounds(bounds, displays[0].workArea));
 }

@@ -1,12 +1,13 @@
 import type { ShellPage } from '../runtime/desktopRuntime';
 
-/** Keeps a window on its page: links to the web leave it, and all others lead nowhere. */
+/** Keeps a window on its page, which may load anew: links to the web leave it, others lead nowhere. */
 export function installExternalWebLinks(page: ShellPage, openExternal?: (url: string) => unknown) {
   const open = (url: string) => {
     if (/^https?:$/.test(URL.canParse(url) ? new URL(url).protocol : '')) openExternal?.(url);
   };
   page.onOpenWindow(open);
   page.onNavigate((url) => {
+    if (url === page.getAddress()) return true;
     open(url);
     return false;
   });

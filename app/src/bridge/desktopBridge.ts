@@ -73,7 +73,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     widgetSetButtonsVisible: request('widget:set-buttons-visible'),
     widgetOpenMain: request('widget:open-main'),
     widgetGetSnapshot: request('widget:get-snapshot'),
-    onWidgetCommand: push('widget:command'),
+    onWidgetCommand: holdUntilHeard('widget:command'),
     onWidgetFullscreenChanged: push('widget:fullscreen-changed'),
     onWidgetFullscreenTransition: push('widget:fullscreen-transition'),
   };

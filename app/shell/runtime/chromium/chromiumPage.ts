@@ -164,9 +164,13 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
   async function go(navigate: (page: Page) => Promise<unknown>) {
     isLoading = true;
     void browser.track(waitForLoad());
-    const { page } = await opening;
-    isSent = true;
-    await navigate(page).catch(() => {});
+    try {
+      const { page } = await opening;
+      isSent = true;
+      await navigate(page);
+    } catch {
+      // Who needs it listens for the failure, and a quit may come first.
+    }
     isSent = false;
   }
 

@@ -35,11 +35,14 @@ export function WidgetApp() {
   useWidgetTheme(id, darkMode);
   useDesktopSettings(type);
 
+  const [isLeaving, setLeaving] = useState(false);
   const [focusRequests, setFocusRequests] = useState(0);
   const [timerCommand, setTimerCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {
     if (!id) return;
+    // The first who listens also gets what came before, so one listens for all.
     return getDesktopBridge()?.onWidgetCommand?.((command) => {
+      if (command?.type === 'surface-transition') setLeaving(command.phase === 'hide');
       if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
       // Each widget has one field to write in.
       if (/^focus-.+-input$/.test(command?.type ?? '')) setFocusRequests((count) => count + 1);
@@ -64,7 +67,7 @@ export function WidgetApp() {
 
   return (
     <>
-      <WidgetWindow id={id} type={type}>
+      <WidgetWindow id={id} type={type} isLeaving={isLeaving}>
         <ModuleBoundary id={MODULES[type]}>{module}</ModuleBoundary>
       </WidgetWindow>
       <SyncToast />

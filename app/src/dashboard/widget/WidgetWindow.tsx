@@ -1,13 +1,17 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { getDesktopBridge } from '../../bridge/pageHost';
+import type { ReactNode } from 'react';
 import { useWidgetWindow } from './useWidgetWindow';
 
-type WidgetWindowProps = { id: string | null; type: string; children: ReactNode };
+type WidgetWindowProps = {
+  id: string | null;
+  type: string;
+  /** The shell hides the window a moment after it has said so. */
+  isLeaving: boolean;
+  children: ReactNode;
+};
 
 /** The frameless window around a module: where it is dragged, and how it comes and goes. */
-export function WidgetWindow({ id, type, children }: WidgetWindowProps) {
+export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProps) {
   const { isFullscreen, isTransitioning, areButtonsShown } = useWidgetWindow(id);
-  const isLeaving = useLeaving(id);
   return (
     <div
       className={`widget-shell relative h-screen w-screen overflow-hidden [&_[class*=shadow-]]:shadow-none ${isTransitioning ? 'widget-fullscreen-transitioning' : ''}`}
@@ -52,16 +56,4 @@ export function WidgetDragBar({ visible }: { visible: boolean }) {
       className={`pointer-events-none h-9 border-black/10 border-b bg-[#f6f7f8]/95 transition-opacity ease-out starting:opacity-0 dark:border-white/10 dark:bg-slate-800/80 ${visible ? '' : 'opacity-0'}`}
     />
   );
-}
-
-/** The shell hides the window a moment after it has said so. */
-function useLeaving(id: string | null) {
-  const [isLeaving, setLeaving] = useState(false);
-  useEffect(() => {
-    if (!id) return;
-    return getDesktopBridge()?.onWidgetCommand?.((command) => {
-      if (command?.type === 'surface-transition') setLeaving(command.phase === 'hide');
-    });
-  }, [id]);
-  return isLeaving;
 }

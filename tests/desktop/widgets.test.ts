@@ -1,0 +1,129 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright';
+import { expect, test } from 'vitest';
+import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
+import { openDesktop } from './openDesktop';
+
+const LAPTOP = {
+  id: 1,
+  bounds: { x: 0, y: 0, width: 1440, height: 900 },
+  workArea: { x: 0, y: 25, width: 1440, height: 875 },
+};
+const SCREEN = {
+  id: 2,
+  bounds: { x: 1440, y: 0, width: 1920, height: 1080 },
+  workArea: { x: 1440, y: 25, width: 1920, height: 1055 },
+};
+const PLACE = { x: 2000, y: 100, width: 400, height: 500 };
+
+/** With the main window out of the way, as when the user works in another application. */
+async function openAside(options: DesktopOptions) {
+  const desktop = await openDesktop(options);
+  const main = await desktop.window('index.html');
+  await main.page.locator('[data-board-mention=input]').waitFor();
+  await desktop.pass(1000);
+  await main.close();
+  return { desktop, main, shell: desktop.shell };
+}
+
+test('a widget comes at once for a thought, and goes again', async () => {
+  const { desktop, main, shell } = await openAside({ displays: [LAPTOP, SCREEN] });
+  expect(await shell.openQuickCaptureWidget()).toBe(true);
+  const widget = await desktop.window('type=brainDump');
+  const composer = widget.page.getByRole('textbox');
+  await expect
+    .poll(() => composer.evaluate((field) => field === document.activeElement))
+    .toBe(true);
+  await widget.page.keyboard.type('Buy milk');
+  await widget.page.keyboard.press('Enter');
+  await main.page.getByText('Buy milk').waitFor({ state: 'attached' });
+
+  await widget.page.evaluate(() => {
+    location.href = 'https://example.org/';
+  });
+  await expect.poll(desktop.openedAddresses).toEqual(['https://example.org/']);
+  await widget.page.evaluate(() => location.reload());
+  await widget.page.getByText('Buy milk').waitFor();
+
+  widget.setBounds(PLACE);
+  const gone = shell.openQuickCaptureWidget();
+  await desktop.pass(100);
+  expect(await gone).toBe(true);
+  expect(widget.visible).toBe(false);
+  desktop.setDisplays([LAPTOP]);
+  await shell.openQuickCaptureWidget();
+  expect(widget).toMatchObject({ visible: true, bounds: { ...PLACE, x: 1040 } });
+});
+
+test('widgets do as their pages ask, and come back at the next start as they were left', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const today = await openAside({ folder, displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
+  const { desktop, main, shell } = today;
+  const ask = (
+    page: Page,
+    member:
+      | 'widgetClose'
+      | 'widgetCreate'
+      | 'widgetMinimize'
+      | 'widgetTogglePin'
+      | 'widgetToggleFullscreen'
+      | 'widgetSetTheme',
+    payload?: object,
+  ) =>
+    page.evaluate(([member, payload]) => window.desktopBridge?.[member]?.(payload as never), [
+      member,
+      payload,
+    ] as const);
+
+  const open = async (type: string) => {
+    expect(await ask(main.page, 'widgetCreate', { type })).toMatchObject({ success: true });
+    const widget = await desktop.window(`type=${type}`);
+    await widget.page.getByRole('button').first().waitFor();
+    return widget;
+  };
+  const [board, focus, calendar] = [
+    await open('board'),
+    await open('focus'),
+    await open('calendar'),
+  ];
+  expect(focus).toMatchObject({ title: 'Tavrin · 专注时钟', alwaysOnTop: true });
+  expect(await ask(main.page, 'widgetCreate', { type: 'board' })).toMatchObject({ existing: true });
+  expect(await ask(main.page, 'widgetCreate', { type: 'clock' })).toMatchObject({ success: false });
+  expect(await ask(main.page, 'widgetClose')).toMatchObject({ error: 'invalid_widget_id' });
+
+  board.setBounds(PLACE);
+  await ask(board.page, 'widgetTogglePin', { pinned: false });
+  await ask(focus.page, 'widgetToggleFullscreen');
+  expect(focus).toMatchObject({ fullScreen: true, bounds: LAPTOP.bounds });
+  await ask(calendar.page, 'widgetClose', { id: 'gone' });
+  await expect.poll(() => desktop.windows()).toHaveLength(3);
+
+  const gone = ask(board.page, 'widgetMinimize');
+  await desktop.pass(100);
+  expect([await gone, board.visible]).toEqual([{ success: true }, false]);
+  const composer = board.page.getByRole('textbox').first();
+  const getOpacity = () =>
+    composer.evaluate(
+      (field) => getComputedStyle(field.closest('.widget-stage') as Element).opacity,
+    );
+  expect(await getOpacity()).not.toBe('1');
+  board.restore();
+  await expect.poll(getOpacity).toBe('1');
+
+  shell.updateDesktopPreferences({ language: 'en', restoreWidgets: true });
+  expect(focus.title).toBe('Tavrin · Focus Timer');
+  await focus.page.getByRole('button', { name: 'Start Focus' }).waitFor();
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder, displays: [LAPTOP] });
+  expect(await tomorrow.window('type=board')).toMatchObject({
+    alwaysOnTop: false,
+    bounds: { ...PLACE, x: 1040 },
+  });
+  const timer = await tomorrow.window('type=focus');
+  await expect.poll(() => timer).toMatchObject({ fullScreen: true, alwaysOnTop: true });
+  expect(await tomorrow.window('index.html')).toMatchObject({ focused: true });
+  expect(tomorrow.windows()).toHaveLength(3);
+});
