@@ -12,6 +12,7 @@ import { createDesktopShortcuts, type DesktopShortcutsPart } from '../shortcuts/
 import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/shortcut-actions';
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
+import { createUpdates, type UpdatesPart } from '../updates/updates';
 import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
 import { WidgetWindowManager } from '../widgets/widget-window-manager';
 import { keepWindows } from '../windows/keep-windows';
@@ -35,6 +36,7 @@ export type Shell = ShellState &
   SettingsStatePart &
   WidgetSurfaces &
   QuickAddWindowPart &
+  UpdatesPart &
   DesktopShortcutsPart &
   ShortcutActionsPart &
   AppShortcutsPart &
@@ -106,6 +108,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     createShortcutActions(shell),
     createAppShortcuts(shell),
     createMenus(shell),
+    createUpdates(shell),
     createSettingsPushes({
       getWindow: () => shell.settingsWindow,
       getCompleteSettingsState: () => shell.getCompleteSettingsState(),

@@ -10,10 +10,6 @@ export const STAND_INS = {
   getTavrinSnapshotStatus: () => ({ ok: false, code: 'snapshot_missing' }),
   writeTavrinDataSnapshot: async (): Promise<{ success: boolean }> => ({ success: false }),
 
-  // Updates
-  initializeAutoUpdater() {},
-  async checkForAppUpdates(_options?: { userInitiated?: boolean }) {},
-
   // Dock at the edge of the screen, on macOS only
   edgeDock: null as EdgeDock | null,
 };

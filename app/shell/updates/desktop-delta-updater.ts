@@ -1,0 +1,174 @@
+import { execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { chmod, mkdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { gunzip } from 'node:zlib';
+import { replaceFile } from '../files/json-files';
+import { allowedURL, downloadDelta, type Fetcher, readSmall } from './delta-download';
+import { createDeltaHistory, type Rollback } from './delta-history';
+import {
+  type DeltaConfig,
+  type DeltaManifest,
+  digest,
+  openSigned,
+  validateCatalog,
+  validateManifest,
+} from './delta-protocol';
+
+export { createDeltaUpdateAction } from './delta-update-action';
+
+export type DeltaUpdate = {
+  manifest: DeltaManifest;
+  /** The manifest as it was signed. */
+  bytes: Uint8Array;
+  directory: string;
+  /** The helper that has found it sound. */
+  executable?: string;
+};
+
+export type DeltaUpdaterDeps = {
+  config: DeltaConfig;
+  /** The folder for what comes, and for what could be undone. */
+  cache: string;
+  appPath: string;
+  helperSource: string;
+  fetcher?: Fetcher;
+  /** Runs a program to its end, and fails when it fails. */
+  execute?: (
+    file: string,
+    given: string[],
+    limits: { timeout: number; maxBuffer: number },
+  ) => Promise<unknown>;
+  launch?: typeof spawn;
+  /** Between 0 and 1; below 0 when there is none. */
+  progress?: (fraction: number) => void;
+};
+
+const MAX_CATALOG_SIZE = 65_536;
+const HELPER_LIMITS = { timeout: 120_000, maxBuffer: 2 ** 20 };
+
+/**
+ * Finds, fetches and checks repairs of the installed application. Only the helper changes it, once the
+ * application has quit.
+ */
+export function createDeltaUpdater({
+  config,
+  cache,
+  appPath,
+  helperSource,
+  fetcher = fetch,
+  execute = promisify(execFile),
+  launch = spawn,
+  progress,
+}: DeltaUpdaterDeps) {
+  const getJournalFile = (revision: number) => join(cache, `result-${revision}.json`);
+
+  /** Null when nothing newer is published. */
+  async function check(): Promise<DeltaUpdate | null> {
+    const address = allowedURL(config.catalog, config.baseURL);
+    const envelope = await readSmall(address, MAX_CATALOG_SIZE, fetcher);
+    const catalog = validateCatalog(openSigned(envelope, config.publicKey), config);
+    if (catalog.revision <= config.revision) return null;
+    const patch = catalog.patches.find(({ from }) => from === config.revision);
+    if (!patch) throw new Error('No compatible delta; full download is disabled');
+
+    const bytes = await readSmall(allowedURL(patch.url, config.baseURL), patch.size, fetcher);
+    if (bytes.length !== patch.size || digest(bytes) !== patch.sha256) {
+      throw new Error('Manifest checksum mismatch');
+    }
+    const signed = openSigned(bytes, config.publicKey);
+    const manifest = validateManifest(signed, config, catalog.revision);
+    return { manifest, bytes, directory: join(cache, `patch-${patch.sha256}`) };
+  }
+
+  async function prepare(update: DeltaUpdate): Promise<DeltaUpdate> {
+    const { manifest, bytes, directory } = update;
+    const { url, size, sha256 } = manifest.compressed;
+    const compressed = await downloadDelta({
+      url: allowedURL(url, config.baseURL),
+      file: join(directory, 'payload.gz'),
+      size,
+      sha256,
+      fetcher,
+      progress,
+    });
+    const maxOutputLength = Math.max(1, manifest.payloadSize);
+    const payload = await promisify(gunzip)(compressed, { maxOutputLength });
+    if (payload.length !== manifest.payloadSize || digest(payload) !== manifest.payloadSHA256) {
+      throw new Error('Decoded delta checksum mismatch');
+    }
+    atomic(join(directory, 'patch-data'), payload);
+    atomic(join(directory, 'manifest.json'), bytes);
+    const executable = await runHelper('--validate-delta', appPath, '--payload-dir', directory);
+    return { ...update, executable };
+  }
+
+  /** Settles when the helper has started. It waits until the application has quit. */
+  async function handoff(
+    update: DeltaUpdate | Rollback,
+    { rollback = false, parentPID = process.pid } = {},
+  ) {
+    const executable = await copyHelper();
+    const given = rollback
+      ? getRollbackArguments(update as Rollback)
+      : await getInstallArguments(update as DeltaUpdate);
+    const helper = launch(executable, given, { detached: true, shell: false, stdio: 'ignore' });
+    await once(helper, 'spawn');
+    helper.unref();
+
+    function getRollbackArguments({ backup, payloadDirectory }: Rollback) {
+      const journal = getJournalFile(config.revision);
+      const process = String(parentPID);
+      const payload = ['--payload-dir', payloadDirectory];
+      return ['--rollback-handoff', appPath, process, journal, backup, ...payload];
+    }
+
+    async function getInstallArguments({ manifest, directory }: DeltaUpdate) {
+      const journal = getJournalFile(manifest.revision);
+      await keepRestored(journal, manifest.revision);
+      return ['--handoff', appPath, String(parentPID), journal, '--payload-dir', directory];
+    }
+  }
+
+  /** The helper writes a new journal, and what the old one names could then never be removed. */
+  async function keepRestored(journal: string, revision: number) {
+    const text = await readFile(journal, 'utf8').catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'ENOENT') throw error;
+    });
+    if (text === undefined || JSON.parse(text)?.status !== 'restored') return;
+    atomic(join(cache, `replaced-result-${revision}.json`), text);
+  }
+
+  async function runHelper(...given: string[]): Promise<string> {
+    const executable = await copyHelper();
+    await execute(executable, given, HELPER_LIMITS);
+    return executable;
+  }
+
+  /** It can't run from within the application that it replaces. */
+  async function copyHelper(): Promise<string> {
+    const bytes = await readFile(helperSource);
+    const hash = digest(bytes);
+    const file = join(cache, `helper-${hash}`);
+    await mkdir(cache, { recursive: true, mode: 0o700 });
+    const copy = await readFile(file).catch(() => null);
+    if (!copy || digest(copy) !== hash) atomic(file, bytes);
+    await chmod(file, 0o700);
+    return file;
+  }
+
+  const history = createDeltaHistory({
+    revision: config.revision,
+    cache,
+    appPath,
+    getJournalFile,
+    runHelper,
+    removeBundle: (bundle) => execute('/bin/rm', ['-rf', bundle], HELPER_LIMITS),
+  });
+
+  return { check, prepare, handoff, ...history };
+}
+
+const atomic = (file: string, content: string | Uint8Array) =>
+  replaceFile(file, content, { ownerOnly: true });

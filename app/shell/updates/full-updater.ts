@@ -1,0 +1,174 @@
+import { spawn } from 'node:child_process';
+import { readdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import { compareVersions } from '../../src/utils/compareVersions';
+import { isRecord } from '../../src/utils/isRecord';
+import type { Shell } from '../main/shell';
+import { createEvents } from '../runtime/createEvents';
+import { normalizeDesktopLocale } from '../texts/desktop-locale';
+import { allowedURL, downloadDelta, readSmall } from './delta-download';
+import { isHash, isWhole, MAX_ENVELOPE_SIZE, openSigned } from './delta-protocol';
+import type { UpdateClient, UpdateEvents } from './update-client';
+import { getUpdateFiles, readDeltaConfig } from './update-files';
+
+/** The signed document that names the newest installer for a kind of build. */
+export type FullRelease = {
+  schema: 1;
+  version: string;
+  url: string;
+  size: number;
+  sha256: string;
+  notes: { zh: string; en: string };
+};
+
+const MAX_INSTALLER_SIZE = 2 ** 30;
+const DOWNLOAD_TIMEOUT_MS = 3_600_000;
+
+/** Downloads the installer of a newer version and starts it once the application has quit. */
+export function createFullUpdater(
+  { runtime: { application, folders, network } }: Pick<Shell, 'runtime'>,
+  launch: (command: string[], values: Record<string, string>) => void = launchDetached,
+): UpdateClient {
+  const files = getUpdateFiles(folders);
+  const isWindows = application.platform === 'win32';
+  const events = createEvents<UpdateEvents>();
+  let isDownloading = false;
+  let installer: string | null = null;
+  let shouldInstall = false;
+
+  const client: UpdateClient = {
+    logger: null,
+    autoDownload: true,
+    autoInstallOnAppQuit: true,
+    allowPrerelease: false,
+    on: events.on,
+
+    async checkForUpdates() {
+      events.emit('checking');
+      const { baseURL, publicKey } = readDeltaConfig(files.config);
+      const kind = `${application.platform}-${application.arch}`;
+      const address = allowedURL(`${kind}.json`, baseURL);
+      const envelope = await readSmall(address, MAX_ENVELOPE_SIZE, network.fetch);
+      const release = readRelease(openSigned(envelope, publicKey));
+      const isNewer = compareVersions(release.version, application.version) > 0;
+      if (!isNewer || (release.version.includes('-') && !client.allowPrerelease)) {
+        await removeInstallers();
+        events.emit('unavailable');
+        return null;
+      }
+      events.emit('available', describe(release));
+      if (client.autoDownload) void download(release, baseURL);
+      return describe(release);
+    },
+
+    quitAndInstall() {
+      shouldInstall = true;
+      application.quit();
+    },
+  };
+
+  const describe = ({ version, url, notes }: FullRelease) => ({
+    version,
+    files: [{ url }],
+    releaseNotes: normalizeDesktopLocale(application.locale) === 'en' ? notes.en : notes.zh,
+  });
+
+  async function download(release: FullRelease, baseURL: string) {
+    if (isDownloading) return;
+    isDownloading = true;
+    const file = join(files.cache, `installer-${release.sha256}${isWindows ? '.exe' : '.zip'}`);
+    try {
+      await removeInstallers(file);
+      await downloadDelta({
+        ...release,
+        url: allowedURL(release.url, baseURL),
+        file,
+        timeoutMs: DOWNLOAD_TIMEOUT_MS,
+        fetcher: network.fetch,
+        progress: createProgress(release.size),
+      });
+      installer = file;
+      events.emit('downloaded', describe(release));
+    } catch (error) {
+      events.emit('error', error as Error);
+    } finally {
+      isDownloading = false;
+    }
+  }
+
+  /** A line in the log for each tenth is enough. */
+  function createProgress(size: number) {
+    const start = performance.now();
+    let next = 0;
+    return (fraction: number) => {
+      if (fraction < next) return;
+      next = fraction + 0.1;
+      const seconds = (performance.now() - start) / 1000;
+      const bytesPerSecond = Math.round((fraction * size) / seconds);
+      events.emit('progress', { percent: fraction * 100, bytesPerSecond });
+    };
+  }
+
+  async function removeInstallers(except?: string) {
+    const names = await readdir(files.cache).catch(() => []);
+    const installers = names.filter((name) => name.startsWith('installer-'));
+    for (const file of installers.map((name) => join(files.cache, name))) {
+      if (file !== except) await rm(file);
+    }
+  }
+
+  application.on('quit', () => {
+    if (!installer || !(shouldInstall || client.autoInstallOnAppQuit)) return;
+    const command = isWindows
+      ? ['powershell.exe', '-NoProfile', '-Command', RUN_INSTALLER]
+      : ['/bin/sh', '-c', INSTALL_ARCHIVE];
+    launch(command, {
+      TAVRIN_PROCESS: String(process.pid),
+      TAVRIN_INSTALLER: installer,
+      TAVRIN_APPLICATION: files.appPath,
+      TAVRIN_REOPEN: shouldInstall ? '--force-run' : '',
+    });
+  });
+
+  return client;
+}
+
+/** Paths come as values, since no command line could quote all of them. */
+const RUN_INSTALLER = `
+  Wait-Process -Id $env:TAVRIN_PROCESS -Timeout 120 -ErrorAction SilentlyContinue
+  Start-Process -FilePath $env:TAVRIN_INSTALLER -ArgumentList "/S $env:TAVRIN_REOPEN"
+`;
+
+/** The old application is kept until the new one stands in its place. */
+const INSTALL_ARCHIVE = `
+  app=$TAVRIN_APPLICATION
+  while kill -0 "$TAVRIN_PROCESS" 2>/dev/null; do sleep 0.1; done
+  work=$(mktemp -d "$(dirname "$app")/.TAVRIN-update-XXXXXX") || exit 1
+  if ditto -x -k "$TAVRIN_INSTALLER" "$work/new" &&
+    codesign --verify --deep --strict "$work/new/"*.app &&
+    mv "$app" "$work/old.app"
+  then
+    mv "$work/new/"*.app "$app" || mv "$work/old.app" "$app"
+  fi
+  [ -e "$app" ] && rm -rf "$work"
+  [ -z "$TAVRIN_REOPEN" ] || open "$app"
+`;
+
+function readRelease(value: unknown): FullRelease {
+  const { schema, version, url, size, sha256, notes } = isRecord(value) ? value : {};
+  const isSupported =
+    schema === 1 &&
+    typeof version === 'string' &&
+    typeof url === 'string' &&
+    isRecord(notes) &&
+    isWhole(size, 1, MAX_INSTALLER_SIZE) &&
+    isHash(sha256);
+  if (!isSupported) throw new Error('Unsupported release');
+  return value as FullRelease;
+}
+
+function launchDetached([program = '', ...given]: string[], values: Record<string, string>) {
+  const env = { ...process.env, ...values };
+  const options = { detached: true, stdio: 'ignore', windowsHide: true, env } as const;
+  spawn(program, given, options).on('error', console.error).unref();
+}

@@ -1,0 +1,20 @@
+import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import type { Folders } from '../runtime/desktopRuntime';
+import type { DeltaConfig } from './delta-protocol';
+
+/** Where updates come from and go to. */
+export function getUpdateFiles({ data, application, resources }: Folders) {
+  const scripts = join(application, 'shell');
+  return {
+    config: join(scripts, 'delta-config.json'),
+    helperSource: join(scripts, 'repair', 'delta-helper'),
+    cache: join(dirname(data), 'Tavrin Desktop Updates'),
+    /** The whole application on macOS. */
+    appPath: dirname(dirname(resources)),
+  };
+}
+
+/** Throws for a build that was made without a place for its updates. */
+export const readDeltaConfig = (file: string): DeltaConfig =>
+  JSON.parse(readFileSync(file, 'utf8'));

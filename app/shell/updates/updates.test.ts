@@ -1,0 +1,94 @@
+import { expect, test, vi } from 'vitest';
+import type { Shell } from '../main/shell';
+import { createEvents } from '../runtime/createEvents';
+import type { Question } from '../runtime/desktopRuntime';
+import type { UpdateClient, UpdateEvents } from './update-client';
+import { createUpdates } from './updates';
+
+function open(application: { platform?: string; isPackaged?: boolean } = {}) {
+  const { on, emit } = createEvents<UpdateEvents>();
+  const client = {
+    on,
+    checkForUpdates: vi.fn(async () => 'found'),
+    quitAndInstall: vi.fn(),
+  } as unknown as UpdateClient;
+  const ask = vi.fn(async (_question: Question, _window?: unknown) => 1);
+  const window = { isDestroyed: () => false, isVisible: () => false };
+  const shell = {
+    isQuitting: false,
+    mainWindow: window,
+    logDesktop: vi.fn(),
+    runtime: {
+      application: {
+        platform: 'win32',
+        arch: 'arm64',
+        locale: 'en-US',
+        version: '1.9.4',
+        isPackaged: true,
+        ...application,
+      },
+      clock: { after: (_milliseconds: number, run: () => void) => run() },
+      folders: { data: '/data', application: '/gone', resources: '/gone' },
+      dialogs: { ask },
+    },
+  } as unknown as Shell;
+  const createClient = vi.fn(() => client);
+  const updates = createUpdates(shell, createClient);
+  updates.initializeAutoUpdater();
+  const titles = () => ask.mock.calls.map(([{ title }]) => title);
+  return { ...updates, shell, client, createClient, emit, ask, titles };
+}
+
+test('who asks while the application looks for updates hears what it finds', async () => {
+  const { checkForAppUpdates, client, emit, titles } = open();
+  const automatic = checkForAppUpdates();
+  emit('available', { version: '1.9.5' });
+  expect(titles()).toEqual([]);
+
+  const asked = checkForAppUpdates({ userInitiated: true });
+  emit('available', { version: '1.9.5' });
+  expect(await asked).toEqual({ success: true, result: 'found' });
+  expect(await automatic).toEqual({ success: true, result: 'found' });
+  expect(client.checkForUpdates).toHaveBeenCalledOnce();
+  expect(titles()).toEqual(['Checking for updates…', 'Update found']);
+});
+
+test('only who has asked is told that it went wrong', async () => {
+  const { checkForAppUpdates, client, ask } = open();
+  vi.mocked(client.checkForUpdates).mockRejectedValue(new Error('offline'));
+  expect(await checkForAppUpdates()).toMatchObject({ success: false });
+  expect(ask).not.toHaveBeenCalled();
+  await checkForAppUpdates({ userInitiated: true });
+  expect(ask.mock.calls[0]?.[0].detail).toMatch(/try again in a bit\.\n\noffline$/);
+});
+
+test('a new version is installed on a click, in front of no hidden window', async () => {
+  const { client, emit, ask, shell } = open();
+  vi.mocked(client.quitAndInstall).mockImplementation(() => {
+    // Otherwise the windows would hide instead of closing.
+    expect(shell.isQuitting).toBe(true);
+  });
+  emit('downloaded', { version: '1.9.5', releaseNotes: 'Fixes' });
+  await expect.poll(() => client.quitAndInstall).toHaveBeenCalledOnce();
+  const [question, window] = ask.mock.calls[0] ?? [];
+  expect(question?.detail).toMatch(/^Tavrin v1\.9\.5 .*\n\nFixes$/);
+  expect(window).toBeUndefined();
+});
+
+test('a development run asks nobody, and says so', async () => {
+  const { checkForAppUpdates, client, titles } = open({ isPackaged: false });
+  expect(await checkForAppUpdates()).toEqual({ success: false, skipped: true });
+  expect(titles()).toEqual([]);
+  await checkForAppUpdates({ userInitiated: true });
+  expect(titles()).toEqual(['Auto-update is unavailable here']);
+  expect(client.checkForUpdates).not.toHaveBeenCalled();
+});
+
+test('a build for macOS without a place for its repairs runs all the same', async () => {
+  const { checkForAppUpdates, createClient, titles } = open({ platform: 'darwin' });
+  expect(await checkForAppUpdates()).toMatchObject({ success: false });
+  expect(titles()).toEqual([]);
+  await checkForAppUpdates({ userInitiated: true });
+  expect(titles()).toEqual(['Update check failed']);
+  expect(createClient).not.toHaveBeenCalled();
+});

@@ -1,0 +1,198 @@
+import type { Shell } from '../main/shell';
+import {
+  getDesktopLocale,
+  getDesktopUiStrings,
+  interpolateDesktopMessage,
+} from '../texts/desktop-locale';
+import {
+  createAutoUpdateLogMeta,
+  extractReleaseNotesText,
+  formatAutoUpdateVersion,
+  shouldEnableAutoUpdates,
+} from './auto-updater';
+import { createDeltaUpdateAction, createDeltaUpdater } from './desktop-delta-updater';
+import { createFullUpdater } from './full-updater';
+import { createMessageBox } from './message-box';
+import type { UpdateClient, UpdateLogger } from './update-client';
+import { getUpdateFiles, readDeltaConfig } from './update-files';
+
+const INSTALL_NOW = 1;
+
+export type UpdateResult = {
+  success: boolean;
+  /** What the update client has found. */
+  result?: unknown;
+  error?: unknown;
+  /** Nothing was asked. */
+  skipped?: true;
+};
+
+export type UpdatesPart = {
+  initializeAutoUpdater: () => void;
+  /** Never throws. Only what the user has asked for is answered by a box. */
+  checkForAppUpdates: (options?: { userInitiated?: boolean }) => Promise<UpdateResult>;
+};
+
+/** Repairs for macOS on arm64, and whole new versions for all other builds. */
+export function createUpdates(
+  shell: Shell,
+  createClient: (shell: Shell) => UpdateClient = createFullUpdater,
+): UpdatesPart {
+  const { logDesktop, runtime } = shell;
+  const { application, clock } = runtime;
+  const getsRepairs = application.platform === 'darwin' && application.arch === 'arm64';
+  const texts = getDesktopUiStrings(application.locale).updates;
+  const showAutoUpdateMessageBox = createMessageBox(shell);
+
+  let client: UpdateClient | null = null;
+  let autoUpdateCheckPromise: Promise<UpdateResult> | null = null;
+  let manualUpdateCheckPending = false;
+  let desktopDeltaAction: ReturnType<typeof createDeltaUpdateAction> | null = null;
+
+  function initializeAutoUpdater() {
+    if (getsRepairs || client) return;
+    client = createClient(shell);
+    client.logger = createAutoUpdaterLogger();
+    client.autoDownload = true;
+    client.autoInstallOnAppQuit = true;
+    client.allowPrerelease = false;
+    listen(client);
+  }
+
+  function listen(client: UpdateClient) {
+    client.on('checking', () => logDesktop('info', 'Auto-update: checking for updates'));
+    client.on('available', (info) => {
+      logDesktop('info', 'Auto-update: update available', createAutoUpdateLogMeta(info));
+      const detail = withVersion(texts.availableMessage, info.version);
+      if (manualUpdateCheckPending) void tell(texts.availableTitle, detail);
+    });
+    client.on('unavailable', () => {
+      const { version } = application;
+      logDesktop('info', 'Auto-update: no update available', { version });
+      const detail = withVersion(texts.unavailableMessage, version);
+      if (manualUpdateCheckPending) void tell(texts.unavailableTitle, detail);
+    });
+    client.on('progress', ({ percent = 0, bytesPerSecond = 0 }) =>
+      logDesktop('info', 'Auto-update: download progress', {
+        percent: Math.round(percent),
+        bytesPerSecond,
+      }),
+    );
+    client.on('downloaded', async (info) => {
+      logDesktop('info', 'Auto-update: update downloaded', createAutoUpdateLogMeta(info));
+      const message = withVersion(texts.downloadedMessage, info.version);
+      const notes = extractReleaseNotesText(info.releaseNotes);
+      const { response } = await showAutoUpdateMessageBox({
+        type: 'info',
+        title: texts.downloadedTitle,
+        message: texts.downloadedTitle,
+        detail: joinParagraphs(message, notes),
+        buttons: texts.downloadedButtons,
+        defaultId: INSTALL_NOW,
+        cancelId: 0,
+      });
+      if (response !== INSTALL_NOW) return;
+      const { version = null } = info;
+      logDesktop('info', 'Auto-update: quitAndInstall requested by user', { version });
+      clock.after(0, () => {
+        // Windows that close would only hide until then, and keep the application from quitting.
+        shell.isQuitting = true;
+        client.quitAndInstall();
+      });
+    });
+    client.on('error', ({ message }) =>
+      logDesktop('error', 'Auto-update emitted error', { message }),
+    );
+  }
+
+  function createAutoUpdaterLogger(): UpdateLogger {
+    const log = (level: 'info' | 'warn' | 'error', name: string) => (message: unknown) =>
+      logDesktop(level, `[Auto Update] ${name}`, { message });
+    return {
+      info: log('info', 'info'),
+      warn: log('warn', 'warn'),
+      error: log('error', 'error'),
+      debug: log('info', 'debug'),
+    };
+  }
+
+  async function checkForAppUpdates({ userInitiated = false } = {}): Promise<UpdateResult> {
+    const { isPackaged, isStoreBuild } = application;
+    if (isPackaged && getsRepairs) return checkForDeltaUpdates({ userInitiated });
+    if (!shouldEnableAutoUpdates({ isPackaged, isMas: isStoreBuild })) {
+      const meta = { packaged: isPackaged, mas: isStoreBuild, userInitiated };
+      logDesktop('info', 'Skipping auto-update check because this build is not eligible', meta);
+      if (userInitiated) await tell(texts.notSupportedTitle, texts.notSupportedMessage);
+      return { success: false, skipped: true };
+    }
+    manualUpdateCheckPending ||= userInitiated;
+    const running = autoUpdateCheckPromise;
+    if (running) {
+      if (userInitiated) await tell(texts.checking);
+      return running;
+    }
+    autoUpdateCheckPromise = checkWithClient().finally(() => {
+      autoUpdateCheckPromise = null;
+      manualUpdateCheckPending = false;
+    });
+    return autoUpdateCheckPromise;
+  }
+
+  async function checkWithClient(): Promise<UpdateResult> {
+    try {
+      initializeAutoUpdater();
+      return { success: true, result: await client?.checkForUpdates() };
+    } catch (error) {
+      const { message } = error as Error;
+      logDesktop('error', 'Auto-update check failed', { message });
+      if (manualUpdateCheckPending) await tellFailure(message);
+      return { success: false, error };
+    }
+  }
+
+  async function checkForDeltaUpdates(options: { userInitiated: boolean }): Promise<UpdateResult> {
+    try {
+      desktopDeltaAction ??= createAction();
+    } catch (error) {
+      const { message } = error as Error;
+      logDesktop('warn', 'This build knows no place for its updates', { message });
+      if (options.userInitiated) await tellFailure(message);
+      return { success: false, error: message };
+    }
+    return desktopDeltaAction(options);
+  }
+
+  function createAction() {
+    const { config, ...files } = getUpdateFiles(runtime.folders);
+    const progress = (fraction: number) => shell.mainWindow?.setProgress(fraction);
+    return createDeltaUpdateAction({
+      client: createDeltaUpdater({
+        ...files,
+        config: readDeltaConfig(config),
+        fetcher: runtime.network.fetch,
+        progress,
+      }),
+      dialog: showAutoUpdateMessageBox,
+      locale: () => getDesktopLocale(shell.readDesktopPreferences(), undefined, application.locale),
+      progress,
+      quit() {
+        shell.isQuitting = true;
+        application.quit();
+      },
+    });
+  }
+
+  /** Every box says its title in its message, too, since macOS shows no title. */
+  const tell = (title: string, detail?: string, type: 'info' | 'error' = 'info') =>
+    showAutoUpdateMessageBox({ type, title, message: title, detail });
+
+  const tellFailure = (message = '') =>
+    tell(texts.errorTitle, joinParagraphs(texts.errorMessage, message), 'error');
+
+  return { initializeAutoUpdater, checkForAppUpdates };
+}
+
+const withVersion = (template: string, version: unknown) =>
+  interpolateDesktopMessage(template, { version: formatAutoUpdateVersion(version) });
+
+const joinParagraphs = (...texts: string[]) => texts.join('\n\n').trim();

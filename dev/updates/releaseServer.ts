@@ -1,0 +1,49 @@
+import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+
+/** Offers a folder with updates on this machine, as their real place would. */
+export async function startReleaseServer(folder: string) {
+  const requests: string[] = [];
+  let cut = Number.POSITIVE_INFINITY;
+
+  const server = createServer(({ url = '', headers }, response) => {
+    const name = decodeURIComponent(url.slice(1));
+    const [, start] = headers.range?.match(/^bytes=(\d+)-$/) ?? [];
+    requests.push(start ? `${name} from ${start}` : name);
+    let file: Buffer;
+    try {
+      file = readFileSync(join(folder, name));
+    } catch {
+      response.writeHead(404).end();
+      return;
+    }
+    const rest = file.subarray(Number(start ?? 0));
+    response.writeHead(start ? 206 : 200, {
+      'content-length': rest.length,
+      ...(start && { 'content-range': `bytes ${start}-${file.length - 1}/${file.length}` }),
+    });
+    if (rest.length <= cut) {
+      response.end(rest);
+      return;
+    }
+    response.write(rest.subarray(0, cut));
+    // What breaks off at once takes along what has just arrived.
+    setTimeout(() => response.destroy(), 50);
+  });
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+
+  return {
+    address: `http://127.0.0.1:${port}/`,
+    requests,
+    /** The connection breaks after so many bytes of an answer. */
+    cutAfter(bytes: number) {
+      cut = bytes;
+    },
+    close: () => void server.close(),
+  };
+}

@@ -1,0 +1,27 @@
+import { makeInstallerRelease } from './makeInstallerRelease';
+import { makeRepair } from './makeRepair';
+import { createReleaseKey } from './signing';
+
+const HELP = `
+Makes what installed applications look for. Upload the folder to the address that they were built for.
+
+  npm run release key KEY
+      writes a new key to the file KEY and shows its public half, which builds carry
+  npm run release repair KEY FOLDER NEW.app OLD.app …
+      leads those who have one of the old applications to the new one of the same version
+  npm run release installer KEY FOLDER win32-x64|darwin-x64 FILE
+      offers a new version with its installer, or with its archive for macOS`;
+
+export default function release([command, keyFile = '', ...words]: string[]) {
+  const [folder = '', what = '', ...files] = words;
+  const [file = ''] = files;
+  if (command === 'key' && keyFile) {
+    console.log(createReleaseKey(keyFile));
+  } else if (command === 'repair' && file) {
+    makeRepair({ bundle: what, from: files, folder, keyFile });
+  } else if (command === 'installer' && file) {
+    makeInstallerRelease({ kind: what, file, folder, keyFile });
+  } else {
+    console.log(HELP);
+  }
+}

@@ -1,0 +1,32 @@
+import { createPrivateKey, createPublicKey, generateKeyPairSync, sign } from 'node:crypto';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { MAX_ENVELOPE_SIZE } from '../../app/shell/updates/delta-protocol';
+
+/** Writes a new key, for the owner alone, and answers its public half as builds carry it. */
+export function createReleaseKey(file: string): string {
+  const { privateKey } = generateKeyPairSync('ed25519');
+  const text = privateKey.export({ type: 'pkcs8', format: 'pem' });
+  // Installed applications trust one key only, so an existing one is never replaced.
+  writeFileSync(file, text, { mode: 0o600, flag: 'wx' });
+  return readPublicKey(file);
+}
+
+export function readPublicKey(keyFile: string): string {
+  const key = createPublicKey(readFileSync(keyFile)).export({ type: 'spki', format: 'der' });
+  return key.subarray(-32).toString('base64');
+}
+
+export function signDocument(document: unknown, keyFile: string): Buffer {
+  const payload = Buffer.from(JSON.stringify(document));
+  const signature = sign(null, payload, createPrivateKey(readFileSync(keyFile)));
+  const envelope = Buffer.from(
+    JSON.stringify({
+      payload: payload.toString('base64'),
+      signature: signature.toString('base64'),
+    }),
+  );
+  if (envelope.length > MAX_ENVELOPE_SIZE) {
+    throw new Error('There are too many changes for an update. Publish a new version instead.');
+  }
+  return envelope;
+}

@@ -1,0 +1,42 @@
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const HELPER_SOURCE = 'app/shell/repair/MacRepair';
+
+/**
+ * Tells a build where its updates lie and whose signature they have. One that is made without both has
+ * none.
+ */
+export function writeUpdateFiles(/** @type {string} */ folder, /** @type {string} */ version) {
+  const { TAVRIN_UPDATES, TAVRIN_UPDATES_KEY: publicKey, TAVRIN_REVISION = '1' } = process.env;
+  if (!TAVRIN_UPDATES || !publicKey) return;
+  const baseURL = TAVRIN_UPDATES.replace(/\/*$/, '/');
+  if (!baseURL.startsWith('https://')) throw new Error('TAVRIN_UPDATES must begin with https://');
+  const revision = Number(TAVRIN_REVISION);
+  const config = { schema: 1, version, revision, publicKey, baseURL, catalog: 'stable.json' };
+  writeFileSync(join(folder, 'delta-config.json'), JSON.stringify(config, null, 2));
+  if (process.platform === 'darwin') buildHelper(join(folder, 'repair'), version, publicKey);
+}
+
+/** Only macOS has what the helper is made of. */
+function buildHelper(
+  /** @type {string} */ folder,
+  /** @type {string} */ version,
+  /** @type {string} */ publicKey,
+) {
+  const { appId } = JSON.parse(readFileSync('scripts/pack.json', 'utf8'));
+  const constants = { version, bundleID: appId, publicKey, packageHash: '' };
+  const lines = Object.entries(constants).map(
+    ([name, value]) => `  static let ${name} = ${JSON.stringify(value)}`,
+  );
+  mkdirSync(folder, { recursive: true });
+  const release = join('.cache', 'Release.swift');
+  writeFileSync(release, `enum Release {\n${lines.join('\n')}\n}\n`);
+  const sources = readdirSync(HELPER_SOURCE).map((name) => join(HELPER_SOURCE, name));
+  const target = ['-target', 'arm64-apple-macos12', '-O', '-o', join(folder, 'delta-helper')];
+  const { status } = spawnSync('xcrun', ['swiftc', ...target, release, ...sources], {
+    stdio: 'inherit',
+  });
+  if (status !== 0) throw new Error('The helper for updates could not be built.');
+}
