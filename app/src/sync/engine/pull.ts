@@ -77,7 +77,7 @@ async function takeNews(
   storage.removeItem('nefo-sync-local-cleared-at');
   context.noteLastSync();
   showTransferred(context, 'pull', start.texts, notify);
-  context.lastTexts = readSyncedRawValues(storage);
+  context.lastTexts = texts;
   await context.noteShared(SYNCED_STORAGE_KEYS, texts);
   // A download that stays is looked through once more the next time, and then dropped.
   await context.downloader.acknowledge(context.host.userId, news.checkpoint).catch(() => {});
