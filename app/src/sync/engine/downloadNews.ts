@@ -11,7 +11,7 @@ import { parseStoredJson } from './buildSyncPatch';
 import { createStop } from './createPullWatch';
 import { loadSyncData } from './loadSyncData';
 import { BOARD_KEYS } from './noteTexts';
-import { findLocalBoardIds, findRepairIds, pruneHashes } from './pullRequest';
+import { EVERYTHING, findLocalBoardIds, findRepairIds, pruneHashes } from './pullRequest';
 import { findChangedKeys, readSyncedRawValues, readSyncSnapshot } from './readSynced';
 import type { InitialDelta, SyncContext } from './syncEngine';
 import { diffItemHashes } from './syncHashes';
@@ -29,14 +29,6 @@ export type News = {
   isPartial: boolean;
   /** The lists of which only some records were sent. */
   partialKeys: readonly SyncedStorageKey[];
-};
-
-const EVERYTHING: SyncPullRequest = {
-  hashes: null,
-  repair_ids: [],
-  force_board: false,
-  local_ids: [],
-  item_ids: {},
 };
 
 type DownloadOptions = {

@@ -1,6 +1,7 @@
 import { isRecord } from '../../utils/isRecord';
 import { applyDeltaHashes } from './applyDeltaHashes';
 import { loadSyncData } from './loadSyncData';
+import { EVERYTHING } from './pullRequest';
 import { readSyncSnapshot } from './readSynced';
 import type { RemoteDataOptions, RemoteSyncData, SyncContext } from './syncEngine';
 
@@ -38,13 +39,7 @@ async function findDocument(context: SyncContext, userId: string): Promise<Remot
 
 async function download(context: SyncContext, userId: string): Promise<RemoteSyncData> {
   const snapshot = readSyncSnapshot(context.host.storage);
-  const { data, error } = await loadSyncData(context, {
-    hashes: null,
-    repair_ids: [],
-    force_board: false,
-    local_ids: [],
-    item_ids: {},
-  });
+  const { data, error } = await loadSyncData(context, EVERYTHING);
   if (error) throw error;
   if (data?.exists === false) {
     await context.downloader.acknowledge(userId, data._checkpoint);

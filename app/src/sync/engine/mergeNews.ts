@@ -119,9 +119,12 @@ function keepTimes(
   remote: SyncedValues,
   unsentKeys: readonly SyncedStorageKey[],
 ): unknown {
-  const [times, theirs] = [merged, remote].map((values) => Object(values[META_KEY]));
-  const unsent = unsentKeys.filter((key) => key in times).map((key) => [key, times[key]]);
-  return { ...times, ...theirs, ...Object.fromEntries(unsent) };
+  const theirs = Object(remote[META_KEY]);
+  const times = Object.entries(Object(merged[META_KEY])).map(([key, time]) => {
+    const isUnsent = unsentKeys.some((unsent) => unsent === key);
+    return [key, isUnsent || typeof theirs[key] !== 'number' ? time : theirs[key]];
+  });
+  return Object.fromEntries(times);
 }
 
 /** The times of this device's changes, with those removals as the last of all. */

@@ -4,7 +4,15 @@ import { DELETED_IDS_KEY } from '../../storage/tombstones';
 import { BOARD_KEY } from '../../utils/boardSync';
 import { knowsLinkTitle } from './restoreLinkTitles';
 import { diffHashes } from './syncHashes';
-import type { BoardDetails, SyncHashManifest } from './wireRecords';
+import type { BoardDetails, SyncHashManifest, SyncPullRequest } from './wireRecords';
+
+export const EVERYTHING: SyncPullRequest = {
+  hashes: null,
+  repair_ids: [],
+  force_board: false,
+  local_ids: [],
+  item_ids: {},
+};
 
 /** What changed here has to come back whole, to be merged; cards are asked for one by one. */
 export function pruneHashes(

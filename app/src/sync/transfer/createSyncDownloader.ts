@@ -1,6 +1,7 @@
 import { isRecord } from '../../utils/isRecord';
 import type { SyncedValues } from '../engine/buildMergePlan';
 import { canonicalJson } from '../engine/canonicalJson';
+import { EVERYTHING } from '../engine/pullRequest';
 import { sha256Hex } from '../engine/syncHashes';
 import type { SyncPullRequest, SyncPullResult } from '../engine/wireRecords';
 import { collectKnownStrings, type KnownStrings, restoreStrings } from './compactStrings';
@@ -197,9 +198,7 @@ const getFormerKeys = (userId: string) => [`compact-v1:${userId}`, userId];
 /** All requests for everything are the same one. */
 function toBaseRequest(request: SyncPullRequest): SyncPullRequest {
   const { hashes, repair_ids, force_board, local_ids, item_ids } = request;
-  return hashes
-    ? { hashes, repair_ids, force_board, local_ids, item_ids }
-    : { hashes: null, repair_ids: [], force_board: false, local_ids: [], item_ids: {} };
+  return hashes ? { hashes, repair_ids, force_board, local_ids, item_ids } : EVERYTHING;
 }
 
 /** The next attempt starts from the first page. */
