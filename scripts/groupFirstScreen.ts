@@ -34,14 +34,15 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
   const standalone = findImports('entries/standalone.tsx', modules);
   const taskList = findImports('tasks/braindump/BrainDump.tsx', modules);
   const windows = WINDOWS.flatMap((file) => [...findImports(file, modules)]);
-  return new Map([
+  const groups = new Map([
     ...[...taskList].map((id) => [id, 'task-list'] as const),
     // Not the entry itself: whichever page shared a file with it would open the dashboard.
     ...[...dashboard]
       .slice(1)
       .map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
-    ...windows.filter((id) => dashboard.has(id)).map((id) => [id, 'window'] as const),
   ]);
+  const shared = windows.filter((id) => groups.has(id));
+  return new Map([...groups, ...shared.map((id) => [id, 'window'] as const)]);
 }
 
 /** Their pages are small, and made anew whenever the user opens one. */

@@ -1,3 +1,138 @@
+import { SearchIcon, XIcon } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { Chip } from '../../ui/Chip';
+import { QuickAddResult } from './QuickAddResult';
+import { closeWindow, useQuickAdd } from './useQuickAdd';
+import { useQuickAddTheme } from './useQuickAddTheme';
+
+/** Catches a thought, or finds an earlier one, wherever the user is. */
 export function QuickAdd() {
-  return <input aria-label="捕捉一个想法 (Enter)" />;
+  useQuickAddTheme();
+  const quickAdd = useQuickAdd();
+  const { text, type, rows, activeIndex, recentSearches } = quickAdd;
+  const field = useRef<HTMLInputElement>(null);
+  const list = useRef<HTMLTableSectionElement>(null);
+
+  useEffect(() => field.current?.focus(), []);
+
+  function moveSelection(step: number) {
+    if (!rows.length) return;
+    const next = (activeIndex + step + rows.length) % rows.length;
+    quickAdd.setActiveIndex(next);
+    list.current?.children[next]?.scrollIntoView({ block: 'nearest' });
+  }
+
+  function pressKey({ key, repeat, target }: KeyboardEvent): boolean {
+    const active = rows[activeIndex];
+    if (key === 'Escape') closeWindow();
+    else if (key === 'ArrowUp') moveSelection(-1);
+    else if (key === 'ArrowDown' && !text.trim() && !quickAdd.isHistoryVisible)
+      quickAdd.showHistory();
+    else if (key === 'ArrowDown') moveSelection(1);
+    else if (key !== 'Enter' || target instanceof HTMLButtonElement) return false;
+    else if (active && !repeat) void quickAdd.submitItem(active);
+    return true;
+  }
+  const hearKey = useEffectEvent((event: KeyboardEvent) => {
+    if (pressKey(event)) event.preventDefault();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => hearKey(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  }, []);
+
+  function search(query: string) {
+    type(query);
+    field.current?.focus();
+  }
+
+  return (
+    <main
+      ref={syncWindowHeight}
+      className="overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag]"
+    >
+      <div className="flex h-20 items-center gap-3 ps-6 pe-4">
+        <SearchIcon className="size-5 shrink-0 text-muted" />
+        <input
+          ref={field}
+          id="task-input"
+          role="combobox"
+          aria-expanded={rows.length > 0}
+          aria-haspopup="grid"
+          aria-controls="results"
+          aria-activedescendant={rows.length ? `result-${activeIndex}` : undefined}
+          aria-label="捕捉一个想法"
+          maxLength={280}
+          autoComplete="off"
+          placeholder={quickAdd.placeholder}
+          value={text}
+          onChange={({ target }) => type(target.value)}
+          className="h-full min-w-0 flex-1 text-xl outline-none [-webkit-app-region:no-drag] placeholder:text-muted"
+        />
+        <button
+          type="button"
+          aria-label="清空搜索"
+          onClick={() => (text.trim() ? search('') : closeWindow())}
+          className="press grid size-9 shrink-0 place-items-center rounded-full text-muted [-webkit-app-region:no-drag] hover:bg-sunken hover:text-ink"
+        >
+          <XIcon className="size-4" />
+        </button>
+      </div>
+      {rows.length > 0 && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus meanwhile.
+        <div
+          onMouseDown={(event) => event.preventDefault()}
+          className="custom-scrollbar max-h-65 overflow-y-auto border-line border-t px-3 py-3 [-webkit-app-region:no-drag]"
+        >
+          {recentSearches.length > 0 && (
+            <div className="sticky -top-3 -mt-3 flex gap-1.5 overflow-hidden bg-surface py-2">
+              {recentSearches.map(({ query, count }) => {
+                const isCurrent = query === text.trim();
+                return (
+                  <Chip
+                    key={query}
+                    aria-pressed={isCurrent}
+                    onClick={() => search(isCurrent ? '' : query)}
+                    className="min-h-7 min-w-0 shrink gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
+                  >
+                    <span className="truncate">{query}</span>
+                    <span className="tabular-nums">{count}</span>
+                  </Chip>
+                );
+              })}
+            </div>
+          )}
+          {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of choices may hold no check boxes, but a grid may. */}
+          <table role="grid" id="results" aria-label="结果" className="block">
+            <tbody ref={list} className="block">
+              {rows.map((row, index) => (
+                <QuickAddResult
+                  key={'id' in row ? `${row.source} ${row.id}` : 'new'}
+                  id={`result-${index}`}
+                  row={row}
+                  isActive={index === activeIndex}
+                  // Rows that come to lie under a resting pointer are not meant.
+                  onMouseMove={() => quickAdd.setActiveIndex(index)}
+                  onClick={() => void quickAdd.submitItem(row)}
+                  onComplete={quickAdd.completeItem}
+                />
+              ))}
+            </tbody>
+          </table>
+        </div>
+      )}
+    </main>
+  );
+}
+
+/** The window is as high as what it shows. */
+function syncWindowHeight(content: HTMLElement) {
+  const observer = new ResizeObserver(() => {
+    const height = Math.ceil(content.getBoundingClientRect().height);
+    void getDesktopBridge()?.quickAddSetHeight?.({ height });
+  });
+  observer.observe(content);
+  return () => observer.disconnect();
 }

@@ -1,0 +1,106 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import type { QuickAddHistory } from '../../bridge/requests';
+import { idEquals } from '../../utils/taskIdentity';
+import { buildItems, type HistoryItem, type QuickAddRow } from './quickAddRows';
+
+const PLACEHOLDER = '捕捉一个想法 (Enter)';
+const FEEDBACK_MS = 1500;
+/** The main window stores what it is told soon after it has heard of it. */
+const STORED_AFTER_MS = { adding: 200, completing: 500 };
+
+const NOTHING: QuickAddHistory = { items: [], recentSearches: [] };
+
+/** One text, which becomes a task or finds earlier ones. */
+export function useQuickAdd() {
+  const [text, setText] = useState('');
+  const [history, setHistory] = useState(NOTHING);
+  const [sessionItems, setSessionItems] = useState<readonly HistoryItem[]>([]);
+  const [isHistoryVisible, setHistoryVisible] = useState(false);
+  const [selected, setActiveIndex] = useState(0);
+  const [feedback, setFeedback] = useState<{ text: string } | null>(null);
+  const isSending = useRef(false);
+
+  const rows = buildItems(text, { historyItems: history.items, sessionItems, isHistoryVisible });
+  const activeIndex = selected < rows.length ? selected : 0;
+
+  const start = useEffectEvent(refreshHistory);
+  useEffect(() => void start(), []);
+
+  useEffect(() => {
+    if (!feedback) return;
+    const timer = setTimeout(() => setFeedback(null), FEEDBACK_MS);
+    return () => clearTimeout(timer);
+  }, [feedback]);
+
+  function type(next: string) {
+    setText(next);
+    setActiveIndex(0);
+    setHistoryVisible(false);
+  }
+
+  async function submitItem(row: QuickAddRow) {
+    const added = row.text.trim();
+    // The main window may still be loading, while an impatient hand presses again.
+    if (!added || isSending.current) return;
+    isSending.current = true;
+    const id = Date.now();
+    try {
+      const answer = await getDesktopBridge()?.quickAddSubmit?.({ text: added, taskId: id });
+      if (!answer?.success) return;
+    } finally {
+      isSending.current = false;
+    }
+    // What was typed meanwhile is the next thought.
+    setText((current) => (current === text ? '' : current));
+    setActiveIndex(0);
+    setHistoryVisible(false);
+    const updatedAt = new Date().toISOString();
+    setSessionItems((items) => [
+      { id, text: added, subtasks: [], source: 'active', updatedAt },
+      ...items,
+    ]);
+    setTimeout(() => {
+      void refreshHistory();
+      setFeedback({ text: '添加成功！继续捕捉下一个想法...' });
+    }, STORED_AFTER_MS.adding);
+  }
+
+  async function completeItem({ id }: HistoryItem) {
+    const answer = await getDesktopBridge()?.quickAddComplete?.({ taskId: id });
+    if (!answer?.success) return;
+    const complete = (items: readonly HistoryItem[]) =>
+      items.map((item) =>
+        idEquals(item.id, id) ? { ...item, source: 'completed' as const } : item,
+      );
+    setSessionItems(complete);
+    setHistory((known) => ({ ...known, items: complete(known.items) }));
+    setFeedback({ text: '已标记完成！' });
+    setTimeout(refreshHistory, STORED_AFTER_MS.completing);
+  }
+
+  async function refreshHistory() {
+    const answer = await getDesktopBridge()?.quickAddHistory?.();
+    if (answer?.success) setHistory(answer);
+  }
+
+  return {
+    text,
+    type,
+    placeholder: feedback?.text ?? PLACEHOLDER,
+    recentSearches: text.trim() ? history.recentSearches : [],
+    rows,
+    activeIndex,
+    setActiveIndex,
+    isHistoryVisible,
+    showHistory: () => setHistoryVisible(true),
+    submitItem,
+    completeItem,
+  };
+}
+
+export function closeWindow() {
+  const cancel = getDesktopBridge()?.quickAddCancel;
+  if (cancel) void cancel();
+  else window.close();
+}
