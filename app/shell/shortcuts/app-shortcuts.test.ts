@@ -69,7 +69,7 @@ test.each<[string, unknown, string, unknown, object]>([
 });
 
 test.each([
-  ['keys of another one', {}, DEFAULT_SHORTCUTS.toggleFocusTimer, 'assigned to "Focus Timer"'],
+  ['keys of another one', {}, { ...DEFAULT_SHORTCUTS.toggleFocusTimer, label: 'Mine' }, 'Timer'],
   ['a page that does not answer', undefined, B, 'unavailable'],
 ])('%s changes nothing', async (_case, stored, shortcut, message) => {
   const { updateAppShortcut, getStored } = openShortcuts(stored);

@@ -91,7 +91,7 @@ function readAppShortcutMap(stored: Record<string, unknown> = {}): AppShortcutMa
 }
 
 /** Without a key, it is off. */
-export function normalizeAppShortcutShape(value: unknown, fallback: AppShortcut): AppShortcut {
+function normalizeAppShortcutShape(value: unknown, fallback: AppShortcut): AppShortcut {
   const shortcut = isRecord(value) && value.code !== '' ? value : fallback;
   const { code, altKey, ctrlKey, metaKey, shiftKey, label } = shortcut;
   return {
@@ -106,5 +106,8 @@ export function normalizeAppShortcutShape(value: unknown, fallback: AppShortcut)
 
 const APP_SHORTCUT_IDS = Object.keys(DEFAULT_SHORTCUTS) as AppShortcutId[];
 
+/** Whatever their labels say. */
 const isSame = (left: AppShortcut, right: AppShortcut): boolean =>
-  JSON.stringify(left) === JSON.stringify(right);
+  KEYS.every((field) => left[field] === right[field]);
+
+const KEYS = ['code', 'altKey', 'ctrlKey', 'metaKey', 'shiftKey'] as const;

@@ -2,6 +2,7 @@ import { RotateCcwIcon } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
+import { buildDesktopAccelerator, toAppShortcut } from '../../../records/pressedKeys';
 import { Collapsible } from '../../../ui/Collapsible';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { SearchField } from '../../../ui/SearchField';
@@ -11,7 +12,6 @@ import {
   IN_APP_SHORTCUT_GROUPS,
   type ShortcutAction,
 } from './appShortcutGroups';
-import { toAccelerator, toAppShortcut } from './pressedKeys';
 import { ShortcutRow } from './ShortcutRow';
 import { useDesktopShortcuts } from './useDesktopShortcuts';
 
@@ -49,7 +49,7 @@ export function ShortcutSettings({
     // The key that started the recording may still be held.
     if (event.repeat) return;
     if (recordedId !== null) {
-      const accelerator = toAccelerator(event);
+      const accelerator = buildDesktopAccelerator(event);
       if (event.key === 'Escape') {
         recordId(null);
         desktop.setStatus(recordedId, t('helpModal.desktopShortcutRecordCancelled'));

@@ -1,4 +1,4 @@
-import type { AppShortcut } from '../../../records/appShortcuts';
+import type { AppShortcut } from './appShortcuts';
 
 type PressedKey = Pick<
   KeyboardEvent,
@@ -13,17 +13,32 @@ export function toAppShortcut(event: PressedKey): AppShortcut {
   return { code, altKey, ctrlKey, metaKey, shiftKey, label };
 }
 
+/** The same in the words of the desktop's settings; null while only modifiers are held. */
+export function buildAppShortcut(event: PressedKey): AppShortcut | null {
+  const name = normalizeKey(event);
+  const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
+  if (!name || !code) return null;
+  const modifiers = [metaKey && 'Cmd', ctrlKey && 'Ctrl', altKey && 'Alt', shiftKey && 'Shift'];
+  const label = [...modifiers.filter(Boolean), name].join(' + ');
+  return { code, altKey, ctrlKey, metaKey, shiftKey, label };
+}
+
 /** What the desktop application listens for; null for what it cannot take from all other programs. */
-export function toAccelerator(event: PressedKey): string | null {
-  const key = ACCELERATOR_KEYS[event.key] ?? keyName(event);
-  if (UNFINISHED.includes(key)) return null;
+export function buildDesktopAccelerator(event: PressedKey): string | null {
+  const name = normalizeKey(event);
+  if (!name) return null;
   const modifiers = [
     (event.metaKey || event.ctrlKey) && 'CommandOrControl',
     event.shiftKey && 'Shift',
     event.altKey && 'Alt',
   ].filter(Boolean);
-  if (!modifiers.length && !/^F([1-9]|1\d|2[0-4])$/.test(key)) return null;
-  return [...modifiers, key].join('+');
+  if (!modifiers.length && !/^F([1-9]|1\d|2[0-4])$/.test(name)) return null;
+  return [...modifiers, name].join('+');
+}
+
+function normalizeKey(event: PressedKey): string | null {
+  const name = ACCELERATOR_KEYS[event.key] ?? keyName(event);
+  return UNFINISHED.includes(name) ? null : name;
 }
 
 /** By its place for letters and digits, since modifiers change what these write. */
@@ -53,6 +68,8 @@ const ACCELERATOR_KEYS: Record<string, string> = {
   // With Alt, a Mac writes a blank at which no line breaks.
   '\u00a0': 'Space',
   Spacebar: 'Space',
+  // The sign itself stands between the keys of a shortcut.
+  '+': 'Plus',
   Escape: 'Esc',
   ArrowUp: 'Up',
   ArrowDown: 'Down',
