@@ -39,7 +39,10 @@ export function createMenus(shell: Shell): MenusPart {
     }
   }
 
-  const refreshTrayMenu = () => tray?.setMenu(buildTrayMenu(shell, getTrayMenuIcon));
+  function refreshTrayMenu() {
+    console.log('[Desktop] Refreshing tray menu');
+    tray?.setMenu(buildTrayMenu(shell, getTrayMenuIcon));
+  }
 
   return {
     getTrayIconPath,
