@@ -34,9 +34,9 @@ function buildHelper(
   const release = join('.cache', 'Release.swift');
   writeFileSync(release, `enum Release {\n${lines.join('\n')}\n}\n`);
   const sources = readdirSync(HELPER_SOURCE).map((name) => join(HELPER_SOURCE, name));
-  const target = ['-target', 'arm64-apple-macos12', '-O', '-o', join(folder, 'delta-helper')];
-  const { status } = spawnSync('xcrun', ['swiftc', ...target, release, ...sources], {
-    stdio: 'inherit',
-  });
+  const options = ['-swift-version', '5', '-target', 'arm64-apple-macos12', '-O'];
+  const output = ['-o', join(folder, 'delta-helper')];
+  const given = ['swiftc', ...options, ...output, release, ...sources];
+  const { status } = spawnSync('xcrun', given, { stdio: 'inherit' });
   if (status !== 0) throw new Error('The helper for updates could not be built.');
 }
