@@ -13,6 +13,7 @@ import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
 import { runningTools } from './tools';
+import { widgets } from './widgets';
 
 const RUNS = 21;
 const FRAME_MS = 1000 / 60;
@@ -76,6 +77,7 @@ export default async function main() {
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     printRows(await desktop(RECORDS));
+    printRows(await widgets(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);
     printRows(await knownLinks(newProfile));

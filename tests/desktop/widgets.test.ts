@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
+import type { DesktopBridge } from '../../app/src/bridge/desktopBridge';
 import { openDesktop } from './openDesktop';
 
 const LAPTOP = {
@@ -29,8 +30,8 @@ async function openAside(options: DesktopOptions) {
 }
 
 test('a widget comes at once for a thought, and goes again', async () => {
-  const { desktop, main, shell } = await openAside({ displays: [LAPTOP, SCREEN] });
-  expect(await shell.openQuickCaptureWidget()).toBe(true);
+  const { desktop, main } = await openAside({ displays: [LAPTOP, SCREEN] });
+  await desktop.press('Alt+B');
   const widget = await desktop.window('type=brainDump');
   const composer = widget.page.getByRole('textbox');
   await expect
@@ -48,12 +49,11 @@ test('a widget comes at once for a thought, and goes again', async () => {
   await widget.page.getByText('Buy milk').waitFor();
 
   widget.setBounds(PLACE);
-  const gone = shell.openQuickCaptureWidget();
-  await desktop.pass(100);
-  expect(await gone).toBe(true);
+  await desktop.press('Alt+B');
+  await desktop.pass(1000);
   expect(widget.visible).toBe(false);
   desktop.setDisplays([LAPTOP]);
-  await shell.openQuickCaptureWidget();
+  await desktop.press('Alt+B');
   expect(widget).toMatchObject({ visible: true, bounds: { ...PLACE, x: 1040 } });
 });
 
@@ -61,17 +61,7 @@ test('widgets do as their pages ask, and come back at the next start as they wer
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const today = await openAside({ folder, displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
   const { desktop, main, shell } = today;
-  const ask = (
-    page: Page,
-    member:
-      | 'widgetClose'
-      | 'widgetCreate'
-      | 'widgetMinimize'
-      | 'widgetTogglePin'
-      | 'widgetToggleFullscreen'
-      | 'widgetSetTheme',
-    payload?: object,
-  ) =>
+  const ask = (page: Page, member: keyof DesktopBridge, payload?: object) =>
     page.evaluate(([member, payload]) => window.desktopBridge?.[member]?.(payload as never), [
       member,
       payload,

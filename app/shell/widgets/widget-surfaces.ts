@@ -65,11 +65,11 @@ export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
     const window = findWindow(id);
     if (!window) return null;
     leaving.delete(id);
+    clock.after(SHOW_TRANSITION_MS, () => sendCommandToWidget(id, SHOW));
     bringOntoDisplay(window, displays.list());
     if (window.isMinimized()) window.restore();
     window.show();
     window.focus();
-    clock.after(SHOW_TRANSITION_MS, () => sendCommandToWidget(id, SHOW));
     shell.widgetWindowManager.markWidgetActive(id);
     return window;
   }

@@ -34,6 +34,7 @@ import { createWidgetWindow } from './widget-window';
 /** By then, the main window is in front and has the focus. */
 const SHOW_RESTORED_MS = 500;
 const CAPTURE_BOUNDS_MS = 120;
+const MARK_AGAIN_MS = 100;
 
 /**
  * All widgets: at most one of each kind, from when the user opens it until they close its window.
@@ -82,10 +83,8 @@ export class WidgetWindowManager {
     const widget = existing ?? this.planWidget(type, wish);
     if (!this.windows.has(widget.id)) this.openWindow(widget);
     this.shell.revealWidgetWindow(widget.id);
-    const shown = this.descriptors.get(widget.id) ?? widget;
-    return existing
-      ? { success: true, widget: shown, existing: true }
-      : { success: true, widget: shown };
+    const shown = this.updateDescriptor(widget.id, { visible: true }, { notify: true }) ?? widget;
+    return { success: true, widget: shown, ...(existing && { existing: true }) };
   }
 
   /** The one that was idle for longest comes first. */
@@ -168,12 +167,15 @@ export class WidgetWindowManager {
   ): Result<{ widget: WidgetDescriptor; alwaysOnTop: boolean }> {
     const widget = this.updateDescriptor(id ?? '', { pinned });
     if (!widget) return refuse(id);
+    const window = this.findWindow(id);
+    const before = window?.isAlwaysOnTop();
     this.applyPinnedState(widget.id);
+    console.log('[Widget] Pinned', { id, pinned, before, after: window?.isAlwaysOnTop() });
     return { success: true, widget, alwaysOnTop: pinned };
   }
 
   /** Also those that the user opens later. */
-  setAllPinned(pinned: boolean) {
+  setAllPinned(pinned: boolean): Result<{ pinned: boolean; widgets: ListedWidget[] }> {
     const now = this.getTime();
     this.layoutMemory = pinRememberedLayouts(this.layoutMemory, pinned, now);
     for (const [id, widget] of this.descriptors) {
@@ -183,10 +185,15 @@ export class WidgetWindowManager {
     this.saveLayoutMemory();
     this.saveDescriptors();
     this.shell.refreshTrayMenu();
+    return { success: true, pinned, widgets: this.listWidgets() };
   }
 
   /** Whoever shows or focuses a widget wants to find it again at the next start. */
   markWidgetActive(id: string) {
+    const widget = this.descriptors.get(id);
+    const rest = this.shell.runtime.clock.now() - Date.parse(widget?.lastActiveAt ?? '');
+    // A window that appears tells that it is shown, and then that it has the focus.
+    if (widget?.visible && Math.abs(rest) < MARK_AGAIN_MS) return;
     this.updateDescriptor(id, { visible: true, lastActiveAt: this.getTime() }, { notify: true });
   }
 

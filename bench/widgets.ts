@@ -1,0 +1,84 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+import type { Page } from 'playwright';
+import { startDesktop } from '../app/shell/runtime/startDesktop';
+import type { Row } from './rows';
+
+const FRAME_MS = 1000 / 60;
+/** In an hour. The first ones leave what is needed again. */
+const OPENINGS = 20;
+const FIRST_OPENINGS = 10;
+
+/** How soon a shortcut brings a widget to somebody who works elsewhere, and what that leaves behind. */
+export async function widgets(records: Record<string, unknown>): Promise<Row[]> {
+  // The application tells the console, too, what it does.
+  const { log } = console;
+  console.log = () => {};
+  const desktop = await startDesktop({ records });
+  const main = await desktop.window('index.html');
+  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  await desktop.pass(1000);
+  await main.close();
+
+  const rows: Row[] = [];
+  let floor = 0;
+  for (let opening = 0; opening < FIRST_OPENINGS + OPENINGS; opening++) {
+    if (opening === FIRST_OPENINGS) floor = measureMemory();
+    const start = performance.now();
+    await desktop.press('Alt+F');
+    const widget = await desktop.window('type=focus');
+    await widget.page.getByRole('button').first().waitFor();
+    rows.push({ what: 'a new widget by its shortcut', measured: performance.now() - start });
+
+    await desktop.pass(1000);
+    await desktop.press('Alt+F');
+    await desktop.pass(1000);
+    const isShown = await watch(widget.page);
+    const press = getTime();
+    await desktop.press('Alt+F');
+    const measured = (await isShown()) - press;
+    rows.push({ what: 'a hidden widget by its shortcut', measured, goal: 2 * FRAME_MS });
+    await widget.close();
+    await desktop.pass(60_000);
+  }
+  const measured = measureMemory();
+  rows.push({
+    what: 'shell memory after an hour',
+    measured,
+    floor,
+    goal: floor * 1.02,
+    unit: 'kB',
+  });
+  await desktop.quit();
+  console.log = log;
+  return rows;
+}
+
+/** The same in all processes, whatever has become of their clocks. */
+const getTime = () => performance.timeOrigin + performance.now();
+
+/** Once nothing of the widget is left on the screen. Answers what tells when it is there again. */
+async function watch(page: Page) {
+  await page.waitForFunction(
+    () => !document.querySelector('.widget-stage')?.checkVisibility({ opacityProperty: true }),
+  );
+  const watched = await page.evaluateHandle(() => {
+    const shown = new Promise<number>((resolve) => {
+      const look = () => {
+        const stage = document.querySelector('.widget-stage');
+        if (stage?.checkVisibility({ opacityProperty: true })) {
+          resolve(performance.timeOrigin + performance.now());
+        } else requestAnimationFrame(look);
+      };
+      look();
+    });
+    return { shown };
+  });
+  return () => watched.evaluate(({ shown }) => shown);
+}
+
+function measureMemory(): number {
+  setFlagsFromString('--expose-gc');
+  runInNewContext('gc')();
+  return process.memoryUsage().heapUsed / 1000;
+}
