@@ -1,0 +1,195 @@
+import type { BoardItem } from '../src/records/card/boardItem';
+import { createTextCard } from '../src/records/card/createTextCard';
+import { parseBrainDumpText } from '../src/records/task/captureParser';
+import { createTaskRecord } from '../src/records/task/createTaskRecord';
+import { stampAfter } from '../src/records/task/followStamps';
+import { readTasks } from '../src/records/task/readTask';
+import type { Task, TaskId } from '../src/records/task/task';
+import { freeTaskIds, getFormerIds } from '../src/records/task/taskIds';
+import { nextOrder } from '../src/records/task/taskTree';
+import { stampBoardItem } from '../src/utils/boardSync';
+import { createUuid } from '../src/utils/createUuid';
+import { idEquals } from '../src/utils/taskIdentity';
+import {
+  type NewSubtask,
+  readNewCard,
+  readNewTask,
+  readTaskChange,
+  type SubtaskChange,
+  type TaskFields,
+} from './read-wishes';
+
+/**
+ * How programs outside the pages change the user's lists. What is handed in stays as it is, since the
+ * writer compares it with what is stored by then. What is refused throws its code.
+ */
+export type WriteModule = {
+  applyCreateTask: typeof applyCreateTask;
+  applyUpdateTask: typeof applyUpdateTask;
+  applyArchiveTask: typeof applyArchiveTask;
+  applyCreateBoardItem: typeof applyCreateBoardItem;
+};
+
+/** By the storage key of a list, then by the id of a record that was deleted from it. */
+type DeletedIds = Readonly<Record<string, Readonly<Record<string, string>>>>;
+
+const MAX_IMPORTED_TASKS = 50;
+
+/** Adds one task, or with `input` all those of an outline, and answers the first. */
+export function applyCreateTask(tasks: readonly Task[], body: unknown, at = Date.now()) {
+  const wish = readNewTask(body);
+  const entries = 'input' in wish ? readOutline(wish) : [wish];
+  const [first] = entries;
+  if (!first) throw new Error('invalid_input');
+  if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
+
+  const now = new Date(at).toISOString();
+  const known = readTasks(tasks);
+  const newId = createIds(known, at);
+  const order = nextOrder(known);
+  const added = entries.map(({ subtasks = [], ...entry }, index) => {
+    const id = wish.id === undefined ? newId() : index ? `${wish.id}-${index}` : wish.id;
+    return createTaskRecord(
+      entry.text,
+      {
+        ...createFields(entry, now),
+        id,
+        order: order + index,
+        ...(wish.partition && { partition: wish.partition }),
+        subtasks: subtasks.map((subtask, order) => createSubtask(subtask, newId(), order, now)),
+      },
+      now,
+    );
+  });
+  return { tasks: [...tasks, ...added], task: added[0] as Task };
+}
+
+/** Steps are found by their ids: those that are not named stay, and those without one are new. */
+export function applyUpdateTask(
+  tasks: readonly Task[],
+  id: TaskId,
+  body: unknown,
+  at = Date.now(),
+) {
+  const { expectedUpdatedAt, subtasks, ...fields } = readTaskChange(body);
+  const task = findTask(tasks, id);
+  if (expectedUpdatedAt !== undefined && expectedUpdatedAt !== (task.updatedAt ?? null)) {
+    throw new Error('version_conflict');
+  }
+  const now = new Date(at).toISOString();
+  const newId = createIds(readTasks(tasks), at);
+  const changed = changeTask(task, fields, now);
+  for (const change of subtasks ?? []) {
+    changed.subtasks = changeSubtasks(changed.subtasks ?? [], change, now, newId);
+  }
+  return { tasks: tasks.with(tasks.indexOf(task), changed), task: changed };
+}
+
+/** Only a finished task. The mark of its deletion keeps a merge from bringing it back to the list. */
+export function applyArchiveTask(
+  tasks: readonly Task[],
+  archivedTasks: readonly Task[],
+  deletedIds: DeletedIds,
+  id: TaskId,
+  at = Date.now(),
+) {
+  const task = findTask(tasks, id);
+  if (task.done !== true) throw new Error('task_not_complete');
+  const now = new Date(at).toISOString();
+  const { 'nefo-archived-tasks': deletedArchived = {}, ...deletedElsewhere } = deletedIds;
+  const { [task.id]: deletedAt, ...stillDeleted } = deletedArchived;
+  const updatedAt = stampAfter(deletedAt, stampAfter(task.updatedAt, now));
+  const archived: Task = {
+    ...task,
+    completedAt: task.completedAt ?? now,
+    archivedAt: now,
+    updatedAt,
+  };
+  return {
+    tasks: tasks.filter((other) => other !== task),
+    archivedTasks: [archived, ...archivedTasks.filter((other) => !idEquals(other?.id, task.id))],
+    deletedIds: {
+      ...deletedElsewhere,
+      ...(Object.keys(stillDeleted).length && { 'nefo-archived-tasks': stillDeleted }),
+      'nefo-tasks': { ...deletedIds['nefo-tasks'], [task.id]: updatedAt },
+    },
+    task: archived,
+  };
+}
+
+export function applyCreateBoardItem(items: readonly BoardItem[], body: unknown, at = Date.now()) {
+  const { id = createUuid(), content, tab, thought } = readNewCard(body);
+  const now = new Date(at).toISOString();
+  const card = createTextCard(content, { id, now, partition: tab });
+  if (!card) throw new Error('invalid_content');
+  const thoughts = thought && [
+    { id: createUuid(), content: thought, createdAt: now, updatedAt: now },
+  ];
+  const item = stampBoardItem<BoardItem>(
+    undefined,
+    // The text stays as it was sent, whatever bullets its lists have.
+    { ...card, content: content.trim(), ...(thoughts && { thoughts }) },
+    at,
+    // The board may remember that a card with this id was deleted.
+    { restore: true },
+  );
+  return { items: [item, ...items], item };
+}
+
+function findTask(tasks: readonly Task[], id: TaskId): Task {
+  const task = tasks.find((task) => idEquals(task?.id, id));
+  if (!task) throw new Error('task_not_found');
+  return task;
+}
+
+function readOutline({ input, subtaskInput = '' }: { input: string; subtaskInput?: string }) {
+  const steps = subtaskInput.replace(/^(?=.*\S)/gm, '  ');
+  return parseBrainDumpText(`${input}\n${steps}`);
+}
+
+function changeSubtasks(
+  subtasks: readonly Task[],
+  { id, deleted, ...fields }: SubtaskChange,
+  now: string,
+  newId: () => TaskId,
+): readonly Task[] {
+  if (id === undefined) {
+    return [...subtasks, createSubtask(fields as NewSubtask, newId(), nextOrder(subtasks), now)];
+  }
+  const subtask = subtasks.find((subtask) => idEquals(subtask?.id, id));
+  if (!subtask) throw new Error('subtask_not_found');
+  const place = subtasks.indexOf(subtask);
+  return deleted
+    ? subtasks.toSpliced(place, 1)
+    : subtasks.with(place, changeTask(subtask, fields, now));
+}
+
+function createSubtask(fields: NewSubtask, id: TaskId, order: number, now: string): Task {
+  return { id, ...createFields(fields, now), order };
+}
+
+const createFields = ({ text, dueDate = null, done = false }: NewSubtask, now: string) => ({
+  text: text.trim(),
+  dueDate,
+  done,
+  completedAt: done ? now : null,
+  createdAt: now,
+  updatedAt: now,
+});
+
+function changeTask(task: Task, fields: Partial<TaskFields>, now: string): Task {
+  const { text = task.text, done = task.done } = fields;
+  return {
+    ...task,
+    ...fields,
+    text: text.trim(),
+    ...(done !== task.done && { completedAt: done ? now : null }),
+    updatedAt: stampAfter(task.updatedAt, now),
+  };
+}
+
+/** Each answer is another one, and no task of the list has it. */
+function createIds(tasks: readonly Task[], at: number): () => TaskId {
+  const ids = freeTaskIds([tasks], getFormerIds(tasks), at);
+  return () => ids.next().value ?? createUuid();
+}

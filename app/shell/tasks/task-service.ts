@@ -1,0 +1,166 @@
+import { createHash } from 'node:crypto';
+import type { WriteModule } from '../../mcp/tavrin-write';
+import type { BoardItem } from '../../src/records/card/boardItem';
+import type { Task, TaskId } from '../../src/records/task/task';
+import { isRecord } from '../../src/utils/isRecord';
+import { idEquals } from '../../src/utils/taskIdentity';
+import type { StorageBatchWrite } from '../storage/renderer-storage-scripts';
+import { createdTaskText } from './created-task-text';
+
+export const ARRAY_LIMITS = { MAX_TASKS: 5000, MAX_BOARD_ITEMS: 2000, MAX_ARCHIVED_TASKS: 10_000 };
+
+export type TaskServiceDeps = {
+  /** The fallback stands in for a missing value only; what cannot be read throws. */
+  readStorageItem: (key: string, fallback: unknown) => Promise<unknown>;
+  writeStorageItem: (
+    key: string,
+    value: unknown,
+    options: { expectedValue: unknown },
+  ) => Promise<boolean>;
+  /** All keys or none. */
+  writeStorageBatch: (writes: readonly StorageBatchWrite[]) => Promise<unknown>;
+  refreshSnapshot?: () => Promise<unknown>;
+  loadWriteModule: () => Promise<WriteModule>;
+  isWriteAllowed?: () => boolean;
+};
+
+type Body = Readonly<Record<string, unknown>>;
+/** Asked again right before the write, since the user may have changed their mind. */
+type WriteOptions = { canWrite?: () => boolean };
+
+export type TaskService = ReturnType<typeof createDesktopTaskService>;
+
+/**
+ * Writes tasks and cards for everybody outside the pages, one after the other. What a page changes
+ * meanwhile is never overwritten: the write is refused instead. Failures are thrown as codes.
+ */
+export function createDesktopTaskService({
+  readStorageItem,
+  writeStorageItem,
+  writeStorageBatch,
+  refreshSnapshot,
+  loadWriteModule,
+  isWriteAllowed,
+}: TaskServiceDeps) {
+  let last: Promise<unknown> = Promise.resolve();
+
+  return {
+    /** With the id of a task that is there already, answers that one and writes nothing. */
+    createTask: (body: Body, options: WriteOptions = {}): Promise<{ task: Task }> =>
+      enqueue(async () => {
+        checkWrite(options);
+        const { applyCreateTask } = await loadWriteModule();
+        const tasks = await readList<Task>('nefo-tasks');
+        const known = findRepeated(tasks, body);
+        if (known) return { task: known };
+        const room = ARRAY_LIMITS.MAX_TASKS - tasks.length;
+        if (room < 1) throw new Error('task_limit_reached');
+        const text = createdTaskText(body.text, body.dueDate);
+        const made = applyCreateTask(tasks, { ...body, text });
+        // An outline makes several.
+        if (made.tasks.length > ARRAY_LIMITS.MAX_TASKS) throw new Error('task_limit_reached');
+        await write('nefo-tasks', made.tasks, tasks, options);
+        return { task: made.task };
+      }),
+
+    updateTask: (
+      taskId: TaskId,
+      body: Body,
+      options: WriteOptions & { expectedVersion?: string } = {},
+    ): Promise<{ task: Task }> =>
+      enqueue(async () => {
+        checkWrite(options);
+        const { applyUpdateTask } = await loadWriteModule();
+        const tasks = await readList<Task>('nefo-tasks');
+        const task = tasks.find((task) => idEquals(task?.id, taskId));
+        const { expectedVersion } = options;
+        if (expectedVersion && (!task || desktopEntityVersion(task) !== expectedVersion)) {
+          throw new Error('storage_conflict');
+        }
+        const made = applyUpdateTask(tasks, taskId, body);
+        await write('nefo-tasks', made.tasks, tasks, options);
+        return { task: made.task };
+      }),
+
+    archiveTask: (taskId: TaskId): Promise<{ task: Task }> =>
+      enqueue(async () => {
+        checkWrite({});
+        const { applyArchiveTask } = await loadWriteModule();
+        const [tasks, archivedTasks, deletedIds] = await Promise.all([
+          readList<Task>('nefo-tasks'),
+          readList<Task>('nefo-archived-tasks'),
+          readDeletedIds(),
+        ]);
+        if (archivedTasks.length >= ARRAY_LIMITS.MAX_ARCHIVED_TASKS) {
+          throw new Error('archived_task_limit_reached');
+        }
+        const made = applyArchiveTask(tasks, archivedTasks, deletedIds, taskId);
+        await writeStorageBatch([
+          { key: 'nefo-tasks', expectedValue: tasks, value: made.tasks },
+          { key: 'nefo-archived-tasks', expectedValue: archivedTasks, value: made.archivedTasks },
+          { key: 'nefo-deleted-ids', expectedValue: deletedIds, value: made.deletedIds },
+        ]);
+        await refreshSnapshot?.();
+        return { task: made.task };
+      }),
+
+    /** Repeats like `createTask`. */
+    createBoardItem: (body: Body, options: WriteOptions = {}): Promise<{ item: BoardItem }> =>
+      enqueue(async () => {
+        checkWrite(options);
+        const { applyCreateBoardItem } = await loadWriteModule();
+        const items = await readList<BoardItem>('nefo-pasteboard');
+        const known = findRepeated(items, body);
+        if (known) return { item: known };
+        if (items.length >= ARRAY_LIMITS.MAX_BOARD_ITEMS) {
+          throw new Error('board_item_limit_reached');
+        }
+        const made = applyCreateBoardItem(items, body);
+        await write('nefo-pasteboard', made.items, items, options);
+        return { item: made.item };
+      }),
+  };
+
+  /** Runs it after all that came before, whatever has become of those. */
+  function enqueue<Answer>(operation: () => Promise<Answer>): Promise<Answer> {
+    const answer = last.then(operation);
+    last = answer.catch(() => {});
+    return answer;
+  }
+
+  function checkWrite({ canWrite }: WriteOptions) {
+    if (canWrite?.() === false || isWriteAllowed?.() === false) throw new Error('writes_disabled');
+  }
+
+  async function readList<Item>(key: string): Promise<readonly Item[]> {
+    const list = await readStorageItem(key, []);
+    if (!Array.isArray(list)) throw new Error('storage_invalid');
+    return list;
+  }
+
+  async function readDeletedIds() {
+    const map = await readStorageItem('nefo-deleted-ids', {});
+    if (!isRecord(map)) throw new Error('storage_invalid');
+    return map as Record<string, Record<string, string>>;
+  }
+
+  async function write(
+    key: string,
+    value: unknown,
+    expectedValue: unknown,
+    options: WriteOptions,
+  ): Promise<void> {
+    checkWrite(options);
+    const isWritten = await writeStorageItem(key, value, { expectedValue });
+    if (!isWritten) throw new Error('storage_write_failed');
+    await refreshSnapshot?.();
+  }
+}
+
+/** Tells whether a task or card is still the one that somebody has read. */
+export const desktopEntityVersion = (entity: object): string =>
+  createHash('sha256').update(JSON.stringify(entity)).digest('hex');
+
+/** Of the same kind, too: 42 and "42" may come from two writers. */
+const findRepeated = <Item extends { id: TaskId }>(items: readonly Item[], body: Body) =>
+  body.id === undefined ? undefined : items.find((item) => item?.id === body.id);
