@@ -7,7 +7,7 @@ const ANYWHERE = 'https: http: data: blob:';
 const CHARSET = '<meta charset="utf-8">';
 const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
 /** Small windows of the desktop application, which show nothing of other sites. */
-const WINDOWS = /\/quick-add\.html$/;
+const WINDOWS = /\/(?:quick-add|settings)\.html$/;
 
 /**
  * Lets a page run its own scripts and those of the players that it names, but none that came with a

@@ -33,7 +33,6 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
   const dashboard = findImports('entries/main.tsx', modules);
   const standalone = findImports('entries/standalone.tsx', modules);
   const taskList = findImports('tasks/braindump/BrainDump.tsx', modules);
-  const windows = WINDOWS.flatMap((file) => [...findImports(file, modules)]);
   const groups = new Map([
     ...[...taskList].map((id) => [id, 'task-list'] as const),
     // Not the entry itself: whichever page shared a file with it would open the dashboard.
@@ -41,12 +40,17 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
       .slice(1)
       .map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
   ]);
-  const shared = windows.filter((id) => groups.has(id));
-  return new Map([...groups, ...shared.map((id) => [id, 'window'] as const)]);
+  const shared = Object.entries(WINDOWS).flatMap(([name, file]) =>
+    [...findImports(file, modules)].filter((id) => groups.has(id)).map((id) => [id, name] as const),
+  );
+  return new Map([...groups, ...shared]);
 }
 
-/** Their pages are small, and made anew whenever the user opens one. */
-const WINDOWS = ['entries/quickAdd.tsx'];
+/**
+ * Their pages are small, and made anew whenever the user opens one. What several need comes with the
+ * last of them, which loads nothing of the others.
+ */
+const WINDOWS = { settings: 'entries/settings.tsx', window: 'entries/quickAdd.tsx' };
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
   const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);

@@ -7,6 +7,7 @@ import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntim
 import { registerSessionInterceptors } from '../services/site-headers';
 import { createSettingsPushes } from '../settings/settings-pushes';
 import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
+import { createSettingsWindowPart, type SettingsWindowPart } from '../settings/settings-window';
 import { type AppShortcutsPart, createAppShortcuts } from '../shortcuts/app-shortcuts';
 import { createDesktopShortcuts, type DesktopShortcutsPart } from '../shortcuts/desktop-shortcuts';
 import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/shortcut-actions';
@@ -34,6 +35,7 @@ export type Shell = ShellState &
   MainWindowPart &
   ChannelsPart &
   SettingsStatePart &
+  SettingsWindowPart &
   WidgetSurfaces &
   QuickAddWindowPart &
   UpdatesPart &
@@ -101,6 +103,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     createMainWindowPart(shell),
     createChannels(shell),
     createSettingsState(shell),
+    createSettingsWindowPart(shell),
     { widgetWindowManager: new WidgetWindowManager(shell) },
     createWidgetSurfaces(shell),
     createQuickAddWindowPart(shell),

@@ -3,9 +3,6 @@
  * adds the part to `Shell` and `createShell`; whoever calls them stays as it is.
  */
 export const STAND_INS = {
-  // Settings window
-  createSettingsWindow(_options?: { tab?: string }) {},
-
   // Notes, tasks and the data for other programs
   getTavrinSnapshotStatus: () => ({ ok: false, code: 'snapshot_missing' }),
   writeTavrinDataSnapshot: async (): Promise<{ success: boolean }> => ({ success: false }),

@@ -1,8 +1,6 @@
 import type { SettingsState } from '../../src/bridge/requests';
+import { isSettingsTab, type SettingsTab } from '../../src/bridge/settingsTabs';
 import type { ShellPage, ShellWindow } from '../runtime/desktopRuntime';
-
-const SETTINGS_TABS = ['general', 'shortcuts', 'mcp'] as const;
-export type SettingsTab = (typeof SETTINGS_TABS)[number];
 
 type SettingsDeps = {
   getWindow: () => ShellWindow | null;
@@ -20,8 +18,8 @@ export function createSettingsPushes({ getWindow, getCompleteSettingsState }: Se
   }
 
   /** The window opens on the last tab that was asked for. */
-  function sendSettingsTab(asked: unknown = pendingSettingsTab) {
-    const tab = normalizeSettingsTab(asked);
+  function sendSettingsTab(asked?: unknown) {
+    const tab = isSettingsTab(asked) ? asked : pendingSettingsTab;
     if (!tab) return;
     pendingSettingsTab = tab;
     push('settings:select-tab', { tab });
@@ -35,6 +33,3 @@ export function createSettingsPushes({ getWindow, getCompleteSettingsState }: Se
 
   return { notifySettingsWindow, sendSettingsTab };
 }
-
-const normalizeSettingsTab = (tab: unknown): SettingsTab | null =>
-  SETTINGS_TABS.find((known) => known === tab) ?? null;

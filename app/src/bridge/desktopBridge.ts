@@ -47,7 +47,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     settingsUpdateAppShortcut: request('settings:update-app-shortcut'),
     settingsClose: request('settings:close'),
     onSettingsState: push('settings:state'),
-    onSettingsSelectTab: push('settings:select-tab'),
+    onSettingsSelectTab: holdUntilHeard('settings:select-tab'),
     cloudTaskApiManage: request('cloud-task-api:manage'),
     desktopNotesSend: request('desktop-notes:send'),
     desktopReminderLists: request('desktop-notes:reminder-lists'),

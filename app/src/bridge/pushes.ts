@@ -1,11 +1,12 @@
 import type { Task, TaskId } from '../records/task/task';
 import type { SettingsState } from './requests';
+import type { SettingsTab } from './settingsTabs';
 
 /** Each channel on which the shell tells a page something without being asked. */
 export type Pushes = {
   'desktop:command': DesktopCommand;
   'settings:state': SettingsState;
-  'settings:select-tab': { tab: string };
+  'settings:select-tab': { tab: SettingsTab };
   'edge-dock:state': object;
   'widget:command': WidgetCommand;
   'widget:fullscreen-changed': { id: string; fullScreen: boolean };

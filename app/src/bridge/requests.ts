@@ -1,4 +1,5 @@
 import type { Task, TaskId } from '../records/task/task';
+import type { SettingsTab } from './settingsTabs';
 import type {
   ListedWidget,
   WidgetBounds,
@@ -29,7 +30,7 @@ export type AppShortcutSetting = {
   description: string;
   shortcut: unknown;
   label: string;
-  defaultShortcut: unknown;
+  defaultShortcut: object;
   defaultLabel: string;
 };
 
@@ -43,7 +44,7 @@ export type SettingsState = {
 };
 
 /** The others are switches of the shell's own settings. */
-type PreferenceChange = {
+export type PreferenceChange = {
   launchAtLogin?: boolean;
   openAsHiddenOnLogin?: boolean;
   minimizeToTray?: boolean;
@@ -55,7 +56,7 @@ type PreferenceChange = {
 };
 
 type ShortcutChange<Shortcut> = { id: string; shortcut: Shortcut | null; language?: string };
-type ChangedShortcut = {
+export type ChangedShortcut = {
   success: boolean;
   /** Whether it is another one than before. */
   changed?: boolean;
@@ -120,7 +121,7 @@ export type Requests = {
   'quick-add:cancel': () => Result;
 
   'settings:get-state': (payload?: { language?: string }) => Result<SettingsState>;
-  'settings:open': (payload?: { tab?: 'general' | 'shortcuts' | 'mcp' }) => Result;
+  'settings:open': (payload?: { tab?: SettingsTab }) => Result;
   'settings:update-preferences': (
     payload: PreferenceChange,
   ) => ({ success: true } & SettingsState) | ({ success: false; error: string } & SettingsState);

@@ -13,7 +13,7 @@ export function toAppShortcut(event: PressedKey): AppShortcut {
   return { code, altKey, ctrlKey, metaKey, shiftKey, label };
 }
 
-/** The same in the words of the desktop's settings; null while only modifiers are held. */
+/** The same in the words of the desktop's settings. */
 export function buildAppShortcut(event: PressedKey): AppShortcut | null {
   const name = normalizeKey(event);
   const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
@@ -36,7 +36,8 @@ export function buildDesktopAccelerator(event: PressedKey): string | null {
   return [...modifiers, name].join('+');
 }
 
-function normalizeKey(event: PressedKey): string | null {
+/** The key's name in a shortcut. Null while only modifiers are held. */
+export function normalizeKey(event: PressedKey): string | null {
   const name = ACCELERATOR_KEYS[event.key] ?? keyName(event);
   return UNFINISHED.includes(name) ? null : name;
 }

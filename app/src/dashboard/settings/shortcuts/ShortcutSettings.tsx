@@ -6,13 +6,13 @@ import { buildDesktopAccelerator, toAppShortcut } from '../../../records/pressed
 import { Collapsible } from '../../../ui/Collapsible';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { SearchField } from '../../../ui/SearchField';
+import { ShortcutRow } from '../../../ui/ShortcutRow';
 import type { Preferences } from '../../usePreferences';
 import {
   DESKTOP_COVERED_APP_SHORTCUTS,
   IN_APP_SHORTCUT_GROUPS,
   type ShortcutAction,
 } from './appShortcutGroups';
-import { ShortcutRow } from './ShortcutRow';
 import { useDesktopShortcuts } from './useDesktopShortcuts';
 
 type ShortcutSettingsProps = Pick<Preferences, 'shortcuts' | 'setShortcuts'> & {
@@ -41,6 +41,13 @@ export function ShortcutSettings({
   };
   const setShortcut = (action: ShortcutAction, shortcut: Preferences['shortcuts'][string]) =>
     setShortcuts((stored) => ({ ...stored, [action]: shortcut }));
+
+  const getRowTexts = (shortcut: string) => ({
+    none: t('settings.noShortcut'),
+    recording: t('settings.waitingRecord'),
+    clear: t('settings.clearShortcut'),
+    restore: t('helpModal.restoreDefaultShortcut', { shortcut }),
+  });
 
   const press = useEffectEvent((event: KeyboardEvent) => {
     // Nothing else may hear the key, not even the dialog that Escape would close.
@@ -135,15 +142,19 @@ export function ShortcutSettings({
                 description={shortcut.description}
                 status={desktop.statuses[shortcut.id]}
                 keys={shortcut.accelerator && shortcut.label}
-                defaultKeys={shortcut.defaultLabel}
                 isRecording={shortcut.id === recordedId}
+                texts={getRowTexts(shortcut.defaultLabel)}
                 onRecord={() => {
                   stopRecording();
                   desktop.setStatus(shortcut.id);
                   if (shortcut.id !== recordedId) recordId(shortcut.id);
                 }}
                 onClear={() => submit(shortcut.id, null)}
-                onRestore={() => submit(shortcut.id, shortcut.defaultAccelerator)}
+                onRestore={
+                  shortcut.id === recordedId
+                    ? undefined
+                    : () => submit(shortcut.id, shortcut.defaultAccelerator)
+                }
               />
             ))}
           </ShortcutGroup>
@@ -155,11 +166,15 @@ export function ShortcutSettings({
                 key={action}
                 title={t(`helpModal.commands.${action}`)}
                 keys={shortcuts[action]?.code ? shortcuts[action].label : null}
-                defaultKeys={defaultShortcuts[action].label}
                 isRecording={action === recordedAction}
+                texts={getRowTexts(defaultShortcuts[action].label)}
                 onRecord={() => recordAction(action === recordedAction ? null : action)}
                 onClear={() => setShortcut(action, { code: null, label: t('settings.noShortcut') })}
-                onRestore={() => setShortcut(action, defaultShortcuts[action])}
+                onRestore={
+                  action === recordedAction
+                    ? undefined
+                    : () => setShortcut(action, defaultShortcuts[action])
+                }
               />
             ))}
           </ShortcutGroup>

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../../../bridge/pageHost';
 import type { DesktopShortcut } from '../../../bridge/requests';
-
-export type ShortcutStatus = { message: string; tone: '' | 'success' | 'error' };
+import type { ShortcutStatus } from '../../../ui/ShortcutRow';
 
 /** The shortcuts that work in front of every other program. The desktop application keeps them. */
 export function useDesktopShortcuts() {

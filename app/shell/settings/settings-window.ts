@@ -1,0 +1,57 @@
+import type { Shell } from '../main/shell';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { installExternalWebLinks } from '../windows/external-web-links';
+import { reloadAfterCrash } from '../windows/reload-after-crash';
+import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
+
+export type SettingsWindowPart = {
+  /** Brings the one that is open to the front. It shows the tab that was last asked for. */
+  createSettingsWindow: (options?: { tab?: unknown }) => ShellWindow;
+};
+
+export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
+  const { windows, clock } = shell.runtime;
+
+  function createSettingsWindow({ tab }: { tab?: unknown } = {}) {
+    // One that is still to load hears it then.
+    shell.sendSettingsTab(tab);
+    const open = shell.settingsWindow;
+    if (open) {
+      show(open);
+      void shell.notifySettingsWindow();
+      return open;
+    }
+
+    const window = windows.create({
+      width: 980,
+      height: 720,
+      minWidth: 860,
+      minHeight: 620,
+      title: 'Tavrin 设置',
+      frame: 'inset',
+      backgroundColor: '#f4f7fb',
+      page: getDesktopWindowWebPreferences(),
+    });
+    shell.settingsWindow = window;
+    installExternalWebLinks(window.page, shell.openExternalSafely);
+    reloadAfterCrash(window.page, clock);
+    window.on('readyToShow', () => show(window));
+    window.page.onLoad(() => {
+      void shell.notifySettingsWindow();
+      shell.sendSettingsTab();
+    });
+    window.on('closed', () => {
+      shell.settingsWindow = null;
+    });
+    void window.page.load(shell.getPageAddress('settings.html'));
+    return window;
+  }
+
+  return { createSettingsWindow };
+}
+
+function show(window: ShellWindow) {
+  if (window.isMinimized()) window.restore();
+  window.show();
+  window.focus();
+}

@@ -1,0 +1,4 @@
+import { openWindow } from '../windows/openWindow';
+import { Settings } from '../windows/settings/Settings';
+
+openWindow(<Settings />);

@@ -1,0 +1,96 @@
+import { XIcon } from 'lucide-react';
+import { type ReactNode, useId } from 'react';
+import { ModuleHeaderButton } from './ModuleHeaderButton';
+
+export type ShortcutStatus = { message: string; tone: '' | 'success' | 'error' };
+
+type ShortcutRowProps = {
+  title: string;
+  description?: string;
+  status?: ShortcutStatus;
+  /** Null while the action has no keys. */
+  keys: string | null;
+  isRecording: boolean;
+  texts: {
+    none: string;
+    recording: string;
+    recordingHint?: string;
+    clear: string;
+    restore: ReactNode;
+    restoreHint?: string;
+  };
+  onRecord: () => void;
+  onClear: () => void;
+  onRestore?: () => void;
+  /** Where the keys work. */
+  children?: ReactNode;
+};
+
+/** One action and its keys, which the user can press anew, take away and bring back. */
+export function ShortcutRow({
+  title,
+  description,
+  status,
+  keys,
+  isRecording,
+  texts,
+  onRecord,
+  onClear,
+  onRestore,
+  children,
+}: ShortcutRowProps) {
+  const id = useId();
+  const look = isRecording
+    ? 'border-accent bg-accent-soft text-accent-ink'
+    : keys === null
+      ? 'border-dashed border-line-strong text-muted'
+      : 'border-line-strong bg-raised';
+  return (
+    <li
+      className={`hover-area flex min-h-12 items-center gap-2 py-1.5 ${children ? 'max-[760px]:flex-wrap' : ''}`}
+    >
+      <div className={`me-auto min-w-0 ${children ? 'max-[760px]:w-full' : ''}`}>
+        <div className="flex flex-wrap items-baseline gap-x-3">
+          <p id={id}>{title}</p>
+          {status?.message && (
+            <p role="status" className={`text-hint ${TONES[status.tone]}`}>
+              {status.message}
+            </p>
+          )}
+        </div>
+        {description && <p className="text-hint text-muted">{description}</p>}
+      </div>
+      {children}
+      <div className={`flex shrink-0 items-center justify-end gap-2 ${children ? 'min-w-55' : ''}`}>
+        {onRestore && (
+          <button
+            type="button"
+            title={texts.restoreHint}
+            onClick={onRestore}
+            className="quiet press touch-target shrink-0 text-hint text-muted hover:text-ink"
+          >
+            {texts.restore}
+          </button>
+        )}
+        {keys !== null && !isRecording && (
+          <ModuleHeaderButton compact title={texts.clear} className="quiet" onClick={onClear}>
+            <XIcon />
+          </ModuleHeaderButton>
+        )}
+        <button
+          type="button"
+          id={`${id}-keys`}
+          aria-labelledby={`${id} ${id}-keys`}
+          aria-pressed={isRecording}
+          title={isRecording ? texts.recordingHint : undefined}
+          onClick={onRecord}
+          className={`press touch-target min-h-8 min-w-12 shrink-0 whitespace-pre rounded-lg border px-2.5 text-note ${look}`}
+        >
+          {isRecording ? texts.recording : (keys ?? texts.none)}
+        </button>
+      </div>
+    </li>
+  );
+}
+
+const TONES = { '': 'text-muted', success: 'text-success-ink', error: 'text-danger-ink' };

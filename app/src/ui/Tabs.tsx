@@ -1,0 +1,51 @@
+import type { KeyboardEvent } from 'react';
+
+type TabsProps<Value extends string> = {
+  label: string;
+  value: Value;
+  onChange: (value: Value) => void;
+  tabs: readonly { value: Value; label: string }[];
+  /** The tab of a value is `id-value`, and its panel `id-value-panel`. */
+  id: string;
+};
+
+/** Leads to one of several panels. The arrow keys move between them. */
+export function Tabs<Value extends string>({ label, value, onChange, tabs, id }: TabsProps<Value>) {
+  function pressKey(event: KeyboardEvent) {
+    const at = tabs.findIndex((tab) => tab.value === value);
+    const next = { ArrowLeft: at - 1, ArrowRight: at + 1, Home: 0, End: -1 }[event.key];
+    const tab = next !== undefined && tabs.at(next % tabs.length);
+    if (!tab) return;
+    event.preventDefault();
+    onChange(tab.value);
+    document.getElementById(`${id}-${tab.value}`)?.focus();
+  }
+
+  return (
+    <div
+      role="tablist"
+      aria-label={label}
+      onKeyDown={pressKey}
+      className="inline-flex max-w-full rounded-full bg-sunken p-0.5"
+    >
+      {tabs.map((tab) => {
+        const isActive = tab.value === value;
+        return (
+          <button
+            key={tab.value}
+            type="button"
+            role="tab"
+            id={`${id}-${tab.value}`}
+            aria-selected={isActive}
+            aria-controls={`${id}-${tab.value}-panel`}
+            tabIndex={isActive ? 0 : -1}
+            onClick={() => onChange(tab.value)}
+            className="press min-h-8 min-w-0 truncate rounded-full border border-transparent px-4 font-medium text-muted text-note hover:text-ink aria-selected:border-line aria-selected:bg-raised aria-selected:text-ink coarse:min-h-11"
+          >
+            {tab.label}
+          </button>
+        );
+      })}
+    </div>
+  );
+}

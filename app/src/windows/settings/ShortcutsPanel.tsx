@@ -1,0 +1,94 @@
+import { RotateCcwIcon } from 'lucide-react';
+import { useStickyState } from '../../hooks/useStickyState';
+import { Badge } from '../../ui/Badge';
+import { Card } from '../../ui/Card';
+import { EmptyState } from '../../ui/EmptyState';
+import { SegmentedControl } from '../../ui/SegmentedControl';
+import { ShortcutRow } from '../../ui/ShortcutRow';
+import { isRecord } from '../../utils/isRecord';
+import { getResolvedShortcutRow, SHORTCUT_ROWS, type ShortcutScope } from './shortcutRows';
+import type { Settings } from './useSettings';
+import { useShortcutRecorder } from './useShortcutRecorder';
+
+/** Which keys open what, in front of every other application or in the pages alone. */
+export function ShortcutsPanel({ settings }: { settings: Settings }) {
+  const [stored, storeScopes] = useStickyState<Record<string, ShortcutScope>>(
+    {},
+    'nefo-desktop-settings-shortcut-scope-map',
+  );
+  const scopes = isRecord(stored) ? stored : {};
+  const recorder = useShortcutRecorder(settings);
+  const { saveAppShortcut, saveDesktopShortcut } = recorder;
+  const texts = settings.copy.shortcuts;
+
+  const rows = SHORTCUT_ROWS.flatMap((row) => {
+    const resolved =
+      settings.settingsState &&
+      getResolvedShortcutRow(row, settings.settingsState, scopes[row.key]);
+    return resolved ? { ...row, resolved } : [];
+  });
+  if (!rows.length) return <EmptyState title={texts.noMatch} />;
+
+  return (
+    <Card className="py-2">
+      <ul className="divide-y divide-line">
+        {rows.map(({ key, desktopId, appId, resolved }) => {
+          const { scope, entry } = resolved;
+          const { id, label } = entry;
+          return (
+            <ShortcutRow
+              key={key}
+              title={entry.title}
+              description={entry.description}
+              status={recorder.status?.id === id ? recorder.status : undefined}
+              keys={NO_KEYS.includes(label) ? null : label}
+              isRecording={recorder.isRecording(resolved)}
+              texts={{
+                none: label || '无',
+                recording: texts.recording,
+                recordingHint: scope === 'app' ? texts.recordHintApp : texts.recordHintDesktop,
+                clear: '清除快捷键',
+                restore: (
+                  <>
+                    <RotateCcwIcon className="me-1 inline size-3" />
+                    {entry.defaultLabel}
+                  </>
+                ),
+                restoreHint: texts.restoreTitle,
+              }}
+              onRecord={() => recorder.toggleRecording(resolved)}
+              onClear={() => (scope === 'app' ? saveAppShortcut : saveDesktopShortcut)(id, null)}
+              onRestore={() =>
+                resolved.scope === 'app'
+                  ? saveAppShortcut(id, resolved.entry.defaultShortcut)
+                  : saveDesktopShortcut(id, resolved.entry.defaultAccelerator)
+              }
+            >
+              <div className="w-58 shrink-0">
+                {desktopId && appId ? (
+                  <SegmentedControl
+                    label={entry.title}
+                    value={scope}
+                    onChange={(chosen) => {
+                      recorder.stopRecording();
+                      storeScopes({ ...scopes, [key]: chosen });
+                    }}
+                    options={[
+                      { value: 'desktop', label: texts.rowScopeDesktop },
+                      { value: 'app', label: texts.rowScopeApp },
+                    ]}
+                  />
+                ) : (
+                  <Badge>{scope === 'app' ? texts.scopeChipApp : texts.scopeChipDesktop}</Badge>
+                )}
+              </div>
+            </ShortcutRow>
+          );
+        })}
+      </ul>
+    </Card>
+  );
+}
+
+/** What the shell and the pages call an action that has none. */
+const NO_KEYS = ['', '无', 'None'];

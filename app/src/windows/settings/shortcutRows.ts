@@ -1,0 +1,34 @@
+import type { AppShortcutSetting, DesktopShortcut, SettingsState } from '../../bridge/requests';
+
+export type ShortcutScope = 'desktop' | 'app';
+
+type ShortcutRow = { key: string; desktopId?: string; appId?: string };
+
+/** A row with both works everywhere or in the pages alone, as the user chooses. */
+export const SHORTCUT_ROWS: readonly ShortcutRow[] = [
+  { key: 'main-window', desktopId: 'mainWindowShortcut' },
+  { key: 'quick-add', desktopId: 'quickAddShortcut' },
+  { key: 'brain-dump', desktopId: 'quickCaptureShortcut', appId: 'focusBrainDump' },
+  { key: 'focus-timer', desktopId: 'focusTimerShortcut', appId: 'toggleFocusTimer' },
+  { key: 'board-input', desktopId: 'boardShortcut', appId: 'focusPasteBoard' },
+  { key: 'calendar', desktopId: 'calendarShortcut' },
+  { key: 'solo-mode', appId: 'toggleSoloMode' },
+  { key: 'search-board', appId: 'searchPasteBoard' },
+  { key: 'prev-board-tab', appId: 'prevBoardTab' },
+  { key: 'next-board-tab', appId: 'nextBoardTab' },
+];
+
+export type ResolvedShortcutRow =
+  { scope: 'desktop'; entry: DesktopShortcut } | { scope: 'app'; entry: AppShortcutSetting };
+
+/** Null for a row of which the shell knows nothing. */
+export function getResolvedShortcutRow(
+  { desktopId, appId }: ShortcutRow,
+  { shortcuts, desktopShortcuts = shortcuts, appShortcuts = [] }: SettingsState,
+  scope: unknown,
+): ResolvedShortcutRow | null {
+  const desktop = desktopShortcuts.find(({ id }) => id === desktopId);
+  const app = appShortcuts.find(({ id }) => id === appId);
+  if (app && (scope === 'app' || !desktop)) return { scope: 'app', entry: app };
+  return desktop ? { scope: 'desktop', entry: desktop } : null;
+}

@@ -1,0 +1,56 @@
+import { startTransition, useEffect, useOptimistic, useState } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import type { PreferenceChange, SettingsState } from '../../bridge/requests';
+import { getCopy, getCurrentLanguage } from './settingsCopy';
+
+/** What each tab works with. */
+export type Settings = ReturnType<typeof useSettings>;
+
+export type Preference = Exclude<keyof PreferenceChange, 'language'>;
+
+/** The shell holds the settings: the page shows what it has confirmed. */
+export function useSettings() {
+  const [settingsState, renderSettings] = useState<SettingsState | null>(null);
+  const [preferences, showChange] = useOptimistic(
+    settingsState?.preferences ?? {},
+    (confirmed, change: PreferenceChange) => ({ ...confirmed, ...change }),
+  );
+  const [failedPreference, setFailedPreference] = useState<Preference | null>(null);
+  const language = getCurrentLanguage(settingsState);
+
+  useEffect(() => {
+    const bridge = getDesktopBridge();
+    const loadSettings = async () => {
+      const answer = await bridge?.settingsGetState?.({ language: getCurrentLanguage(null) });
+      if (answer?.success) renderSettings(answer);
+    };
+    void loadSettings();
+    return bridge?.onSettingsState?.(renderSettings);
+  }, []);
+
+  useEffect(() => {
+    document.documentElement.lang = language;
+  }, [language]);
+
+  function updatePreference(name: Preference, value: boolean) {
+    startTransition(async () => {
+      showChange({ [name]: value });
+      const change = { [name]: value, language };
+      const answer = await getDesktopBridge()
+        ?.settingsUpdatePreferences?.(change)
+        .catch(() => null);
+      if (answer?.success) renderSettings(answer);
+      setFailedPreference(answer?.success ? null : name);
+    });
+  }
+
+  return {
+    settingsState,
+    renderSettings,
+    language,
+    copy: getCopy(language),
+    preferences,
+    failedPreference,
+    updatePreference,
+  };
+}

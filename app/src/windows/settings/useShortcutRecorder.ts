@@ -1,0 +1,88 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import type { ChangedShortcut } from '../../bridge/requests';
+import { buildAppShortcut, buildDesktopAccelerator, normalizeKey } from '../../records/pressedKeys';
+import type { ShortcutStatus } from '../../ui/ShortcutRow';
+import type { ResolvedShortcutRow, ShortcutScope } from './shortcutRows';
+import type { Settings } from './useSettings';
+
+/** Takes the next keys that are pressed, and has the shell save them. */
+export function useShortcutRecorder({ copy, language, renderSettings }: Settings) {
+  const [recorded, record] = useState<{ id: string; scope: ShortcutScope } | null>(null);
+  const [status, showStatus] = useState<(ShortcutStatus & { id: string }) | null>(null);
+  const texts = copy.shortcuts;
+
+  const setShortcutStatus = (id: string, message: string, tone: ShortcutStatus['tone'] = '') =>
+    showStatus({ id, message, tone });
+
+  const isRecording = ({ entry, scope }: ResolvedShortcutRow) =>
+    recorded?.id === entry.id && recorded.scope === scope;
+
+  function stopRecording() {
+    record(null);
+    showStatus(null);
+  }
+
+  function toggleRecording(row: ResolvedShortcutRow) {
+    const { id } = row.entry;
+    if (isRecording(row)) {
+      record(null);
+      setShortcutStatus(id, texts.recordCancelled);
+    } else {
+      record({ id, scope: row.scope });
+      setShortcutStatus(id, row.scope === 'app' ? texts.recordHintApp : texts.recordHintDesktop);
+    }
+  }
+
+  const saveDesktopShortcut = (id: string, shortcut: string | null) =>
+    save(id, getDesktopBridge()?.settingsUpdateShortcut?.({ id, shortcut, language }));
+
+  const saveAppShortcut = (id: string, shortcut: object | null) =>
+    save(id, getDesktopBridge()?.settingsUpdateAppShortcut?.({ id, shortcut, language }));
+
+  async function save(id: string, request?: Promise<ChangedShortcut>) {
+    record(null);
+    setShortcutStatus(id, texts.saving);
+    const answer = await request?.catch(() => null);
+    record(null);
+    if (answer?.state) renderSettings(answer.state);
+    if (answer?.success) setShortcutStatus(id, answer.message, 'success');
+    else setShortcutStatus(id, answer?.message || texts.failed, 'error');
+  }
+
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    // No button may take the key for a press, and no menu for its own.
+    event.preventDefault();
+    event.stopPropagation();
+    // The key that started the recording may still be held.
+    if (!recorded || event.repeat) return;
+    const { id, scope } = recorded;
+    if (event.key === 'Escape') {
+      record(null);
+      setShortcutStatus(id, texts.recordCancelled);
+    } else if (scope === 'app') {
+      const shortcut = buildAppShortcut(event);
+      if (shortcut) void saveAppShortcut(id, shortcut);
+    } else {
+      const accelerator = buildDesktopAccelerator(event);
+      if (accelerator) void saveDesktopShortcut(id, accelerator);
+      // A modifier alone is the way to a whole shortcut.
+      else if (normalizeKey(event)) setShortcutStatus(id, texts.needsModifier, 'error');
+    }
+  });
+  useEffect(() => {
+    if (!recorded) return;
+    const hear = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', hear, true);
+    return () => window.removeEventListener('keydown', hear, true);
+  }, [recorded]);
+
+  return {
+    status,
+    isRecording,
+    toggleRecording,
+    stopRecording,
+    saveDesktopShortcut,
+    saveAppShortcut,
+  };
+}
