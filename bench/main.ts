@@ -13,6 +13,7 @@ import { pressToPaint, storeAndPaint } from './paint';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
 import { runningTools } from './tools';
+import { updates } from './updates';
 import { widgets } from './widgets';
 
 const RUNS = 21;
@@ -77,6 +78,7 @@ export default async function main() {
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     printRows(await desktop(RECORDS));
+    printRows(await updates());
     printRows(await widgets(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);

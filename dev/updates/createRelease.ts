@@ -1,5 +1,6 @@
 import { cpSync, mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import type { DeltaConfig } from '../../app/shell/updates/delta-protocol';
 import { makeRepair } from '../../scripts/release/makeRepair';
 import { createReleaseKey } from '../../scripts/release/signing';
 import { buildDeltaHelper } from './buildDeltaHelper';
@@ -29,7 +30,7 @@ export async function createRelease({ folder, files = {}, pages, changes }: Appl
   const publicKey = createReleaseKey(keyFile);
   const server = await startReleaseServer(release);
   const version = '1.9.4';
-  const config = {
+  const config: DeltaConfig = {
     schema: 1,
     version,
     revision: 1,

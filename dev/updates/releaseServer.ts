@@ -4,18 +4,25 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 
+const NEW_PLACE = 'moved/';
+
 /** Offers a folder with updates on this machine, as their real place would. */
 export async function startReleaseServer(folder: string) {
   const requests: string[] = [];
   let cut = Number.POSITIVE_INFINITY;
+  let hasMoved = false;
 
   const server = createServer(({ url = '', headers }, response) => {
     const name = decodeURIComponent(url.slice(1));
     const [, start] = headers.range?.match(/^bytes=(\d+)-$/) ?? [];
     requests.push(start ? `${name} from ${start}` : name);
+    if (hasMoved && !name.startsWith(NEW_PLACE)) {
+      response.writeHead(302, { location: `/${NEW_PLACE}${name}` }).end();
+      return;
+    }
     let file: Buffer;
     try {
-      file = readFileSync(join(folder, name));
+      file = readFileSync(join(folder, name.replace(NEW_PLACE, '')));
     } catch {
       response.writeHead(404).end();
       return;
@@ -43,6 +50,10 @@ export async function startReleaseServer(folder: string) {
     /** The connection breaks after so many bytes of an answer. */
     cutAfter(bytes: number) {
       cut = bytes;
+    },
+    /** From now on everything lies at another address, to which the old one leads. */
+    move() {
+      hasMoved = true;
     },
     close: () => void server.close(),
   };

@@ -1,4 +1,4 @@
-import { lstatSync, mkdirSync, readFileSync } from 'node:fs';
+import { lstatSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { replaceFile } from '../../app/shell/files/json-files';
@@ -39,7 +39,6 @@ export function makeRepair({ bundle, from, folder, keyFile }: Repair) {
       'The new application was built for another key, and would refuse the next one.',
     );
   }
-  mkdirSync(folder, { recursive: true });
   const patches = from.map((old) => writePatch(readBuild(old), target, folder, keyFile));
   const { version, revision } = config;
   const catalog = { schema: 1, version, revision, patches };

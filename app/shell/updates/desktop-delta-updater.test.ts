@@ -44,7 +44,7 @@ async function publish() {
   const cache = join(folder, 'cache');
   const open = (config: Partial<DeltaConfig> = {}) =>
     createDeltaUpdater({
-      config: { ...release.config, ...config } as DeltaConfig,
+      config: { ...release.config, ...config },
       cache,
       appPath: release.app,
       helperSource: join(release.app, 'Contents/Resources/shell/repair/delta-helper'),
@@ -113,6 +113,7 @@ test.each<[string, string, (published: Published) => void]>([
     'oversized',
     (it) => appendFileSync(join(it.release, CATALOG), ' '.repeat(2 ** 16)),
   ],
+  ['a catalog that has moved', 'fetch failed', ({ server }) => server.move()],
   [
     'a catalog of another version',
     'Unsupported update catalog',

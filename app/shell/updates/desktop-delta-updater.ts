@@ -126,17 +126,19 @@ export function createDeltaUpdater({
 
     async function getInstallArguments({ manifest, directory }: DeltaUpdate) {
       const journal = getJournalFile(manifest.revision);
-      await keepRestored(journal, manifest.revision);
+      await keepJournal(journal, manifest.revision);
       return ['--handoff', appPath, String(parentPID), journal, '--payload-dir', directory];
     }
   }
 
   /** The helper writes a new journal, and what the old one names could then never be removed. */
-  async function keepRestored(journal: string, revision: number) {
+  async function keepJournal(journal: string, revision: number) {
     const text = await readFile(journal, 'utf8').catch((error: NodeJS.ErrnoException) => {
       if (error.code !== 'ENOENT') throw error;
     });
-    if (text === undefined || JSON.parse(text)?.status !== 'restored') return;
+    if (text === undefined) return;
+    // One that is only prepared has lost its helper before the end.
+    if (!['restored', 'prepared'].includes(JSON.parse(text)?.status)) return;
     atomic(join(cache, `replaced-result-${revision}.json`), text);
   }
 

@@ -77,6 +77,7 @@ export function createFullUpdater(
     if (isDownloading) return;
     isDownloading = true;
     const file = join(files.cache, `installer-${release.sha256}${isWindows ? '.exe' : '.zip'}`);
+    client.logger?.info(`Downloading ${release.url}`);
     try {
       await removeInstallers(file);
       await downloadDelta({
@@ -119,6 +120,7 @@ export function createFullUpdater(
 
   application.on('quit', () => {
     if (!installer || !(shouldInstall || client.autoInstallOnAppQuit)) return;
+    client.logger?.info(`Installing ${installer}`);
     const command = isWindows
       ? ['powershell.exe', '-NoProfile', '-Command', RUN_INSTALLER]
       : ['/bin/sh', '-c', INSTALL_ARCHIVE];

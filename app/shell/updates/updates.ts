@@ -155,7 +155,7 @@ export function createUpdates(
       desktopDeltaAction ??= createAction();
     } catch (error) {
       const { message } = error as Error;
-      logDesktop('warn', 'This build knows no place for its updates', { message });
+      logDesktop('info', 'This build knows no place for its updates', { message });
       if (options.userInitiated) await tellFailure(message);
       return { success: false, error: message };
     }
