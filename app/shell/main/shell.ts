@@ -12,6 +12,8 @@ import { type AppShortcutsPart, createAppShortcuts } from '../shortcuts/app-shor
 import { createDesktopShortcuts, type DesktopShortcutsPart } from '../shortcuts/desktop-shortcuts';
 import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/shortcut-actions';
 import { createRendererStorage } from '../storage/renderer-storage';
+import { createDataSnapshot } from '../tasks/data-snapshot';
+import type { TaskService } from '../tasks/task-service';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
 import { createUpdates, type UpdatesPart } from '../updates/updates';
 import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
@@ -32,6 +34,7 @@ export type Shell = ShellState &
   ReturnType<typeof createShellPages> &
   ReturnType<typeof createDesktopPreferences> &
   ReturnType<typeof createRendererStorage> &
+  ReturnType<typeof createDataSnapshot> &
   MainWindowPart &
   ChannelsPart &
   SettingsStatePart &
@@ -62,6 +65,8 @@ type ShellState = {
   isQuitting: boolean;
   /** Ends the snapshots while they are written. */
   tavrinDataSnapshotTimer: Stop | null;
+  /** Writes tasks and cards for all that is no page, once the application has started. */
+  taskService: TaskService | null;
 };
 
 export function createShell(platform: DesktopRuntime): Shell {
@@ -75,6 +80,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     settingsWindow: null,
     isQuitting: false,
     tavrinDataSnapshotTimer: null,
+    taskService: null,
   };
   const shell = {
     ...state,
@@ -97,8 +103,17 @@ export function createShell(platform: DesktopRuntime): Shell {
     createRendererStorage({
       clock,
       getMainWindow: () => shell.mainWindow,
-      createMainWindow: (options) => shell.createMainWindow(options),
+      createMainWindow(options) {
+        // Who still asks then would keep the application from ending.
+        if (!shell.isQuitting) shell.createMainWindow(options);
+      },
       showMainWindow: () => shell.showMainWindow(),
+    }),
+    createDataSnapshot({
+      file: files.dataSnapshot,
+      version: application.version,
+      clock,
+      readItems: (...read) => shell.readRendererStorageItems(...read),
     }),
     createMainWindowPart(shell),
     createChannels(shell),

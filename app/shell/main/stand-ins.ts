@@ -3,10 +3,6 @@
  * adds the part to `Shell` and `createShell`; whoever calls them stays as it is.
  */
 export const STAND_INS = {
-  // Notes, tasks and the data for other programs
-  getTavrinSnapshotStatus: () => ({ ok: false, code: 'snapshot_missing' }),
-  writeTavrinDataSnapshot: async (): Promise<{ success: boolean }> => ({ success: false }),
-
   // Dock at the edge of the screen, on macOS only
   edgeDock: null as EdgeDock | null,
 };

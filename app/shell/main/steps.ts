@@ -1,5 +1,7 @@
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Stop } from '../runtime/desktopRuntime';
+import { createDesktopTaskService } from '../tasks/task-service';
+import { getTaskServiceDeps } from '../tasks/task-service-deps';
 import type { Shell } from './shell';
 
 /**
@@ -86,7 +88,12 @@ export function getStartSteps(shell: Shell): Step[] {
         shell.tavrinDataSnapshotTimer = startTavrinDataSnapshotLoop(shell);
       },
     },
-    { name: 'create the task service', run: toCome },
+    {
+      name: 'create the task service',
+      run() {
+        shell.taskService = createDesktopTaskService(getTaskServiceDeps(shell));
+      },
+    },
     { name: 'create the note sender', run: toCome },
     { name: 'create the write bridge', run: toCome },
     { name: 'start the write bridge', run: toCome },

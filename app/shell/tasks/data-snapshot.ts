@@ -1,0 +1,124 @@
+import { readFileSync } from 'node:fs';
+import { isRecord } from '../../src/utils/isRecord';
+import { safeWriteJson } from '../files/json-files';
+import type { Clock } from '../runtime/desktopRuntime';
+import { waitForFirst } from '../runtime/waitForFirst';
+
+export const TAVRIN_DATA_SNAPSHOT_KEYS = [
+  'nefo-tasks',
+  'nefo-archived-tasks',
+  'nefo-cancelled-tasks',
+  'nefo-pasteboard',
+  'nefo-cycle',
+  'nefo-saved-layouts',
+  'nefo-recent-archive-searches',
+  'nefo-reframer-thoughts-v7',
+  'nefo-reframer-active-tags-v2',
+  'nefo-neuro-menu-v5',
+  'nefo-xp',
+  'nefo-xp-multiplier',
+  'nefo-deleted-ids',
+  'nefo-trash-bin',
+];
+
+/** A page that hangs must not hold up the writes that wait for their snapshot. */
+const LONGEST_READ_MS = 15_000;
+
+export type DataSnapshot = {
+  app: string;
+  version: string;
+  exportedAt: string;
+  source: string;
+  readonly: true;
+  keys: readonly string[];
+  /** Null for what is not stored. */
+  data: Record<string, unknown>;
+};
+
+export type SnapshotStatus = { path: string } & (
+  | { ok: true; code: 'ok'; exportedAt: string | null; keyCount: number; readonly: boolean }
+  | { ok: false; code: string; error?: string }
+);
+
+type SnapshotDeps = {
+  file: string;
+  version: string;
+  clock: Clock;
+  readItems: (
+    keys: readonly string[],
+    options: { strict: true },
+  ) => Promise<Record<string, unknown>>;
+};
+
+/** A copy of the user's data in a file, for programs that read it while the pages go on. */
+export function createDataSnapshot({ file, version, clock, readItems }: SnapshotDeps) {
+  let last: Promise<unknown> = Promise.resolve();
+
+  /** Never throws. The file keeps its last content unless everything could be read. */
+  async function write() {
+    let data: Record<string, unknown>;
+    try {
+      data = await readInTime();
+    } catch (error) {
+      console.warn('[Tavrin API] Failed reading renderer storage snapshot:', error);
+      return { success: false, path: file, snapshot: null };
+    }
+    const snapshot: DataSnapshot = {
+      app: 'Tavrin',
+      version,
+      exportedAt: new Date(clock.now()).toISOString(),
+      source: 'Page storage of the main window in the desktop application',
+      readonly: true,
+      keys: TAVRIN_DATA_SNAPSHOT_KEYS,
+      data,
+    };
+    const success = safeWriteJson(file, snapshot, { ownerOnly: true });
+    return { success, path: file, snapshot: success ? snapshot : null };
+  }
+
+  async function readInTime() {
+    const data = await waitForFirst<Record<string, unknown> | Error>((settle) => {
+      readItems(TAVRIN_DATA_SNAPSHOT_KEYS, { strict: true }).then(settle, settle);
+      return [clock.after(LONGEST_READ_MS, () => settle(new Error('app_not_ready')))];
+    });
+    if (data instanceof Error) throw data;
+    return data;
+  }
+
+  return {
+    /** One after the other, or an older copy could take the place of a newer one. */
+    writeTavrinDataSnapshot(): ReturnType<typeof write> {
+      const written = last.then(write);
+      last = written;
+      return written;
+    },
+
+    getTavrinSnapshotStatus(): SnapshotStatus {
+      try {
+        const stored: unknown = JSON.parse(readFileSync(file, 'utf8'));
+        const { exportedAt, data, readonly } = isRecord(stored) ? stored : {};
+        return {
+          ok: true,
+          code: 'ok',
+          path: file,
+          exportedAt: typeof exportedAt === 'string' ? exportedAt : null,
+          keyCount: isRecord(data) ? Object.keys(data).length : 0,
+          readonly: Boolean(readonly),
+        };
+      } catch (error) {
+        return { ok: false, path: file, ...describeFailure(error) };
+      }
+    },
+  };
+}
+
+function describeFailure(failure: unknown): { code: string; error?: string } {
+  const { code, message } = failure as NodeJS.ErrnoException;
+  if (failure instanceof SyntaxError) return { code: 'snapshot_invalid_json' };
+  if (code === 'ENOENT') return { code: 'snapshot_missing' };
+  const isRefused = code === 'EACCES' || code === 'EPERM';
+  return {
+    code: isRefused ? 'permission_denied' : 'snapshot_unreadable',
+    error: message || 'snapshot_unreadable',
+  };
+}
