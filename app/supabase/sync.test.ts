@@ -292,6 +292,7 @@ describe('nobody gets at the data of others', () => {
     ['pull_sync_page', { p_request: {}, p_transfer: null, p_offset: 0 }],
     ['patch_sync_data', { p_patch: {} }],
     ['get_image_usage', {}],
+    ['manage_task_api_key', { p_action: 'rotate' }],
   ])('%s wants a session', async (name, given) => {
     expect(await backend.connect().rpc(name, given)).toMatchObject({
       status: 401,

@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { PGlite, type Transaction } from '@electric-sql/pglite';
+import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 import { createHandler as createMediaDownload } from '../../app/supabase/functions/media-download/handler';
 import { createAccounts, type Mail } from './accounts';
 import { callProcedure, describeRefusal } from './callProcedure';
@@ -14,7 +15,7 @@ const MIGRATIONS = new URL('../../app/supabase/migrations/', import.meta.url);
  * library calls. All that it holds ends with it.
  */
 export async function createBackend({ apiKey = 'stand-in', deliver = printMail } = {}) {
-  const db = await PGlite.create();
+  const db = await PGlite.create({ extensions: { pgcrypto } });
   await db.exec(readFileSync(HOSTED, 'utf8'));
   for (const file of readdirSync(MIGRATIONS).sort()) {
     await db.exec(readFileSync(new URL(file, MIGRATIONS), 'utf8'));

@@ -47,3 +47,20 @@ grant all on all tables in schema storage to anon, authenticated, service_role;
 -- Whatever a migration puts into this schema is open to everybody unless it says otherwise.
 alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
 alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
+
+-- Keeps secrets encrypted; only the database's owner reads them. The key ends with this server.
+create schema vault;
+create extension pgcrypto with schema vault;
+create table vault.master_key as select gen_random_uuid()::text as key;
+create table vault.secrets (
+  id uuid primary key default gen_random_uuid(),
+  secret bytea not null
+);
+create function vault.create_secret(new_secret text) returns uuid language sql as $$
+  insert into vault.secrets (secret)
+  select vault.pgp_sym_encrypt(new_secret, key) from vault.master_key
+  returning id
+$$;
+create view vault.decrypted_secrets as
+  select id, vault.pgp_sym_decrypt(secret, key) as decrypted_secret
+  from vault.secrets, vault.master_key;

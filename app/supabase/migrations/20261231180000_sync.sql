@@ -303,6 +303,20 @@ language sql set search_path = '' as $$
   where user_id = p_user and version = p_version and tavrin.session_id() <> all (seen_by)
 $$;
 
+-- Later than the last version, whatever the clock says.
+create function tavrin.next_version(p_last text) returns text
+language sql volatile set search_path = '' as $$
+  select to_char(
+    greatest(clock_timestamp(), p_last::timestamptz + interval '1 microsecond') at time zone 'UTC',
+    'YYYY-MM-DD"T"HH24:MI:SS.US"Z"'
+  )
+$$;
+
+create function tavrin.is_too_large(p_user uuid) returns boolean
+language sql stable set search_path = '' as $$
+  select sum(size) > 16777216 or count(*) > 64 from tavrin.document_values where user_id = p_user
+$$;
+
 create function public.check_sync(p_last_pulled_at text) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -408,7 +422,6 @@ end $$;
 create function public.patch_sync_data(p_patch json, p_last_pulled_at text default null) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
-  c_limit constant integer := 16777216;
   c_never constant text := '1970-01-01T00:00:00.000Z';
   v_user uuid := auth.uid();
   v_session uuid := tavrin.session_id();
@@ -440,19 +453,12 @@ begin
     perform tavrin.refuse(409, 'sync_version_unseen');
   end if;
 
-  -- Later than the last version, whatever the clock says.
-  v_version := to_char(
-    greatest(clock_timestamp(), v_document.version::timestamptz + interval '1 microsecond')
-      at time zone 'UTC',
-    'YYYY-MM-DD"T"HH24:MI:SS.US"Z"'
-  );
+  v_version := tavrin.next_version(v_document.version);
   -- First the marks of deletions, by which lists tell what was deleted from what got lost.
   for v_key, v_value in select * from json_each(p_patch) order by key <> 'nefo-deleted-ids' loop
     v_changed := tavrin.store_value(v_user, v_key, v_value, v_version) or v_changed;
   end loop;
-  if (
-    select sum(size) > c_limit or count(*) > 64 from tavrin.document_values where user_id = v_user
-  ) then
+  if tavrin.is_too_large(v_user) then
     perform tavrin.refuse(413, 'sync_data_too_large');
   end if;
 
