@@ -14,6 +14,7 @@ import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/sh
 import { createRendererStorage } from '../storage/renderer-storage';
 import { createDataSnapshot } from '../tasks/data-snapshot';
 import type { TaskService } from '../tasks/task-service';
+import type { McpBridge } from '../tasks/write-bridge';
 import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
 import { createUpdates, type UpdatesPart } from '../updates/updates';
 import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
@@ -67,6 +68,8 @@ type ShellState = {
   tavrinDataSnapshotTimer: Stop | null;
   /** Writes tasks and cards for all that is no page, once the application has started. */
   taskService: TaskService | null;
+  /** Through which other programs reach it. */
+  writeBridge: McpBridge | null;
 };
 
 export function createShell(platform: DesktopRuntime): Shell {
@@ -81,6 +84,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     isQuitting: false,
     tavrinDataSnapshotTimer: null,
     taskService: null,
+    writeBridge: null,
   };
   const shell = {
     ...state,

@@ -1,7 +1,6 @@
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Stop } from '../runtime/desktopRuntime';
-import { createDesktopTaskService } from '../tasks/task-service';
-import { getTaskServiceDeps } from '../tasks/task-service-deps';
+import { createTaskService, createWriteBridge, startWriteBridge } from '../tasks/start-tasks';
 import type { Shell } from './shell';
 
 /**
@@ -91,12 +90,17 @@ export function getStartSteps(shell: Shell): Step[] {
     {
       name: 'create the task service',
       run() {
-        shell.taskService = createDesktopTaskService(getTaskServiceDeps(shell));
+        shell.taskService = createTaskService(shell);
       },
     },
     { name: 'create the note sender', run: toCome },
-    { name: 'create the write bridge', run: toCome },
-    { name: 'start the write bridge', run: toCome },
+    {
+      name: 'create the write bridge',
+      run() {
+        shell.writeBridge = createWriteBridge(shell);
+      },
+    },
+    { name: 'start the write bridge', run: () => void startWriteBridge(shell) },
     {
       name: 'register global shortcuts',
       run() {
@@ -148,7 +152,7 @@ export function getQuitSteps(shell: Shell): Step[] {
     },
     { name: 'write the last snapshot', run: () => void shell.writeTavrinDataSnapshot() },
     { name: 'disconnect other servers', run: toCome },
-    { name: 'stop the write bridge', run: toCome },
+    { name: 'stop the write bridge', run: () => void shell.writeBridge?.stop() },
     { name: 'unregister global shortcuts', run: () => shell.runtime.shortcuts.unregisterAll() },
     { name: 'save the quick-add window', run: () => shell.saveQuickAddWindowState() },
     { name: 'save the main window', run: () => shell.saveMainWindowState() },

@@ -42,6 +42,10 @@ export type Application = {
   locale: string;
   /** Where a development run loads its pages from, when not from files. */
   pageServer?: string;
+  /** What runs a script of ours in a process of its own, whoever starts it. */
+  scriptRunner: { command: string; env?: Record<string, string> };
+  /** Where other programs of the user reach it. Any free port for 0, the usual one unless given. */
+  bridgePort?: number;
   /** Whether the system started it when the user logged in. */
   wasOpenedAtLogin: () => boolean;
   setLoginItem: (item: LoginItem) => void;
@@ -63,6 +67,8 @@ export type Folders = {
   application: string;
   /** Where an installed application keeps what isn't packed with its code. */
   resources: string;
+  /** The server for assistants, which other programs start. */
+  mcp: string;
 };
 
 /** Time as the shell knows it, so that a test can let an hour pass. */

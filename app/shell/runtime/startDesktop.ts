@@ -14,6 +14,8 @@ export type DesktopOptions = {
   folder?: string;
   /** The built pages. */
   pages?: string;
+  /** The folder of the built server for assistants. */
+  mcp?: string;
   platform?: 'darwin' | 'win32';
   arch?: 'arm64' | 'x64';
   locale?: string;
@@ -49,6 +51,7 @@ export async function startDesktop(options: DesktopOptions = {}) {
   const { runtime, hand, stack, ended } = await createChromiumRuntime({
     folder: options.folder ?? mkdtempSync(join(tmpdir(), 'tavrin-')),
     pages: resolve(options.pages ?? 'app/dist'),
+    mcp: resolve(options.mcp ?? '.cache/mcp'),
     platform: options.platform ?? 'darwin',
     arch: options.arch ?? 'arm64',
     locale: options.locale ?? 'en-US',

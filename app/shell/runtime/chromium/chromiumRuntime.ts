@@ -19,6 +19,8 @@ export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer'
   displays: readonly Display[];
   /** The built pages. */
   pages: string;
+  /** The folder of the built server for assistants. */
+  mcp: string;
   platform: 'darwin' | 'win32';
   version: string;
   arch: string;
@@ -81,6 +83,9 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
       isPackaged: options.isPackaged,
       isStoreBuild: false,
       locale: options.locale,
+      scriptRunner: { command: process.execPath },
+      // Several may run at once.
+      bridgePort: 0,
       wasOpenedAtLogin: () => options.wasOpenedAtLogin,
       setLoginItem,
       claimSingleInstance: () => instance !== null,
@@ -92,6 +97,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
       pages: options.pages,
       application: dirname(options.pages),
       resources: dirname(options.pages),
+      mcp: options.mcp,
     },
     clock,
     windows: { create },

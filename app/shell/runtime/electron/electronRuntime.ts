@@ -46,6 +46,7 @@ export function createElectronRuntime(): DesktopRuntime {
       pages: join(root, 'dist'),
       application: root,
       resources: process.resourcesPath,
+      mcp: join(app.isPackaged ? process.resourcesPath : root, 'mcp'),
     },
     clock: {
       now: Date.now,
@@ -164,6 +165,7 @@ function createApplication(): DesktopRuntime['application'] {
     isStoreBuild: Boolean(process.mas),
     locale: app.getLocale(),
     pageServer: app.isPackaged ? undefined : findPageServer(),
+    scriptRunner: findScriptRunner(),
     wasOpenedAtLogin: () =>
       isMac ? app.getLoginItemSettings().wasOpenedAtLogin : process.argv.includes(OPENED_AT_LOGIN),
     // Whether it opens hidden is up to the shell, since systems no longer offer it.
@@ -173,6 +175,13 @@ function createApplication(): DesktopRuntime['application'] {
     on: events.on,
     quit: () => app.quit(),
   };
+}
+
+/** Installed, the application's own program can do it: few users have Node.js. */
+function findScriptRunner(): DesktopRuntime['application']['scriptRunner'] {
+  const chosen = process.env.TAVRIN_MCP_NODE_COMMAND;
+  if (chosen || !app.isPackaged) return { command: chosen || 'node' };
+  return { command: process.execPath, env: { ELECTRON_RUN_AS_NODE: '1' } };
 }
 
 const findPageServer = () =>

@@ -1,0 +1,22 @@
+export const RATE_LIMIT = { windowMs: 60_000, maxRequests: 60, burstMax: 10, burstWindowMs: 1000 };
+
+export type RateLimiter = ReturnType<typeof createRateLimiter>;
+
+/** Its time only goes on, whatever the user does to the clock. */
+export function createRateLimiter(now = () => performance.now()) {
+  const requests = new Map<string, number[]>();
+
+  return {
+    /** Null when the request may pass. One that is refused for its minute counts in it all the same. */
+    check(key: string): 'rate_limited_burst' | 'rate_limited' | null {
+      const time = now();
+      const within = (period: number) => (request: number) => time - request < period;
+      const recent = (requests.get(key) ?? []).filter(within(RATE_LIMIT.windowMs));
+      const burst = recent.filter(within(RATE_LIMIT.burstWindowMs));
+      if (burst.length >= RATE_LIMIT.burstMax) return 'rate_limited_burst';
+      requests.set(key, [...recent, time]);
+      return recent.length >= RATE_LIMIT.maxRequests ? 'rate_limited' : null;
+    },
+    dispose: () => requests.clear(),
+  };
+}

@@ -1,0 +1,38 @@
+import * as writeModule from '../../mcp/tavrin-write';
+import type { Shell } from '../main/shell';
+import { createDesktopTaskService, type TaskService, type TaskServiceDeps } from './task-service';
+import { createTavrinMcpBridge, type McpBridge } from './write-bridge';
+
+export const createTaskService = (shell: Shell): TaskService =>
+  createDesktopTaskService(getDeps(shell));
+
+export function createWriteBridge(shell: Shell): McpBridge {
+  return createTavrinMcpBridge({
+    ...getDeps(shell),
+    port: shell.runtime.application.bridgePort,
+    configPath: shell.files.mcpBridge,
+    taskService: shell.taskService ?? undefined,
+    // Only for other programs: what the user sends from a note always arrives.
+    isWriteAllowed: () => shell.readDesktopPreferences().mcpAllowWrite !== false,
+    logger: (level, message, meta) => shell.logDesktop(level, `[MCP Bridge] ${message}`, meta),
+  });
+}
+
+export async function startWriteBridge({ writeBridge, logDesktop }: Shell) {
+  const result = await writeBridge?.start();
+  if (!result) return;
+  // The rest of the result holds the token.
+  const { success } = result;
+  const meta = success ? { success, url: result.url } : { success, error: result.error };
+  logDesktop(success ? 'info' : 'warn', 'Tavrin MCP bridge start result', meta);
+}
+
+/** Reads and writes what the pages show, through the main window. */
+const getDeps = (shell: Shell): TaskServiceDeps => ({
+  readStorageItem: (key, fallback) =>
+    shell.readRendererStorageItem(key, fallback, { strict: true }),
+  writeStorageItem: shell.writeRendererStorageItem,
+  writeStorageBatch: shell.writeRendererStorageBatch,
+  refreshSnapshot: shell.writeTavrinDataSnapshot,
+  loadWriteModule: async () => writeModule,
+});
