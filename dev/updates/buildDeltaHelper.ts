@@ -1,5 +1,5 @@
 import { mkdtempSync } from 'node:fs';
-import { chmod, copyFile, mkdir } from 'node:fs/promises';
+import { chmod, copyFile, mkdir, rm } from 'node:fs/promises';
 import { builtinModules } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -31,4 +31,5 @@ export async function buildDeltaHelper(
   await mkdir(dirname(file), { recursive: true });
   await copyFile(join(folder, 'helper'), file);
   await chmod(file, 0o755);
+  await rm(folder, { recursive: true });
 }

@@ -110,25 +110,22 @@ export function createDeltaUpdater({
     { rollback = false, parentPID = process.pid } = {},
   ) {
     const executable = await copyHelper();
-    const given = rollback
-      ? getRollbackArguments(update as Rollback)
-      : await getInstallArguments(update as DeltaUpdate);
+    const parent = String(parentPID);
+    let given: string[];
+    if (rollback) {
+      const { backup, payloadDirectory } = update as Rollback;
+      const journal = getJournalFile(config.revision);
+      const payload = ['--payload-dir', payloadDirectory];
+      given = ['--rollback-handoff', appPath, parent, journal, backup, ...payload];
+    } else {
+      const { manifest, directory } = update as DeltaUpdate;
+      const journal = getJournalFile(manifest.revision);
+      await keepJournal(journal, manifest.revision);
+      given = ['--handoff', appPath, parent, journal, '--payload-dir', directory];
+    }
     const helper = launch(executable, given, { detached: true, shell: false, stdio: 'ignore' });
     await once(helper, 'spawn');
     helper.unref();
-
-    function getRollbackArguments({ backup, payloadDirectory }: Rollback) {
-      const journal = getJournalFile(config.revision);
-      const process = String(parentPID);
-      const payload = ['--payload-dir', payloadDirectory];
-      return ['--rollback-handoff', appPath, process, journal, backup, ...payload];
-    }
-
-    async function getInstallArguments({ manifest, directory }: DeltaUpdate) {
-      const journal = getJournalFile(manifest.revision);
-      await keepJournal(journal, manifest.revision);
-      return ['--handoff', appPath, String(parentPID), journal, '--payload-dir', directory];
-    }
   }
 
   /** The helper writes a new journal, and what the old one names could then never be removed. */

@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process';
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { compareVersions } from '../../src/utils/compareVersions';
@@ -8,6 +7,7 @@ import { createEvents } from '../runtime/createEvents';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
 import { allowedURL, downloadDelta, readSmall } from './delta-download';
 import { isHash, isWhole, MAX_ENVELOPE_SIZE, openSigned } from './delta-protocol';
+import { INSTALL_COMMANDS, launchDetached } from './run-installer';
 import type { UpdateClient, UpdateEvents } from './update-client';
 import { getUpdateFiles, readDeltaConfig } from './update-files';
 
@@ -121,40 +121,18 @@ export function createFullUpdater(
   application.on('quit', () => {
     if (!installer || !(shouldInstall || client.autoInstallOnAppQuit)) return;
     client.logger?.info(`Installing ${installer}`);
-    const command = isWindows
-      ? ['powershell.exe', '-NoProfile', '-Command', RUN_INSTALLER]
-      : ['/bin/sh', '-c', INSTALL_ARCHIVE];
-    launch(command, {
+    launch(isWindows ? INSTALL_COMMANDS.windows : INSTALL_COMMANDS.mac, {
       TAVRIN_PROCESS: String(process.pid),
       TAVRIN_INSTALLER: installer,
       TAVRIN_APPLICATION: files.appPath,
       TAVRIN_REOPEN: shouldInstall ? '--force-run' : '',
     });
+    // The user may quit again, when something has kept the application from it.
+    installer = null;
   });
 
   return client;
 }
-
-/** Paths come as values, since no command line could quote all of them. */
-const RUN_INSTALLER = `
-  Wait-Process -Id $env:TAVRIN_PROCESS -Timeout 120 -ErrorAction SilentlyContinue
-  Start-Process -FilePath $env:TAVRIN_INSTALLER -ArgumentList "/S $env:TAVRIN_REOPEN"
-`;
-
-/** The old application is kept until the new one stands in its place. */
-const INSTALL_ARCHIVE = `
-  app=$TAVRIN_APPLICATION
-  while kill -0 "$TAVRIN_PROCESS" 2>/dev/null; do sleep 0.1; done
-  work=$(mktemp -d "$(dirname "$app")/.TAVRIN-update-XXXXXX") || exit 1
-  if ditto -x -k "$TAVRIN_INSTALLER" "$work/new" &&
-    codesign --verify --deep --strict "$work/new/"*.app &&
-    mv "$app" "$work/old.app"
-  then
-    mv "$work/new/"*.app "$app" || mv "$work/old.app" "$app"
-  fi
-  [ -e "$app" ] && rm -rf "$work"
-  [ -z "$TAVRIN_REOPEN" ] || open "$app"
-`;
 
 function readRelease(value: unknown): FullRelease {
   const { schema, version, url, size, sha256, notes } = isRecord(value) ? value : {};
@@ -167,10 +145,4 @@ function readRelease(value: unknown): FullRelease {
     isHash(sha256);
   if (!isSupported) throw new Error('Unsupported release');
   return value as FullRelease;
-}
-
-function launchDetached([program = '', ...given]: string[], values: Record<string, string>) {
-  const env = { ...process.env, ...values };
-  const options = { detached: true, stdio: 'ignore', windowsHide: true, env } as const;
-  spawn(program, given, options).on('error', console.error).unref();
 }

@@ -1,20 +1,15 @@
 import type { Shell } from '../main/shell';
-import {
-  getDesktopLocale,
-  getDesktopUiStrings,
-  interpolateDesktopMessage,
-} from '../texts/desktop-locale';
+import { getDesktopUiStrings, interpolateDesktopMessage } from '../texts/desktop-locale';
 import {
   createAutoUpdateLogMeta,
   extractReleaseNotesText,
   formatAutoUpdateVersion,
   shouldEnableAutoUpdates,
 } from './auto-updater';
-import { createDeltaUpdateAction, createDeltaUpdater } from './desktop-delta-updater';
+import { createDeltaUpdates } from './delta-updates';
 import { createFullUpdater } from './full-updater';
 import { createMessageBox } from './message-box';
 import type { UpdateClient, UpdateLogger } from './update-client';
-import { getUpdateFiles, readDeltaConfig } from './update-files';
 
 const INSTALL_NOW = 1;
 
@@ -43,11 +38,11 @@ export function createUpdates(
   const getsRepairs = application.platform === 'darwin' && application.arch === 'arm64';
   const texts = getDesktopUiStrings(application.locale).updates;
   const showAutoUpdateMessageBox = createMessageBox(shell);
+  const checkForDeltaUpdates = createDeltaUpdates(shell, showAutoUpdateMessageBox);
 
   let client: UpdateClient | null = null;
   let autoUpdateCheckPromise: Promise<UpdateResult> | null = null;
   let manualUpdateCheckPending = false;
-  let desktopDeltaAction: ReturnType<typeof createDeltaUpdateAction> | null = null;
 
   function initializeAutoUpdater() {
     if (getsRepairs || client) return;
@@ -118,7 +113,7 @@ export function createUpdates(
 
   async function checkForAppUpdates({ userInitiated = false } = {}): Promise<UpdateResult> {
     const { isPackaged, isStoreBuild } = application;
-    if (isPackaged && getsRepairs) return checkForDeltaUpdates({ userInitiated });
+    if (isPackaged && getsRepairs) return checkForRepairs({ userInitiated });
     if (!shouldEnableAutoUpdates({ isPackaged, isMas: isStoreBuild })) {
       const meta = { packaged: isPackaged, mas: isStoreBuild, userInitiated };
       logDesktop('info', 'Skipping auto-update check because this build is not eligible', meta);
@@ -150,36 +145,15 @@ export function createUpdates(
     }
   }
 
-  async function checkForDeltaUpdates(options: { userInitiated: boolean }): Promise<UpdateResult> {
+  async function checkForRepairs(options: { userInitiated: boolean }): Promise<UpdateResult> {
     try {
-      desktopDeltaAction ??= createAction();
+      return await checkForDeltaUpdates(options);
     } catch (error) {
       const { message } = error as Error;
       logDesktop('info', 'This build knows no place for its updates', { message });
       if (options.userInitiated) await tellFailure(message);
       return { success: false, error: message };
     }
-    return desktopDeltaAction(options);
-  }
-
-  function createAction() {
-    const { config, ...files } = getUpdateFiles(runtime.folders);
-    const progress = (fraction: number) => shell.mainWindow?.setProgress(fraction);
-    return createDeltaUpdateAction({
-      client: createDeltaUpdater({
-        ...files,
-        config: readDeltaConfig(config),
-        fetcher: runtime.network.fetch,
-        progress,
-      }),
-      dialog: showAutoUpdateMessageBox,
-      locale: () => getDesktopLocale(shell.readDesktopPreferences(), undefined, application.locale),
-      progress,
-      quit() {
-        shell.isQuitting = true;
-        application.quit();
-      },
-    });
   }
 
   /** Every box says its title in its message, too, since macOS shows no title. */

@@ -1,0 +1,37 @@
+import type { Shell } from '../main/shell';
+import { getDesktopLocale } from '../texts/desktop-locale';
+import { createDeltaUpdateAction, createDeltaUpdater } from './desktop-delta-updater';
+import type { ShowMessageBox } from './message-box';
+import { getUpdateFiles, readDeltaConfig } from './update-files';
+
+/** What it answers throws in a build that knows no place for its repairs. */
+export function createDeltaUpdates(shell: Shell, dialog: ShowMessageBox) {
+  const { application, folders, network } = shell.runtime;
+  let desktopDeltaAction: ReturnType<typeof createDeltaUpdateAction> | null = null;
+
+  const progress = (fraction: number) => shell.mainWindow?.setProgress(fraction);
+
+  function createAction() {
+    const { config, ...files } = getUpdateFiles(folders);
+    return createDeltaUpdateAction({
+      client: createDeltaUpdater({
+        ...files,
+        config: readDeltaConfig(config),
+        fetcher: network.fetch,
+        progress,
+      }),
+      dialog,
+      locale: () => getDesktopLocale(shell.readDesktopPreferences(), undefined, application.locale),
+      progress,
+      quit() {
+        shell.isQuitting = true;
+        application.quit();
+      },
+    });
+  }
+
+  return async (options: { userInitiated: boolean }) => {
+    desktopDeltaAction ??= createAction();
+    return desktopDeltaAction(options);
+  };
+}
