@@ -1,13 +1,8 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { openApplication } from './application';
+import { openApplication, readMail } from './application';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
-
-async function readLink(page: Page): Promise<string> {
-  const mails = await (await page.request.get('/outside/mails')).json();
-  return mails.findLast(({ to }: { to: string }) => to === EMAIL)?.link;
-}
 
 const EMAIL = 'mails@x.example';
 
@@ -20,7 +15,7 @@ test('the links in mails lead to the account, and to the choice of a new passwor
   await button(page, 'Register').click();
   await page.getByRole('textbox', { name: '8-digit email code' }).waitFor();
 
-  const link = await readLink(page);
+  const { link } = await readMail(EMAIL);
   await page.goto(link);
   await page.getByText(EMAIL).waitFor();
   expect(page.url()).not.toContain('token');
@@ -32,7 +27,7 @@ test('the links in mails lead to the account, and to the choice of a new passwor
   await other.getByRole('textbox', { name: 'Email' }).fill(EMAIL);
   await button(other, 'Forgot password?').click();
   await other.getByText('Password reset email sent').waitFor();
-  await other.goto(await readLink(other));
+  await other.goto((await readMail(EMAIL)).link);
   await other.getByLabel('New password', { exact: true }).fill('battery staple');
   await other.getByLabel('Repeat the new password').fill('battery staple');
   await button(other, 'Save password').click();

@@ -1,11 +1,6 @@
-import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { openApplication, readMailedCode } from './application';
-
-async function fillAccount(page: Page, email: string) {
-  await page.getByRole('textbox', { name: 'Email' }).fill(email);
-  await page.getByLabel('Password', { exact: true }).fill('correct horse');
-}
+import { openApplication } from './application';
+import { register, signIn } from './signIn';
 
 const readContent = () => JSON.parse(localStorage.getItem('nefo-pasteboard') ?? '[]')[0]?.content;
 const isShown = () =>
@@ -14,16 +9,8 @@ const isShown = () =>
 test('a picture that is pasted on one device shows on the other', async () => {
   const email = `${crypto.randomUUID()}@x.example`;
   const desk = await openApplication({ permissions: ['clipboard-read', 'clipboard-write'] });
-  const here = await desk.openWindow('/login');
-  await here.getByRole('button', { name: 'No account? Register' }).click();
-  await fillAccount(here, email);
-  await here.getByRole('button', { name: 'Register', exact: true }).click();
-  const code = here.getByRole('textbox', { name: '8-digit email code' });
-  await code.waitFor();
-  await code.fill(await readMailedCode(email));
-  await here.getByRole('button', { name: 'Verify Code' }).click();
-  await here.getByRole('switch', { name: 'Auto-Sync' }).waitFor();
-  await here.getByRole('button', { name: 'Close' }).click();
+  const here = await desk.openWindow();
+  await register(here, email);
 
   await here.evaluate(async () => {
     const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 });
@@ -36,9 +23,8 @@ test('a picture that is pasted on one device shows on the other', async () => {
   await here.getByRole('button', { name: 'Data Synced' }).click();
   await here.getByText(/^Uploaded/).waitFor();
 
-  const there = await (await openApplication()).openWindow('/login');
-  await fillAccount(there, email);
-  await there.getByRole('button', { name: 'Login', exact: true }).click();
+  const there = await (await openApplication()).openWindow();
+  await signIn(there, email);
   await there.waitForFunction(readContent);
   await there.goto('/board');
   await there.waitForFunction(isShown);

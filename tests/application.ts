@@ -35,11 +35,11 @@ export async function openApplication(start: Start = {}) {
   };
 }
 
-/** The newest code that the backend has sent to this address. */
-export async function readMailedCode(address: string): Promise<string> {
+/** The newest mail that the backend has sent to this address. */
+export async function readMail(address: string): Promise<{ code: string; link: string }> {
   const response = await fetch(`${inject('origin')}/outside/mails`);
-  const mails: { to: string; code: string }[] = await response.json();
-  return mails.findLast(({ to }) => to === address)?.code ?? '';
+  const mails: { to: string; code: string; link: string }[] = await response.json();
+  return mails.findLast(({ to }) => to === address) ?? { code: '', link: '' };
 }
 
 function collectFaults(profile: BrowserContext, origin: string): string[] {
