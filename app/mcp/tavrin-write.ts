@@ -36,7 +36,12 @@ type DeletedIds = Readonly<Record<string, Readonly<Record<string, string>>>>;
 const MAX_IMPORTED_TASKS = 50;
 
 /** Adds one task, or with `input` all those of an outline, and answers the first. */
-export function applyCreateTask(tasks: readonly Task[], body: unknown, at = Date.now()) {
+export function applyCreateTask(
+  tasks: readonly Task[],
+  body: unknown,
+  at = Date.now(),
+  newId = createIds(tasks, at),
+) {
   const wish = readNewTask(body);
   const entries = 'input' in wish ? readOutline(wish) : [wish];
   const [first] = entries;
@@ -44,9 +49,7 @@ export function applyCreateTask(tasks: readonly Task[], body: unknown, at = Date
   if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
 
   const now = new Date(at).toISOString();
-  const known = readTasks(tasks);
-  const newId = createIds(known, at);
-  const order = nextOrder(known);
+  const order = nextOrder(readTasks(tasks));
   const added = entries.map(({ subtasks = [], ...entry }, index) => {
     const id = wish.id === undefined ? newId() : index ? `${wish.id}-${index}` : wish.id;
     return createTaskRecord(
@@ -70,6 +73,7 @@ export function applyUpdateTask(
   id: TaskId,
   body: unknown,
   at = Date.now(),
+  newId = createIds(tasks, at),
 ) {
   const { expectedUpdatedAt, subtasks, ...fields } = readTaskChange(body);
   const task = findTask(tasks, id);
@@ -77,7 +81,6 @@ export function applyUpdateTask(
     throw new Error('version_conflict');
   }
   const now = new Date(at).toISOString();
-  const newId = createIds(readTasks(tasks), at);
   const changed = changeTask(task, fields, now);
   for (const change of subtasks ?? []) {
     changed.subtasks = changeSubtasks(changed.subtasks ?? [], change, now, newId);
@@ -189,7 +192,8 @@ function changeTask(task: Task, fields: Partial<TaskFields>, now: string): Task 
 }
 
 /** Each answer is another one, and no task of the list has it. */
-function createIds(tasks: readonly Task[], at: number): () => TaskId {
+function createIds(stored: readonly Task[], at: number): () => TaskId {
+  const tasks = readTasks(stored);
   const ids = freeTaskIds([tasks], getFormerIds(tasks), at);
   return () => ids.next().value ?? createUuid();
 }

@@ -1,0 +1,96 @@
+import { type BoardItem, getItemThoughts } from '../../../src/records/card/boardItem';
+import { getBoardItemTitle } from '../../../src/records/card/boardItemTitle';
+import { getItemPartition } from '../../../src/records/card/itemPartition';
+import { getCycleDay, getCyclePhase } from '../../../src/records/cycle/cyclePhase';
+import { readCycleSettings } from '../../../src/records/cycle/cycleSettings';
+import { asTaskList, type Task, type TaskListKey } from '../../../src/records/task/task';
+import { getTaskPartition } from '../../../src/records/task/taskPartition';
+import { dateOnlyFromDate, isDateOnlyString, parseStoredDate } from '../../../src/utils/dateUtils';
+import { extractUrl } from '../../../src/utils/urlUtils';
+
+/** A card whose longest texts may have been cut before it came here. */
+export type FoundCard = BoardItem & { contentTruncated?: boolean; detailsTruncated?: boolean };
+
+const SOURCES = {
+  'nefo-tasks': 'active',
+  'nefo-archived-tasks': 'archived',
+  'nefo-cancelled-tasks': 'cancelled',
+} satisfies Record<TaskListKey, string>;
+
+/** A task with every field, in one form, whatever version stored it. */
+export function describeTask(task: Task, list: TaskListKey) {
+  const done = isDone(task);
+  return {
+    ...describeStep(task),
+    partition: getTaskPartition(task),
+    order: task.order,
+    subtasks: asTaskList(task.subtasks).map(describeStep),
+    source: done && list === 'nefo-tasks' ? 'completed' : SOURCES[list],
+    liked: task.liked === true,
+    archivedAt: task.archivedAt ?? null,
+    cancelledAt: task.cancelledAt ?? null,
+  };
+}
+
+/** A card without a version has none here either: a creation time would match no stored one. */
+export function describeCard(card: FoundCard) {
+  const { id, content, type, createdAt = null, updatedAt = null } = card;
+  return {
+    id,
+    type,
+    title: getBoardItemTitle(card, ''),
+    content,
+    url: extractUrl(type === 'text' ? String(content) : ''),
+    tab: getItemPartition(card) ?? null,
+    pinned: card.pinned === true,
+    thoughts: getItemThoughts(card).map(({ id, content, createdAt, updatedAt }) => ({
+      id,
+      content,
+      createdAt,
+      updatedAt,
+    })),
+    createdAt,
+    updatedAt,
+    ...(card.contentTruncated && { contentTruncated: true }),
+    ...(card.detailsTruncated && { detailsTruncated: true }),
+  };
+}
+
+/** What is open on a day and what should have been done before, by the calendar of UTC. */
+export function splitDueTasks(tasks: readonly Task[], today: string) {
+  const open = tasks.filter((task) => !isDone(task));
+  const describe = (isWanted: (day: string) => boolean) =>
+    open
+      .filter(({ dueDate }) => isWanted(readUtcDay(dueDate)))
+      .map((task) => describeTask(task, 'nefo-tasks'));
+  return {
+    tasks: describe((day) => day === today),
+    overdueTasks: describe((day) => day !== '' && day < today),
+  };
+}
+
+/** Null where no cycle is known. */
+export function describeCycle(stored: unknown, today: string) {
+  const cycle = readCycleSettings(stored);
+  const day = getCycleDay(cycle?.startDate, today);
+  return cycle && day ? { day, phase: getCyclePhase(day, cycle) } : null;
+}
+
+const describeStep = (task: Task) => ({
+  id: task.id,
+  text: task.text,
+  done: isDone(task),
+  dueDate: task.dueDate ?? null,
+  createdAt: task.createdAt ?? null,
+  updatedAt: task.updatedAt ?? null,
+});
+
+/** Outside writers may have stored a text. */
+const isDone = ({ done }: Task) => String(done) === 'true';
+
+function readUtcDay(dueDate: unknown): string {
+  const date = parseStoredDate(dueDate);
+  if (!date || isDateOnlyString(dueDate)) return date ? String(dueDate).trim() : '';
+  // Older records write a day with slashes, and it begins at midnight here.
+  return String(dueDate).includes('T') ? date.toISOString().slice(0, 10) : dateOnlyFromDate(date);
+}
