@@ -8,6 +8,7 @@ import { standIns } from './dev/standIns.ts';
 import { contentPolicy } from './scripts/contentPolicy.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
+import { localeFiles } from './scripts/localeFiles.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
 import { webService } from './scripts/webService.mjs';
 
@@ -31,6 +32,7 @@ export default defineConfig(({ mode }) => ({
     firstTexts(),
     groupFirstScreen(),
     versionRecord(),
+    localeFiles(),
     contentPolicy(),
     mode !== 'production' && [standIns(), webService('./dev/outsideSites.ts')],
   ],

@@ -1,10 +1,10 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { LANGUAGES, readLocale } from './localeFiles.ts';
 
 const PAGES = 'app/src/entries';
 const TASK_LIST = 'app/src/tasks/braindump/BrainDump';
-const DICTIONARIES = 'app/src/content/locales';
 
 /** Of all texts, a page waits only for those that its code names. The others come after it. */
 export function firstTexts(): Plugin {
@@ -14,22 +14,13 @@ export function firstTexts(): Plugin {
     load(id) {
       if (!id.endsWith('content/firstTexts.ts')) return;
       const named = findNames();
-      const texts = readdirSync(DICTIONARIES).map((language) => {
-        const translation = pickTexts(readDictionary(language), '', named);
+      const texts = LANGUAGES.map((language) => {
+        const translation = pickTexts(readLocale(language), '', named);
         return [language, { translation }];
       });
       return `export const FIRST_TEXTS = ${JSON.stringify(Object.fromEntries(texts))}`;
     },
   };
-}
-
-function readDictionary(language: string): object {
-  const files = readdirSync(join(DICTIONARIES, language));
-  const sections = files.map((file) => [
-    file.replace('.json', ''),
-    JSON.parse(readFileSync(join(DICTIONARIES, language, file), 'utf8')),
-  ]);
-  return Object.fromEntries(sections);
 }
 
 function pickTexts(node: object, path: string, named: RegExp): object | undefined {

@@ -1,9 +1,15 @@
 import { expect, test } from 'vitest';
+import { readLocale } from '../../../scripts/localeFiles';
 import { EN_MESSAGES } from './en';
 import { ZH_CN_MESSAGES } from './zhCN';
 
 test('both languages have the same texts, with the same values in them', () => {
-  expect(outlineOf(EN_MESSAGES)).toEqual(outlineOf(ZH_CN_MESSAGES));
+  expect(outlineOf(readLocale('en'))).toEqual(outlineOf(readLocale('zh-CN')));
+});
+
+test('the web site’s texts hold all of the application’s', () => {
+  expect(readLocale('en')).toMatchObject(EN_MESSAGES);
+  expect(readLocale('zh-CN')).toMatchObject(ZH_CN_MESSAGES);
 });
 
 test('every English singular has its plural', () => {
