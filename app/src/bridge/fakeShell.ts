@@ -55,8 +55,9 @@ function createAnswers(): Partial<Requests> {
     'desktop:run-shortcut-action': () => true,
     'settings:get-state': () => ({ success: true, ...settings }),
     'settings:open': done,
-    'settings:update-preferences': ({ language }) => {
-      settings = { ...settings, language: language?.startsWith('en') ? 'en' : 'zh-CN' };
+    'settings:update-preferences': ({ language, ...change }) => {
+      const preferences = { ...settings.preferences, ...change };
+      settings = { ...settings, preferences, language: language?.startsWith('en') ? 'en' : 'zh-CN' };
       return { success: true, ...settings };
     },
     'settings:update-shortcut': ({ id, shortcut }) => {

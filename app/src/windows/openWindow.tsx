@@ -7,7 +7,7 @@ import { installImeGuard } from '../utils/installImeGuard';
 
 /**
  * Starts the page of a small window that belongs to the desktop application alone. It is made anew
- * each time, so it brings no dictionaries, no storage and none of the dashboard.
+ * each time, so it brings no dictionaries and none of the dashboard.
  */
 export function openWindow(page: ReactNode) {
   // Before any screen listens to keys.

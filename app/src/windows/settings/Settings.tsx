@@ -38,19 +38,17 @@ export function Settings() {
         {SETTINGS_TABS.map((tab) => {
           const Panel = PANELS[tab];
           return (
-            <section
-              key={tab}
-              role="tabpanel"
-              id={`settings-${tab}-panel`}
-              aria-labelledby={`settings-${tab}`}
-              hidden={tab !== activeTab}
-              className="mx-auto max-w-270 px-8 py-5"
-            >
-              {/* What is typed there stays, and what it listens to waits until it shows. */}
-              <Activity mode={tab === activeTab ? 'visible' : 'hidden'}>
-                <Panel settings={settings} />
-              </Activity>
-            </section>
+            // What is typed in a hidden one stays, and what it listens to waits until it shows.
+            <Activity key={tab} mode={tab === activeTab ? 'visible' : 'hidden'}>
+              <section
+                role="tabpanel"
+                id={`settings-${tab}-panel`}
+                aria-labelledby={`settings-${tab}`}
+                className="mx-auto max-w-270 px-8 py-5"
+              >
+                {settings.settingsState !== undefined && <Panel settings={settings} />}
+              </section>
+            </Activity>
           );
         })}
       </ScrollArea>

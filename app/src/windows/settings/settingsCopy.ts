@@ -89,7 +89,7 @@ const SETTINGS_COPY: Record<Language, SettingsCopy> = { en, 'zh-CN': zhCN };
 export const getCopy = (language: Language): SettingsCopy => SETTINGS_COPY[language];
 
 /** Until the shell has said which one, that of the pages or of the browser. */
-export function getCurrentLanguage(settingsState: SettingsState | null): Language {
+export function getCurrentLanguage(settingsState?: SettingsState | null): Language {
   const language = settingsState?.language || readText(LANGUAGE_KEY) || navigator.language;
   return normalizeUiLanguage(language) ?? 'zh-CN';
 }

@@ -10,7 +10,8 @@ export type Preference = Exclude<keyof PreferenceChange, 'language'>;
 
 /** The shell holds the settings: the page shows what it has confirmed. */
 export function useSettings() {
-  const [settingsState, renderSettings] = useState<SettingsState | null>(null);
+  // Undefined until the shell has answered, null when it could not.
+  const [settingsState, renderSettings] = useState<SettingsState | null>();
   const [preferences, showChange] = useOptimistic(
     settingsState?.preferences ?? {},
     (confirmed, change: PreferenceChange) => ({ ...confirmed, ...change }),
@@ -21,8 +22,9 @@ export function useSettings() {
   useEffect(() => {
     const bridge = getDesktopBridge();
     const loadSettings = async () => {
-      const answer = await bridge?.settingsGetState?.({ language: getCurrentLanguage(null) });
-      if (answer?.success) renderSettings(answer);
+      const asked = bridge?.settingsGetState?.({ language: getCurrentLanguage() });
+      const answer = await asked?.catch(() => null);
+      renderSettings((known) => (answer?.success ? answer : (known ?? null)));
     };
     void loadSettings();
     return bridge?.onSettingsState?.(renderSettings);
