@@ -5,6 +5,7 @@ import { createInterface } from 'node:readline';
 import { build } from 'vite';
 import type { MenuItem } from '../app/shell/runtime/desktopRuntime';
 import { type Desktop, startDesktop } from '../app/shell/runtime/startDesktop';
+import { buildMcpServer } from '../scripts/buildMcpServer.mjs';
 
 const HELP = `
 Chromium shows the windows. All else is pressed here:
@@ -20,6 +21,7 @@ Chromium shows the windows. All else is pressed here:
 /** The desktop application where Electron's program is absent. */
 export default async function runDesktop() {
   await build({ logLevel: 'warn' });
+  await buildMcpServer('.cache/mcp');
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
   const desktop = await startDesktop({
     folder: join(homedir(), '.tavrin'),

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { builtinModules } from 'node:module';
 import { resolve } from 'node:path';
 import { build } from 'vite';
+import { buildMcpServer } from './buildMcpServer.mjs';
 import { writeUpdateFiles } from './updateFiles.mjs';
 
 /** Writes all that Electron runs into a folder: the pages, the shell and what it tells pages. */
@@ -26,6 +27,7 @@ export async function buildShell(/** @type {string} */ folder) {
       },
     });
   }
+  await buildMcpServer(resolve(folder, 'mcp'));
   const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
   writeUpdateFiles(resolve(folder, 'shell'), version);
   const about = { name: 'tavrin', productName: 'Tavrin', version, main: 'shell/main.js' };

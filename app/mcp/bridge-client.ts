@@ -1,0 +1,38 @@
+import { readFile } from 'node:fs/promises';
+
+export type Send = (
+  method: string,
+  path: string,
+  body?: object,
+) => Promise<Record<string, unknown>>;
+
+/** A write waits for those before it, and each of them for its copy of the data. */
+const LONGEST_ANSWER_MS = 60_000;
+
+/**
+ * Asks the running desktop application, which tells in a file where it is and what opens it. Each of its
+ * refusals is thrown as its code.
+ */
+export const createBridgeClient =
+  (configFile: string): Send =>
+  async (method, path, body = {}) => {
+    const response = await ask(configFile, method, path, body);
+    const answer = await response.json().catch(() => ({}));
+    if (!response.ok) throw new Error(answer.error ?? 'bridge_request_failed');
+    return answer;
+  };
+
+async function ask(configFile: string, method: string, path: string, body: object) {
+  try {
+    const { url, token } = JSON.parse(await readFile(configFile, 'utf8'));
+    return await fetch(`${url}${path}`, {
+      method,
+      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+      signal: AbortSignal.timeout(LONGEST_ANSWER_MS),
+    });
+  } catch (error) {
+    const isLate = (error as Error).name === 'TimeoutError';
+    throw new Error(isLate ? 'desktop_app_timeout' : 'desktop_app_not_running');
+  }
+}
