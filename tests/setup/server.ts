@@ -1,6 +1,7 @@
 import { execSync } from 'node:child_process';
 import { preview } from 'vite';
 import type { TestProject } from 'vitest/node';
+import { buildMcpServer } from '../../scripts/buildMcpServer.mjs';
 
 declare module 'vitest' {
   export interface ProvidedContext {
@@ -16,6 +17,7 @@ export default async function serve(project: TestProject) {
     env: { ...process.env, NODE_ENV: 'production' },
     stdio: 'inherit',
   });
+  await buildMcpServer('.cache/mcp');
   const server = await preview({ mode: 'test', logLevel: 'warn', build: { outDir } });
   project.provide('origin', new URL(server.resolvedUrls?.local[0] ?? '').origin);
   return () => server.close();
