@@ -12,6 +12,13 @@ test('the web site’s texts hold all of the application’s', () => {
   expect(readLocale('zh-CN')).toMatchObject(ZH_CN_MESSAGES);
 });
 
+test('the owner’s settings stand in the legal texts as text', () => {
+  const settings = { VITE_OWNER_NAME: 'Ann & <b>Bo</b>' };
+  const text = JSON.stringify(readLocale('en', settings).privacy_policy_page);
+  expect(text).toContain('Ann &amp; &lt;b>Bo&lt;/b>');
+  expect(text).not.toContain('%VITE_');
+});
+
 test('every English singular has its plural', () => {
   const english = new Map(textsOf(EN_MESSAGES));
   const singulars = [...english.keys()].filter((key) => key.endsWith('_one'));
