@@ -38,6 +38,9 @@ export function standIns(): Plugin {
 }
 
 const answer: Connect.NextHandleFunction = (request, response, next) => {
+  const [, taskApi] = /^(?:\/api(?=\/v1\/)|(?=\/mcp$))(.*)/.exec(request.url ?? '') ?? [];
+  // A web server hands these on in the same way.
+  if (taskApi) request.url = `/outside/backend/functions/v1/tasks-api${taskApi}`;
   if (request.url?.startsWith('/outside/backend/')) {
     askBackend(request, response).catch(next);
     return;

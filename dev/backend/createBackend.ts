@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { PGlite, type Transaction } from '@electric-sql/pglite';
 import { pgcrypto } from '@electric-sql/pglite/contrib/pgcrypto';
 import { createHandler as createMediaDownload } from '../../app/supabase/functions/media-download/handler';
+import { createHandler as createTaskApi } from '../../app/supabase/functions/tasks-api/handler';
 import { createAccounts, type Mail } from './accounts';
 import { callProcedure, describeRefusal } from './callProcedure';
 import { createFiles } from './createFiles';
@@ -14,7 +15,11 @@ const MIGRATIONS = new URL('../../app/supabase/migrations/', import.meta.url);
  * The hosted backend on this machine: the real files of `app/supabase` behind the paths that its client
  * library calls. All that it holds ends with it.
  */
-export async function createBackend({ apiKey = 'stand-in', deliver = printMail } = {}) {
+export async function createBackend({
+  apiKey = 'stand-in',
+  deliver = printMail,
+  allowedOrigins = [] as string[],
+} = {}) {
   const db = await PGlite.create({ extensions: { pgcrypto } });
   await db.exec(readFileSync(HOSTED, 'utf8'));
   for (const file of readdirSync(MIGRATIONS).sort()) {
@@ -27,6 +32,7 @@ export async function createBackend({ apiKey = 'stand-in', deliver = printMail }
     deliver(mail);
   });
   const answerFile = createFiles(tokens);
+  const serviceKey = tokens.sign({ role: 'service_role' }, 1e9);
 
   return { db, mails, handler, close: () => db.close() };
 
@@ -34,6 +40,10 @@ export async function createBackend({ apiKey = 'stand-in', deliver = printMail }
     const [, base = '', service, path = ''] =
       request.url.match(/^(.*?)\/(auth|rest|storage|functions)\/v1\/([^?]*)/) ?? [];
     if (service === 'auth') return answerAccount(request, base, path);
+    // Its callers have keys of their own, and no token of the project.
+    if (service === 'functions' && path.startsWith('tasks-api/')) {
+      return createTaskApi({ url: base, serviceKey, allowedOrigins, fetch: askItself })(request);
+    }
 
     const token = request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
     const claims = token && token !== apiKey ? tokens.read(token) : { exp: Infinity, role: 'anon' };
@@ -57,16 +67,23 @@ export async function createBackend({ apiKey = 'stand-in', deliver = printMail }
   }
 
   function answerFunction(request: Request, base: string, name: string) {
-    const ask: typeof fetch = (input, init) => handler(new Request(input, init));
-    const project = { url: base, apiKey, fetch: ask };
-    if (name === 'media-download') return createMediaDownload(project)(request);
+    if (name === 'media-download') {
+      return createMediaDownload({ url: base, apiKey, fetch: askItself })(request);
+    }
     return Response.json({ message: 'Requested function was not found' }, { status: 404 });
+  }
+
+  function askItself(...request: Parameters<typeof fetch>) {
+    return handler(new Request(...request));
   }
 }
 
+const ROLES = ['authenticated', 'service_role'];
+
 async function actAs(sql: Transaction, claims: Claims) {
   await sql.query("select set_config('request.jwt.claims', $1, true)", [JSON.stringify(claims)]);
-  await sql.exec(`set local role ${claims.role === 'authenticated' ? 'authenticated' : 'anon'}`);
+  const role = ROLES.find((role) => role === claims.role) ?? 'anon';
+  await sql.exec(`set local role ${role}`);
 }
 
 function printMail({ to, code, link }: Mail) {

@@ -3,7 +3,10 @@ import { createBackend } from './createBackend';
 
 /** A backend for tests, with the real client library in the place of each device. */
 export async function startBackend() {
-  const backend = await createBackend({ deliver: () => {} });
+  const backend = await createBackend({
+    deliver: () => {},
+    allowedOrigins: ['https://assistant.example'],
+  });
 
   /** A test may hand in a network that loses something. */
   const connect = (network = backend.handler) =>

@@ -1,0 +1,18 @@
+import { createHandler } from './handler.ts';
+
+declare const Deno: {
+  env: { get(name: string): string | undefined };
+  serve(handler: (request: Request) => Promise<Response>): void;
+};
+
+const read = (name: string) => Deno.env.get(name) ?? '';
+
+Deno.serve(
+  createHandler({
+    url: read('SUPABASE_URL'),
+    serviceKey: read('SUPABASE_SERVICE_ROLE_KEY'),
+    allowedOrigins: read('MCP_ALLOWED_ORIGINS')
+      .split(',')
+      .map((origin) => origin.trim()),
+  }),
+);

@@ -1,0 +1,67 @@
+import { type Schema as CheckedSchema, validate } from '@cfworker/json-schema';
+import { isDateOnlyString } from '../../../src/utils/dateUtils';
+import { isRecord } from '../../../src/utils/isRecord';
+import type { Schema } from '../_shared/mcpTools';
+import { CLOUD_TOOLS, getFields, type Operation } from './operations';
+import { refuse } from './refusal';
+
+export type Input = Record<string, unknown>;
+
+/** Which tool a web request asks for, and with what. */
+export function readRequest(operation: Operation, fields: Input, id?: string, requestId?: string) {
+  const variant =
+    operation.variants.find(({ sign }) => !sign || sign.name in fields) ??
+    refuse(400, 'invalid_body');
+  const { properties } = getFields(operation, variant);
+  const unknown = Object.keys(fields).find((name) => !Object.hasOwn(properties, name));
+  if (unknown) refuse(400, 'unknown_field');
+
+  const { tool, sign } = variant;
+  const input = { ...fields, ...(id !== undefined && { id }), ...(requestId && { requestId }) };
+  if (sign?.value !== undefined) {
+    if (fields[sign.name] !== sign.value) refuse(400, `invalid_${sign.name}`);
+    delete (input as Input)[sign.name];
+  }
+  return { tool, input: checkInput(tool, input, operation.query) };
+}
+
+/** Everything in a query is text. What its field cannot take stays one, and is refused later. */
+export function readQuery(operation: Operation, query: URLSearchParams): Input {
+  const { properties } = getFields(operation);
+  return Object.fromEntries(
+    [...query].map(([name, text]) => {
+      const type = Object.hasOwn(properties, name) && (properties as Input)[name];
+      const isPlain =
+        isRecord(type) &&
+        ((type.type === 'boolean' && /^(true|false)$/.test(text)) ||
+          (type.type === 'integer' && /^\d{1,9}$/.test(text)));
+      return [name, isPlain ? JSON.parse(text) : text];
+    }),
+  );
+}
+
+export function checkInput(tool: string, input: Input, more: Record<string, Schema> = {}): Input {
+  const { properties, required = [] } =
+    CLOUD_TOOLS.get(tool)?.inputSchema ?? refuse(404, 'unknown_tool');
+  const known: Record<string, Schema> = { ...properties, ...more };
+  const missing = required.find((name) => input[name] === undefined);
+  if (missing) refuse(missing === 'expectedUpdatedAt' ? 428 : 400, `missing_${toSnake(missing)}`);
+  for (const [name, value] of Object.entries(input)) {
+    const schema = Object.hasOwn(known, name) ? known[name] : refuse(400, 'unknown_field');
+    const isSound = validate(value, schema as CheckedSchema, '2020-12').valid;
+    if (!isSound || !hasZones({ [name]: value })) refuse(400, `invalid_${toSnake(name)}`);
+  }
+  return input;
+}
+
+/** A time without its zone would be another one here than where it was written. */
+function hasZones(value: unknown): boolean {
+  if (Array.isArray(value)) return value.every(hasZones);
+  if (!isRecord(value)) return true;
+  const { dueDate, ...others } = value;
+  const isWhole =
+    dueDate == null || isDateOnlyString(dueDate) || /T.*(Z|[+-]\d\d:?\d\d)$/i.test(String(dueDate));
+  return isWhole && Object.values(others).every(hasZones);
+}
+
+const toSnake = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);

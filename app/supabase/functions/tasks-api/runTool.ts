@@ -1,0 +1,8 @@
+import type { Database } from './database';
+import type { Input } from './readInput';
+import { READS } from './reads';
+import { write } from './writes';
+
+/** What a tool answers to a checked input. */
+export const runTool = (database: Database, tool: string, input: Input): Promise<object> =>
+  READS[tool]?.(database, input) ?? write(database, tool, input);
