@@ -1,4 +1,5 @@
 import type { Task, TaskId } from '../records/task/task';
+import type { EdgeDockState } from './edgeDock';
 import type { SettingsState } from './requests';
 import type { SettingsTab } from './settingsTabs';
 
@@ -7,7 +8,7 @@ export type Pushes = {
   'desktop:command': DesktopCommand;
   'settings:state': SettingsState;
   'settings:select-tab': { tab: SettingsTab };
-  'edge-dock:state': object;
+  'edge-dock:state': EdgeDockState;
   'widget:command': WidgetCommand;
   'widget:fullscreen-changed': { id: string; fullScreen: boolean };
   'widget:fullscreen-transition': { id: string; transitioning: boolean; toFullScreen: boolean };

@@ -1,4 +1,5 @@
 import type { Task, TaskId } from '../records/task/task';
+import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
 import type { SettingsTab } from './settingsTabs';
 import type {
   ListedWidget,
@@ -157,7 +158,7 @@ export type Requests = {
     api: { running: false; disabled: true; url: null };
   };
 
-  'edge-dock:action': (payload?: object) => unknown;
+  'edge-dock:action': (payload: EdgeDockActionPayload) => EdgeDockAnswer;
 
   'widget:create': (
     payload: WidgetWish & { type: WidgetType },
