@@ -40,16 +40,15 @@ export function ShortcutRow({
   children,
 }: ShortcutRowProps) {
   const id = useId();
+  const columns = children ? COLUMNS : NO_COLUMNS;
   const look = isRecording
     ? 'border-accent bg-accent-soft text-accent-ink'
     : keys === null
       ? 'border-dashed border-line-strong text-muted'
       : 'border-line-strong bg-raised';
   return (
-    <li
-      className={`hover-area flex min-h-12 items-center gap-2 py-1.5 ${children ? 'max-[760px]:flex-wrap' : ''}`}
-    >
-      <div className={`me-auto min-w-0 ${children ? 'max-[760px]:w-full' : ''}`}>
+    <li className={`hover-area flex min-h-12 items-center gap-2 py-1.5 ${columns.row}`}>
+      <div className={`me-auto min-w-0 ${columns.name}`}>
         <div className="flex flex-wrap items-baseline gap-x-3">
           <p id={id}>{title}</p>
           {status?.message && (
@@ -61,7 +60,7 @@ export function ShortcutRow({
         {description && <p className="text-hint text-muted">{description}</p>}
       </div>
       {children}
-      <div className={`flex shrink-0 items-center justify-end gap-2 ${children ? 'min-w-55' : ''}`}>
+      <div className={`flex shrink-0 items-center justify-end gap-2 ${columns.tools}`}>
         {onRestore && (
           <button
             type="button"
@@ -92,5 +91,13 @@ export function ShortcutRow({
     </li>
   );
 }
+
+/** Where the keys work stands in one line down the list, and below the name in a narrow window. */
+const COLUMNS = {
+  row: 'max-[760px]:flex-wrap',
+  name: 'max-[760px]:w-full',
+  tools: 'min-w-54 max-[760px]:ms-auto',
+};
+const NO_COLUMNS = { row: '', name: '', tools: '' };
 
 const TONES = { '': 'text-muted', success: 'text-success-ink', error: 'text-danger-ink' };

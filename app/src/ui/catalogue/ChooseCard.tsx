@@ -7,6 +7,7 @@ import { Chip } from '../Chip';
 import { SegmentedControl } from '../SegmentedControl';
 import { SelectField } from '../SelectField';
 import { Switch } from '../Switch';
+import { Tabs } from '../Tabs';
 import type { Samples } from './samples';
 
 const SNACKS = [
@@ -57,6 +58,16 @@ export function ChooseCard({ texts }: { texts: Samples }) {
           <Switch checked={false} onChange={() => {}} disabled>
             {texts.confetti}
           </Switch>
+          <Tabs
+            id="view"
+            label={texts.view}
+            value={view}
+            onChange={setView}
+            tabs={texts.views.map((label, index) => ({ value: `${index}`, label }))}
+          />
+          <p role="tabpanel" id={`view-${view}-panel`} aria-labelledby={`view-${view}`}>
+            {texts.views[Number(view)]}
+          </p>
           <SelectField label={texts.view} className="mt-3">
             {texts.views.map((view) => (
               <option key={view}>{view}</option>

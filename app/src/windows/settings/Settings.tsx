@@ -23,7 +23,7 @@ export function Settings() {
     <div className="flex h-dvh flex-col">
       {/* On macOS the window has no title bar of its own. */}
       <div className="h-18 shrink-0 [-webkit-app-region:drag]" />
-      <header className="mx-auto w-full max-w-270 px-8">
+      <header className="mx-auto w-full max-w-270 px-6">
         <h1 className="font-semibold text-2xl">{copy.pageTitle}</h1>
         <p className="mt-1 mb-5 text-muted">{copy.pageSubtitle}</p>
         <Tabs
@@ -44,7 +44,7 @@ export function Settings() {
                 role="tabpanel"
                 id={`settings-${tab}-panel`}
                 aria-labelledby={`settings-${tab}`}
-                className="mx-auto max-w-270 px-8 py-5"
+                className="mx-auto max-w-270 px-6 py-5"
               >
                 {settings.settingsState !== undefined && <Panel settings={settings} />}
               </section>

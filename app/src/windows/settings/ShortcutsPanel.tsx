@@ -64,7 +64,7 @@ export function ShortcutsPanel({ settings }: { settings: Settings }) {
                   : saveDesktopShortcut(id, resolved.entry.defaultAccelerator)
               }
             >
-              <div className="w-58 shrink-0">
+              <div className="w-57 shrink-0">
                 {desktopId && appId ? (
                   <SegmentedControl
                     label={entry.title}
