@@ -57,7 +57,11 @@ function createAnswers(): Partial<Requests> {
     'settings:open': done,
     'settings:update-preferences': ({ language, ...change }) => {
       const preferences = { ...settings.preferences, ...change };
-      settings = { ...settings, preferences, language: language?.startsWith('en') ? 'en' : 'zh-CN' };
+      settings = {
+        ...settings,
+        preferences,
+        language: language?.startsWith('en') ? 'en' : 'zh-CN',
+      };
       return { success: true, ...settings };
     },
     'settings:update-shortcut': ({ id, shortcut }) => {
