@@ -53,6 +53,7 @@ export function QuickAdd() {
       ref={syncWindowHeight}
       className="overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag]"
     >
+      <h1 className="sr-only">快速新增任务</h1>
       <div className="flex h-20 items-center gap-3 ps-6 pe-4">
         <SearchIcon className="size-5 shrink-0 text-muted" />
         <input
@@ -81,9 +82,9 @@ export function QuickAdd() {
         </button>
       </div>
       {rows.length > 0 && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus meanwhile.
+        // Whatever is pressed here, the field keeps the focus.
         <div
-          onMouseDown={(event) => event.preventDefault()}
+          onMouseDownCapture={(event) => event.preventDefault()}
           className="custom-scrollbar max-h-65 overflow-y-auto border-line border-t px-3 py-3 [-webkit-app-region:no-drag]"
         >
           {recentSearches.length > 0 && (

@@ -1,0 +1,146 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { createFakeShell } from '../../bridge/fakeShell';
+import type { QuickAddHistory, Requests } from '../../bridge/requests';
+import { installImeGuard } from '../../utils/installImeGuard';
+import { QuickAdd } from './QuickAdd';
+
+type Item = QuickAddHistory['items'][number];
+
+const field = page.getByRole('combobox');
+const rows = page.getByRole('row');
+
+/** Stores what it is told, as the main window does. */
+async function openQuickAdd(items: Item[] = [], answers: Partial<Requests> = {}) {
+  const shell = createFakeShell({
+    'quick-add:get-theme': () => ({ success: true, mode: 'dark', resolvedTheme: 'dark' }),
+    'quick-add:set-height': ({ height }) => ({ success: true, height }),
+    'quick-add:cancel': () => ({ success: true }),
+    'quick-add:history': () => ({
+      success: true,
+      items,
+      recentSearches: [{ query: 'milk', count: 3 }],
+    }),
+    'quick-add:submit': ({ text, taskId = 0 }) => {
+      items.unshift(item(Number(taskId), text.replace(/ @.*/, '')));
+      return { success: true };
+    },
+    'quick-add:complete': () => ({ success: true }),
+    ...answers,
+  });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  await render(<QuickAdd />);
+  await expect.element(field).toHaveFocus();
+  const hear = (channel: keyof Requests) =>
+    shell.calls.filter(([name]) => name === channel).map(([, payload]) => payload);
+  return { hear };
+}
+
+const item = (id: number, text: string, source: Item['source'] = 'active'): Item => ({
+  id,
+  text,
+  subtasks: [],
+  source,
+  updatedAt: new Date().toISOString(),
+});
+
+beforeEach(() => installImeGuard());
+
+test('one thought after the other becomes a task', async () => {
+  const { hear } = await openQuickAdd();
+  await userEvent.keyboard('Tea @tomorrow{Enter}');
+  await expect.element(field).toHaveValue('');
+  await expect.element(field).toHaveAttribute('placeholder', '添加成功！继续捕捉下一个想法...');
+  await expect.element(rows).toHaveTextContent(/^Tea进行中刚刚/);
+
+  vi.setSystemTime(Date.now() + 1000);
+  await userEvent.keyboard('Tea{ArrowUp}{ArrowDown}{Enter}');
+  await expect.poll(() => rows.elements()).toHaveLength(2);
+  expect(hear('quick-add:submit')).toMatchObject([{ text: 'Tea @tomorrow' }, { text: 'Tea' }]);
+  await expect.element(field).toHaveAttribute('placeholder', '捕捉一个想法 (Enter)');
+});
+
+test('a text stays until the main window has taken it, and goes there only once', async () => {
+  let settle = (_answer: { success: boolean }) => {};
+  const { hear } = await openQuickAdd();
+  const answer = () => new Promise((done) => (settle = done));
+  vi.stubGlobal('desktopBridge', { ...window.desktopBridge, quickAddSubmit: vi.fn(answer) });
+  await userEvent.keyboard('Tea{Enter}{Enter}');
+  expect(window.desktopBridge?.quickAddSubmit).toHaveBeenCalledOnce();
+  settle({ success: false });
+  await expect.element(field).toHaveValue('Tea');
+
+  await userEvent.keyboard('{Enter} and milk');
+  settle({ success: true });
+  await expect.poll(() => hear('quick-add:history')).toHaveLength(2);
+  await expect.element(field).toHaveValue('Tea and milk');
+  await userEvent.clear(field);
+  await expect.element(rows).toHaveTextContent(/^Tea进行中/);
+});
+
+test('earlier tasks are found, finished and added again', async () => {
+  const { hear } = await openQuickAdd([
+    item(0, 'Buy milk'),
+    item(2, 'Milk the cow', 'archived'),
+    item(3, 'Water the plants', 'cancelled'),
+  ]);
+  expect(rows.elements()).toHaveLength(0);
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.poll(() => rows.elements()).toHaveLength(3);
+  await rows.first().getByRole('checkbox', { name: '完成任务' }).click();
+  await expect.element(rows.first()).toHaveTextContent('已完成');
+  expect(hear('quick-add:complete')).toEqual([{ taskId: 0 }]);
+  expect(hear('quick-add:submit')).toEqual([]);
+
+  await userEvent.keyboard('m');
+  await page.getByRole('button', { name: 'milk 3' }).click();
+  await expect.element(field).toHaveValue('milk');
+  await expect.element(rows.first()).toHaveTextContent('直接创建为一条新任务');
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.poll(() => hear('quick-add:submit')).toMatchObject([{ text: 'Milk the cow' }]);
+  await rows.filter({ hasText: 'Milk the cow' }).first().click();
+  await expect.poll(() => hear('quick-add:submit')).toHaveLength(2);
+});
+
+test('the window is as high as its content, and closes when there is nothing to clear', async () => {
+  const { hear } = await openQuickAdd([item(1, 'Tea')]);
+  const lastHeight = () => hear('quick-add:set-height').at(-1);
+  await expect.poll(lastHeight).toEqual({ height: 82 });
+  await userEvent.keyboard('a');
+  await expect.poll(lastHeight).not.toEqual({ height: 82 });
+  const clear = page.getByRole('button', { name: '清空搜索' });
+  await clear.click();
+  await expect.element(field).toHaveFocus();
+  await expect.poll(lastHeight).toEqual({ height: 82 });
+  expect(hear('quick-add:cancel')).toHaveLength(0);
+  await clear.click();
+  await userEvent.keyboard('{Escape}');
+  expect(hear('quick-add:cancel')).toHaveLength(2);
+});
+
+test('the keys of an input method choose characters and no rows', async () => {
+  const { hear } = await openQuickAdd();
+  const compose = (text: string) =>
+    cdp().send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 });
+  await compose('ni');
+  await userEvent.keyboard('{ArrowDown}{Enter}{Escape}');
+  await cdp().send('Input.insertText', { text: '你' });
+  expect(hear('quick-add:submit')).toEqual([]);
+  expect(hear('quick-add:cancel')).toEqual([]);
+  await new Promise((done) => setTimeout(done, 40));
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => hear('quick-add:submit')).toMatchObject([{ text: '你' }]);
+});
+
+test('the page follows the theme of the main window', async () => {
+  let mode: 'light' | 'dark' = 'dark';
+  await openQuickAdd([], {
+    'quick-add:get-theme': () => ({ success: true, mode, resolvedTheme: mode }),
+  });
+  const isDark = () => document.documentElement.classList.contains('dark');
+  await expect.poll(isDark).toBe(true);
+  mode = 'light';
+  window.dispatchEvent(new StorageEvent('storage', { key: 'nefo-darkmode-v3' }));
+  await expect.poll(isDark).toBe(false);
+});
