@@ -44,6 +44,7 @@ export function useShortcutRecorder({ copy, language, renderSettings }: Settings
     record(null);
     setShortcutStatus(id, texts.saving);
     const answer = await request?.catch(() => null);
+    // One row speaks at a time, so another one that records meanwhile stops.
     record(null);
     if (answer?.state) renderSettings(answer.state);
     if (answer?.success) setShortcutStatus(id, answer.message, 'success');
