@@ -1,0 +1,106 @@
+import { EDGE_RAIL_HEIGHT, type EdgeSide } from '../../src/bridge/edgeDock';
+import { clamp } from '../files/stored-numbers';
+import type { Point, Rectangle } from '../runtime/desktopRuntime';
+import type { DockState, IslandGeometry } from './dock-state';
+
+export const RAIL_WIDTH = 64;
+
+/** What stays free around the panel. */
+const MARGIN = 8;
+const RAIL_GAP = 12;
+
+/** The band around the notch. With a notch, the timer needs some room below the camera. */
+export function islandStatusHeight(inset: number, timerVisible = false, focusTask = false): number {
+  const band = inset > 0 ? inset + (timerVisible ? 6 : 0) : 28;
+  return band + (focusTask ? 32 : 0);
+}
+
+export const islandToolbarHeight = (inset: number, timerVisible = false, focusTask = false) =>
+  islandStatusHeight(inset, timerVisible, focusTask) + 40;
+
+/** Where the expanded rail and the panel lie on a display, or at its top the island's two halves. */
+export function edgeBounds(
+  area: Rectangle,
+  side: EdgeSide = 'right',
+  position = 0.5,
+  island: Partial<IslandGeometry> = {},
+): { rail: Rectangle; panel: Rectangle } {
+  if (side === 'top') return getTopBounds(area, island);
+
+  const railHeight = Math.min(EDGE_RAIL_HEIGHT, area.height);
+  const rail = {
+    x: side === 'left' ? area.x : area.x + area.width - RAIL_WIDTH,
+    y: area.y + Math.round((area.height - railHeight) * clamp(position, 0, 1)),
+    width: RAIL_WIDTH,
+    height: railHeight,
+  };
+  const width = Math.min(600, area.width - RAIL_WIDTH - RAIL_GAP);
+  const height = Math.min(680, area.height - 2 * MARGIN);
+  const panel = {
+    x: side === 'left' ? rail.x + RAIL_WIDTH : rail.x - width,
+    y: clamp(
+      rail.y + (railHeight - height) / 2,
+      area.y + MARGIN,
+      area.y + area.height - height - MARGIN,
+    ),
+    width,
+    height,
+  };
+  return { rail, panel };
+}
+
+function getTopBounds(area: Rectangle, island: Partial<IslandGeometry>) {
+  const { active, inset = 0, timerVisible, focusTask, top = area.y } = island;
+  const centre = (width: number) => ({
+    x: area.x + Math.round((area.width - width) / 2),
+    width,
+  });
+  const panelWidth = Math.min(480, area.width);
+  const height = islandToolbarHeight(inset, timerVisible, focusTask);
+  const bottom = area.y + area.height;
+  return {
+    rail: { ...centre(active ? panelWidth : Math.min(320, area.width)), y: top, height },
+    panel: {
+      ...centre(panelWidth),
+      y: top + height,
+      height: clamp(bottom - top - height - MARGIN, 1, 520),
+    },
+  };
+}
+
+/** At which the expanded rail is centred on the point's height. */
+export function dropRailPosition(area: Rectangle, point: Point): number {
+  const height = Math.min(EDGE_RAIL_HEIGHT, area.height);
+  return clamp((point.y - area.y - height / 2) / Math.max(1, area.height - height), 0, 1);
+}
+
+/** The rail's window as the dock wants it now. Whatever its size, it keeps to the edge. */
+export function getRailFrame(
+  { side, railMode, locating }: Pick<DockState, 'side' | 'railMode' | 'locating'>,
+  rail: Rectangle,
+): Rectangle {
+  if (railMode === 'expanded') return rail;
+  const handle = railMode === 'near' ? { width: 10, height: 168 } : { width: 6, height: 160 };
+  const width = locating ? 24 : handle.width;
+  const height = Math.min(handle.height, rail.height);
+  return {
+    x: side === 'left' ? rail.x : rail.x + rail.width - width,
+    y: centreOn(rail, height),
+    width,
+    height,
+  };
+}
+
+/** The top of something that stands at the middle of the rail. */
+export const centreOn = ({ y, height }: Rectangle, innerHeight: number): number =>
+  y + Math.round((height - innerHeight) / 2);
+
+export const isSameFrame = (one: Rectangle | undefined, other: Rectangle | undefined): boolean =>
+  one?.x === other?.x &&
+  one?.y === other?.y &&
+  one?.width === other?.width &&
+  one?.height === other?.height;
+
+/** Left and top edges belong to it, right and bottom edges to whatever comes next. */
+export const contains = ({ x, y, width, height }: Rectangle, point: Point): boolean =>
+  point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
