@@ -1,7 +1,13 @@
 import { createEvents } from './createEvents';
 import type { ShellPage } from './desktopRuntime';
 
-type PageEvents = { load: []; failure: []; crash: []; openWindow: [address: string] };
+type PageEvents = {
+  leave: [];
+  load: [];
+  failure: [];
+  crash: [];
+  openWindow: [address: string];
+};
 
 /** What a page tells the shell, whichever runtime shows it. */
 export function createPageEvents() {
@@ -13,6 +19,7 @@ export function createPageEvents() {
     onNavigate: (listener) => {
       mayNavigate = listener;
     },
+    onLeave: (listener) => on('leave', listener),
     onLoad: (listener) => on('load', listener),
     onLoadFailure: (listener) => on('failure', listener),
     onCrash: (listener) => on('crash', listener),

@@ -112,6 +112,12 @@ export type WindowOptions = Size &
     skipTaskbar?: boolean;
     /** Of one size and above all others. On macOS it takes the keys, and its application stays behind. */
     isPanel?: boolean;
+    /**
+     * Above all others, on every workspace, and seen only where its page draws. It never changes its
+     * size for the user, and hears a click also while another application is in front.
+     */
+    isOverlay?: boolean;
+    fullscreenable?: boolean;
     transparent?: boolean;
     hasShadow?: boolean;
     backgroundColor?: string;
@@ -124,6 +130,8 @@ export type PageSettings = {
   allowAutoplay: boolean;
   /** False where the shell itself makes room for a player that fills the screen. */
   resizeForFullscreen?: boolean;
+  /** Whether its timers keep their pace while nobody sees it. */
+  runsHidden?: boolean;
 };
 
 export type ShellWindow = {
@@ -164,6 +172,10 @@ export type ShellWindow = {
   /** The buttons in the title bar of macOS. */
   setButtonsVisible: (visible: boolean) => void;
   setBackgroundColor: (color: string) => void;
+  /** Lets the pointer through to what lies below. Its page may hear of it all the same. */
+  setClickThrough: (isClickThrough: boolean, options?: { hearsMoves?: boolean }) => void;
+  /** What macOS shows behind a page that is transparent there. */
+  setMaterial: (material: 'sidebar' | null) => void;
   getTitle: () => string;
   setTitle: (title: string) => void;
   /** Between 0 and 1 on the application's icon; below 0 there is none. */
@@ -220,6 +232,8 @@ export type ShellPage = {
   onOpenWindow: (listener: (address: string) => void) => Stop;
   /** Before the page goes elsewhere: the one listener answers whether it may. */
   onNavigate: (mayNavigate: (address: string) => boolean) => void;
+  /** When its own frame is on the way to another document. */
+  onLeave: (listener: () => void) => Stop;
   /** After every load that worked, also that of a reload. */
   onLoad: (listener: () => void) => Stop;
   /** After a load of its own frame that failed, unless the next one had taken its place. */

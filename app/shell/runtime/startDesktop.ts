@@ -124,6 +124,14 @@ function showWindow(window: ChromiumWindow) {
     get alwaysOnTop() {
       return window.isAlwaysOnTop();
     },
+    /** Whether the pointer reaches what lies below. */
+    get clickThrough() {
+      return window.isClickThrough();
+    },
+    /** What macOS shows behind the page. */
+    get material() {
+      return window.getMaterial();
+    },
     get fullScreen() {
       return window.isFullScreen() || window.isSimpleFullScreen();
     },

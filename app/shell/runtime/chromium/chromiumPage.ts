@@ -98,7 +98,10 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       const { requestId, request, resourceType, frameId } = paused;
       const isOwn = resourceType === 'Document' && frameId === targetInfo.targetId;
       const isAllowed = !isOwn || isSent || events.mayNavigate(request.url);
-      if (isOwn && isAllowed) isLoading = true;
+      if (isOwn && isAllowed) {
+        isLoading = true;
+        events.emit('leave');
+      }
       const answer = isAllowed
         ? letPass(session, browser.rules, paused)
         : session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });

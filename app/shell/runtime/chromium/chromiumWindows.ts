@@ -18,6 +18,8 @@ export type ChromiumWindow = ShellWindow & {
   getBrowserPage: () => Page | undefined;
   /** Settles when the page is gone, with all that it still had to store. */
   closed: () => Promise<unknown>;
+  isClickThrough: () => boolean;
+  getMaterial: () => 'sidebar' | null;
   /** Tells the real page where its window is now. */
   update: () => void;
   /** Answers false when a listener has cancelled it. */
@@ -54,7 +56,9 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     let isMaximized = false;
     let isFullScreen = false;
     let isSimpleFullScreen = false;
-    let isAlwaysOnTop = options.isPanel ?? false;
+    let isClickThrough = false;
+    let material: 'sidebar' | null = null;
+    let isAlwaysOnTop = Boolean(options.isPanel || options.isOverlay);
 
     const page = createChromiumPage(browser, {
       id,
@@ -164,6 +168,14 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
       setVisibleOnAllWorkspaces() {},
       setButtonsVisible() {},
       setBackgroundColor() {},
+      setClickThrough(ignores) {
+        isClickThrough = ignores;
+      },
+      isClickThrough: () => isClickThrough,
+      setMaterial(next) {
+        material = next;
+      },
+      getMaterial: () => material,
       getTitle: () => title,
       setTitle(text) {
         title = text;

@@ -13,12 +13,14 @@ import type {
 export function createElectronWindow({
   frame = 'standard',
   isPanel = false,
+  isOverlay = false,
   page,
   ...options
 }: WindowOptions): ShellWindow {
   const window = new BrowserWindow({
     ...options,
     ...(isPanel && PANEL),
+    ...(isOverlay && OVERLAY),
     show: false,
     autoHideMenuBar: true,
     frame: frame !== 'none',
@@ -32,6 +34,7 @@ export function createElectronWindow({
         ? 'no-user-gesture-required'
         : 'document-user-activation-required',
       disableHtmlFullscreenWindowResize: page.resizeForFullscreen === false,
+      backgroundThrottling: !page.runsHidden,
     },
   });
   if (options.title) window.on('page-title-updated', (event) => event.preventDefault());
@@ -94,6 +97,9 @@ export function createElectronWindow({
       window.setVisibleOnAllWorkspaces(visible, { visibleOnFullScreen: onFullScreen }),
     setButtonsVisible: (visible) => window.setWindowButtonVisibility(visible),
     setBackgroundColor: (color) => window.setBackgroundColor(color),
+    setClickThrough: (isClickThrough, { hearsMoves = false } = {}) =>
+      window.setIgnoreMouseEvents(isClickThrough, { forward: hearsMoves }),
+    setMaterial: (material) => window.setVibrancy(material),
     getTitle: () => window.getTitle(),
     setTitle: (title) => window.setTitle(title),
     setProgress: (fraction) => window.setProgressBar(fraction),
@@ -110,9 +116,26 @@ const PANEL: BrowserWindowConstructorOptions = {
   fullscreenable: false,
 };
 
+const OVERLAY: BrowserWindowConstructorOptions = {
+  transparent: true,
+  backgroundColor: '#00000000',
+  roundedCorners: false,
+  hasShadow: false,
+  alwaysOnTop: true,
+  acceptFirstMouse: true,
+  skipTaskbar: true,
+  resizable: false,
+  minimizable: false,
+  maximizable: false,
+  visualEffectState: 'active',
+};
+
 function createElectronPage(contents: WebContents): ShellPage {
   const events = createPageEvents();
 
+  contents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+    if (isMainFrame && !isSameDocument) events.emit('leave');
+  });
   contents.on('did-finish-load', () => events.emit('load'));
   contents.on('did-fail-load', (_event, code, _description, _address, isMainFrame) => {
     if (isMainFrame && code !== REPLACED) events.emit('failure');
