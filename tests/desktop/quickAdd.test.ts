@@ -1,0 +1,76 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from '../accessibility';
+import { openDesktop } from './openDesktop';
+
+test('a thought becomes a task, whatever the main window is doing', async () => {
+  const desktop = await openDesktop({ records: { 'nefo-darkmode-v3': 'dark' } });
+  const main = await desktop.window('index.html');
+  const storedTexts = async () => {
+    const tasks = await desktop.shell.readRendererJsonStorage('nefo-tasks');
+    return (tasks as { text: string }[]).map(({ text }) => text);
+  };
+  async function add(text: string) {
+    await desktop.press('Alt+J');
+    const { page } = await desktop.window('quick-add.html');
+    await page.locator('#task-input:focus').fill(text);
+    await page.keyboard.press('Enter');
+    await page.getByRole('row', { name: text }).getByText('进行中').waitFor();
+    return page;
+  }
+
+  await main.close();
+  expect(main.visible).toBe(false);
+  const page = await add('While hidden');
+  expect(await findAccessibilityFaults(page)).toEqual([]);
+  await page.keyboard.press('Escape');
+  await expect.poll(storedTexts).toEqual(['While hidden']);
+
+  void main.page.reload();
+  await (await add('While loading')).keyboard.press('Escape');
+  await expect.poll(storedTexts).toEqual(['While hidden', 'While loading']);
+
+  desktop.shell.updateDesktopPreferences({ minimizeToTray: false });
+  await main.close();
+  expect(desktop.windows()).toEqual([]);
+  const last = await add('While gone');
+  await expect.poll(storedTexts).toEqual(['While hidden', 'While loading', 'While gone']);
+  await last.getByRole('row', { name: 'While gone' }).getByRole('checkbox').click();
+  const readLast = async () => (await desktop.shell.readRendererJsonStorage('nefo-tasks')).at(-1);
+  await expect.poll(readLast).toMatchObject({ done: true });
+  expect(desktop.windows().filter(({ visible }) => visible)).toHaveLength(1);
+});
+
+test('the window opens and closes with the same keys, where it was left', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const desktop = await openDesktop({ folder });
+  await desktop.window('index.html');
+  await desktop.press('Alt+J');
+  const quickAdd = await desktop.window('quick-add.html');
+  expect(quickAdd).toMatchObject({ title: '快速新增任务', focused: true, alwaysOnTop: true });
+  expect(quickAdd.bounds).toEqual({ x: 370, y: 97, width: 700, height: 82 });
+  quickAdd.setBounds({ ...quickAdd.bounds, x: 20, y: 800 });
+  await quickAdd.page.keyboard.type('Tea');
+  // It grows, and stays on the display.
+  await expect.poll(() => quickAdd.bounds.height).toBeGreaterThan(82);
+  expect(quickAdd.bounds.y + quickAdd.bounds.height).toBe(900);
+  await desktop.pass(300);
+  await desktop.press('Alt+J');
+  expect(desktop.windows()).toHaveLength(1);
+
+  await desktop.pass(300);
+  await desktop.press('Alt+J');
+  const next = await desktop.window('quick-add.html');
+  expect(await next.page.locator('#task-input').inputValue()).toBe('');
+  const { x, y } = next.bounds;
+  // Whoever turns to something else is done with it.
+  desktop.activate();
+  await expect.poll(desktop.windows).toHaveLength(1);
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder });
+  await tomorrow.press('Alt+J');
+  expect((await tomorrow.window('quick-add.html')).bounds).toMatchObject({ x, y, height: 82 });
+});
