@@ -1,5 +1,5 @@
 import type { TaskId, TaskPartition } from '../src/records/task/task';
-import { isDateOnlyString, parseStoredDate } from '../src/utils/dateUtils';
+import { parseStoredDate } from '../src/utils/dateUtils';
 import { isRecord } from '../src/utils/isRecord';
 
 export type NewSubtask = { text: string; done?: boolean; dueDate?: string | null };
@@ -48,8 +48,10 @@ const isPage = (value: unknown) =>
 
 function isDueDate(value: unknown): boolean {
   if (value === null) return true;
-  const isWritten = isDateOnlyString(value) || /^\d{4}-\d\d-\d\dT\d\d:\d\d/.test(String(value));
-  return isText(value) && isWritten && parseStoredDate(value) !== null;
+  const [, day = ''] = /^(\d{4}-\d\d-\d\d)(?:$|T\d\d:\d\d)/.exec(String(value)) ?? [];
+  // A day that its month lacks would silently become one of the next.
+  const isReal = day !== '' && new Date(`${day}T12:00Z`).toJSON()?.startsWith(day) === true;
+  return isText(value) && isReal && parseStoredDate(value) !== null;
 }
 
 const listOf = (check: (entry: unknown) => void) => (value: unknown) => {

@@ -80,6 +80,14 @@ returns table (id text, record json, place bigint) language sql stable set searc
   where stored.user_id = p_user and stored.key = p_key and stored.ids is null
 $$;
 
+-- A task without an order of its own has that of its place.
+create function tavrin.order_of(p_task json, p_place bigint) returns numeric
+language sql immutable set search_path = '' as $$
+  select case json_typeof(p_task -> 'order')
+    when 'number' then (p_task ->> 'order')::numeric else p_place - 1
+  end
+$$;
+
 -- Times are numbers or texts. As texts of one form they sort without any that a cast would refuse.
 create function tavrin.sortable_time(p_time text) returns text
 language sql immutable set search_path = '' as $$
@@ -108,8 +116,7 @@ create function tavrin.api_list_tasks(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   with found as materialized (
     select
-      lists.place as list, key, record, records.place,
-      case json_typeof(record -> 'order') when 'number' then (record ->> 'order')::numeric end as rank
+      lists.place as list, key, record, records.place, tavrin.order_of(record, records.place) as rank
     from json_array_elements_text(p_input -> 'lists') with ordinality as lists (key, place),
       tavrin.read_records(p_user, key) as records
     where json_typeof(record) = 'object'
@@ -299,7 +306,7 @@ language sql stable set search_path = '' as $$
     'last', (
       select json_build_object(
         'count', count(*),
-        'order', max((record ->> 'order')::numeric) filter (where json_typeof(record -> 'order') = 'number')
+        'order', max(tavrin.order_of(record, place))
       )
       from tavrin.read_records(p_user, p_input ->> 'list') where p_input ->> 'id' is null
     ),
