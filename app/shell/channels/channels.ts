@@ -1,6 +1,7 @@
 import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Requests } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
+import { createMcpHandlers } from '../mcp/mcp-handlers';
 import { resolveBilibiliShortUrl } from '../services/bilibili-short-link';
 import { createSystemHandlers } from '../services/system';
 import { createTimerNotification } from '../services/timer-notification';
@@ -40,6 +41,7 @@ export function createChannels(shell: Shell): ChannelsPart {
         ...createSettingsHandlers(shell),
         ...createWidgetHandlers(shell),
         ...createShortcutHandlers(shell),
+        ...createMcpHandlers(shell),
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
         'tavrin-api:get-snapshot': async () => ({

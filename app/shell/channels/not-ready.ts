@@ -17,10 +17,5 @@ export const NOT_READY = {
 
   // Other programs
   'mcp:get-state': notReady,
-  'mcp:save-config': notReady,
-  'mcp:connect': notReady,
-  'mcp:disconnect': notReady,
-  'mcp:list-tools': notReady,
-  'mcp:call-tool': notReady,
   'tavrin-mcp:test': () => ({ success: false, code: 'not_ready' }),
 } satisfies Partial<Requests>;

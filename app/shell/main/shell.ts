@@ -1,6 +1,7 @@
 import { type ChannelsPart, createChannels } from '../channels/channels';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
+import type { McpClientManager } from '../mcp/mcp-client-manager';
 import { createMenus, type MenusPart } from '../menus/menus';
 import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
@@ -70,6 +71,8 @@ type ShellState = {
   taskService: TaskService | null;
   /** Through which other programs reach it. */
   writeBridge: McpBridge | null;
+  /** Starts those that the user lets the application use, once somebody has asked for one. */
+  mcpClientManager: McpClientManager | null;
 };
 
 export function createShell(platform: DesktopRuntime): Shell {
@@ -85,6 +88,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     tavrinDataSnapshotTimer: null,
     taskService: null,
     writeBridge: null,
+    mcpClientManager: null,
   };
   const shell = {
     ...state,

@@ -151,7 +151,7 @@ export function getQuitSteps(shell: Shell): Step[] {
       },
     },
     { name: 'write the last snapshot', run: () => void shell.writeTavrinDataSnapshot() },
-    { name: 'disconnect other servers', run: toCome },
+    { name: 'disconnect other servers', run: () => shell.mcpClientManager?.disconnectAll() },
     { name: 'stop the write bridge', run: () => void shell.writeBridge?.stop() },
     { name: 'unregister global shortcuts', run: () => shell.runtime.shortcuts.unregisterAll() },
     { name: 'save the quick-add window', run: () => shell.saveQuickAddWindowState() },

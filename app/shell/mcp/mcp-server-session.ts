@@ -15,7 +15,7 @@ const MOST_LOGGED = 200;
 type Answer = { resolve: (result: unknown) => void; reject: (error: Error) => void };
 type Message = Record<string, unknown>;
 
-export type SessionDeps = { clock: Clock; version?: string; logger?: LogDesktop };
+export type SessionDeps = { clock: Clock; logger?: LogDesktop };
 
 /**
  * One server of another program's tools: a process that is started when somebody needs it, and that
@@ -127,7 +127,7 @@ export class McpServerSession {
       await this.request('initialize', {
         protocolVersion: MCP_PROTOCOL_VERSION,
         capabilities: {},
-        clientInfo: { name: 'Tavrin', version: this.deps.version ?? 'desktop' },
+        clientInfo: { name: 'Tavrin', version: process.env.npm_package_version || 'desktop' },
       });
       requireSame();
       this.notify('notifications/initialized', {});

@@ -1,5 +1,6 @@
 import type { Task, TaskId } from '../records/task/task';
 import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
+import type { McpServerListing, McpServerStatus, McpServersConfig } from './mcpServers';
 import type { SettingsTab } from './settingsTabs';
 import type {
   ListedWidget,
@@ -78,6 +79,7 @@ export type QuickAddHistory = {
 
 /** A server of other programs' tools, by the name that the user gave it. */
 type ServerName = { name: string };
+type McpServers = readonly McpServerListing[];
 
 type WidgetChoice = { id?: string } | undefined;
 
@@ -139,16 +141,19 @@ export type Requests = {
   'desktop-notes:open-reminder': (id: string) => Result;
 
   'mcp:get-state': () => Result<{ config: unknown; tavrin: unknown; servers: unknown }>;
-  'mcp:save-config': (payload: { config: unknown }) => Result<{
-    config: unknown;
-    servers: unknown;
-  }>;
-  'mcp:connect': (payload: ServerName) => Result<{ status: unknown; servers: unknown }>;
-  'mcp:disconnect': (payload: ServerName) => Result<{ servers: unknown }>;
-  'mcp:list-tools': (payload: ServerName) => Result<{ tools: unknown; servers: unknown }>;
+  'mcp:save-config': (payload: { config: unknown }) => {
+    success: boolean;
+    /** Why nothing was saved, by the name of the server. */
+    errors: Readonly<Record<string, string>>;
+    config: McpServersConfig;
+    servers: McpServers;
+  };
+  'mcp:connect': (payload: ServerName) => Result<{ status: McpServerStatus; servers: McpServers }>;
+  'mcp:disconnect': (payload: ServerName) => Result<{ connected: false; servers: McpServers }>;
+  'mcp:list-tools': (payload: ServerName) => Result<{ tools: unknown; servers: McpServers }>;
   'mcp:call-tool': (
     payload: ServerName & { toolName: string; arguments?: object },
-  ) => Result<{ result: unknown; servers: unknown }>;
+  ) => Result<{ result: unknown; servers: McpServers }>;
   'tavrin-mcp:test': (payload?: { language?: string }) => { success: boolean; code: string };
   'tavrin-api:get-snapshot': () => {
     success: boolean;

@@ -1,0 +1,55 @@
+import type { Handlers } from '../channels/handle-requests';
+import { readMcpServersConfig, writeMcpServersConfig } from '../files/mcp-servers-config';
+import type { Shell } from '../main/shell';
+import { McpClientManager } from './mcp-client-manager';
+
+/** What the settings ask of the servers that the user lets the application use. */
+export function createMcpHandlers(shell: Shell) {
+  /** With the state of all servers, so that the page need not ask again. */
+  async function answer<Found extends object>(
+    fallback: string,
+    use: (manager: McpClientManager) => Promise<Found>,
+  ) {
+    const manager = getMcpClientManager(shell);
+    try {
+      const found = await use(manager);
+      return { success: true, ...found, servers: manager.listServers() } as const;
+    } catch (error) {
+      return { success: false, error: (error as Error).message || fallback } as const;
+    }
+  }
+
+  return {
+    'mcp:save-config'(_caller, payload) {
+      const manager = getMcpClientManager(shell);
+      const saved = manager.saveConfig(payload?.config);
+      // Whoever edits the list has to see its keys.
+      return { ...saved, config: manager.getConfig(), servers: manager.listServers() };
+    },
+    'mcp:connect': (_caller, { name }) =>
+      answer('mcp_connect_failed', async (manager) => ({ status: await manager.connect(name) })),
+    'mcp:disconnect'(_caller, { name }) {
+      const manager = getMcpClientManager(shell);
+      return { ...manager.disconnect(name), servers: manager.listServers() };
+    },
+    'mcp:list-tools': (_caller, { name }) =>
+      answer('mcp_list_tools_failed', async (manager) => ({
+        tools: await manager.listTools(name),
+      })),
+    'mcp:call-tool': (_caller, { name, toolName, arguments: given }) =>
+      answer('mcp_call_tool_failed', async (manager) => ({
+        result: await manager.callTool(name, toolName, given),
+      })),
+  } satisfies Partial<Handlers>;
+}
+
+export function getMcpClientManager(shell: Shell): McpClientManager {
+  const { files, logDesktop, runtime } = shell;
+  shell.mcpClientManager ??= new McpClientManager({
+    clock: runtime.clock,
+    logger: logDesktop,
+    readConfig: () => readMcpServersConfig(files.mcpServers),
+    writeConfig: (config) => writeMcpServersConfig(files.mcpServers, config),
+  });
+  return shell.mcpClientManager;
+}
