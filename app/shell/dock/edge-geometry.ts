@@ -1,4 +1,9 @@
-import { EDGE_RAIL_HEIGHT, type EdgeSide } from '../../src/bridge/edgeDock';
+import {
+  EDGE_MODULES,
+  EDGE_RAIL_HEIGHT,
+  type EdgeModule,
+  type EdgeSide,
+} from '../../src/bridge/edgeDock';
 import { clamp } from '../files/stored-numbers';
 import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState, IslandGeometry } from './dock-state';
@@ -104,3 +109,15 @@ export const isSameFrame = (one: Rectangle | undefined, other: Rectangle | undef
 /** Left and top edges belong to it, right and bottom edges to whatever comes next. */
 export const contains = ({ x, y, width, height }: Rectangle, point: Point): boolean =>
   point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
+
+/** A window of the runtime's takes whole points only. */
+export const roundFrame = ({ x, y, width, height }: Rectangle): Rectangle => ({
+  x: Math.round(x),
+  y: Math.round(y),
+  width: Math.round(width),
+  height: Math.round(height),
+});
+
+/** Centre of a module's icon, from the top of the expanded rail. */
+export const getIconY = (module: EdgeModule = EDGE_MODULES[0]): number =>
+  79 + 51 * EDGE_MODULES.indexOf(module);

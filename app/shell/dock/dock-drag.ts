@@ -1,0 +1,266 @@
+import type { EdgeDockActions } from '../../src/bridge/edgeDock';
+import type { Point, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
+import { findDisplay } from '../runtime/findDisplay';
+import {
+  createSettlement,
+  getDragBar,
+  getDropSide,
+  getLogoFrame,
+  getReceiverFrame,
+  getSlidePosition,
+  getSnappedPlace,
+  isNearEdge,
+  isPulledOff,
+  moveWithPointer,
+  widenToPointer,
+} from './drag-rules';
+import type { EdgeDock } from './edge-dock';
+import { centreOn, dropRailPosition, edgeBounds, isSameFrame } from './edge-geometry';
+
+const HIDE_PANEL_MS = 180;
+const RECEIVER_EXIT_MS = 220;
+const SETTLE_MS = 260;
+const SNAP_MS = 140;
+
+/** Lets the user slide the dock along its edge, or take it to another one. */
+export function createDockDrag(dock: EdgeDock) {
+  const { options, current, timers } = dock;
+  const wait = (milliseconds: number) => (current.reducedMotion ? 0 : milliseconds);
+
+  function startDrag(
+    { offsetY = 0, allowDetach = false }: EdgeDockActions['drag-start'],
+    onlySlides = false,
+  ) {
+    dock.hover.cancelHoverPreview();
+    if (!current.enabled || !dock.find('rail') || current.drag) return;
+    finishDragSettlement();
+    const window = dock.dockWindow();
+    if (!window) return;
+    if (!onlySlides) dock.hover.reopen();
+    timers.cancel('moveTimer', 'hoverTimer', 'blurTimer', 'railAnimation');
+    dock.island.stopIslandAnimation();
+
+    const { x, y } = options.displays.pointer();
+    const mayDetach = !onlySlides && allowDetach && current.side !== 'top';
+    current.drag = {
+      point: { x, y: y - offsetY },
+      bounds: window.getBounds(),
+      edgeSlide: onlySlides || mayDetach,
+      allowDetach: mayDetach,
+      position: current.position,
+    };
+    dock.island.takePointer();
+    dock.frames.setRailMaterial(null);
+    if (!current.drag.edgeSlide) hidePanelSoon();
+  }
+
+  /** At the top, the panel is what the user drags. */
+  function hidePanelSoon() {
+    if (current.side === 'top') return;
+    timers.after('dragPanelTimer', wait(HIDE_PANEL_MS), () => {
+      if (current.drag && !current.drag.edgeSlide) dock.find('panel')?.hide();
+    });
+  }
+
+  function moveDrag() {
+    const window = dock.dockWindow();
+    if (!current.drag || !window) return;
+    const point = options.displays.pointer();
+    if (current.drag.edgeSlide && isPulledOff(current.drag, current.side, point)) {
+      const bounds = widenToPointer(window.getBounds(), point);
+      current.drag = { ...current.drag, point, bounds, edgeSlide: false };
+      hidePanelSoon();
+    }
+    if (current.drag.edgeSlide) {
+      slide(point);
+      return;
+    }
+    dock.findOrCreate('release');
+    updateDragReceiver(point);
+    dock.frames.place(window, moveWithPointer(current.drag, point), true);
+  }
+
+  function slide(point: Point) {
+    const rail = dock.find('rail');
+    if (!current.drag || !rail) return;
+    const area = dock.frames.area();
+    current.position = getSlidePosition(current.drag, area, point);
+    const target = edgeBounds(area, current.side, current.position);
+    const panel = dock.find('panel');
+    dock.frames.whileLayingOut(() => {
+      const frame = rail.getBounds();
+      rail.setBounds({ ...frame, y: centreOn(target.rail, frame.height) });
+      if (panel) dock.frames.placePlainly(panel, target.panel);
+    });
+  }
+
+  function endDrag({ isCancelled = false } = {}) {
+    const { drag } = current;
+    const window = dock.dockWindow();
+    timers.cancel('dragPanelTimer');
+    if (!drag) return;
+    const isReleased = !isCancelled && !drag.edgeSlide && !current.reducedMotion;
+    if (isReleased && window) fadeLogo(window);
+    if (!isCancelled) {
+      current.suppressHoverUntilLeave = isReleased;
+      dock.hover.closeModule();
+    }
+    current.drag = null;
+    if (isCancelled) current.position = drag.position;
+    if (drag.edgeSlide) {
+      dock.frames.layout();
+      dock.save();
+      return;
+    }
+
+    const point = options.displays.pointer();
+    if (isCancelled) {
+      if (window) placeDock(window, drag.bounds);
+      dock.frames.layout();
+    } else {
+      snap(point);
+    }
+    updateDragReceiver(isCancelled ? undefined : point, !isCancelled);
+    startDragSettlement(getLogoFrame(point));
+    if (!current.sourceRelease && !dock.find('panel')?.page.isLoading()) dock.hover.showModule();
+  }
+
+  /** The logo stays where it was let go, in a window of its own, and the dock shows up elsewhere. */
+  function fadeLogo(window: ShellWindow) {
+    current.sourceRelease = window.getBounds();
+    current.committingDrag = true;
+    const release = dock.findOrCreate('release');
+    raise(release);
+    dock.frames.place(release, current.sourceRelease, true);
+    window.hide();
+  }
+
+  /** A click goes to what lies below. */
+  function raise(window: ShellWindow) {
+    window.setClickThrough(true);
+    window.setAlwaysOnTop(true, 'screen-saver', 2);
+  }
+
+  function updateDragReceiver(point?: Point, isAccepted = false) {
+    const area = dock.frames.area();
+    const side = point ? getDropSide(area, point) : current.receiverSide;
+    const isNear = point !== undefined && isNearEdge(area, point);
+    const unaccepted = isNear ? 'near' : 'idle';
+    const phase = isAccepted ? 'accepted' : unaccepted;
+    const isAtTop = side === 'top' && current.receiverSide === 'top';
+    // At a side it follows the pointer.
+    if (phase === current.receiverPhase && (phase === 'idle' || isAtTop)) return;
+    current.receiverSide = side;
+    current.receiverPhase = phase;
+    if (phase !== 'idle') {
+      const position = point ? dropRailPosition(area, point) : current.position;
+      const frame = getReceiverFrame(area, side, position, dock.island.islandGeometry());
+      const receiver = dock.findOrCreate('receiver');
+      raise(receiver);
+      if (side === 'top') dock.frames.place(receiver, frame, true);
+      else dock.frames.placePlainly(receiver, frame);
+      receiver.showInactive();
+    }
+    dock.notify();
+    if (phase === 'near') timers.cancel('receiverTimer');
+    else timers.after('receiverTimer', wait(RECEIVER_EXIT_MS), hideOverlays);
+  }
+
+  function hideOverlays() {
+    timers.cancel('receiverTimer');
+    dock.find('receiver')?.hide();
+    dock.find('release')?.hide();
+    current.receiverPhase = 'idle';
+    dock.notify();
+  }
+
+  function startDragSettlement(from: Rectangle) {
+    const window = dock.dockWindow();
+    current.committingDrag = false;
+    if (current.reducedMotion || !window) return;
+    dock.island.stopIslandAnimation();
+    const target = window.getBounds();
+    const settlement = createSettlement(current, from, dragBarBounds(), target);
+    placeDock(window, settlement.viewport);
+    current.dragSettlement = settlement;
+    current.dragSettlementRevision = settlement.id;
+    dock.notify();
+    timers.after('dragSettleTimer', SETTLE_MS, finishDragSettlement);
+  }
+
+  function finishDragSettlement() {
+    const { dragSettlement } = current;
+    timers.cancel('dragSettleTimer');
+    if (!dragSettlement) return;
+    current.dragSettlement = null;
+    current.suppressHoverUntilLeave = false;
+    current.sourceRelease = null;
+    dock.find('release')?.hide();
+    const window = dock.dockWindow();
+    if (window) placeDock(window, dragSettlement.target);
+    dock.frames.layout();
+    dock.notify();
+  }
+
+  /** Neither the logo nor the dock is seen before its page has drawn how they settle. */
+  function showSettled(surface: 'release' | 'dock', id: number) {
+    if (!current.sourceRelease || current.dragSettlement?.id !== id) return;
+    const window = surface === 'dock' ? dock.dockWindow() : dock.find('release');
+    window?.showInactive();
+  }
+
+  function placeDock(window: ShellWindow, bounds: Rectangle) {
+    dock.frames.whileLayingOut(() => {
+      if (current.side === 'top') dock.frames.place(window, bounds, true);
+      else dock.frames.placePlainly(window, bounds);
+    });
+  }
+
+  function dragBarBounds(): Rectangle {
+    const frame = dock.dockWindow()?.getBounds() ?? { x: 0, y: 0, width: 0, height: 0 };
+    return getDragBar(current, frame, dock.state().toolbarHeight);
+  }
+
+  /** Takes the dock to the edge where it was dropped, also on another display. */
+  function snap(dropPoint?: Point) {
+    const frame = dock.dockWindow()?.getBounds();
+    const display = frame && findDisplay(options.displays.list(), frame);
+    if (!current.enabled || !dock.find('rail') || !display) return;
+    timers.cancel('railAnimation');
+    Object.assign(current, getSnappedPlace(display.workArea, frame, dropPoint));
+    current.displayId = display.id;
+    dock.frames.layout();
+    dock.save('drag-placement');
+  }
+
+  /** A window manager may move the rail as well. */
+  function watchMoves(rail: ShellWindow) {
+    rail.on('move', () => {
+      if (current.layingOut || current.drag || current.dragSettlement) return;
+      if (isSameFrame(rail.getBounds(), current.railBounds)) return;
+      timers.after('moveTimer', SNAP_MS, () => snap());
+    });
+  }
+
+  /** Without anything to see. */
+  function dropDrag() {
+    current.drag = null;
+    timers.cancel('dragPanelTimer', 'moveTimer');
+    hideOverlays();
+    finishDragSettlement();
+  }
+
+  return {
+    dragBarBounds,
+    dropDrag,
+    endDrag,
+    finishDragSettlement,
+    moveDrag,
+    showSettled,
+    snap,
+    startDrag,
+    startDragSettlement,
+    updateDragReceiver,
+    watchMoves,
+  };
+}

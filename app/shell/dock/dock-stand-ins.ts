@@ -1,0 +1,48 @@
+import type { BoardMediaToggleResult } from '../../src/bridge/edgeDock';
+import type { Rectangle } from '../runtime/desktopRuntime';
+import type { IslandGeometry } from './dock-state';
+import type { EdgeDock } from './edge-dock';
+
+/**
+ * Parts of the dock that are still to be built, as the others call them. Who builds one puts it into a
+ * file of its own and removes it here. Each is handed the dock, and does nothing before it is called.
+ */
+
+/** The timer's button at the edge, answered by the timer in the panel. */
+export const createFocusCommand = (_dock: EdgeDock) => ({
+  toggleFocusTimer: (): { success: boolean } => ({ success: false }),
+  /** The panel's page listens from now on. */
+  deliverFocusCommand() {},
+  settleFocusCommand(_id: string, _success: boolean) {},
+});
+
+/** What plays on the boards of all windows. */
+export const createBoardPlayback = (_dock: EdgeDock) => ({
+  monitorBoardMedia() {},
+  toggleBoardPlayback: async (): Promise<BoardMediaToggleResult | { success: false }> => ({
+    success: false,
+  }),
+});
+
+/** The island in its window. */
+export const createIsland = (_dock: EdgeDock) => ({
+  islandGeometry: (): IslandGeometry => ({
+    top: 0,
+    inset: 0,
+    width: 224,
+    notchWidth: 0,
+    active: false,
+    module: null,
+    focusTask: false,
+    timerVisible: false,
+  }),
+  layoutIsland(_area: Rectangle, _island: IslandGeometry) {},
+  stopIslandAnimation() {},
+  /** The panel beside the rail is a window like others. */
+  leaveTop() {},
+  /** All of the window takes the pointer from now on, until the next hit test. */
+  takePointer() {},
+  islandHitBounds: (): Rectangle | null => null,
+  /** Lets the pointer through wherever nothing is drawn. */
+  updateIslandHitTest() {},
+});

@@ -1,0 +1,55 @@
+import { EDGE_RAIL_HEIGHT, type EdgeModule, type EdgeRectangle } from '../../src/bridge/edgeDock';
+import { clamp } from '../files/stored-numbers';
+import type { Point, Rectangle } from '../runtime/desktopRuntime';
+import type { DockState } from './dock-state';
+import { getIconY } from './edge-geometry';
+
+/** Whether the pointer comes close to what shows of the dock: its handle, or the island at rest. */
+export function isNearDock(
+  { side, railMode }: Pick<DockState, 'side' | 'railMode'>,
+  area: Rectangle,
+  contact: Rectangle,
+  { x, y }: Point,
+): boolean {
+  if (side === 'top') {
+    return (
+      isBetween(y, area.y, area.y + contact.height + 32) &&
+      isBetween(x, contact.x - 24, contact.x + contact.width + 24)
+    );
+  }
+  const distance = side === 'left' ? x - area.x : area.x + area.width - x;
+  // A little further on the way out, or the handle would flicker at the border.
+  const reach = railMode === 'near' ? 64 : 48;
+  return (
+    isBetween(distance, 0, reach) && isBetween(y, contact.y - 24, contact.y + contact.height + 24)
+  );
+}
+
+/** Whether it stays open although the pointer has gone. */
+export const isHeldOpen = ({ pinned, timerAlert, active }: DockState): boolean =>
+  pinned || (timerAlert && !active);
+
+export const hasFloatingVideo = ({ floatingMedia }: DockState): boolean =>
+  Object.keys(floatingMedia).some((id) => id.split(':')[0] === 'video');
+
+/** Null for whatever isn't the id of a player. */
+export function changeFloatingMedia(
+  floatingMedia: DockState['floatingMedia'],
+  id: unknown,
+  bounds: unknown,
+): DockState['floatingMedia'] | null {
+  if (typeof id !== 'string' || !/^(video|music)(:[\w-]{1,80})?$/.test(id)) return null;
+  const { [id]: _old, ...others } = floatingMedia;
+  return isShownFrame(bounds) ? { ...others, [id]: bounds } : others;
+}
+
+/** Where the panel points to, from the top of the rail. */
+export const getAnchorY = (module: EdgeModule, anchorY: unknown): number =>
+  Number.isFinite(anchorY) ? clamp(anchorY as number, 24, EDGE_RAIL_HEIGHT - 24) : getIconY(module);
+
+function isShownFrame(bounds: unknown): bounds is EdgeRectangle {
+  const { x, y, width, height } = Object(bounds);
+  return [x, y, width, height].every(Number.isFinite) && width > 0 && height > 0;
+}
+
+const isBetween = (value: number, least: number, most: number) => value >= least && value <= most;

@@ -1,0 +1,22 @@
+import { clamp } from '../files/stored-numbers';
+import type { DockState, EdgeDockSavedState } from './dock-state';
+
+export const pickSavedState = ({
+  enabled,
+  side,
+  position,
+  displayId,
+  pinned,
+}: DockState): EdgeDockSavedState => ({ enabled, side, position, displayId, pinned });
+
+/** Reads whatever the file holds. What is missing or damaged is as on a first start. */
+export function readSavedState(stored: unknown): EdgeDockSavedState {
+  const { enabled, side, position, displayId, pinned } = Object(stored);
+  return {
+    enabled: enabled === true,
+    side: side === 'left' || side === 'top' ? side : 'right',
+    position: Number.isFinite(position) ? clamp(position, 0, 1) : 0.5,
+    displayId: Number.isFinite(displayId) ? displayId : null,
+    pinned: pinned === true,
+  };
+}
