@@ -14,6 +14,7 @@ function openShell() {
   const shell = {
     mainWindow: main,
     settingsWindow: settings,
+    files: {},
     findWindow: (pageId: number) => [main, settings].find((window) => window.page.id === pageId),
     isOwnAddress: (address: string) => address === OWN,
     ensureMainWindow: vi.fn(async (): Promise<typeof main | null> => main),
@@ -48,7 +49,8 @@ test('only the settings window may see and start other programs', async () => {
   const { ask } = openShell();
   const settings = { pageId: 2 };
   expect(await ask('mcp:connect', { name: 'a' })).toMatchObject({ error: 'unauthorized' });
-  expect(await ask('mcp:connect', { name: 'a' }, settings)).toMatchObject({ error: 'not_ready' });
+  const unknown = await ask('mcp:connect', { name: 'a' }, settings);
+  expect(unknown).toMatchObject({ error: 'server_not_found' });
   expect(await ask('cloud-task-api:manage', 'status')).toMatchObject({ error: 'unauthorized' });
   const deleted = await ask('cloud-task-api:manage', 'delete', settings);
   expect(deleted).toMatchObject({ error: 'unauthorized' });
