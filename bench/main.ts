@@ -10,6 +10,7 @@ import { knownLinks } from './knownLinks';
 import { longPlay, playersFirst } from './longPlay';
 import { longUse } from './longUse';
 import { pressToPaint, storeAndPaint } from './paint';
+import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
 import { runningTools } from './tools';
@@ -78,6 +79,7 @@ export default async function main() {
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     printRows(await desktop(RECORDS));
+    printRows(await quickAdd(RECORDS));
     printRows(await updates());
     printRows(await widgets(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);

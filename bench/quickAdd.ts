@@ -1,0 +1,65 @@
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { type Desktop, startDesktop } from '../app/shell/runtime/startDesktop';
+import { pressToPaint } from './paint';
+import type { Row } from './rows';
+
+const RUNS = 11;
+const FRAME_MS = 1000 / 60;
+
+/** How soon a thought can be typed, beside a window of the same kind that holds nothing but a field. */
+export async function quickAdd(records: Record<string, unknown>): Promise<Row[]> {
+  // The application tells the console, too, what it does.
+  const { log } = console;
+  console.log = () => {};
+  const desktop = await startDesktop({ records });
+  const main = await desktop.window('index.html');
+  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  await desktop.pass(1000);
+
+  const plain = pathToFileURL(join(mkdtempSync(join(tmpdir(), 'tavrin-')), 'plain.html'));
+  writeFileSync(plain, '<input autofocus>');
+  const rows: Row[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    const floor = await open(desktop, 'plain.html', () => openPlain(desktop, plain.href));
+    const measured = await open(desktop, 'quick-add.html', () => desktop.press('Alt+J'));
+    rows.push({ what: 'quick add takes a letter', measured, floor, goal: floor + 100 });
+
+    const { page } = await desktop.window('quick-add.html');
+    await page.getByRole('row').nth(5).waitFor();
+    const typed = await pressToPaint(page, () => page.keyboard.press('e'));
+    rows.push({ what: 'a keystroke in quick add', measured: typed, goal: FRAME_MS });
+    await page.keyboard.press('Escape');
+    await desktop.pass(1000);
+  }
+  await desktop.quit();
+  console.log = log;
+  return rows;
+}
+
+/** Until its field is on the screen and has the focus. */
+async function open(desktop: Desktop, address: string, press: () => unknown) {
+  const start = getTime();
+  await press();
+  const { page } = await desktop.window(address);
+  const shown = getTime();
+  await page.locator('input:focus').press('a');
+  const painted = await page.evaluate(() => {
+    const [first] = performance.getEntriesByType('paint');
+    return performance.timeOrigin + (first?.startTime ?? 0);
+  });
+  return Math.max(shown, painted) - start;
+}
+
+/** The same in all processes, whatever has become of their clocks. */
+const getTime = () => performance.timeOrigin + performance.now();
+
+function openPlain({ shell }: Desktop, address: string) {
+  const options = { width: 700, height: 82, page: { allowAutoplay: false } };
+  const window = shell.runtime.windows.create(options);
+  window.on('readyToShow', window.show);
+  window.on('blur', window.close);
+  void window.page.load(address);
+}
