@@ -1,5 +1,5 @@
 import { SearchIcon, XIcon } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { Chip } from '../../ui/Chip';
 import { QuickAddResult } from './QuickAddResult';
@@ -14,7 +14,8 @@ export function QuickAdd() {
   const field = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLTableSectionElement>(null);
 
-  useEffect(() => field.current?.focus(), []);
+  // Whoever has pressed the keys is typing already.
+  useLayoutEffect(() => field.current?.focus(), []);
 
   function moveSelection(step: number) {
     if (!rows.length) return;
