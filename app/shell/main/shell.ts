@@ -1,4 +1,5 @@
 import { type ChannelsPart, createChannels } from '../channels/channels';
+import type { EdgeDock } from '../dock/edge-dock';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { McpClientManager } from '../mcp/mcp-client-manager';
@@ -65,6 +66,8 @@ type ShellState = {
   settingsWindow: ShellWindow | null;
   /** Windows then close instead of hiding, and widgets are remembered. */
   isQuitting: boolean;
+  /** At the edge of the screen, on macOS only. */
+  edgeDock: EdgeDock | null;
   /** Ends the snapshots while they are written. */
   tavrinDataSnapshotTimer: Stop | null;
   /** Writes tasks and cards for all that is no page, once the application has started. */
@@ -85,6 +88,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     quickAddWindow: null,
     settingsWindow: null,
     isQuitting: false,
+    edgeDock: null,
     tavrinDataSnapshotTimer: null,
     taskService: null,
     writeBridge: null,

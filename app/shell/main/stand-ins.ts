@@ -1,14 +1,17 @@
+import type { PlaceIslandWindow } from '../dock/dock-state';
+
 /**
  * What parts that are still to be built do for the others. Who builds one removes its lines here and
  * adds the part to `Shell` and `createShell`; whoever calls them stays as it is.
  */
 export const STAND_INS = {
-  // Dock at the edge of the screen, on macOS only
-  edgeDock: null as EdgeDock | null,
+  // Native helpers of the edge dock, on macOS only. Without them it does with what the runtime has.
+  haptics: null as Haptics | null,
+  placeIslandWindow: null as PlaceIslandWindow | null,
 };
 
-type EdgeDock = {
-  state: () => { enabled: boolean; side: 'left' | 'right' | 'top' };
-  setMode: (mode: 'sidebar' | 'island') => void;
-  setEnabled: (enabled: boolean, source?: string) => void;
+type Haptics = {
+  displayLayouts: () => Promise<unknown>;
+  /** A tick on the trackpad. */
+  selection: () => void;
 };

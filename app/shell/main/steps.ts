@@ -1,3 +1,4 @@
+import { createEdgeDock } from '../dock/create-edge-dock';
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Stop } from '../runtime/desktopRuntime';
 import { createTaskService, createWriteBridge, startWriteBridge } from '../tasks/start-tasks';
@@ -80,7 +81,13 @@ export function getStartSteps(shell: Shell): Step[] {
     // The next three on macOS only.
     { name: 'create the haptics helper', run: toCome },
     { name: 'load the island placement', run: toCome },
-    { name: 'create the edge dock', run: toCome },
+    {
+      name: 'create the edge dock',
+      run() {
+        shell.edgeDock = createEdgeDock(shell);
+        shell.edgeDock?.restore();
+      },
+    },
     {
       name: 'start the snapshot loop',
       run() {
@@ -124,7 +131,10 @@ export function getStartSteps(shell: Shell): Step[] {
     {
       name: 'listen for activation',
       run() {
-        application.on('activate', () => shell.showMainWindow());
+        application.on('activate', () => {
+          // A click on the dock activates the application too.
+          if (!shell.edgeDock?.isHandlingActivation()) shell.showMainWindow();
+        });
         application.on('secondStart', () => shell.showMainWindow());
       },
     },
@@ -141,7 +151,7 @@ export function getQuitSteps(shell: Shell): Step[] {
       },
     },
     { name: 'log the quit', run: () => shell.logDesktop('info', 'Desktop app quitting') },
-    { name: 'dispose of the edge dock', run: toCome },
+    { name: 'dispose of the edge dock', run: () => shell.edgeDock?.dispose() },
     { name: 'dispose of the haptics helper', run: toCome },
     {
       name: 'stop the snapshot loop',

@@ -78,7 +78,7 @@ export function buildTrayMenu(
 
 /** The dock at the edge of the screen is at a side or at the top, never at both. */
 function buildDockItems(shell: Shell, isChinese: boolean): MenuItem[] {
-  const dock = shell.edgeDock?.state();
+  const dock = shell.edgeDock?.current;
   const isAtTop = dock?.side === 'top';
   const item = (label: string, mode: 'sidebar' | 'island', isHere: boolean): MenuItem => ({
     label,

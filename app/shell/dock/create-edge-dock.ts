@@ -1,0 +1,35 @@
+import type { Shell } from '../main/shell';
+import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
+import { EdgeDock } from './edge-dock';
+
+/** Only macOS has one. It is off until it has been restored. */
+export function createEdgeDock(shell: Shell): EdgeDock | null {
+  const { runtime, files, logDesktop, haptics, placeIslandWindow } = shell;
+  const { application, clock, windows, displays, channels } = runtime;
+  if (application.platform !== 'darwin') return null;
+
+  return new EdgeDock({
+    platform: application.platform,
+    clock,
+    windows,
+    displays,
+    channels,
+    placeIslandWindow,
+    getDisplayLayouts: haptics?.displayLayouts,
+    getMediaWindows: () => [shell.mainWindow, ...shell.widgetWindowManager.windows.values()],
+    openExternal: shell.openExternalSafely,
+    load: ({ page }, surface) => page.load(shell.getPageAddress('edge.html', { surface })),
+    pageSettings: {
+      ...getDesktopWindowWebPreferences({ allowAutoplay: true }),
+      resizeForFullscreen: false,
+    },
+    statePath: files.edgeDock,
+    onChange(change) {
+      logDesktop('info', 'Dock mode changed', change);
+      shell.refreshTrayMenu();
+    },
+    onModuleChange: () => haptics?.selection(),
+    onError: (message, error) =>
+      logDesktop('error', message, { message: (error as Error).message }),
+  });
+}
