@@ -13,6 +13,7 @@ import { pressToPaint, storeAndPaint } from './paint';
 import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
+import { taskApi } from './taskApi';
 import { runningTools } from './tools';
 import { updates } from './updates';
 import { widgets } from './widgets';
@@ -82,6 +83,7 @@ export default async function main() {
     printRows(await quickAdd(RECORDS));
     printRows(await updates());
     printRows(await widgets(RECORDS));
+    printRows(await taskApi(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);
     printRows(await knownLinks(newProfile));

@@ -67,8 +67,10 @@ language sql immutable set search_path = '' as $$
   select encode(sha256(convert_to(p_request::jsonb::text, 'UTF8')), 'hex')
 $$;
 
+-- Until somebody has counted the records, the database expects a few, and would compare each with each id.
 create function tavrin.read_records(p_user uuid, p_key text)
-returns table (id text, record json, place bigint) language sql stable set search_path = '' as $$
+returns table (id text, record json, place bigint)
+language sql stable set search_path = '' set enable_nestloop = off as $$
   select list.id, records.record, list.place
   from tavrin.document_values as stored, unnest(stored.ids) with ordinality as list (id, place)
     join tavrin.document_records as records
@@ -101,7 +103,10 @@ $$;
 -- Whether one of the texts that a user sees in a record has these words.
 create function tavrin.has_text(p_record json, p_words text) returns boolean
 language sql immutable set search_path = '' as $$
-  select p_words is null or exists (
+  -- Most records don't have them anywhere, and a look at the stored text is quick.
+  select p_words is null or strpos(
+    lower(p_record::text), left(substr(to_json(lower(p_words))::text, 2), -1)
+  ) > 0 and exists (
     select from jsonb_path_query(
       p_record::jsonb,
       '$.** ? (@.type() == "object").keyvalue() ? (

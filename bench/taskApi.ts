@@ -1,0 +1,24 @@
+import { startBackend } from '../dev/backend/startBackend';
+import type { Row } from './rows';
+
+/** What a phone waits for besides its line: the heavy user's first 50 tasks, out of all of them. */
+export async function taskApi(records: Record<string, unknown>): Promise<Row[]> {
+  const backend = await startBackend();
+  const device = await backend.signIn('bench@tavrin.example');
+  await device.rpc('patch_sync_data', { p_patch: records });
+  const { data } = await device.rpc('manage_task_api_key', { p_action: 'rotate' });
+  const headers = { authorization: `Bearer ${data.token}` };
+  const address = 'http://backend.example/functions/v1/tasks-api/v1/tasks?limit=50';
+
+  const rows: Row[] = [];
+  for (let run = 0; run < 21; run++) {
+    const start = performance.now();
+    const answer = await backend.handler(new Request(address, { headers }));
+    const { tasks } = await answer.json();
+    const measured = performance.now() - start;
+    if (tasks?.length !== 50) throw new Error('The server did not answer 50 tasks.');
+    rows.push({ what: '50 tasks from the server', measured, goal: 100 });
+  }
+  await backend.close();
+  return rows;
+}
