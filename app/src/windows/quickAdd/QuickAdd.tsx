@@ -97,7 +97,7 @@ export function QuickAdd() {
                     key={query}
                     aria-pressed={isCurrent}
                     onClick={() => search(isCurrent ? '' : query)}
-                    className="min-h-7 min-w-0 shrink gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
+                    className="min-h-7 min-w-0 max-w-32 gap-1.5 px-2.5 py-0 text-hint aria-pressed:bg-accent-soft aria-pressed:text-accent-ink"
                   >
                     <span className="truncate">{query}</span>
                     <span className="tabular-nums">{count}</span>
