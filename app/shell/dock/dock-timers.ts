@@ -22,6 +22,7 @@ export type DockTimers = ReturnType<typeof createDockTimers>;
 
 export function createDockTimers(clock: Clock) {
   const running = new Map<DockTimer, Stop>();
+  let hasEnded = false;
 
   function cancel(...names: DockTimer[]) {
     for (const name of names) {
@@ -33,6 +34,7 @@ export function createDockTimers(clock: Clock) {
   return {
     after(name: DockTimer, milliseconds: number, run: () => void) {
       cancel(name);
+      if (hasEnded) return;
       const stop = clock.after(milliseconds, () => {
         running.delete(name);
         run();
@@ -41,10 +43,14 @@ export function createDockTimers(clock: Clock) {
     },
     every(name: DockTimer, milliseconds: number, run: () => void) {
       cancel(name);
-      running.set(name, clock.every(milliseconds, run));
+      if (!hasEnded) running.set(name, clock.every(milliseconds, run));
     },
     cancel,
-    cancelAll: () => cancel(...running.keys()),
+    /** Nothing starts any more: windows that close still tell of it. */
+    end() {
+      hasEnded = true;
+      cancel(...running.keys());
+    },
     isRunning: (name: DockTimer): boolean => running.has(name),
   };
 }

@@ -196,7 +196,7 @@ export class EdgeDock {
     this.current.disposed = true;
     this.current.drag = null;
     this.geometryRequest++;
-    this.timers.cancelAll();
+    this.timers.end();
     this.island.stopIslandAnimation();
     this.save();
     for (const stop of this.stops) stop();

@@ -1,0 +1,235 @@
+import { writeFileSync } from 'node:fs';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { DISPLAY, playDock } from './fake-dock';
+
+beforeEach(() => void vi.useFakeTimers());
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+
+async function openSidebar(options?: Parameters<typeof playDock>[0]) {
+  const play = playDock(options);
+  play.dock.setEnabled(true);
+  await pass(320);
+  const { rail, panel } = play.windows;
+  if (!rail || !panel) throw new Error('The dock has made no windows');
+  return { ...play, rail, panel };
+}
+
+test('the handle at the edge grows as the pointer comes, opens on contact and folds after it has gone', async () => {
+  const { dock, rail, movePointer } = await openSidebar();
+  expect(rail.getBounds()).toEqual({ x: 1434, y: 383, width: 6, height: 160 });
+  expect(rail.material).toHaveBeenLastCalledWith('sidebar');
+  expect(rail.isVisible()).toBe(true);
+
+  movePointer(1408, 450);
+  await pass(40);
+  expect(rail.getBounds()).toEqual({ x: 1430, y: 379, width: 10, height: 168 });
+  expect(dock.current.active).toBeNull();
+
+  movePointer(1435, 450);
+  await pass(40);
+  expect(rail.getBounds()).toEqual({ x: 1376, y: 244, width: 64, height: 437 });
+  expect(rail.material).toHaveBeenLastCalledWith(null);
+
+  movePointer(1200, 450);
+  await pass(40 + 299);
+  expect(dock.current.railMode).toBe('expanded');
+  await pass(1);
+  expect(rail.getBounds().width).toBe(6);
+});
+
+test('a resting pointer moves no window and tells no page anything', async () => {
+  const { rail, panel } = await openSidebar({ reducedMotion: false });
+  const moves = vi.fn();
+  for (const window of [rail, panel]) window.on('move', moves);
+  rail.page.send.mockClear();
+  await pass(60_000);
+  expect(moves).not.toHaveBeenCalled();
+  expect(rail.page.send).not.toHaveBeenCalled();
+});
+
+test('a module opens for a pointer that rests on its icon, and stays for one that comes back', async () => {
+  const { dock, panel, modules, movePointer, ask, getFocused } = await openSidebar();
+  ask({ action: 'hover', module: 'board' });
+  await pass(100);
+  ask({ action: 'hover-leave', module: 'board' });
+  await pass(300);
+  expect(panel.isVisible()).toBe(false);
+
+  ask({ action: 'hover', module: 'calendar', anchorY: 158 });
+  await pass(120);
+  ask({ action: 'hover', module: 'calendar', anchorY: 158 });
+  await pass(119);
+  expect(dock.current.active).toBeNull();
+  await pass(1);
+  expect(panel.isVisible()).toBe(true);
+  expect(getFocused()).toBeUndefined();
+  expect(panel.getBounds()).toEqual({ x: 776, y: 123, width: 600, height: 680 });
+  expect(dock.state()).toMatchObject({ active: 'calendar', pointerY: 244 + 158 - 122.5 });
+
+  // From the rail into the panel there is a moment in which the pointer is nowhere.
+  ask({ action: 'leave' });
+  await pass(150);
+  ask({ action: 'enter' });
+  movePointer(900, 400);
+  await pass(1000);
+  expect(dock.current.active).toBe('calendar');
+  movePointer(300, 400);
+  await pass(340);
+  expect(dock.current).toMatchObject({ active: null, panelPhase: 'closed' });
+  expect(panel.isVisible()).toBe(false);
+  expect(modules).toEqual(['calendar']);
+});
+
+test('a click keeps a preview and takes the focus, and the next one closes it', async () => {
+  const { dock, panel, modules, movePointer, ask, getFocused } = await openSidebar();
+  movePointer(1400, 400);
+  ask({ action: 'peek', module: 'board' });
+  ask({ action: 'select', module: 'board' });
+  expect(getFocused()).toBe(panel);
+  // The pointer still rests on the icon.
+  ask({ action: 'peek', module: 'board' });
+  ask({ action: 'select', module: 'board' });
+  expect(dock.current).toMatchObject({ active: null, railMode: 'collapsed' });
+  expect(panel.isVisible()).toBe(false);
+  expect(modules).toEqual(['board']);
+});
+
+test('a panel on its way out comes back with its module', async () => {
+  const { dock, panel, ask } = await openSidebar({ reducedMotion: false });
+  ask({ action: 'peek', module: 'board' });
+  await pass(64);
+  ask({ action: 'collapse' });
+  expect(dock.state().panelPhase).toBe('closing');
+  await pass(64);
+  ask({ action: 'enter' });
+  expect(dock.state()).toMatchObject({ panelPhase: 'open', active: 'board' });
+  ask({ action: 'collapse' });
+  await pass(160);
+  expect(dock.state()).toMatchObject({ panelPhase: 'closed', active: null });
+  expect(panel.isVisible()).toBe(false);
+});
+
+test('the rail turns back on its way without a jump', async () => {
+  const { dock, rail } = await openSidebar({ reducedMotion: false });
+  dock.frames.setRailMode('expanded');
+  expect(rail.getBounds().width).toBe(6);
+  await pass(64);
+  const { width } = rail.getBounds();
+  expect(width).toBeGreaterThan(6);
+  expect(width).toBeLessThan(64);
+  dock.frames.setRailMode('collapsed');
+  expect(rail.getBounds().width).toBe(width);
+  await pass(160);
+  expect(rail.getBounds().width).toBe(6);
+  expect(dock.current.railProgress).toBe(0);
+});
+
+test('an alert of the timer shows the rail until the user has seen it', async () => {
+  const { dock, movePointer, ask } = await openSidebar();
+  ask({ action: 'timer-alert', pending: true });
+  ask({ action: 'leave' });
+  await pass(400);
+  expect(dock.current).toMatchObject({ railMode: 'expanded', active: null });
+  movePointer(1400, 400);
+  ask({ action: 'confirm-timer-alert' });
+  ask({ action: 'enter', surface: 'rail' });
+  expect(dock.current.railMode).toBe('collapsed');
+  movePointer(700, 400);
+  await pass(40);
+  ask({ action: 'enter', surface: 'rail' });
+  expect(dock.current.railMode).toBe('expanded');
+});
+
+test('a chosen mode shows where the dock is, each time for four seconds', async () => {
+  const { dock, windows, changes, readFile } = playDock();
+  dock.setMode('sidebar');
+  await pass(3000);
+  expect(windows.rail?.getBounds()).toMatchObject({ x: 1416, width: 24 });
+  dock.setMode('sidebar');
+  await pass(3000);
+  expect(dock.current.locating).toBe(true);
+  await pass(1000);
+  expect(windows.rail?.getBounds()).toMatchObject({ x: 1434, width: 6 });
+
+  const placed = { enabled: true, position: 0.5, displayId: 1, pinned: false };
+  expect(readFile()).toEqual({ ...placed, side: 'right' });
+  dock.setMode('island');
+  expect(readFile()).toEqual({ ...placed, side: 'top' });
+  dock.setEnabled(false, 'menu-island');
+  expect(changes).toEqual([
+    { enabled: true, side: 'right', source: 'menu-sidebar' },
+    { enabled: true, side: 'top', source: 'menu-island' },
+    { enabled: false, side: 'top', source: 'menu-island' },
+  ]);
+});
+
+test.each<[string, object | string, object]>([
+  [
+    'a pinned rail comes back open',
+    { enabled: true, side: 'left', pinned: true },
+    { enabled: true, side: 'left', railMode: 'expanded' },
+  ],
+  [
+    'what is out of range is mended',
+    { side: 'below', position: 7, pinned: 1 },
+    { side: 'right', position: 1, pinned: false },
+  ],
+  [
+    'a damaged file is a first start',
+    '{"enabled":tr',
+    { enabled: false, side: 'right', position: 0.5 },
+  ],
+])('%s', (_rule, file, expected) => {
+  const { dock, statePath } = playDock();
+  writeFileSync(statePath, typeof file === 'string' ? file : JSON.stringify(file));
+  dock.restore();
+  expect(dock.current).toMatchObject(expected);
+});
+
+test('the dock goes to the primary display when its own is gone', async () => {
+  const second = { id: 2, bounds: { x: 1440, y: 0, width: 800, height: 600 } };
+  const { dock, rail, setDisplays } = await openSidebar();
+  setDisplays([DISPLAY, { ...second, workArea: second.bounds }]);
+  dock.current.displayId = 2;
+  dock.frames.layout();
+  expect(rail.getBounds().x).toBe(2234);
+  setDisplays([DISPLAY]);
+  expect(rail.getBounds().x).toBe(1434);
+  expect(dock.current.displayId).toBe(1);
+});
+
+test('only the own pages are answered, and not what they embed', async () => {
+  const { dock, ask, isHandled } = await openSidebar();
+  expect(ask({ action: 'get' })).toMatchObject({ success: true, side: 'right' });
+  const refused = { success: false };
+  expect(ask({ action: 'select', module: 'board' }, { pageId: 0 })).toEqual(refused);
+  expect(ask({ action: 'select', module: 'board' }, { isTopFrame: false })).toEqual(refused);
+  for (const payload of [
+    undefined,
+    {},
+    { action: 'toString' },
+    { action: 'select', module: 'x' },
+  ]) {
+    expect(ask(payload as never)).toEqual(refused);
+  }
+  expect(dock.current.active).toBeNull();
+  dock.dispose();
+  expect(isHandled()).toBe(false);
+});
+
+test('nothing is left of a dock that ends, whatever it was at, but its place', async () => {
+  const { dock, rail, panel, movePointer, ask, readFile } = await openSidebar({
+    reducedMotion: false,
+  });
+  ask({ action: 'select', module: 'board' });
+  ask({ action: 'drag-start' });
+  movePointer(700, 300);
+  ask({ action: 'drag-move' });
+  ask({ action: 'drag-end' });
+  ask({ action: 'select', module: 'focus' });
+  dock.dispose();
+  expect([rail.isDestroyed(), panel.isDestroyed()]).toEqual([true, true]);
+  expect(vi.getTimerCount()).toBe(0);
+  expect(readFile()).toMatchObject({ enabled: true, side: 'left' });
+});
