@@ -1,22 +1,13 @@
 import { writeFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DISPLAY, playDock } from './fake-dock';
+import { DISPLAY, openDock, playDock } from './fake-dock';
 
 beforeEach(() => void vi.useFakeTimers());
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
-async function openSidebar(options?: Parameters<typeof playDock>[0]) {
-  const play = playDock(options);
-  play.dock.setEnabled(true);
-  await pass(320);
-  const { rail, panel } = play.windows;
-  if (!rail || !panel) throw new Error('The dock has made no windows');
-  return { ...play, rail, panel };
-}
-
 test('the handle at the edge grows as the pointer comes, opens on contact and folds after it has gone', async () => {
-  const { dock, rail, movePointer } = await openSidebar();
+  const { dock, rail, movePointer } = await openDock();
   expect(rail.getBounds()).toEqual({ x: 1434, y: 383, width: 6, height: 160 });
   expect(rail.material).toHaveBeenLastCalledWith('sidebar');
   expect(rail.isVisible()).toBe(true);
@@ -39,7 +30,7 @@ test('the handle at the edge grows as the pointer comes, opens on contact and fo
 });
 
 test('a resting pointer moves no window and tells no page anything', async () => {
-  const { rail, panel } = await openSidebar({ reducedMotion: false });
+  const { rail, panel } = await openDock({ reducedMotion: false });
   const moves = vi.fn();
   for (const window of [rail, panel]) window.on('move', moves);
   rail.page.send.mockClear();
@@ -49,7 +40,7 @@ test('a resting pointer moves no window and tells no page anything', async () =>
 });
 
 test('a module opens for a pointer that rests on its icon, and stays for one that comes back', async () => {
-  const { dock, panel, modules, movePointer, ask, getFocused } = await openSidebar();
+  const { dock, panel, modules, movePointer, ask, getFocused } = await openDock();
   ask({ action: 'hover', module: 'board' });
   await pass(100);
   ask({ action: 'hover-leave', module: 'board' });
@@ -82,7 +73,7 @@ test('a module opens for a pointer that rests on its icon, and stays for one tha
 });
 
 test('a click keeps a preview and takes the focus, and the next one closes it', async () => {
-  const { dock, panel, modules, movePointer, ask, getFocused } = await openSidebar();
+  const { dock, panel, modules, movePointer, ask, getFocused } = await openDock();
   movePointer(1400, 400);
   ask({ action: 'peek', module: 'board' });
   ask({ action: 'select', module: 'board' });
@@ -96,7 +87,7 @@ test('a click keeps a preview and takes the focus, and the next one closes it', 
 });
 
 test('a panel on its way out comes back with its module', async () => {
-  const { dock, panel, ask } = await openSidebar({ reducedMotion: false });
+  const { dock, panel, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'peek', module: 'board' });
   await pass(64);
   ask({ action: 'collapse' });
@@ -111,7 +102,7 @@ test('a panel on its way out comes back with its module', async () => {
 });
 
 test('the rail turns back on its way without a jump', async () => {
-  const { dock, rail } = await openSidebar({ reducedMotion: false });
+  const { dock, rail } = await openDock({ reducedMotion: false });
   dock.frames.setRailMode('expanded');
   expect(rail.getBounds().width).toBe(6);
   await pass(64);
@@ -126,7 +117,7 @@ test('the rail turns back on its way without a jump', async () => {
 });
 
 test('an alert of the timer shows the rail until the user has seen it', async () => {
-  const { dock, movePointer, ask } = await openSidebar();
+  const { dock, movePointer, ask } = await openDock();
   ask({ action: 'timer-alert', pending: true });
   ask({ action: 'leave' });
   await pass(400);
@@ -189,7 +180,7 @@ test.each<[string, object | string, object]>([
 
 test('the dock goes to the primary display when its own is gone', async () => {
   const second = { id: 2, bounds: { x: 1440, y: 0, width: 800, height: 600 } };
-  const { dock, rail, setDisplays } = await openSidebar();
+  const { dock, rail, setDisplays } = await openDock();
   setDisplays([DISPLAY, { ...second, workArea: second.bounds }]);
   dock.current.displayId = 2;
   dock.frames.layout();
@@ -200,7 +191,7 @@ test('the dock goes to the primary display when its own is gone', async () => {
 });
 
 test('only the own pages are answered, and not what they embed', async () => {
-  const { dock, ask, isHandled } = await openSidebar();
+  const { dock, ask, isHandled } = await openDock();
   expect(ask({ action: 'get' })).toMatchObject({ success: true, side: 'right' });
   const refused = { success: false };
   expect(ask({ action: 'select', module: 'board' }, { pageId: 0 })).toEqual(refused);
@@ -219,7 +210,7 @@ test('only the own pages are answered, and not what they embed', async () => {
 });
 
 test('nothing is left of a dock that ends, whatever it was at, but its place', async () => {
-  const { dock, rail, panel, movePointer, ask, readFile } = await openSidebar({
+  const { dock, rail, panel, movePointer, ask, readFile } = await openDock({
     reducedMotion: false,
   });
   ask({ action: 'select', module: 'board' });

@@ -145,6 +145,7 @@ export class EdgeDock {
     const sidebar = current.side === 'left' ? 'left' : 'right';
     const side = mode === 'island' ? 'top' : sidebar;
     if (!current.enabled || current.side !== side) {
+      this.leaveFullscreen();
       this.drag.finishDragSettlement();
       this.island.stopIslandAnimation();
       timers.cancel('railAnimation', 'hoverTimer', 'blurTimer', 'closeTimer', 'moveTimer');
@@ -225,10 +226,19 @@ export class EdgeDock {
     this.island.stopIslandAnimation();
     timers.cancel('locationTimer', 'proximityTimer', 'warmTimer', 'moveTimer');
     current.locating = false;
+    this.leaveFullscreen();
     this.drag.dropDrag();
+    this.hover.closeModule();
     this.hover.collapse();
     this.find('rail')?.hide();
-    this.find('panel')?.hide();
+  }
+
+  /** A player that fills the screen holds all else where it is. */
+  private leaveFullscreen() {
+    if (!this.current.mediaFullscreen) return;
+    const leaving = this.find('panel')?.page.run('document.exitFullscreen()');
+    // It may have left by itself.
+    leaving?.catch(() => {});
   }
 
   /** Whatever a panel embeds has the same page, but no right to speak for it. */

@@ -186,6 +186,16 @@ export function playDock(options: Partial<EdgeDockOptions> = {}) {
   type FakeWindow = ReturnType<typeof createFakeWindow>;
 }
 
+/** On, with all that it makes ahead. */
+export async function openDock(options?: Partial<EdgeDockOptions>) {
+  const play = playDock(options);
+  play.dock.setEnabled(true);
+  await vi.advanceTimersByTimeAsync(320);
+  const { rail, panel } = play.windows;
+  if (!rail || !panel) throw new Error('The dock has made no windows');
+  return { ...play, rail, panel };
+}
+
 let lastId = 0;
 
 const stopTimer = (timer: NodeJS.Timeout) => () => clearTimeout(timer);

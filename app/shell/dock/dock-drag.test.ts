@@ -1,0 +1,132 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openDock } from './fake-dock';
+
+beforeEach(() => void vi.useFakeTimers());
+
+const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+
+test('the rail slides along its edge with the pointer, which may go far inward', async () => {
+  const { dock, rail, panel, movePointer, ask, readFile } = await openDock();
+  movePointer(1410, 400);
+  ask({ action: 'select', module: 'board' });
+  movePointer(1410, 410);
+  ask({ action: 'edge-slide-start', offsetY: 10 });
+  movePointer(700, 470);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: false, dragBall: null });
+  expect(rail.getBounds()).toEqual({ x: 1376, y: 314, width: 64, height: 437 });
+  ask({ action: 'drag-end' });
+  expect(dock.current).toMatchObject({ side: 'right', active: null, dragSettlement: null });
+  expect(panel.isVisible()).toBe(false);
+  expect(readFile().position).toBeCloseTo(0.66, 2);
+});
+
+test.each([
+  ['an upward slide that began 6 points ago', -6, 394, 244],
+  ['one that has come back to where the user pressed', 5, 400, 244],
+])('%s does not jump', async (_slide, offsetY, y, top) => {
+  const { rail, movePointer, ask } = await openDock();
+  ask({ action: 'enter', surface: 'rail' });
+  movePointer(1410, 400 + offsetY);
+  ask({ action: 'edge-slide-start', offsetY });
+  movePointer(1410, y);
+  ask({ action: 'drag-move' });
+  expect(rail.getBounds().y).toBe(top + y - 400);
+});
+
+test('a grip leaves the edge once it is pulled, and everything is as before when the user gives up', async () => {
+  const { dock, rail, panel, movePointer, ask } = await openDock();
+  movePointer(1410, 300);
+  ask({ action: 'select', module: 'board' });
+  const open = rail.getBounds();
+  ask({ action: 'drag-start', allowDetach: true });
+  movePointer(1398, 330);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: false });
+  movePointer(1358, 330);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: true, dragBall: { x: 24 } });
+  movePointer(1000, 400);
+  ask({ action: 'drag-move' });
+  expect(rail.getBounds()).toMatchObject({ x: 976, width: 106 });
+  await pass(1000);
+  expect(panel.isVisible()).toBe(false);
+
+  ask({ action: 'leave' });
+  dock.frames.layout();
+  await pass(1000);
+  expect(rail.getBounds().x).toBe(976);
+  ask({ action: 'drag-cancel' });
+  expect(rail.getBounds()).toEqual(open);
+  expect(panel.isVisible()).toBe(true);
+  expect(dock.current).toMatchObject({ side: 'right', position: 0.5, active: 'board' });
+});
+
+test('the edge shows where the dock will lie, and there it settles', async () => {
+  const { dock, rail, windows, movePointer, ask } = await openDock({ reducedMotion: false });
+  ask({ action: 'select', module: 'board' });
+  await pass(200);
+  movePointer(1400, 300);
+  ask({ action: 'drag-start' });
+  movePointer(20, 500);
+  ask({ action: 'drag-move' });
+  const { receiver, release } = windows;
+  expect(dock.state()).toMatchObject({ receiverPhase: 'near', receiverSide: 'left' });
+  expect(receiver?.getBounds()).toEqual({ x: 0, y: 417, width: 16, height: 168 });
+  expect(receiver?.clickThrough).toHaveBeenLastCalledWith(true);
+  movePointer(300, 600);
+  ask({ action: 'drag-move' });
+  expect(dock.state().receiverPhase).toBe('idle');
+  await pass(220);
+  expect(receiver?.isVisible()).toBe(false);
+
+  const dragged = rail.getBounds();
+  ask({ action: 'drag-end' });
+  const { dragSettlement } = dock.state();
+  expect(dock.state()).toMatchObject({
+    side: 'left',
+    receiverPhase: 'accepted',
+    receiverSide: 'left',
+  });
+  expect(dragSettlement).toEqual({
+    id: 1,
+    surface: 'rail',
+    from: { x: 276, y: 576, width: 48, height: 48 },
+    to: dragSettlement?.target,
+    target: expect.objectContaining({ x: 0, width: 64 }),
+    viewport: dragSettlement?.target,
+    sourceSurface: 'release',
+    sourceViewport: dragged,
+  });
+  // Neither is seen before its page has drawn it.
+  ask({ action: 'settlement-ready', id: 7 });
+  expect([rail.isVisible(), release?.isVisible()]).toEqual([false, false]);
+  ask({ action: 'settlement-ready', id: 1 });
+  ask({ action: 'release-ready', id: 1 });
+  expect([rail.isVisible(), release?.isVisible()]).toEqual([true, true]);
+  await pass(260);
+  expect(release?.isVisible()).toBe(false);
+  expect(dock.state().dragSettlement).toBeNull();
+  expect(rail.getBounds().x).toBe(0);
+});
+
+test('a module that is chosen while the dock settles stays where it opens', async () => {
+  const { dock, panel, movePointer, ask } = await openDock({ reducedMotion: false });
+  ask({ action: 'drag-start' });
+  movePointer(10, 500);
+  ask({ action: 'drag-move' });
+  ask({ action: 'drag-end' });
+  ask({ action: 'select', module: 'focus' });
+  const frame = panel.getBounds();
+  await pass(100);
+  movePointer(frame.x + 50, frame.y + 50);
+  await pass(300);
+  expect(dock.state()).toMatchObject({ active: 'focus', dragSettlement: null });
+  expect(panel.getBounds()).toEqual(frame);
+});
+
+test('a rail that something else has moved snaps to the nearest edge, and is saved once', async () => {
+  const { rail, changes } = await openDock();
+  changes.length = 0;
+  rail.setBounds({ x: 10, y: 200, width: 64, height: 386 });
+  await pass(500);
+  expect(rail.getBounds().x).toBe(0);
+  expect(changes).toEqual([{ enabled: true, side: 'left', source: 'drag-placement' }]);
+});
