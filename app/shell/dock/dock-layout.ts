@@ -84,7 +84,7 @@ export function createDockLayout(dock: EdgeDock) {
   function layoutPanel(frame: Rectangle) {
     const panel = dock.find('panel');
     if (!panel) return;
-    if (!current.active) panel.hide();
+    if (!current.active && panel.isVisible()) panel.hide();
     place(panel, frame, false);
   }
 
