@@ -2,6 +2,7 @@ import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Requests } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
 import { createMcpHandlers } from '../mcp/mcp-handlers';
+import { createNoteHandlers } from '../notes/start-notes';
 import { resolveBilibiliShortUrl } from '../services/bilibili-short-link';
 import { createSystemHandlers } from '../services/system';
 import { createTimerNotification } from '../services/timer-notification';
@@ -42,6 +43,7 @@ export function createChannels(shell: Shell): ChannelsPart {
         ...createWidgetHandlers(shell),
         ...createShortcutHandlers(shell),
         ...createMcpHandlers(shell),
+        ...createNoteHandlers(shell),
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
         'tavrin-api:get-snapshot': async () => ({

@@ -10,11 +10,6 @@ export const NOT_READY = {
   // Players on the board
   'board-media:progress': () => null,
 
-  // Notes
-  'desktop-notes:send': notReady,
-  'desktop-notes:reminder-lists': notReady,
-  'desktop-notes:open-reminder': notReady,
-
   // Other programs
   'mcp:get-state': notReady,
   'tavrin-mcp:test': () => ({ success: false, code: 'not_ready' }),

@@ -4,6 +4,7 @@ import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { McpClientManager } from '../mcp/mcp-client-manager';
 import { createMenus, type MenusPart } from '../menus/menus';
+import type { SendDesktopNote } from '../notes/desktop-note-sender';
 import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { registerSessionInterceptors } from '../services/site-headers';
@@ -72,7 +73,9 @@ type ShellState = {
   tavrinDataSnapshotTimer: Stop | null;
   /** Writes tasks and cards for all that is no page, once the application has started. */
   taskService: TaskService | null;
-  /** Through which other programs reach it. */
+  /** Makes tasks, cards and reminders of notes, once the task service is there. */
+  sendDesktopNote: SendDesktopNote | null;
+  /** Through which other programs reach the task service. */
   writeBridge: McpBridge | null;
   /** Starts those that the user lets the application use, once somebody has asked for one. */
   mcpClientManager: McpClientManager | null;
@@ -91,6 +94,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     edgeDock: null,
     tavrinDataSnapshotTimer: null,
     taskService: null,
+    sendDesktopNote: null,
     writeBridge: null,
     mcpClientManager: null,
   };

@@ -1,5 +1,6 @@
 import { createEdgeDock } from '../dock/create-edge-dock';
 import type { DesktopPreferences } from '../files/desktop-preferences';
+import { createNoteSender } from '../notes/start-notes';
 import type { Stop } from '../runtime/desktopRuntime';
 import { createTaskService, createWriteBridge, startWriteBridge } from '../tasks/start-tasks';
 import type { Shell } from './shell';
@@ -100,7 +101,12 @@ export function getStartSteps(shell: Shell): Step[] {
         shell.taskService = createTaskService(shell);
       },
     },
-    { name: 'create the note sender', run: toCome },
+    {
+      name: 'create the note sender',
+      run() {
+        shell.sendDesktopNote = createNoteSender(shell);
+      },
+    },
     {
       name: 'create the write bridge',
       run() {

@@ -1,3 +1,4 @@
+import { isNoteSlot } from '../../src/bridge/desktopNotes';
 import type { Result } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
 import { waitForRenderer } from '../storage/renderer-ready';
@@ -5,7 +6,6 @@ import { type DesktopShortcutId, getShortcutDefinition } from './desktop-shortcu
 
 /** A key that is held down counts once, and so does one that the system reports twice. */
 const DESKTOP_SHORTCUT_DEBOUNCE_MS = 250;
-const NOTE_SLOTS = [0, 1, 2, 3, 4, 5, 6];
 
 export type ShortcutActionsPart = {
   /** For keys, menus and pages alike. Answers false when nothing was done. */
@@ -38,9 +38,8 @@ export function createShortcutActions(shell: Shell): ShortcutActionsPart {
   async function runDesktopShortcutAction(id: unknown, { noteSlot }: { noteSlot?: unknown } = {}) {
     const shortcutId = getShortcutDefinition(id)?.id;
     if (!shortcutId) return false;
-    const slot = NOTE_SLOTS.find((slot) => slot === noteSlot);
     // Whoever asks for a certain note wants to see it, however often.
-    if (shortcutId === 'notesShortcut' && slot !== undefined) return showNotes(slot);
+    if (shortcutId === 'notesShortcut' && isNoteSlot(noteSlot)) return showNotes(noteSlot);
     return isRepeated(shortcutId) ? false : actions[shortcutId]();
   }
 

@@ -1,4 +1,5 @@
 import type { Task, TaskId } from '../records/task/task';
+import type { DesktopNotePayload, ReminderLists, SentNote } from './desktopNotes';
 import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
 import type { McpServerListing, McpServerStatus, McpServersConfig } from './mcpServers';
 import type { SettingsTab } from './settingsTabs';
@@ -133,11 +134,8 @@ export type Requests = {
   'settings:close': () => Result;
   'cloud-task-api:manage': (action: 'status' | 'rotate' | 'revoke') => unknown;
 
-  'desktop-notes:send': (note: object) => Result<{ id: string }>;
-  'desktop-notes:reminder-lists': () => Result<{
-    defaultId: string | null;
-    lists: readonly { id: string; name: string; account: string }[];
-  }>;
+  'desktop-notes:send': (note: DesktopNotePayload) => Result<SentNote>;
+  'desktop-notes:reminder-lists': () => Result<ReminderLists>;
   'desktop-notes:open-reminder': (id: string) => Result;
 
   'mcp:get-state': () => Result<{ config: unknown; tavrin: unknown; servers: unknown }>;

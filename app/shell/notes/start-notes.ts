@@ -1,0 +1,59 @@
+import { execFile } from 'node:child_process';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import type { ReminderLists } from '../../src/bridge/desktopNotes';
+import type { Result } from '../../src/bridge/requests';
+import { setPublicOrigin } from '../../src/records/reference/tavrin-permalinks';
+import type { Handlers } from '../channels/handle-requests';
+import { createSecureJsonStore } from '../files/secure-json-store';
+import type { Shell } from '../main/shell';
+import {
+  createAppleReminderOpener,
+  createAppleReminderSender,
+  readAppleReminderLists,
+} from './apple-reminders';
+import { createDesktopNoteSender, type SendDesktopNote } from './desktop-note-sender';
+import { createMacReminderURLWriter } from './reminder-url-writer';
+
+const execute = promisify(execFile);
+
+export function createNoteSender({ runtime, files, taskService }: Shell): SendDesktopNote {
+  const { application, folders, secretStorage } = runtime;
+  if (!taskService) throw new Error('no_task_service');
+  // Links in reminders lead to the public web application.
+  if (import.meta.env.VITE_PUBLIC_ORIGIN) setPublicOrigin(import.meta.env.VITE_PUBLIC_ORIGIN);
+  const app = {
+    isPackaged: application.isPackaged,
+    arch: application.arch,
+    resources: folders.resources,
+    caches: join(homedir(), 'Library', 'Caches'),
+  };
+  const sourcePath = join(folders.application, 'shell', 'native', 'reminder-url.swift');
+  const createReminder = createAppleReminderSender({
+    execute,
+    platform: application.platform,
+    receipts: createSecureJsonStore(files.reminderReceipts, secretStorage),
+    writeURL: createMacReminderURLWriter({ app, sourcePath }),
+  });
+  return createDesktopNoteSender(taskService, { createReminder });
+}
+
+export function createNoteHandlers(shell: Shell) {
+  const openReminder = createAppleReminderOpener({ execute });
+  let reading: Promise<Result<ReminderLists>> | null = null;
+
+  return {
+    'desktop-notes:send': (_caller, note) =>
+      shell.sendDesktopNote?.(note) ?? { success: false, error: 'not_ready' },
+    'desktop-notes:reminder-lists'() {
+      // Reminders takes its time, and the next one to ask wants the same.
+      const { platform } = shell.runtime.application;
+      reading ??= readAppleReminderLists({ execute, platform }).finally(() => {
+        reading = null;
+      });
+      return reading;
+    },
+    'desktop-notes:open-reminder': (_caller, id) => openReminder(id),
+  } satisfies Partial<Handlers>;
+}
