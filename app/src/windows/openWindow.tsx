@@ -1,7 +1,5 @@
 import { type ReactNode, StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-// Before anything is drawn.
-import '../storage/themeBeforePaint.js';
 import '../ui/styles.css';
 import { installImeGuard } from '../utils/installImeGuard';
 

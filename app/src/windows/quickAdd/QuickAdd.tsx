@@ -8,7 +8,7 @@ import { useQuickAddTheme } from './useQuickAddTheme';
 
 /** Catches a thought, or finds an earlier one, wherever the user is. */
 export function QuickAdd() {
-  useQuickAddTheme();
+  const isThemeKnown = useQuickAddTheme();
   const quickAdd = useQuickAdd();
   const { text, type, rows, activeIndex, recentSearches } = quickAdd;
   const field = useRef<HTMLInputElement>(null);
@@ -52,7 +52,7 @@ export function QuickAdd() {
   return (
     <main
       ref={syncWindowHeight}
-      className="overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag]"
+      className={`overflow-hidden rounded-inner border border-line-strong bg-surface text-ink [-webkit-app-region:drag] ${isThemeKnown ? '' : 'opacity-0'}`}
     >
       <h1 className="sr-only">快速新增任务</h1>
       <div className="flex h-20 items-center gap-3 ps-6 pe-4">

@@ -2,12 +2,15 @@ import { useEffect, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { useTheme } from '../../hooks/useTheme';
 
-/** Follows the choice that the user makes in the main window. */
-export function useQuickAddTheme() {
-  // Until the shell has answered, the page stays as it was painted first.
-  const [mode, setMode] = useState(() =>
-    document.documentElement.classList.contains('dark') ? 'dark' : 'light',
-  );
+/** The main window may be busy, and nobody waits for a colour. */
+const LONGEST_WAIT_MS = 100;
+
+/**
+ * Follows the choice that the user makes in the main window, and answers whether it is known. The
+ * page's own look into storage would take longer than all else: the browser first reads all of it.
+ */
+export function useQuickAddTheme(): boolean {
+  const [mode, setMode] = useState<string>();
   useTheme(mode);
 
   useEffect(() => {
@@ -19,11 +22,15 @@ export function useQuickAddTheme() {
       if ((event as StorageEvent).key === 'nefo-darkmode-v3') void ask();
     };
     void ask();
+    const timer = setTimeout(() => setMode((known) => known ?? 'light'), LONGEST_WAIT_MS);
     window.addEventListener('storage', hear);
     window.addEventListener('local-storage', hear);
     return () => {
+      clearTimeout(timer);
       window.removeEventListener('storage', hear);
       window.removeEventListener('local-storage', hear);
     };
   }, []);
+
+  return mode !== undefined;
 }
