@@ -1,0 +1,57 @@
+import {
+  CLOUD_BOARD_ITEMS_API_URL,
+  CLOUD_MCP_URL,
+  CLOUD_TASKS_API_URL,
+} from '../../src/services/cloudApi';
+import type { Words } from './texts';
+
+const KEY = 'Authorization: Bearer YOUR_API_KEY';
+
+const read = (address: string) => `GET ${address}\n${KEY}`;
+
+const write = (method: string, address: string, body: object) =>
+  [
+    `${method} ${address}`,
+    KEY,
+    'Content-Type: application/json',
+    'Idempotency-Key: REPLACE_WITH_A_UNIQUE_UUID',
+    '',
+    JSON.stringify(body, null, 2),
+  ].join('\n');
+
+const VERSION = { expectedUpdatedAt: 'UPDATED_AT_FROM_GET' };
+
+/** As a client sends them, but for what stands in capitals. */
+export const EXAMPLES: readonly (readonly [Words, string])[] = [
+  [['读取未完成的事项', 'Read open tasks'], read(`${CLOUD_TASKS_API_URL}?done=false&limit=100`)],
+  [
+    ['新增事项', 'Add a task'],
+    write('POST', CLOUD_TASKS_API_URL, { text: '给植物浇水 @明天', subtasks: [{ text: '阳台' }] }),
+  ],
+  [
+    ['标记完成', 'Mark it as done'],
+    write('POST', `${CLOUD_TASKS_API_URL}/TASK_ID/complete`, VERSION),
+  ],
+  [
+    ['把链接放到 Board', 'Put a link on the board'],
+    write('POST', CLOUD_BOARD_ITEMS_API_URL, {
+      content: 'https://example.com/article',
+      tab: '阅读',
+      thought: '周末看',
+    }),
+  ],
+  [
+    ['读取今天的情况', 'Read what today brings'],
+    read(CLOUD_TASKS_API_URL.replace('tasks', 'today-context')),
+  ],
+];
+
+export const MCP_CONFIGURATION = JSON.stringify(
+  {
+    mcpServers: {
+      tavrin: { url: CLOUD_MCP_URL, headers: { Authorization: 'Bearer YOUR_API_KEY' } },
+    },
+  },
+  null,
+  2,
+);

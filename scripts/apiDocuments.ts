@@ -1,0 +1,39 @@
+import { type Plugin, runnerImport } from 'vite';
+
+const SOURCE = './app/site/cloud-api/documents.tsx';
+const FILES = /^\/(?:cloud-api(?:-docs)?\.html|openapi\.json|MCP\.md|API_CHANGELOG\.md)$/;
+const TYPES: Record<string, string> = { html: 'text/html', json: 'application/json' };
+
+/** Writes what is published about the task API, made from what the server goes by. */
+export function apiDocuments(): Plugin {
+  const write = async () =>
+    (await runnerImport<typeof import('../app/site/cloud-api/documents.tsx')>(SOURCE)).module //
+      .writeDocuments();
+  return {
+    name: 'tavrin-api-documents',
+    async generateBundle() {
+      for (const [fileName, source] of Object.entries(await write())) {
+        this.emitFile({ type: 'asset', fileName, source });
+      }
+    },
+    configurePreviewServer: ({ middlewares }) =>
+      void middlewares.use((request, _response, next) => {
+        request.url = leadToPage(request.url);
+        next();
+      }),
+    configureServer: ({ middlewares }) =>
+      void middlewares.use(async (request, response, next) => {
+        const path = leadToPage(request.url)?.split('?')[0] ?? '';
+        if (!FILES.test(path)) return next();
+        try {
+          const text = (await write())[path.slice(1)];
+          const type = TYPES[path.split('.').at(-1) ?? ''] ?? 'text/markdown';
+          response.setHeader('content-type', `${type}; charset=utf-8`).end(text);
+        } catch (error) {
+          next(error);
+        }
+      }),
+  };
+}
+
+const leadToPage = (url?: string) => url?.replace(/^\/cloud-api(?=$|\?)/, '/cloud-api.html');
