@@ -3,12 +3,15 @@ import { extname } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type Connect, defineConfig, type Plugin } from 'vite';
+import { readSitePath } from './app/site/paths.ts';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
+import { apiDocuments } from './scripts/apiDocuments.ts';
 import { contentPolicy } from './scripts/contentPolicy.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { localeFiles } from './scripts/localeFiles.ts';
+import { sitePages } from './scripts/sitePages.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
 import { webService } from './scripts/webService.mjs';
 
@@ -19,7 +22,9 @@ export default defineConfig(({ mode }) => ({
   base: './',
   experimental: {
     renderBuiltUrl: (file, { hostId }) =>
-      ['standalone.html', 'changelog.html'].includes(hostId) ? `/${file}` : undefined,
+      ['standalone.html', 'changelog.html'].includes(hostId) || readSitePath(`/${hostId}`)
+        ? `/${file}`
+        : undefined,
   },
   // The first with popovers and with registered properties, on which screens and styles rely.
   build: { target: ['chrome114', 'edge114', 'firefox128', 'safari17'] },
@@ -32,7 +37,9 @@ export default defineConfig(({ mode }) => ({
     firstTexts(),
     groupFirstScreen(),
     versionRecord(),
+    apiDocuments(),
     localeFiles(),
+    sitePages(),
     contentPolicy(),
     mode !== 'production' && [standIns(), webService('./dev/outsideSites.ts')],
   ],

@@ -47,10 +47,14 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
 }
 
 /**
- * Their pages are small, and made anew whenever the user opens one. What several need comes with the
- * last of them, which loads nothing of the others.
+ * Their pages are small, and made anew whenever the user opens one, as are those of the web site. What
+ * several need comes with the last of them, which loads nothing of the others.
  */
-const WINDOWS = { settings: 'entries/settings.tsx', window: 'entries/quickAdd.tsx' };
+const WINDOWS = {
+  settings: 'entries/settings.tsx',
+  window: 'entries/quickAdd.tsx',
+  site: '../site/runtime/i18n-static.ts',
+};
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
   const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);

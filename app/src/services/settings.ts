@@ -14,8 +14,10 @@ export const settings = {
   /** The pages that lead to a newer desktop application and a newer browser extension. */
   desktopDownloadUrl: address(env.VITE_DESKTOP_DOWNLOAD_URL) ?? publicOrigin,
   extensionUpdateUrl: address(env.VITE_EXTENSION_UPDATE_URL) ?? publicOrigin,
-  /** A page about the ideas behind Tavrin. */
-  philosophyUrl: address(env.VITE_PHILOSOPHY_URL),
+  /** Where the web site leads outside: to a site about ways of living, and to two forms. */
+  strategiesUrl: address(env.VITE_STRATEGIES_URL),
+  wishlistUrl: address(env.VITE_WISHLIST_URL),
+  feedbackUrl: address(env.VITE_FEEDBACK_URL),
   backendUrl: address(env.VITE_BACKEND_URL),
   backendKey: env.VITE_BACKEND_KEY,
   /**

@@ -3,7 +3,7 @@ import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DEFAULT_SHORTCUTS } from '../../records/appShortcuts';
-import { settings } from '../../services/settings';
+import { getWebUrl } from '../../services/getWebUrl';
 import { Chip } from '../../ui/Chip';
 import { Dialog } from '../../ui/Dialog';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -73,16 +73,14 @@ function HelpTitle({ id, onClose }: { id: string; onClose: () => void }) {
       <h2 id={id} className="me-auto font-bold text-xl md:text-2xl tracking-tight">
         {t('settings.title')}
       </h2>
-      {settings.philosophyUrl && (
-        <a
-          href={settings.philosophyUrl}
-          target="_blank"
-          rel="noopener noreferrer"
-          className="chip press"
-        >
-          {t('helpModal.nefoPhilosophy')}
-        </a>
-      )}
+      <a
+        href={getWebUrl('/product')}
+        target="_blank"
+        rel="noopener noreferrer"
+        className="chip press"
+      >
+        {t('helpModal.nefoPhilosophy')}
+      </a>
       {openIntegrations && (
         <Chip onClick={openIntegrations}>
           <PlugIcon />

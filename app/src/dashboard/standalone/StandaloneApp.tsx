@@ -39,7 +39,8 @@ export function StandaloneApp({
   onReady,
   onFocusState,
 }: StandaloneAppProps) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
+  const isChinese = i18n.language.startsWith('zh');
   const { darkMode, isMuted, xpMultiplier } = usePreferences();
   const theme = useTheme(themeOverride ?? darkMode);
   const playSound = useSound(isMuted);
@@ -81,6 +82,14 @@ export function StandaloneApp({
             <SparklesIcon />
           </ModuleHeaderButton>
           <HelpButton />
+          <nav aria-label={isChinese ? '功能导航' : 'Feature navigation'}>
+            <a
+              href={`/product/${feature}`}
+              className="press touch-target ms-1 block rounded-control px-2 py-1 text-muted text-note hover:text-ink"
+            >
+              {isChinese ? '功能介绍' : 'About this feature'}
+            </a>
+          </nav>
         </header>
       )}
       <main

@@ -1,0 +1,43 @@
+import { escapeAttribute } from '../../src/content/siteShell/siteTables';
+import { settings } from '../../src/services/settings';
+import { EMBED_MODULES, EXAMPLE_TITLE } from './modules';
+
+const COPIED_MS = 2000;
+
+const picker = document.querySelector<HTMLSelectElement>('#module');
+const frame = document.querySelector<HTMLIFrameElement>('[data-tavrin-embed]');
+const code = document.querySelector('#code');
+const copy = document.querySelector<HTMLButtonElement>('#copy');
+
+/** Shows the chosen module, and the markup that brings it into another page. */
+function update() {
+  if (!picker || !frame || !code) return;
+  const lang = document.documentElement.lang.startsWith('en') ? 'en' : 'zh-CN';
+  for (const option of picker.options) option.text = labelOf(option.value, lang);
+  document.title = lang === 'en' ? String(window.i18n.t('embed_gallery.title')) : EXAMPLE_TITLE;
+
+  const address = `/embed/${picker.value}?theme=light&lang=${lang}`;
+  const title = `TAVRIN ${labelOf(picker.value, lang)}`;
+  if (frame.getAttribute('src') !== address) frame.src = address;
+  frame.title = title;
+  const src = escapeAttribute(settings.publicOrigin + address);
+  code.textContent = `<iframe src="${src}" title="${title}" width="100%" height="640" style="border:0" allow="autoplay"></iframe>`;
+}
+
+const labelOf = (module: string, lang: 'zh-CN' | 'en') =>
+  EMBED_MODULES[module as keyof typeof EMBED_MODULES][lang];
+
+picker?.addEventListener('change', update);
+window.addEventListener('i18nReady', update);
+update();
+
+copy?.addEventListener('click', async () => {
+  const say = (name: string) => {
+    copy.textContent = String(window.i18n.t(`embed_gallery.${name}`));
+  };
+  await navigator.clipboard.writeText(code?.textContent ?? '').then(
+    () => say('copied'),
+    () => say('error'),
+  );
+  setTimeout(say, COPIED_MS, 'copy');
+});

@@ -1,0 +1,38 @@
+import type { PRIVACY_LISTS } from './legalLists';
+
+/** Fills the lists and tables of a legal page, now and whenever the page has other texts. */
+export function renderLegalLists(page: string, lists: typeof PRIVACY_LISTS) {
+  const render = () => {
+    for (const [id, [key, shape]] of Object.entries(lists)) {
+      const value = window.i18n?.t(`${page}.sections.${key}`, { returnObjects: true });
+      if (shape === 'list') renderList(id, value);
+      if (shape === 'headers') renderCells(id, 'th', value);
+      if (shape === 'rows') renderRows(id, value);
+    }
+  };
+  window.addEventListener('i18nReady', render);
+  window.addEventListener('languageChanged', render);
+  render();
+}
+
+const renderList = (containerId: string, items: unknown) => renderCells(containerId, 'li', items);
+
+function renderCells(containerId: string, tagName: string, cells: unknown) {
+  const container = document.getElementById(containerId);
+  if (container && Array.isArray(cells)) container.replaceChildren(...createCells(tagName, cells));
+}
+
+function renderRows(containerId: string, rows: unknown) {
+  const container = document.getElementById(containerId);
+  if (!container || !Array.isArray(rows)) return;
+  const elements = rows.map((cells) => {
+    const row = document.createElement('tr');
+    row.append(...createCells('td', cells));
+    return row;
+  });
+  container.replaceChildren(...elements);
+}
+
+/** The texts carry emphasis and links. They are the site's own. */
+const createCells = (tagName: string, cells: readonly string[]) =>
+  cells.map((innerHTML) => Object.assign(document.createElement(tagName), { innerHTML }));

@@ -1,0 +1,26 @@
+/** The addresses of the web site’s own pages. A page’s file bears its address and `.html`. */
+export const SITE_PATHS = [
+  '/product',
+  '/product/board',
+  '/product/brain-dump',
+  '/product/breath-orb',
+  '/product/calendar',
+  '/product/energy-menu',
+  '/product/focus-clock',
+  '/product/hormone-radar',
+  '/product/reframer',
+  '/about',
+  '/download',
+  '/data',
+  '/privacy',
+  '/terms',
+  '/embed',
+] as const;
+
+export type SitePath = (typeof SITE_PATHS)[number];
+
+/** The page behind an address, which may also end as its file does, or in a slash. */
+export function readSitePath(address: string): SitePath | undefined {
+  const bare = address.replace(/\.html$|\/$/, '');
+  return SITE_PATHS.find((path) => path === bare);
+}

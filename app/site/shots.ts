@@ -1,0 +1,27 @@
+type Shot = {
+  path: string;
+  width: number;
+  height: number;
+  /** What is shown of a page that holds more, from its top left corner. */
+  part?: string;
+  /** How much of the page shows around it. */
+  around?: number;
+};
+
+/** The pictures of the application on the site: what each shows, and how large it is there. */
+export const SHOTS = {
+  dashboard: { path: '/', width: 1200, height: 900, part: 'body' },
+  'brain-dump': { path: '/embed/brain-dump', width: 560, height: 460 },
+  'focus-clock': { path: '/embed/clock', width: 440, height: 440 },
+  calendar: { path: '/embed/calendar', width: 760, height: 560 },
+  board: { path: '/', width: 848, height: 560, part: '[data-dashboard-card=pasteboard]' },
+  'energy-menu': { path: '/embed/menu', width: 560, height: 520 },
+  'hormone-radar': { path: '/embed/radar', width: 460, height: 560 },
+  reframer: { path: '/', width: 680, height: 160, part: 'header', around: 28 },
+  'breath-orb': { path: '/embed/breath', width: 440, height: 400 },
+} satisfies Record<string, Shot>;
+
+export type ShotName = keyof typeof SHOTS;
+
+export const SHOT_THEMES = ['light', 'dark'] as const;
+export const SHOT_LANGUAGES = ['zh-CN', 'en'] as const;

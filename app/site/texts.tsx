@@ -1,0 +1,58 @@
+import type { ElementType } from 'react';
+import { LANGUAGES, readLocale } from '../../scripts/localeFiles';
+
+const [CHINESE, ENGLISH] = LANGUAGES.map((language) => readLocale(language, import.meta.env));
+
+type TextProps = {
+  k: string;
+  as?: ElementType;
+  /** Names the attribute that holds the text, in place of the element itself. */
+  attr?: string;
+  args?: Record<string, string>;
+  [attribute: string]: unknown;
+};
+
+/** An element with a text in Chinese, which its key makes English. Nothing where there is no such text. */
+export function Text({ k, as: Element = 'span', attr, args, ...rest }: TextProps) {
+  const text = find(k);
+  if (typeof text !== 'string') return null;
+  const shown = fill(text, args);
+  const content = attr
+    ? { [attr]: shown }
+    : { dangerouslySetInnerHTML: { __html: asMarkup(shown) } };
+  return (
+    <Element
+      {...rest}
+      {...content}
+      data-i18n={k}
+      data-i18n-attr={attr}
+      data-i18n-args={args && JSON.stringify(args)}
+    />
+  );
+}
+
+/** What stands under a key in Chinese: a text, a list, or more keys. */
+export const find = (key: string): unknown => findIn(CHINESE, key);
+
+/** The names under a key, in their order. */
+export function keysOf(key: string): string[] {
+  const node = find(key);
+  return node instanceof Object ? Object.keys(node) : [];
+}
+
+/** The English texts of all keys that the page's markup names. */
+export function pickEnglish(markup: string): Record<string, unknown> {
+  const keys = new Set([...markup.matchAll(/data-i18n="([^"]+)"/g)].map(([, key = '']) => key));
+  return Object.fromEntries([...keys].map((key) => [key, findIn(ENGLISH, key)]));
+}
+
+const findIn = (texts: object | undefined, key: string): unknown =>
+  key
+    .split('.')
+    .reduce<unknown>((node, name) => (node as Record<string, unknown> | undefined)?.[name], texts);
+
+const fill = (text: string, args: Record<string, string> = {}) =>
+  text.replace(/{{\s*(\w+)\s*}}/g, (_mark, name) => args[name] ?? '');
+
+/** A text with an element in it is markup. In any other, signs stand for themselves. */
+const asMarkup = (text: string) => (text.includes('<') ? text : text.replaceAll('&', '&amp;'));
