@@ -1,14 +1,16 @@
 import { type Plugin, runnerImport } from 'vite';
 
-const SOURCE = './app/site/cloud-api/documents.tsx';
+const SOURCE = './app/site/cloud-api/documents.ts';
 const FILES = /^\/(?:cloud-api(?:-docs)?\.html|openapi\.json|MCP\.md|API_CHANGELOG\.md)$/;
 const TYPES: Record<string, string> = { html: 'text/html', json: 'application/json' };
 
 /** Writes what is published about the task API, made from what the server goes by. */
 export function apiDocuments(): Plugin {
-  const write = async () =>
-    (await runnerImport<typeof import('../app/site/cloud-api/documents.tsx')>(SOURCE)).module //
-      .writeDocuments();
+  const write = async () => {
+    const { module } =
+      await runnerImport<typeof import('../app/site/cloud-api/documents.ts')>(SOURCE);
+    return module.writeDocuments();
+  };
   return {
     name: 'tavrin-api-documents',
     async generateBundle() {

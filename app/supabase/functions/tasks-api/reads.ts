@@ -16,6 +16,12 @@ type Read = (database: Database, input: Input) => Promise<object>;
 const DAY_MS = 86_400_000;
 const IMAGE_SECONDS = 300;
 
+const LISTS = {
+  active: 'nefo-tasks',
+  archived: 'nefo-archived-tasks',
+  cancelled: 'nefo-cancelled-tasks',
+} satisfies Record<string, TaskListKey>;
+
 const SNAPSHOT_KEYS = [
   'nefo-tasks',
   'nefo-archived-tasks',
@@ -45,14 +51,13 @@ export const READS: Record<string, Read> = {
   async list_tasks(database, input) {
     const { source, includeArchived, includeCancelled, ...filters } = input;
     const { limit = 100, offset = 0 } = filters as { limit?: number; offset?: number };
-    if (source && (includeArchived ?? includeCancelled) !== undefined)
-      refuse(400, 'invalid_source');
-    const lists: TaskListKey[] = [
-      source === 'archived' ? 'nefo-archived-tasks' : 'nefo-tasks',
-      ...(includeArchived ? (['nefo-archived-tasks'] as const) : []),
-      ...(includeCancelled ? (['nefo-cancelled-tasks'] as const) : []),
+    const isCombined = (includeArchived ?? includeCancelled) !== undefined;
+    if (source && isCombined) refuse(400, 'invalid_source');
+    const lists = [
+      LISTS[source as keyof typeof LISTS] ?? LISTS.active,
+      ...(includeArchived ? [LISTS.archived] : []),
+      ...(includeCancelled ? [LISTS.cancelled] : []),
     ];
-    if (source === 'cancelled') lists[0] = 'nefo-cancelled-tasks';
 
     const { answer } = await database.read<{ total: number; found: [TaskListKey, Task][] }>(
       'list_tasks',
@@ -61,7 +66,7 @@ export const READS: Record<string, Read> = {
     const { total, found } = answer;
     const next = offset + limit;
     return {
-      tasks: found.map(([list, task]) => (lists.length > 1 ? describeTask(task, list) : task)),
+      tasks: found.map(([list, task]) => (isCombined ? describeTask(task, list) : task)),
       total,
       nextOffset: next < total ? next : null,
     };

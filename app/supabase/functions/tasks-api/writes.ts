@@ -85,7 +85,7 @@ const update: Write = {
   },
 };
 
-export const WRITES: Record<string, Write> = {
+const WRITES: Record<string, Write> = {
   create_task: create,
   import_tasks: create,
   update_task: update,

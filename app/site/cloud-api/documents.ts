@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { CLOUD_MCP_URL } from '../../src/services/cloudApi';
 import theme from '../../src/ui/theme.css?raw';
@@ -42,7 +43,7 @@ function renderPage(): string {
     <style>${colors}${style}</style>
   </head>
   <body>
-    ${renderToStaticMarkup(<ApiPage />)}
+    ${renderToStaticMarkup(createElement(ApiPage))}
     <script type="module">${script}</script>
   </body>
 </html>
