@@ -1,4 +1,4 @@
-import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
+import type { Display, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import type { DockState } from './dock-state';
 import type { EdgeDock } from './edge-dock';
 import { edgeBounds, getIconY, getRailFrame, isSameFrame, roundFrame } from './edge-geometry';
@@ -12,13 +12,17 @@ export function createDockLayout(dock: EdgeDock) {
   let railTarget: Rectangle | undefined;
   let railMaterial: 'sidebar' | null | undefined;
 
-  /** The place for windows on the dock's display, or on the primary one when that is gone. */
-  function area(): Rectangle {
+  /** The dock's own, or the primary one when that is gone. */
+  function display(): Display {
     const displays = options.displays.list();
-    const display = displays.find(({ id }) => id === current.displayId) ?? displays[0];
-    if (!display) return { x: 0, y: 0, width: 0, height: 0 };
-    current.displayId = display.id;
-    return display.workArea;
+    return displays.find(({ id }) => id === current.displayId) ?? displays[0] ?? NO_DISPLAY;
+  }
+
+  /** The place for windows on the dock's display, which it keeps from now on. */
+  function area(): Rectangle {
+    const { id, workArea } = display();
+    current.displayId = id;
+    return workArea;
   }
 
   /** With the native helper, also over the menu bar. */
@@ -129,6 +133,7 @@ export function createDockLayout(dock: EdgeDock) {
 
   return {
     area,
+    display,
     layout,
     place,
     placePlainly,
@@ -138,6 +143,10 @@ export function createDockLayout(dock: EdgeDock) {
     whileLayingOut,
   };
 }
+
+/** For the moment in which the last one is unplugged. */
+const NOWHERE = { x: 0, y: 0, width: 0, height: 0 };
+const NO_DISPLAY: Display = { id: 0, bounds: NOWHERE, workArea: NOWHERE };
 
 /** Nobody's focus and nobody's place among the windows changes for one that is there already. */
 export function showQuietly(window: ShellWindow) {

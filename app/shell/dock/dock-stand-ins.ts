@@ -1,6 +1,4 @@
 import type { BoardMediaToggleResult } from '../../src/bridge/edgeDock';
-import type { Rectangle } from '../runtime/desktopRuntime';
-import type { IslandGeometry } from './dock-state';
 import type { EdgeDock } from './edge-dock';
 
 /**
@@ -22,27 +20,4 @@ export const createBoardPlayback = (_dock: EdgeDock) => ({
   toggleBoardPlayback: async (): Promise<BoardMediaToggleResult | { success: false }> => ({
     success: false,
   }),
-});
-
-/** The island in its window. */
-export const createIsland = (_dock: EdgeDock) => ({
-  islandGeometry: (): IslandGeometry => ({
-    top: 0,
-    inset: 0,
-    width: 224,
-    notchWidth: 0,
-    active: false,
-    module: null,
-    focusTask: false,
-    timerVisible: false,
-  }),
-  layoutIsland(_area: Rectangle, _island: IslandGeometry) {},
-  stopIslandAnimation() {},
-  /** The panel beside the rail is a window like others. */
-  leaveTop() {},
-  /** All of the window takes the pointer from now on, until the next hit test. */
-  takePointer() {},
-  islandHitBounds: (): Rectangle | null => null,
-  /** Lets the pointer through wherever nothing is drawn. */
-  updateIslandHitTest() {},
 });

@@ -2,7 +2,7 @@ import type { EdgeDockSettlement, EdgeSide } from '../../src/bridge/edgeDock';
 import { clamp } from '../files/stored-numbers';
 import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState, EdgeDockDrag, IslandGeometry } from './dock-state';
-import { centreOn, dropRailPosition, edgeBounds } from './edge-geometry';
+import { centreAcross, centreOn, dropRailPosition, edgeBounds } from './edge-geometry';
 
 /** How close to an edge something has to come, so that it stays there. */
 const REACH = 48;
@@ -36,9 +36,8 @@ export function getReceiverFrame(
   island: IslandGeometry,
 ): Rectangle {
   if (side === 'top') {
-    const width = island.width + 32;
-    const x = area.x + Math.round((area.width - width) / 2);
-    return { x, y: island.top, width, height: (island.inset || 28) + 24 };
+    const height = (island.inset || 28) + 24;
+    return { ...centreAcross(area, island.width + 32), y: island.top, height };
   }
   const { rail } = edgeBounds(area, side, position);
   const x = side === 'left' ? area.x : area.x + area.width - 16;

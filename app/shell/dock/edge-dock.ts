@@ -10,10 +10,11 @@ import { createDockActions } from './dock-actions';
 import { createDockDrag } from './dock-drag';
 import { createDockHover } from './dock-hover';
 import { createDockLayout } from './dock-layout';
-import { createBoardPlayback, createFocusCommand, createIsland } from './dock-stand-ins';
+import { createBoardPlayback, createFocusCommand } from './dock-stand-ins';
 import { createDockState, type DockState, type EdgeDockOptions } from './dock-state';
 import { createDockTimers, type DockTimers } from './dock-timers';
 import { createDockWindow } from './dock-window';
+import { createIsland } from './island';
 import { getEdgeDockState } from './published-state';
 import { pickSavedState, readSavedState } from './saved-state';
 

@@ -56,17 +56,17 @@ export function edgeBounds(
 
 function getTopBounds(area: Rectangle, island: Partial<IslandGeometry>) {
   const { active, inset = 0, timerVisible, focusTask, top = area.y } = island;
-  const centre = (width: number) => ({
-    x: area.x + Math.round((area.width - width) / 2),
-    width,
-  });
   const panelWidth = Math.min(480, area.width);
   const height = islandToolbarHeight(inset, timerVisible, focusTask);
   const bottom = area.y + area.height;
   return {
-    rail: { ...centre(active ? panelWidth : Math.min(320, area.width)), y: top, height },
+    rail: {
+      ...centreAcross(area, active ? panelWidth : Math.min(320, area.width)),
+      y: top,
+      height,
+    },
     panel: {
-      ...centre(panelWidth),
+      ...centreAcross(area, panelWidth),
       y: top + height,
       height: clamp(bottom - top - height - MARGIN, 1, 520),
     },
@@ -95,6 +95,12 @@ export function getRailFrame(
     height,
   };
 }
+
+/** Where something lies that stands in the middle between left and right. */
+export const centreAcross = ({ x, width }: Rectangle, innerWidth: number) => ({
+  x: x + Math.round((width - innerWidth) / 2),
+  width: innerWidth,
+});
 
 /** The top of something that stands at the middle of the rail. */
 export const centreOn = ({ y, height }: Rectangle, innerHeight: number): number =>
