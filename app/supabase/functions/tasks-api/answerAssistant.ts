@@ -19,9 +19,9 @@ export async function answerAssistant(request: Request, project: Project): Promi
 
   const database = await openAccount(request, project);
   const parsedBody = await readBody(request);
-  // A tool checks the key by itself. All else reads no data, but must not answer strangers.
-  const isCall = isRecord(parsedBody) && parsedBody.method === 'tools/call';
-  if (!isCall) await database.read('greet');
+  // A tool checks the key by itself, and a notice gets no answer.
+  const isQuestion = isRecord(parsedBody) && 'id' in parsedBody;
+  if (isQuestion && parsedBody.method !== 'tools/call') await database.read('greet');
 
   let isStranger = false;
   const server = new Server(

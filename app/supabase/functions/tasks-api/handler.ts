@@ -48,7 +48,7 @@ export function createHandler(project: Project) {
 function matchPath(pattern: string, path: string): string | undefined {
   const [before = '', after] = pattern.split('{id}');
   if (after === undefined) return path === pattern ? '' : undefined;
-  const id = path.slice(before.length, path.length - after.length || undefined);
+  const id = path.slice(before.length, path.length - after.length);
   const isMeant = path === before + id + after && id !== '' && !id.includes('/');
   try {
     return isMeant ? decodeURIComponent(id) : undefined;

@@ -30,12 +30,10 @@ export function readQuery(operation: Operation, query: URLSearchParams): Input {
   const { properties } = getFields(operation);
   return Object.fromEntries(
     [...query].map(([name, text]) => {
-      const type = Object.hasOwn(properties, name) && (properties as Input)[name];
-      const isPlain =
-        isRecord(type) &&
-        ((type.type === 'boolean' && /^(true|false)$/.test(text)) ||
-          (type.type === 'integer' && /^\d{1,9}$/.test(text)));
-      return [name, isPlain ? JSON.parse(text) : text];
+      const type =
+        Object.hasOwn(properties, name) && (properties as Record<string, Schema>)[name]?.type;
+      if (type === 'boolean' && /^(true|false)$/.test(text)) return [name, text === 'true'];
+      return [name, type === 'integer' && /^\d+$/.test(text) ? Number(text) : text];
     }),
   );
 }

@@ -100,6 +100,9 @@ test('a task goes its way through the lists, and no device with an older copy tu
     subtasks: [{ text: 'Find the number @today' }, { text: 'Tea', dueDate: null, done: true }],
   });
   expect(made).toMatchObject({ text: 'Call Ada', dueDate: '2026-09-19', done: false, order: 6 });
+  expect(made.partition).toBe('brain-dump-primary');
+  const unaware = await device.rpc('patch_sync_data', { p_patch: local });
+  expect(unaware.error?.message).toBe('sync_version_unseen');
   const [number, tea] = made.subtasks;
   expect([number.dueDate, tea.dueDate, tea.done]).toEqual(['2026-09-18', null, true]);
 
@@ -169,7 +172,7 @@ test('a card reaches the board with its tab, and from the trash it can come back
   const older = { id: 7, type: 'text', content: 'x'.repeat(600), createdAt: 1_788_000_000_000 };
   const archivedTab = { tabs: ['Old'], updatedAt: 1, _members: {} };
   const { device, read, send } = await open('board', {
-    'nefo-pasteboard': [older, { ...older, id: 8, partition: 'Gone' }],
+    'nefo-pasteboard': [older, { ...older, id: 8, partition: 'Gone', thoughts: 'damaged' }],
     'nefo-pasteboard-tabs': ['Old', 'Empty'],
     'nefo-pasteboard-archived-tabs': { ...archivedTab, tabs: ['Old', 'Gone'] },
   });
@@ -183,6 +186,9 @@ test('a card reaches the board with its tab, and from the trash it can come back
   expect((await add({ tab: null, thought: ' ' })).item).not.toHaveProperty('thoughts');
   const { item: more } = await send(`/board-items/${item.id}/thoughts`, { content: 'Because.' });
   expect(more.thoughts).toMatchObject([{ content: 'Why?' }, { content: 'Because.' }]);
+
+  const mended = (await send('/board-items/8/thoughts', { content: 'Still here' })).item;
+  expect(mended).toMatchObject({ id: 8, partition: 'Gone', thoughts: [{ content: 'Still here' }] });
 
   const { tabs, items } = await read('/board-items');
   expect(tabs).toEqual(['Old', 'Empty']);
@@ -350,6 +356,7 @@ test('what cannot be done is refused with its code and changes nothing', async (
     [405, 'method_not_allowed', { path: '/tasks/1', body: VERSION }],
     [400, 'invalid_limit', { path: '/tasks?limit=0' }],
     [400, 'invalid_limit', { path: '/tasks?limit=501' }],
+    [400, 'invalid_offset', { path: '/tasks?offset=-1' }],
     [400, 'invalid_source', { path: '/tasks?source=archived&includeArchived=true' }],
     [400, 'unknown_field', { path: '/tasks?__proto__=1' }],
     [400, 'invalid_view', { path: '/board-items?view=widget&includeFullContent=true' }],

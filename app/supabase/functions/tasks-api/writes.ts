@@ -6,11 +6,14 @@ import {
 } from '../../../mcp/tavrin-write';
 import type { BoardItem } from '../../../src/records/card/boardItem';
 import { normalizeTabList } from '../../../src/records/card/boardTabs';
+import { readCards } from '../../../src/records/card/readCard';
 import { parseTaskLine } from '../../../src/records/task/captureParser';
 import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
 import { stampAfter } from '../../../src/records/task/followStamps';
+import { readTasks } from '../../../src/records/task/readTask';
 import type { Task } from '../../../src/records/task/task';
 import { addLifecycleEvent } from '../../../src/records/task/taskLifecycle';
+import { BRAIN_DUMP_PARTITIONS } from '../../../src/records/task/taskPartition';
 import {
   BOARD_KEY,
   BOARD_RECOVERY_KEY,
@@ -61,7 +64,10 @@ const create: Write = {
     // The new ones follow the last task, which is all that is known here of the list.
     const known = last.count ? [{ id: 0, text: '', order: last.order ?? 0 }] : [];
     const body = isImport ? input : parseTask(input as NewTask);
-    const tasks = applyCreateTask(known, body, at, createUuid).tasks.slice(known.length);
+    const page = { partition: BRAIN_DUMP_PARTITIONS.primary };
+    const tasks = applyCreateTask(known, { ...page, ...body }, at, createUuid).tasks.slice(
+      known.length,
+    );
     tasks.forEach(checkLength);
     if (last.count + tasks.length > MAX_TASKS) refuse(409, 'too_many_tasks');
     return {
@@ -147,7 +153,7 @@ const WRITES: Record<string, Write> = {
   append_board_thought: {
     list: BOARD_KEY,
     change({ found }, { content }, at) {
-      const { card: before, place } = readFound(found);
+      const { card: before, place } = readFoundCard(found);
       const text = String(content).trim() || refuse(400, 'invalid_content');
       const known = parseStoredDate(before.updatedAt)?.toISOString();
       const now = stampAfter(known, new Date(at).toISOString());
@@ -162,7 +168,7 @@ const WRITES: Record<string, Write> = {
   delete_board_item: {
     list: BOARD_KEY,
     change({ found }, _input, at) {
-      const { card, place } = readFound(found);
+      const { card, place } = readFoundCard(found);
       // A card that was restored later than it was deleted would stay.
       const restoredAt = new Date(card._boardSync?.restoredAt ?? 0).toISOString();
       const deletedAt = stampAfter(restoredAt, new Date(at).toISOString());
@@ -211,10 +217,15 @@ function checkVersion(record: unknown, expected: unknown, list: string) {
   }
 }
 
+/** Whatever an older version has left in the record: a change stores it repaired. */
 const readFound = (found: Started['found']) => ({
   place: found?.place ?? 0,
-  task: found?.record as Task,
-  card: found?.record as BoardItem,
+  task: readTasks([found?.record])[0] as Task,
+});
+
+const readFoundCard = (found: Started['found']) => ({
+  place: found?.place ?? 0,
+  card: readCards([found?.record])[0] as BoardItem,
 });
 
 function moveTo(list: string, task: Task, place: number): Change {
