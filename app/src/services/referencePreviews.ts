@@ -37,7 +37,11 @@ function isPlainClick({ button, metaKey, ctrlKey, shiftKey, altKey }: Click): bo
   return button === 0 && !metaKey && !ctrlKey && !shiftKey && !altKey;
 }
 
-function isTaken(type: 'board:preview' | 'board:locate' | 'task:preview', id: TaskId): boolean {
+/** Asks whoever shows cards and tasks, and answers whether somebody does. */
+export function isTaken(
+  type: 'board:preview' | 'board:locate' | 'task:preview',
+  id: TaskId,
+): boolean {
   const detail = { id: String(id) };
   return !window.dispatchEvent(new CustomEvent(type, { detail, cancelable: true }));
 }

@@ -8,7 +8,6 @@ import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { normalizeUiLanguage } from '../../utils/language';
 import { readTimerCommand } from '../commands/readTimerCommand';
 import { ModuleBoundary } from '../modules/ModuleBoundary';
-import { UnbuiltModule } from '../modules/UnbuiltModule';
 import { usePreferences } from '../usePreferences';
 import { useDesktopSettings } from './useDesktopSettings';
 import { useWidgetTheme } from './useWidgetTheme';
@@ -19,10 +18,14 @@ const BrainDumpWidget = lazyWithRetry(() => import('./BrainDumpWidget'), 'widget
 const BoardWidget = lazyWithRetry(() => import('./BoardWidget'), 'widget-paste-board');
 const FocusWidget = lazyWithRetry(() => import('./FocusWidget'), 'widget-focus-pill');
 const CalendarWidget = lazyWithRetry(() => import('./CalendarWidget'), 'widget-calendar-module');
+const NotesWidget = lazyWithRetry(
+  () => import('../../tools/notes/DesktopNotes'),
+  'widget-desktop-notes',
+);
 
 /** Lets whoever opens widgets have their code ready. What does not arrive is asked for again. */
 export async function prefetchWidgetModules() {
-  const widgets = [BrainDumpWidget, BoardWidget, FocusWidget, CalendarWidget];
+  const widgets = [BrainDumpWidget, BoardWidget, FocusWidget, CalendarWidget, NotesWidget];
   await Promise.all(widgets.map(({ preload }) => preload()));
 }
 
@@ -37,6 +40,7 @@ export function WidgetApp() {
 
   const [isLeaving, setLeaving] = useState(false);
   const [focusRequests, setFocusRequests] = useState(0);
+  const [noteRequest, setNoteRequest] = useState<{ slot?: number } | null>(null);
   const [timerCommand, setTimerCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {
     if (!id) return;
@@ -46,6 +50,7 @@ export function WidgetApp() {
       if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
       // Each widget has one field to write in.
       if (/^focus-.+-input$/.test(command?.type ?? '')) setFocusRequests((count) => count + 1);
+      if (command?.type === 'focus-notes-input') setNoteRequest({ slot: command.slot });
       const request = readTimerCommand(command);
       if (request) setTimerCommand(request);
     });
@@ -62,8 +67,8 @@ export function WidgetApp() {
     if (type === 'board') {
       return <BoardWidget playSound={playSound} pendingFocus={focusRequests} />;
     }
-    return <UnbuiltModule id={MODULES[type]} isWidgetMode />;
-  }, [type, playSound, focusRequests, timerCommand]);
+    return <NotesWidget focusRequest={noteRequest} />;
+  }, [type, playSound, focusRequests, timerCommand, noteRequest]);
 
   return (
     <>

@@ -2,9 +2,9 @@ import type { ComponentProps, ReactNode } from 'react';
 import type { ReferenceTarget } from '../../records/reference/referenceLinks';
 import { REFERENCE_ICONS } from '../referenceIcons';
 
-type ReferenceChipProps = ComponentProps<'a'> & {
+type ReferenceChipProps = Omit<ComponentProps<'a'>, 'title'> & {
   kind: ReferenceTarget['kind'];
-  title: string;
+  title: ReactNode;
   /** Tells more about the target, in smaller letters after its title. */
   note?: ReactNode;
   /** Only an icon is the link, so that a press on the title reaches the text around it. */

@@ -1,0 +1,413 @@
+import { AppWindowIcon, EyeIcon, PencilIcon, Undo2Icon } from 'lucide-react';
+import {
+  type CSSProperties,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { isNoteSlot, type NoteSlot } from '../../bridge/desktopNotes';
+import { getDesktopBridge } from '../../bridge/pageHost';
+import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
+import { useStickyState } from '../../hooks/useStickyState';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getLegacyReferences, getNoteText, losesWords } from '../../records/notes/desktopNotes';
+import type { ReferenceTarget } from '../../records/reference/referenceLinks';
+import { joinReferenceTasks } from '../../records/reference/referenceTasks';
+import { createMarkdownLink } from '../../records/reference/referenceText';
+import { resolveReference } from '../../records/reference/resolveReference';
+import { buildBoardPermalink, buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
+import type { Task } from '../../records/task/task';
+import { BoardItemsContext } from '../../references/BoardItemsContext';
+import type { ReferenceTextField } from '../../references/editor/createReferenceEditor';
+import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
+import { useMentionPicker } from '../../references/picker/useMentionPicker';
+import { ReferenceTasksContext } from '../../references/taskContexts';
+import { rememberRecentReference } from '../../services/recentReferences';
+import { isTaken } from '../../services/referencePreviews';
+import { DueDateBadge } from '../../tasks/DueDateBadge';
+import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
+import { ScrollArea } from '../../ui/ScrollArea';
+import { BOARD_KEY } from '../../utils/boardSync';
+import { NoteMenu, type NoteMenuView } from './NoteMenu';
+import { NotePreview } from './NotePreview';
+import { NoteReferencePicker } from './NoteReferencePicker';
+import { useDesktopNotes } from './useDesktopNotes';
+import { type Selection, useNoteMemory } from './useNoteMemory';
+import { parseNote, useNoteSending } from './useNoteSending';
+
+type DesktopNotesProps = {
+  /** In a window of its own, or in the dock at the edge of the screen. */
+  surface?: 'window' | 'panel';
+  appearance?: 'island';
+  /** Each new one puts the keyboard into the note, and may choose its slot. */
+  focusRequest?: { slot?: unknown } | null;
+};
+
+/** Seven notes for what crosses one's mind. From here it goes on to the board, the task list or Reminders. */
+export default function DesktopNotes({
+  surface = 'window',
+  appearance,
+  focusRequest,
+}: DesktopNotesProps) {
+  const { t } = useTranslation();
+  const { notes, save, hasFailed } = useDesktopNotes(surface);
+  const { carets, offsets } = useNoteMemory(surface);
+  const [storedSlot, setSlot] = useStickyState(0, `nefo-desktop-note-slot-${surface}`);
+  const slot = isNoteSlot(storedSlot) ? storedSlot : 0;
+  const [isPreview, setPreview] = useState(false);
+  const [isPicking, setPicking] = useState(false);
+  const [menu, setMenu] = useState<NoteMenuView | null>(null);
+  const [undoable, setUndoable] = useState<Partial<Record<NoteSlot, boolean>>>({});
+  const [hasOpenFailed, setOpenFailed] = useState(false);
+  const [isOpening, setOpening] = useState(false);
+  const editor = useRef<ReferenceTextField>(null);
+  const body = useRef<HTMLElement>(null);
+
+  const { items, tasks } = useReferenceSources();
+  const toLink = useCallback(
+    (target: ReferenceTarget, title?: string) => {
+      const source = resolveReference(target, tasks, items);
+      const label = (title || source?.title || '').replace(/[[\]\r\n]/g, ' ').trim();
+      return createMarkdownLink(label || target.sourceId, source?.url ?? getPermalink(target));
+    },
+    [tasks, items],
+  );
+  const texts = useMemo(() => notes.map((note) => getNoteText(note, toLink)), [notes, toLink]);
+  const text = texts[slot] ?? '';
+  const sending = useNoteSending(slot, text, () => setMenu('missingList'));
+  const { result } = sending;
+
+  // What an older version kept beside the text becomes a part of it.
+  useEffect(() => {
+    const old = notes.flatMap((note, slot) =>
+      getLegacyReferences(note).length ? [[slot, toNote(texts[slot] ?? '')]] : [],
+    );
+    if (old.length) save(Object.fromEntries(old));
+  }, [notes, texts, save]);
+
+  function change(next: string) {
+    if (next === text) return;
+    setUndoable((known) => ({ ...known, [slot]: losesWords(text, next) }));
+    save({ [slot]: toNote(next) });
+    sending.forget();
+  }
+  const mention = useMentionPicker({ note: change }, items, tasks);
+
+  function chooseSlot(next: NoteSlot) {
+    setSlot(next);
+    setPicking(false);
+  }
+
+  /** Through the editor, which can take it back. */
+  function edit(run: (field: ReferenceTextField) => void) {
+    flushSync(() => {
+      setPreview(false);
+      setPicking(false);
+      setMenu(null);
+    });
+    const field = editor.current;
+    if (!field) return;
+    field.focus({ preventScroll: true });
+    run(field);
+  }
+
+  function insertReference(target: ReferenceTarget, title?: string) {
+    rememberRecentReference(target);
+    const [start, end] = getSelection(slot, text);
+    edit((field) => field.insertText(toLink(target, title), start, end));
+  }
+
+  const getSelection = (slot: NoteSlot, { length }: string): Selection => {
+    const [start, end] = carets.get(slot) ?? [length, length];
+    return [Math.min(start, length), Math.min(end, length)];
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another view of the notes moves them.
+  useLayoutEffect(() => {
+    const field = editor.current;
+    if (!isPreview && field) {
+      field.focus({ preventScroll: true });
+      field.setSelectionRange(...getSelection(slot, field.value));
+    }
+    if (body.current) body.current.scrollTop = offsets.get(slot) ?? 0;
+  }, [slot, isPreview]);
+
+  const rememberCaret = useEffectEvent(() => {
+    const field = editor.current;
+    if (!field || document.activeElement !== field) return;
+    carets.set(slot, [field.selectionStart, field.selectionEnd]);
+  });
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    const isMod = event.metaKey || event.ctrlKey;
+    if (event.defaultPrevented || event.isComposing || !isMod || !event.shiftKey) return;
+    if (event.code !== 'KeyM') return;
+    event.preventDefault();
+    setPreview(!isPreview);
+  });
+  useEffect(() => {
+    const hearKey = (event: KeyboardEvent) => press(event);
+    const hearSelection = () => rememberCaret();
+    document.addEventListener('selectionchange', hearSelection);
+    window.addEventListener('keydown', hearKey);
+    return () => {
+      document.removeEventListener('selectionchange', hearSelection);
+      window.removeEventListener('keydown', hearKey);
+    };
+  }, []);
+
+  const obey = useEffectEvent(({ slot: wanted }: { slot?: unknown }) => {
+    if (isNoteSlot(wanted)) chooseSlot(wanted);
+    setPreview(false);
+    editor.current?.focus({ preventScroll: true });
+  });
+  useEffect(() => {
+    if (focusRequest) obey(focusRequest);
+  }, [focusRequest]);
+
+  const openReference = useCallback(
+    (target: ReferenceTarget) => {
+      if (isTaken(`${target.kind}:preview`, target.sourceId)) return;
+      const url = resolveReference(target, tasks, items)?.url ?? getPermalink(target);
+      getDesktopBridge()?.openExternal?.(url);
+    },
+    [tasks, items],
+  );
+
+  async function openSent() {
+    if (result?.id === undefined) return;
+    setMenu(null);
+    setOpenFailed(false);
+    const bridge = getDesktopBridge();
+    if (result.target === 'reminders') {
+      const answer = await bridge?.desktopNotesOpenReminder?.(String(result.id)).catch(() => null);
+      setOpenFailed(!answer?.success);
+    } else {
+      const build = result.target === 'board' ? buildBoardPermalink : buildTaskPermalink;
+      bridge?.openExternal?.(build(result.id));
+    }
+  }
+
+  async function openWindow() {
+    if (isOpening) return;
+    setOpening(true);
+    setOpenFailed(false);
+    const answer = await getDesktopBridge()
+      ?.desktopRunShortcutAction?.({ id: 'notesShortcut', noteSlot: slot })
+      .catch(() => null);
+    setOpenFailed(!(typeof answer === 'object' ? answer?.success : answer));
+    setOpening(false);
+  }
+
+  const deferredText = useDeferredValue(text);
+  const dueDate = useMemo(
+    () => parseNote(deferredText).find(({ dueDate }) => dueDate)?.dueDate,
+    [deferredText],
+  );
+  const color = COLORS[slot];
+  const toggleLabel = t(`desktopNotes.${isPreview ? 'editMarkdown' : 'markdownPreview'}`);
+
+  return (
+    <ReferenceTasksContext value={tasks}>
+      <BoardItemsContext value={items}>
+        <section
+          aria-label={t('desktopNotes.title')}
+          data-color={color.name}
+          data-surface={surface}
+          data-appearance={appearance}
+          data-edge-module-surface={surface === 'panel' ? '' : undefined}
+          style={{ '--note': color.value } as CSSProperties}
+          className={`relative flex h-full flex-col text-ink transition-colors ${
+            appearance === 'island' ? 'dark bg-transparent' : PAPER
+          }`}
+        >
+          <header className="flex h-10 shrink-0 items-center justify-end gap-1 px-2.5">
+            {undoable[slot] && (
+              <ModuleHeaderButton onClick={() => edit((field) => field.undo())}>
+                <Undo2Icon />
+                {t('common.undo')}
+              </ModuleHeaderButton>
+            )}
+            <ModuleHeaderButton
+              title={toggleLabel}
+              active={isPreview}
+              aria-pressed={isPreview}
+              onClick={() => setPreview(!isPreview)}
+            >
+              {isPreview ? <PencilIcon /> : <EyeIcon />}
+            </ModuleHeaderButton>
+            {surface === 'panel' && (
+              <ModuleHeaderButton
+                title={t('desktopNotes.openWindow')}
+                aria-busy={isOpening}
+                onClick={openWindow}
+              >
+                <AppWindowIcon />
+              </ModuleHeaderButton>
+            )}
+            <NoteMenu
+              sending={sending}
+              isEmpty={!text.trim()}
+              view={menu}
+              onView={setMenu}
+              onReference={() => {
+                flushSync(() => setPreview(false));
+                setMenu(null);
+                setPicking(true);
+              }}
+              onOpenSent={openSent}
+              onClear={() => edit((field) => field.insertText('', 0, field.value.length))}
+            />
+          </header>
+
+          <ScrollArea
+            ref={body}
+            onScroll={(event) => offsets.set(slot, event.currentTarget.scrollTop)}
+            className="min-h-0 flex-1 px-5 pb-2"
+          >
+            <div {...mention.handlers} hidden={isPreview} className="min-h-full">
+              {mention.popup}
+              <ReferenceTextEditor
+                ref={editor}
+                aria-label={t('desktopNotes.editor')}
+                placeholder={t('desktopNotes.placeholder')}
+                value={text}
+                historyScope={String(slot)}
+                referenceTasks={tasks}
+                markdownShortcuts
+                data-board-mention="note"
+                onReferenceOpen={openReference}
+                className="ph-no-capture min-h-full bg-transparent text-body leading-6 outline-none coarse:text-base"
+              />
+            </div>
+            {isPreview && (
+              <NotePreview onOpen={openReference} onEdit={() => setPreview(false)}>
+                {text}
+              </NotePreview>
+            )}
+          </ScrollArea>
+
+          {dueDate && (
+            <p className="flex items-center px-5 py-1 text-hint text-muted [@media(height<15rem)]:hidden">
+              {t('desktopNotes.taskDate')}
+              <DueDateBadge date={dueDate} />
+            </p>
+          )}
+          <footer className="flex min-h-12 shrink-0 flex-wrap items-center justify-between gap-x-3 gap-y-1 px-4 pb-2.5">
+            <fieldset aria-label={t('desktopNotes.slots')} className="flex items-center">
+              {COLORS.map(({ name, value }, at) => (
+                <SlotButton
+                  key={name}
+                  color={name}
+                  value={value}
+                  number={at + 1}
+                  isActive={at === slot}
+                  isFilled={Boolean(texts[at]?.trim())}
+                  onClick={() => chooseSlot(at as NoteSlot)}
+                />
+              ))}
+            </fieldset>
+            <p role="status" className="min-w-0 text-hint text-danger-ink">
+              {renderStatus()}
+            </p>
+          </footer>
+
+          {isPicking && (
+            <div className="absolute inset-x-3 top-11 z-(--layer-lifted) max-h-[calc(100%-6rem)]">
+              <NoteReferencePicker
+                items={items}
+                tasks={tasks}
+                onPick={insertReference}
+                onClose={() => edit(() => {})}
+              />
+            </div>
+          )}
+        </section>
+      </BoardItemsContext>
+    </ReferenceTasksContext>
+  );
+
+  function renderStatus() {
+    if (hasFailed) {
+      return (
+        <button type="button" onClick={() => save()} className="press font-medium underline">
+          {t('desktopNotes.saveFailed')}
+        </button>
+      );
+    }
+    if (sending.sending) return null;
+    if (result && result.status !== 'sent') {
+      const reminders = [t('desktopNotes.reminders'), result.listName].filter(Boolean).join(' · ');
+      const target = { board: 'Board', brainDump: 'BrainDump', reminders }[result.target];
+      return t(`desktopNotes.${result.status}`, { target });
+    }
+    return hasOpenFailed && t('desktopNotes.openFailed');
+  }
+}
+
+/** One for each slot. */
+const COLORS = [
+  { name: 'amber', value: '#fbbf24' },
+  { name: 'orange', value: '#fb923c' },
+  { name: 'rose', value: '#fb7185' },
+  { name: 'violet', value: '#a78bfa' },
+  { name: 'blue', value: '#60a5fa' },
+  { name: 'cyan', value: '#22d3ee' },
+  { name: 'green', value: '#4ade80' },
+] as const;
+
+const PAPER =
+  'bg-[color-mix(in_oklab,var(--note)_14%,var(--surface))] dark:bg-[color-mix(in_oklab,var(--note)_12%,var(--surface))]';
+
+type SlotButtonProps = {
+  color: string;
+  value: string;
+  number: number;
+  isActive: boolean;
+  isFilled: boolean;
+  onClick: () => void;
+};
+
+function SlotButton({ color, value, number, isActive, isFilled, onClick }: SlotButtonProps) {
+  const { t } = useTranslation();
+  const state = isActive ? 'active' : isFilled ? 'filled' : 'empty';
+  return (
+    <button
+      type="button"
+      data-color={color}
+      data-state={state}
+      aria-label={t('desktopNotes.slot', { number })}
+      aria-description={t(`desktopNotes.${isFilled ? 'hasContent' : 'empty'}`)}
+      aria-pressed={isActive}
+      onClick={onClick}
+      style={{ '--note': value } as CSSProperties}
+      className="group press grid size-7 place-items-center rounded-full coarse:h-11 coarse:w-10"
+    >
+      <span className="grid size-3 place-items-center rounded-full border-2 border-(--note) font-semibold text-hint text-slate-900 transition-[width,height] group-data-[state=active]:size-5.5 group-not-data-[state=empty]:bg-(--note)">
+        {isActive && number}
+      </span>
+    </button>
+  );
+}
+
+/** Whatever a note can link to. */
+function useReferenceSources() {
+  const [items] = useAsyncStickyState<readonly BoardItem[]>(NONE, BOARD_KEY);
+  const [active] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-tasks');
+  const [archived] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-archived-tasks');
+  const [cancelled] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-cancelled-tasks');
+  return { items, tasks: joinReferenceTasks(active, archived, cancelled) };
+}
+
+const NONE: never[] = [];
+
+const getPermalink = ({ kind, sourceId }: ReferenceTarget) =>
+  kind === 'board' ? buildBoardPermalink(sourceId) : buildTaskPermalink(sourceId);
+
+const toNote = (text: string) => ({ text, reference: null, references: undefined });
