@@ -46,11 +46,6 @@ export function createChannels(shell: Shell): ChannelsPart {
         ...createNoteHandlers(shell),
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
-        'tavrin-api:get-snapshot': async () => ({
-          ...(await shell.writeTavrinDataSnapshot()),
-          snapshotStatus: shell.getTavrinSnapshotStatus(),
-          api: { running: false, disabled: true, url: null },
-        }),
         'widget:open-main'() {
           shell.showMainWindow();
           return { success: true };

@@ -2,8 +2,9 @@ import type { Handlers } from '../channels/handle-requests';
 import { readMcpServersConfig, writeMcpServersConfig } from '../files/mcp-servers-config';
 import type { Shell } from '../main/shell';
 import { McpClientManager } from './mcp-client-manager';
+import { getTavrinApiState, getTavrinMcpConfig, testTavrinMcpDataSource } from './tavrin-mcp';
 
-/** What the settings ask of the servers that the user lets the application use. */
+/** What the settings ask of the server for assistants, and of those that the application may use. */
 export function createMcpHandlers(shell: Shell) {
   /** With the state of all servers, so that the page need not ask again. */
   async function answer<Found extends object>(
@@ -20,6 +21,27 @@ export function createMcpHandlers(shell: Shell) {
   }
 
   return {
+    'mcp:get-state'() {
+      const manager = getMcpClientManager(shell);
+      const tavrin = {
+        snapshotPath: shell.files.dataSnapshot,
+        mcp: getTavrinMcpConfig(shell),
+        snapshot: shell.getTavrinSnapshotStatus(),
+        api: getTavrinApiState(),
+      };
+      return {
+        success: true,
+        config: manager.getConfig(),
+        tavrin,
+        servers: manager.listServers(),
+      };
+    },
+    'tavrin-mcp:test': (_caller, { language } = {}) => testTavrinMcpDataSource(shell, language),
+    'tavrin-api:get-snapshot': async () => ({
+      ...(await shell.writeTavrinDataSnapshot()),
+      snapshotStatus: shell.getTavrinSnapshotStatus(),
+      api: getTavrinApiState(),
+    }),
     'mcp:save-config'(_caller, payload) {
       const manager = getMcpClientManager(shell);
       const saved = manager.saveConfig(payload?.config);

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import type { SnapshotStatus } from '../../src/bridge/mcpServers';
 import { isRecord } from '../../src/utils/isRecord';
 import { safeWriteJson } from '../files/json-files';
 import type { Clock } from '../runtime/desktopRuntime';
@@ -34,11 +35,6 @@ export type DataSnapshot = {
   /** Null for what is not stored. */
   data: Record<string, unknown>;
 };
-
-export type SnapshotStatus = { path: string } & (
-  | { ok: true; code: 'ok'; exportedAt: string | null; keyCount: number; readonly: boolean }
-  | { ok: false; code: string; error?: string }
-);
 
 type SnapshotDeps = {
   file: string;

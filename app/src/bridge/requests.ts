@@ -1,7 +1,15 @@
 import type { Task, TaskId } from '../records/task/task';
 import type { DesktopNotePayload, ReminderLists, SentNote } from './desktopNotes';
 import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
-import type { McpServerListing, McpServerStatus, McpServersConfig } from './mcpServers';
+import type {
+  LocalApiState,
+  McpSelfTestResult,
+  McpServerListing,
+  McpServerStatus,
+  McpServersConfig,
+  SnapshotStatus,
+  TavrinMcpState,
+} from './mcpServers';
 import type { SettingsTab } from './settingsTabs';
 import type {
   ListedWidget,
@@ -138,7 +146,11 @@ export type Requests = {
   'desktop-notes:reminder-lists': () => Result<ReminderLists>;
   'desktop-notes:open-reminder': (id: string) => Result;
 
-  'mcp:get-state': () => Result<{ config: unknown; tavrin: unknown; servers: unknown }>;
+  'mcp:get-state': () => Result<{
+    config: McpServersConfig;
+    tavrin: TavrinMcpState;
+    servers: McpServers;
+  }>;
   'mcp:save-config': (payload: { config: unknown }) => {
     success: boolean;
     /** Why nothing was saved, by the name of the server. */
@@ -152,13 +164,13 @@ export type Requests = {
   'mcp:call-tool': (
     payload: ServerName & { toolName: string; arguments?: object },
   ) => Result<{ result: unknown; servers: McpServers }>;
-  'tavrin-mcp:test': (payload?: { language?: string }) => { success: boolean; code: string };
+  'tavrin-mcp:test': (payload?: { language?: string }) => McpSelfTestResult;
   'tavrin-api:get-snapshot': () => {
     success: boolean;
-    path?: string;
-    snapshot?: unknown;
-    snapshotStatus: unknown;
-    api: { running: false; disabled: true; url: null };
+    path: string;
+    snapshot: unknown;
+    snapshotStatus: SnapshotStatus;
+    api: LocalApiState;
   };
 
   'edge-dock:action': (payload: EdgeDockActionPayload) => EdgeDockAnswer;

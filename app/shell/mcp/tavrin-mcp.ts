@@ -1,0 +1,114 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import type {
+  LocalApiState,
+  McpLaunchConfig,
+  McpSelfTestResult,
+  McpServersConfig,
+} from '../../src/bridge/mcpServers';
+import type { Shell } from '../main/shell';
+import { type DesktopLocale, getDesktopLocale } from '../texts/desktop-locale';
+import { McpClientManager } from './mcp-client-manager';
+
+/** How other programs start the server that comes with the application. */
+export function getTavrinMcpConfig({ runtime, files }: Shell): McpLaunchConfig {
+  const { command, env } = runtime.application.scriptRunner;
+  return {
+    command,
+    args: [join(runtime.folders.mcp, 'tavrin-server.cjs')],
+    env: { TAVRIN_SNAPSHOT_PATH: files.dataSnapshot, ...env },
+  };
+}
+
+/** In the form in which such programs list their servers. */
+export const getTavrinMcpClientConfig = (shell: Shell): McpServersConfig => ({
+  mcpServers: { tavrin: getTavrinMcpConfig(shell) },
+});
+
+/** The pages' data can be reached through the server alone. */
+export const getTavrinApiState = (): LocalApiState => ({
+  running: false,
+  disabled: true,
+  url: null,
+});
+
+/** Does what an assistant's program would do, and says in the user's words where it fails. */
+export async function testTavrinMcpDataSource(
+  shell: Shell,
+  language?: string,
+): Promise<McpSelfTestResult> {
+  const locale = language
+    ? getDesktopLocale(null, language, language)
+    : getDesktopLocale(shell.readDesktopPreferences(), null, shell.runtime.application.locale);
+  const report = (code: string, error?: string) => ({
+    success: false as const,
+    code,
+    message: getMcpDiagnosticMessage(code, locale),
+    snapshot: shell.getTavrinSnapshotStatus(),
+    ...(error && { error }),
+  });
+  const config = getTavrinMcpClientConfig(shell);
+  if (!config.mcpServers.tavrin?.args.every(existsSync)) return report('server_file_missing');
+  await shell.writeTavrinDataSnapshot();
+  const snapshot = shell.getTavrinSnapshotStatus();
+  if (!snapshot.ok) return report(snapshot.code);
+
+  const manager = new McpClientManager({
+    clock: shell.runtime.clock,
+    logger: shell.logDesktop,
+    readConfig: () => config,
+    writeConfig: () => false,
+  });
+  try {
+    await manager.listTools('tavrin');
+    const tools = manager.listServers()[0]?.tools ?? [];
+    return { success: true, code: 'ok', message: MESSAGES.ok[locale], snapshot, tools };
+  } catch (error) {
+    const { message } = error as Error;
+    return report(getFailureCode(error as NodeJS.ErrnoException), message || 'mcp_test_failed');
+  } finally {
+    manager.disconnectAll();
+  }
+}
+
+/** A code without a text of its own says what it can. */
+export function getMcpDiagnosticMessage(code: string, locale: DesktopLocale): string {
+  const unknown = { en: 'Unknown MCP error.', 'zh-CN': '未知 MCP 错误。' };
+  return Object.hasOwn(MESSAGES, code)
+    ? MESSAGES[code as keyof typeof MESSAGES][locale]
+    : code || unknown[locale];
+}
+
+function getFailureCode({ message, code }: NodeJS.ErrnoException): string {
+  if (message.includes('timeout')) return 'mcp_timeout';
+  if (message.includes('ENOENT')) return 'node_not_found';
+  if (message.includes('JSON')) return 'invalid_response';
+  return code === 'EACCES' || code === 'EPERM' ? 'permission_denied' : message || 'mcp_test_failed';
+}
+
+const MESSAGES = {
+  ok: { en: 'Ready.', 'zh-CN': '已就绪。' },
+  snapshot_missing: {
+    en: 'Snapshot is missing. Open Tavrin and update the current snapshot.',
+    'zh-CN': '还没有快照。打开 Tavrin 并更新当前快照。',
+  },
+  snapshot_invalid_json: {
+    en: 'Snapshot is not valid JSON. Update the current snapshot again.',
+    'zh-CN': '快照不是有效 JSON，请重新更新当前快照。',
+  },
+  snapshot_unreadable: { en: 'Snapshot cannot be read.', 'zh-CN': '无法读取快照。' },
+  server_file_missing: {
+    en: 'Built-in Tavrin MCP server file is missing.',
+    'zh-CN': '内置 Tavrin MCP server 文件缺失。',
+  },
+  node_not_found: {
+    en: 'The program that runs the MCP server could not be started.',
+    'zh-CN': '无法启动运行 MCP server 的程序。',
+  },
+  mcp_timeout: { en: 'MCP server did not respond in time.', 'zh-CN': 'MCP server 响应超时。' },
+  invalid_response: {
+    en: 'MCP server returned an invalid response.',
+    'zh-CN': 'MCP server 返回了无效响应。',
+  },
+  permission_denied: { en: 'Permission denied.', 'zh-CN': '没有读取或执行权限。' },
+};
