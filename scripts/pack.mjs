@@ -5,7 +5,9 @@ import { installPackages } from './setup.mjs';
 installPackages();
 
 const { buildShell } = await import('./buildShell.mjs');
+const { buildNativeFiles } = await import('./nativeFiles.mjs');
 await buildShell('.cache/desktop');
+await buildNativeFiles('.cache/desktop/shell/native');
 
 // Three hundred packages that nobody else needs come only here.
 const packer = 'npm exec --yes --package=electron-builder@26.18.1 -- electron-builder';

@@ -111,7 +111,7 @@ export type IslandGeometry = {
 
 /**
  * Puts a window at an exact place, also over the menu bar. As an island it stays there while the
- * system moves between workspaces. Answers how far its top is from where it was wanted.
+ * system moves between workspaces. Answers where its top edge is then.
  */
 export type PlaceIslandWindow = (
   window: ShellWindow,

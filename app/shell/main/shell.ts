@@ -1,9 +1,11 @@
 import { type ChannelsPart, createChannels } from '../channels/channels';
+import type { PlaceIslandWindow } from '../dock/dock-state';
 import type { EdgeDock } from '../dock/edge-dock';
 import { createDesktopPreferences } from '../files/desktop-preferences';
 import { getShellFiles, type ShellFiles } from '../files/shell-files';
 import type { McpClientManager } from '../mcp/mcp-client-manager';
 import { createMenus, type MenusPart } from '../menus/menus';
+import type { createMacHaptics } from '../native/mac-haptics';
 import type { SendDesktopNote } from '../notes/desktop-note-sender';
 import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
@@ -26,7 +28,6 @@ import { keepWindows } from '../windows/keep-windows';
 import { openExternalSafely } from '../windows/open-external';
 import { createShellPages } from '../windows/shell-pages';
 import { createMainWindowPart, type MainWindowPart } from './main-window';
-import { STAND_INS } from './stand-ins';
 
 /**
  * One running application: what is there once in it, and what its parts do for each other. A part
@@ -34,7 +35,6 @@ import { STAND_INS } from './stand-ins';
  * none imports another.
  */
 export type Shell = ShellState &
-  typeof STAND_INS &
   ReturnType<typeof createShellPages> &
   ReturnType<typeof createDesktopPreferences> &
   ReturnType<typeof createRendererStorage> &
@@ -67,6 +67,10 @@ type ShellState = {
   settingsWindow: ShellWindow | null;
   /** Windows then close instead of hiding, and widgets are remembered. */
   isQuitting: boolean;
+  /** Ticks on the trackpad, and what is known of notches. */
+  haptics: ReturnType<typeof createMacHaptics> | null;
+  /** Puts the dock's windows over the menu bar, where the native helper can do that. */
+  placeIslandWindow: PlaceIslandWindow | null;
   /** At the edge of the screen, on macOS only. */
   edgeDock: EdgeDock | null;
   /** Ends the snapshots while they are written. */
@@ -91,6 +95,8 @@ export function createShell(platform: DesktopRuntime): Shell {
     quickAddWindow: null,
     settingsWindow: null,
     isQuitting: false,
+    haptics: null,
+    placeIslandWindow: null,
     edgeDock: null,
     tavrinDataSnapshotTimer: null,
     taskService: null,
@@ -100,7 +106,6 @@ export function createShell(platform: DesktopRuntime): Shell {
   };
   const shell = {
     ...state,
-    ...STAND_INS,
     ...createShellPages(application, folders),
     runtime,
     findWindow,

@@ -1,19 +1,13 @@
 import { createEdgeDock } from '../dock/create-edge-dock';
 import type { DesktopPreferences } from '../files/desktop-preferences';
+import { loadIslandWindow, startHaptics } from '../native/start-natives';
 import { createNoteSender } from '../notes/start-notes';
 import type { Stop } from '../runtime/desktopRuntime';
 import { createTaskService, createWriteBridge, startWriteBridge } from '../tasks/start-tasks';
 import type { Shell } from './shell';
 
-/**
- * What happens when the application starts and quits, in this order. A part that is still to come has
- * its step already: those that call `shell` do something as soon as the part takes the place of its
- * stand-in (`stand-ins.ts`), and those with `toCome` wait for a function of their own.
- */
+/** What happens when the application starts and quits, in this order. */
 export type Step = { name: string; run: () => unknown };
-
-/** Nothing yet. */
-const toCome = () => {};
 
 /** The main window comes back in front of widgets, which may stay above all others. */
 const SHOW_AGAIN_MS = 300;
@@ -80,8 +74,18 @@ export function getStartSteps(shell: Shell): Step[] {
     { name: 'create the tray', run: () => shell.createTray() },
     { name: 'register channels', run: () => shell.registerIpcHandlers() },
     // The next three on macOS only.
-    { name: 'create the haptics helper', run: toCome },
-    { name: 'load the island placement', run: toCome },
+    {
+      name: 'create the haptics helper',
+      run() {
+        shell.haptics = startHaptics(shell);
+      },
+    },
+    {
+      name: 'load the island placement',
+      async run() {
+        shell.placeIslandWindow = await loadIslandWindow(shell);
+      },
+    },
     {
       name: 'create the edge dock',
       run() {
@@ -158,7 +162,7 @@ export function getQuitSteps(shell: Shell): Step[] {
     },
     { name: 'log the quit', run: () => shell.logDesktop('info', 'Desktop app quitting') },
     { name: 'dispose of the edge dock', run: () => shell.edgeDock?.dispose() },
-    { name: 'dispose of the haptics helper', run: toCome },
+    { name: 'dispose of the haptics helper', run: () => shell.haptics?.dispose() },
     {
       name: 'stop the snapshot loop',
       run() {

@@ -1,5 +1,4 @@
 import { execFile } from 'node:child_process';
-import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import type { ReminderLists } from '../../src/bridge/desktopNotes';
@@ -23,18 +22,12 @@ export function createNoteSender({ runtime, files, taskService }: Shell): SendDe
   if (!taskService) throw new Error('no_task_service');
   // Links in reminders lead to the public web application.
   if (import.meta.env.VITE_PUBLIC_ORIGIN) setPublicOrigin(import.meta.env.VITE_PUBLIC_ORIGIN);
-  const app = {
-    isPackaged: application.isPackaged,
-    arch: application.arch,
-    resources: folders.resources,
-    caches: join(homedir(), 'Library', 'Caches'),
-  };
   const sourcePath = join(folders.application, 'shell', 'native', 'reminder-url.swift');
   const createReminder = createAppleReminderSender({
     execute,
     platform: application.platform,
     receipts: createSecureJsonStore(files.reminderReceipts, secretStorage),
-    writeURL: createMacReminderURLWriter({ app, sourcePath }),
+    writeURL: createMacReminderURLWriter({ app: { ...application, ...folders }, sourcePath }),
   });
   return createDesktopNoteSender(taskService, { createReminder });
 }

@@ -44,6 +44,8 @@ export type Application = {
   pageServer?: string;
   /** What runs a script of ours in a process of its own, whoever starts it. */
   scriptRunner: { command: string; env?: Record<string, string> };
+  /** Loads a compiled module into this process. */
+  loadModule: (path: string) => unknown;
   /** Where other programs of the user reach it. Any free port for 0, the usual one unless given. */
   bridgePort?: number;
   /** Whether the system started it when the user logged in. */
@@ -67,6 +69,8 @@ export type Folders = {
   application: string;
   /** Where an installed application keeps what isn't packed with its code. */
   resources: string;
+  /** For what can be made again at any time. Only macOS needs it. */
+  caches: string;
   /** The server for assistants, which other programs start. */
   mcp: string;
 };
@@ -174,6 +178,8 @@ export type ShellWindow = {
   setBackgroundColor: (color: string) => void;
   /** Lets the pointer through to what lies below. Its page may hear of it all the same. */
   setClickThrough: (isClickThrough: boolean, options?: { hearsMoves?: boolean }) => void;
+  /** By which the platform's own functions know it. */
+  getNativeHandle: () => Uint8Array;
   /** What macOS shows behind a page that is transparent there. */
   setMaterial: (material: 'sidebar' | null) => void;
   getTitle: () => string;

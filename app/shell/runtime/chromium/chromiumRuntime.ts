@@ -12,6 +12,7 @@ import { type BrowserOptions, createBrowser } from './chromiumBrowser';
 import { createChromiumWindows } from './chromiumWindows';
 import { PAGE_FULL_SCREEN } from './pageScript';
 import { createPlayedClock } from './playedClock';
+import { playNatives } from './playedNatives';
 import { createPlayedSystem } from './playedSystem';
 import { claimFolder } from './singleInstance';
 
@@ -73,6 +74,22 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     },
   });
 
+  const folders = {
+    data: options.folder,
+    pages: options.pages,
+    application: dirname(options.pages),
+    resources: join(options.folder, 'resources'),
+    caches: join(options.folder, 'caches'),
+    mcp: options.mcp,
+  };
+  const natives = playNatives(
+    { ...options, ...folders },
+    {
+      displays: system.runtime.displays,
+      findWindow: (id) => stack.find((window) => window.id === id),
+    },
+  );
+
   const runtime: DesktopRuntime = {
     ...system.runtime,
     application: {
@@ -84,6 +101,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
       isStoreBuild: false,
       locale: options.locale,
       scriptRunner: { command: process.execPath },
+      loadModule: natives.loadModule,
       // Several may run at once.
       bridgePort: 0,
       wasOpenedAtLogin: () => options.wasOpenedAtLogin,
@@ -92,13 +110,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
       on: (event, listener) => events.on(event, listener),
       quit: () => void quit(),
     },
-    folders: {
-      data: options.folder,
-      pages: options.pages,
-      application: dirname(options.pages),
-      resources: dirname(options.pages),
-      mcp: options.mcp,
-    },
+    folders,
     clock,
     windows: { create },
     channels: {

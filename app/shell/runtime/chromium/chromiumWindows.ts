@@ -172,6 +172,7 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
         isClickThrough = ignores;
       },
       isClickThrough: () => isClickThrough,
+      getNativeHandle: () => new Uint8Array(Uint32Array.of(id, 0).buffer),
       setMaterial(next) {
         material = next;
       },

@@ -46,6 +46,7 @@ export function createElectronRuntime(): DesktopRuntime {
       pages: join(root, 'dist'),
       application: root,
       resources: process.resourcesPath,
+      caches: join(app.getPath('home'), 'Library', 'Caches'),
       mcp: join(app.isPackaged ? process.resourcesPath : root, 'mcp'),
     },
     clock: {
@@ -166,6 +167,11 @@ function createApplication(): DesktopRuntime['application'] {
     locale: app.getLocale(),
     pageServer: app.isPackaged ? undefined : findPageServer(),
     scriptRunner: findScriptRunner(),
+    loadModule(path) {
+      const module = { exports: {} };
+      process.dlopen(module, path);
+      return module.exports;
+    },
     wasOpenedAtLogin: () =>
       isMac ? app.getLoginItemSettings().wasOpenedAtLogin : process.argv.includes(OPENED_AT_LOGIN),
     // Whether it opens hidden is up to the shell, since systems no longer offer it.

@@ -99,6 +99,7 @@ export function createElectronWindow({
     setBackgroundColor: (color) => window.setBackgroundColor(color),
     setClickThrough: (isClickThrough, { hearsMoves = false } = {}) =>
       window.setIgnoreMouseEvents(isClickThrough, { forward: hearsMoves }),
+    getNativeHandle: () => window.getNativeWindowHandle(),
     setMaterial: (material) => window.setVibrancy(material),
     getTitle: () => window.getTitle(),
     setTitle: (title) => window.setTitle(title),

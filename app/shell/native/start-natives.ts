@@ -1,0 +1,20 @@
+import { join } from 'node:path';
+import type { Shell } from '../main/shell';
+import { createMacHaptics } from './mac-haptics';
+import { createMacIslandWindow } from './mac-island-window';
+
+/** Ready as soon as its program runs, for which nothing waits. */
+export function startHaptics(shell: Shell) {
+  const haptics = createMacHaptics(getOptions(shell, 'haptic-feedback.swift'));
+  void haptics.prepare();
+  return haptics;
+}
+
+export const loadIslandWindow = (shell: Shell) =>
+  createMacIslandWindow(getOptions(shell, 'island-window.m'));
+
+const getOptions = ({ runtime, logDesktop }: Shell, source: string) => ({
+  app: { ...runtime.application, ...runtime.folders },
+  sourcePath: join(runtime.folders.application, 'shell', 'native', source),
+  logger: logDesktop,
+});

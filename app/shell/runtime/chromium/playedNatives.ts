@@ -1,0 +1,43 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import type { SetNativeBounds } from '../../native/mac-island-window';
+import { getNativeFile, type NativeApp } from '../../native/native-files';
+import type { Display, Displays, Rectangle, Size } from '../desktopRuntime';
+
+/** Hears ticks, and tells what lies beside it about the displays. */
+const HAPTICS = `#!/bin/sh
+[ "$1" = --displays ] && exec cat "$0.displays"
+exec cat >> "$0.ticks"
+`;
+
+type Surroundings = {
+  displays: Displays;
+  findWindow: (id: number) => { setBounds: (bounds: Rectangle) => void } | undefined;
+};
+
+/** The application's own helpers for macOS, which speak as the real ones do. */
+export function playNatives(app: NativeApp, { displays, findWindow }: Surroundings) {
+  const haptics = getNativeFile(app, 'haptic-feedback');
+  const islandWindow = getNativeFile(app, 'island-window');
+  mkdirSync(dirname(haptics), { recursive: true });
+  writeFileSync(haptics, HAPTICS, { mode: 0o755 });
+  writeFileSync(islandWindow, '');
+  const writeDisplays = () =>
+    writeFileSync(`${haptics}.displays`, JSON.stringify(displays.list().map(getLayout)));
+  writeDisplays();
+  displays.onChange(writeDisplays);
+
+  const setBounds: SetNativeBounds = (handle, x, y, width, height) => {
+    const window = findWindow(Buffer.from(handle).readUInt32LE());
+    if (!window) throw new Error('Window placement requires a live window on the main thread');
+    window.setBounds({ x, y, width, height });
+    return y;
+  };
+  return { loadModule: () => ({ setBounds }) };
+}
+
+const getLayout = ({ id, notch }: Display & { notch?: Size }) => ({
+  id,
+  notchWidth: notch?.width ?? 200,
+  notchHeight: notch?.height ?? 0,
+});
