@@ -1,18 +1,7 @@
-import { Card } from '../../ui/Card';
-import { PreferenceSwitch } from './PreferenceSwitch';
+import { LocalMcpPanel } from './LocalMcpPanel';
 import type { Settings } from './useSettings';
 
 /** What other programs may do with the user's data. */
 export function McpPanel({ settings }: { settings: Settings }) {
-  const texts = settings.copy.mcp;
-  return (
-    <Card className="py-2">
-      <PreferenceSwitch
-        settings={settings}
-        name="mcpAllowWrite"
-        title={texts.allowWriteTitle}
-        description={texts.allowWriteDescription}
-      />
-    </Card>
-  );
+  return <LocalMcpPanel settings={settings} />;
 }
