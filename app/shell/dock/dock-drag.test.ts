@@ -130,3 +130,60 @@ test('a rail that something else has moved snaps to the nearest edge, and is sav
   expect(rail.getBounds().x).toBe(0);
   expect(changes).toEqual([{ enabled: true, side: 'left', source: 'drag-placement' }]);
 });
+
+test('a rail that is dropped at the top becomes the island there, with the panel from before', async () => {
+  const { dock, rail, panel, windows, movePointer, ask } = await openDock({ reducedMotion: false });
+  ask({ action: 'select', module: 'board' });
+  await pass(200);
+  movePointer(1400, 300);
+  ask({ action: 'drag-start' });
+  movePointer(180, 30);
+  ask({ action: 'drag-move' });
+  expect(windows.receiver?.getBounds()).toEqual({ x: 592, y: 25, width: 256, height: 52 });
+  ask({ action: 'drag-end' });
+  const { dragSettlement, ...state } = dock.state();
+  expect(state).toMatchObject({ side: 'top', active: null, receiverSide: 'top' });
+  expect(dragSettlement).toMatchObject({
+    surface: 'panel',
+    to: { x: 560, y: 25, width: 320, height: 68 },
+    target: { x: 480, width: 480 },
+    viewport: { x: 480, width: 480 },
+  });
+  expect([rail.isVisible(), panel.isVisible()]).toEqual([false, false]);
+  expect(dock.isHandlingActivation()).toBe(true);
+
+  // No page has answered, and the dock shows up all the same.
+  await pass(300);
+  expect([rail.isVisible(), panel.isVisible()]).toEqual([false, true]);
+  expect(panel.getBounds()).toEqual(dragSettlement?.target);
+  movePointer(100, 800);
+  expect(dock.isHandlingActivation()).toBe(false);
+});
+
+test.each<['left' | 'right', number, number]>([
+  ['left', 300, 0],
+  ['right', 1100, 1376],
+])('an open island goes to the %s as a rail', async (side, x, railX) => {
+  const { dock, rail, panel, windows, movePointer, ask } = await openDock({ reducedMotion: false });
+  dock.setMode('island');
+  ask({ action: 'pin' });
+  movePointer(720, 40);
+  ask({ action: 'select', module: 'board' });
+  await pass(1000);
+  const start = panel.getBounds();
+  ask({ action: 'drag-start' });
+  movePointer(x, 400);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: true, side: 'top' });
+  expect(panel.getBounds()).toEqual({ ...start, x: start.x + x - 720, y: start.y + 360 });
+  ask({ action: 'drag-end' });
+  expect(dock.state().dragSettlement?.target).toMatchObject({ x: railX, width: 64 });
+  expect(rail.isVisible()).toBe(false);
+  await pass(300);
+  expect(dock.state()).toMatchObject({ side, active: null });
+  expect(rail.getBounds()).toMatchObject({ x: railX, width: 64 });
+  expect([rail.isVisible(), panel.isVisible(), windows.release?.isVisible()]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+});

@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DISPLAY, openDock, playDock } from './fake-dock';
 
@@ -223,4 +223,63 @@ test('nothing is left of a dock that ends, whatever it was at, but its place', a
   expect([rail.isDestroyed(), panel.isDestroyed()]).toEqual([true, true]);
   expect(vi.getTimerCount()).toBe(0);
   expect(readFile()).toMatchObject({ enabled: true, side: 'left' });
+});
+
+test.each(['sidebar', 'island'] as const)(
+  'a player that fills the screen keeps its panel as it is (%s)',
+  async (mode) => {
+    const { dock, panel, movePointer, ask } = await openDock();
+    dock.setMode(mode);
+    ask({ action: 'select', module: 'board' });
+    const frame = panel.getBounds();
+    panel.emit('enterPageFullScreen');
+    expect(panel.isSimpleFullScreen()).toBe(true);
+    const moves = vi.fn();
+    panel.on('move', moves);
+    movePointer(10, 800);
+    dock.frames.layout();
+    panel.emit('blur');
+    await pass(1000);
+    expect(moves).not.toHaveBeenCalled();
+    expect([dock.current.active, panel.isVisible()]).toEqual(['board', true]);
+
+    panel.emit('leavePageFullScreen');
+    expect(panel.isSimpleFullScreen()).toBe(false);
+    expect(panel.getBounds()).toEqual(frame);
+    await pass(1000);
+    expect(dock.current.active).toBeNull();
+  },
+);
+
+test('the dock can be switched off and on while a player fills the screen', async () => {
+  const { dock, rail, panel, ask } = await openDock();
+  ask({ action: 'select', module: 'board' });
+  panel.emit('enterPageFullScreen');
+  panel.page.run.mockImplementation(async () => panel.emit('leavePageFullScreen'));
+  dock.setEnabled(false);
+  await pass(0);
+  expect([rail.isVisible(), panel.isVisible()]).toEqual([false, false]);
+  dock.setEnabled(true);
+  expect([rail.isVisible(), rail.getBounds().width]).toEqual([true, 6]);
+});
+
+test('a panel whose page does not load makes room for a new one', async () => {
+  const { dock, panel, windows, ask } = await openDock();
+  panel.pageEvents.emit('failure');
+  expect(panel.isDestroyed()).toBe(true);
+  ask({ action: 'select', module: 'board' });
+  await pass(0);
+  expect(windows.panel).not.toBe(panel);
+  expect([windows.panel?.isVisible(), dock.current.active]).toEqual([true, 'board']);
+});
+
+test('a dock that cannot be saved ends all the same', async () => {
+  const onError = vi.fn();
+  const { dock, rail, statePath } = await openDock({ onError });
+  rmSync(statePath);
+  mkdirSync(statePath);
+  dock.dispose();
+  expect(onError).toHaveBeenCalledOnce();
+  expect(rail.isDestroyed()).toBe(true);
+  expect(vi.getTimerCount()).toBe(0);
 });

@@ -127,7 +127,7 @@ export function playDock(options: Partial<EdgeDockOptions> = {}) {
       id,
       isLoading: () => isLoading,
       send: vi.fn(),
-      run: async () => null,
+      run: vi.fn(async (): Promise<unknown> => null),
       focus() {},
       getAddress: () => '',
       ...pageEvents.subscriptions,
