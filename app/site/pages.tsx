@@ -115,6 +115,7 @@ export function renderPage(path: SitePath): string {
     <meta name="theme-color" media="(prefers-color-scheme: dark)" content="#0F172A">
     <link rel="stylesheet" href="/site/site.css">
     ${scripts.join('\n    ')}
+    <noscript><style>.hidden, .panel { display: block; visibility: visible; opacity: 1; } .panel { grid-area: auto; }</style></noscript>
   </head>
   <body>
 ${body}

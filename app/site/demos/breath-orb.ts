@@ -1,3 +1,7 @@
+import { createTabs } from './createTabs';
 import { followContents } from './followContents';
+import { reveal } from './reveal';
 
-followContents('-20% 0px -50% 0px');
+reveal();
+followContents('-50% 0px -50% 0px', { isSmooth: true });
+createTabs(['box', '478', 'sigh', 'coherent']);

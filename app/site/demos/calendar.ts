@@ -1,3 +1,3 @@
 import { followContents } from './followContents';
 
-followContents('-20% 0px -50% 0px');
+followContents('-50% 0px -50% 0px', { isSmooth: true });

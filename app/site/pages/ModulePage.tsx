@@ -1,90 +1,22 @@
 import { SITE_PRODUCTS } from '../../src/content/siteShell/siteTables';
 import type { ShotName } from '../shots';
 import { find, keysOf, Text } from '../texts';
-import { Demo } from './Demo';
+import { BrainDumpSample } from './demos/BrainDumpSample';
 import { Shot } from './Shot';
-import { Story } from './Story';
+import { Section, Story } from './Story';
 
-/** What is no part of the story, or has its own place on the page. */
+/** What is no part of the story, or has a place of its own on the page. */
 const APART = ['title', 'navbar', 'nav', 'toc', 'hero', 'footer', 'slogan', 'mockup', 'hints'];
 
-/** Some texts stand with those of the board’s page, and these beside them. */
+/** Some texts stand with those of the board's page, and these beside them. */
 const OWN_PARTS: Record<string, string[]> = {
   breath_orb_page: ['title', 'features', 'hints', 'footer'],
   focus_clock_page: ['title', 'footer'],
   reframer_page: ['title', 'footer'],
 };
 
-type ModulePageProps = { slug: string; section: string };
-
-export function ModulePage({ slug, section }: ModulePageProps) {
-  const keyOf = (part: string) => {
-    const isShared = OWN_PARTS[section] && !OWN_PARTS[section].includes(part);
-    return `${isShared ? 'board_page.' : ''}${section}.${part}`;
-  };
-  // The board's page holds the texts of others, too.
-  const parts = keysOf(section).filter((part) => !APART.includes(part) && !part.endsWith('_page'));
-  const product = SITE_PRODUCTS.find((product) => product.slug === slug);
-  const name = `landing.features.cards.${product?.key}.title`;
-  return (
-    <div className="wrap">
-      <header className="module-hero">
-        <div>
-          <Text as="p" className="eyebrow" k={name} />
-          <Story k={keyOf('hero')} level={1} />
-          <p className="actions">
-            <Text
-              as="a"
-              href={APPLICATION[slug] ?? '/'}
-              className="button"
-              k="current_features.open"
-            />
-          </p>
-        </div>
-        <Shot name={slug as ShotName} alt={ALTS[slug] ?? name} />
-      </header>
-      <Contents k={keyOf('toc')} parts={parts} />
-      {parts.map((part) => (
-        <section key={part} id={part} className="story">
-          <Story k={keyOf(part)} />
-          <Demo {...{ slug, part }} />
-        </section>
-      ))}
-      <section id="current-features" className="closing">
-        <Text as="h2" k="current_features.title" />
-        <Text as="p" className="lead" k={`current_features.details.${slug}`} />
-        <Text as="a" href={APPLICATION[slug] ?? '/'} className="button" k="current_features.open" />
-      </section>
-      <footer className="manifesto">
-        <Text as="p" k={keyOf('slogan')} />
-        {['slogan', 'manifesto'].map((line) => (
-          <Text as="p" key={line} k={`${keyOf('footer')}.${line}`} />
-        ))}
-        <Text as="a" href="/product#features" k="landing.footer.explore_more" />
-        <Text as="a" href="/product" k="common.back_to_home" />
-      </footer>
-    </div>
-  );
-}
-
-function Contents({ k, parts }: { k: string; parts: readonly string[] }) {
-  const entries = keysOf(k).filter((name) => parts.includes(name));
-  if (!entries.length) return null;
-  return (
-    <Text
-      as="nav"
-      className="toc-nav"
-      attr="aria-label"
-      k={typeof find(`${k}.title`) === 'string' ? `${k}.title` : 'nav.moduleTOC'}
-    >
-      {entries.map((name) => (
-        <Text as="a" key={name} className="toc-link" href={`#${name}`} k={`${k}.${name}`} />
-      ))}
-    </Text>
-  );
-}
-
-const APPLICATION: Record<string, string> = {
+/** Where each module opens. */
+const ADDRESSES: Record<string, string> = {
   board: '/board',
   'brain-dump': '/brain-dump',
   'breath-orb': '/breath',
@@ -92,6 +24,7 @@ const APPLICATION: Record<string, string> = {
   'energy-menu': '/menu',
   'focus-clock': '/clock',
   'hormone-radar': '/radar',
+  reframer: '/',
 };
 
 const ALTS: Record<string, string> = {
@@ -102,3 +35,78 @@ const ALTS: Record<string, string> = {
   'hormone-radar': 'download_page.cycle_alt',
   reframer: 'download_page.reframer_alt',
 };
+
+type ModulePageProps = { slug: string; section: string };
+
+export function ModulePage({ slug, section }: ModulePageProps) {
+  const keyOf = (part: string) => {
+    const own = OWN_PARTS[section];
+    return `${own && !own.includes(part) ? 'board_page.' : ''}${section}.${part}`;
+  };
+  // The board's page holds the texts of others, too.
+  const parts = keysOf(section).filter((part) => !APART.includes(part) && !part.endsWith('_page'));
+  const product = SITE_PRODUCTS.find((product) => product.slug === slug);
+  const name = `landing.features.cards.${product?.key}.title`;
+  const open = <Text as="a" href={ADDRESSES[slug]} className="button" k="current_features.open" />;
+  const heroParts = keysOf(keyOf('hero')).filter((name) => name !== 'input_placeholder');
+  return (
+    <div className="wrap">
+      <header className="module-hero" id="hero">
+        <div>
+          <Story k={keyOf('hero')} names={heroParts} level={1} />
+          <p className="actions">{open}</p>
+        </div>
+        {slug === 'brain-dump' ? (
+          <BrainDumpSample />
+        ) : (
+          <Shot name={slug as ShotName} alt={ALTS[slug] ?? name} />
+        )}
+      </header>
+      <Contents k={keyOf('toc')} {...{ parts }} />
+      {parts.map((part) => (
+        <Section key={part} id={part} k={keyOf(part)} />
+      ))}
+      <section id="current-features" className="closing">
+        <Text as="h2" k="current_features.title" />
+        <Text as="p" className="lead" k={`current_features.details.${slug}`} />
+        {slug === 'brain-dump' && <Shot name="brain-dump" alt={name} />}
+        {open}
+      </section>
+      <section className="manifesto">
+        <Text as="p" k={keyOf('slogan')} />
+        {keysOf(keyOf('footer'))
+          .filter((line) => line !== 'open')
+          .map((line) => (
+            <Text as="p" key={line} k={`${keyOf('footer')}.${line}`} />
+          ))}
+        <Text as="a" href="/product#features" k="landing.footer.explore_more" />
+        <Text as="a" href="/product" k="common.back_to_home" />
+      </section>
+    </div>
+  );
+}
+
+/** Where the board's page has no list of its own, its headings serve. */
+const BOARD_CONTENTS: Record<string, string> = {
+  problem: 'board_page.problem.label',
+  principle1: 'board_page.principles.p1',
+  principle2: 'board_page.principles.p2',
+  principle3: 'board_page.principles.p3',
+  evolution: 'board_page.evolution.title',
+};
+
+function Contents({ k, parts }: { k: string; parts: readonly string[] }) {
+  const entries = find(k)
+    ? keysOf(k).map((name) => [
+        name === 'hero' ? name : parts.find((part) => part.startsWith(name)),
+        `${k}.${name}`,
+      ])
+    : Object.entries(BOARD_CONTENTS);
+  return (
+    <Text as="nav" className="toc-nav" attr="aria-label" k="nav.moduleTOC">
+      {entries.map(([id, key = '']) => (
+        <Text as="a" key={key} className="toc-link" href={`#${id}`} k={key} />
+      ))}
+    </Text>
+  );
+}

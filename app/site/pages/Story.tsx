@@ -1,66 +1,163 @@
-import type { ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { find, keysOf, Text } from '../texts';
+import { DEMOS } from './demos/demos';
 
-type StoryProps = { k: string; level?: 1 | 2 | 3 | 4 };
+type StoryProps = {
+  k: string;
+  names?: readonly string[];
+  level?: number;
+};
 
-/** Small words over a heading. */
-const KICKER = /label|eyebrow|badge|kicker|^question$/;
+/** The words with which a part begins, before what it tells in detail. */
+const HEAD = /^(label|badge|question|title|title_accent|desc|subtitle|intro|summary)$/;
+
+/** One part of a page, with its heading beside the details. */
+export function Section({ k, id }: { k: string; id: string }) {
+  const names = keysOf(k);
+  const Demo = DEMOS[withoutBoard(k)];
+  const details = names.filter((name) => !HEAD.test(name));
+  const heads = names.filter((name) => HEAD.test(name));
+  return (
+    <section id={id} className={details.length ? 'story' : 'story alone'}>
+      <div className="story-head">
+        <Story {...{ k }} names={heads} />
+      </div>
+      {details.length > 0 && (
+        <div>{Demo ? <Demo {...{ k }} /> : <Story {...{ k }} names={details} level={3} />}</div>
+      )}
+    </section>
+  );
+}
 
 /**
- * Shows all texts under a key in the order in which they are written: their names say what is a
- * heading, and what has a heading of its own becomes a card.
+ * Shows all texts under a key in the order in which they are written. Their names say what is a heading
+ * or a remark, and what has a heading of its own becomes a card.
  */
-export function Story({ k, level = 2 }: StoryProps) {
-  const Heading = `h${level}` as const;
-  const blocks: ReactNode[] = [];
-  let cards: ReactNode[] = [];
-  const endCards = () => {
-    if (cards.length)
-      blocks.push(
-        <div key={`cards-${blocks.length}`} className="cards">
-          {cards}
-        </div>,
-      );
-    cards = [];
-  };
-
-  for (const name of keysOf(k)) {
-    const key = `${k}.${name}`;
-    const node = find(key);
-    if (name === 'title_accent') continue;
-    if (isCard(node)) {
-      cards.push(
-        <section key={name} className="lens-card">
-          <Story k={key} level={Math.min(level + 1, 4) as 4} />
-        </section>,
-      );
-      continue;
-    }
-    endCards();
-    if (name === 'title') {
-      blocks.push(
-        <Heading key={name}>
-          <Text k={key} /> <Text className="accent" k={`${k}.title_accent`} />
-        </Heading>,
-      );
-    } else if (typeof node === 'string') {
-      blocks.push(
-        <Text as="p" key={name} className={KICKER.test(name) ? 'eyebrow' : undefined} k={key} />,
-      );
-    } else if (keysOf(key).every((entry) => typeof find(`${key}.${entry}`) === 'string')) {
-      blocks.push(
-        <ul key={name} className="tags">
-          {keysOf(key).map((entry) => (
-            <Text as="li" key={entry} k={`${key}.${entry}`} />
-          ))}
-        </ul>,
-      );
-    } else {
-      blocks.push(<Story key={name} k={key} level={Math.min(level + 1, 4) as 4} />);
-    }
+export function Story({ k, names = keysOf(k), level = 2 }: StoryProps): ReactNode {
+  const blocks: ReactElement[] = [];
+  for (const name of names) {
+    const block = showEntry({ k, name, names, level });
+    if (!block) continue;
+    const last = blocks.at(-1);
+    const Group = GROUPS[String(block.type)];
+    // Neighbours of one kind stand together.
+    if (!Group) blocks.push(block);
+    else if (last?.key?.startsWith(`${Group}:`)) {
+      const { children } = last.props as { children: ReactNode[] };
+      blocks[blocks.length - 1] = group(Group, [...children, block], last.key);
+    } else blocks.push(group(Group, [block], `${Group}:${name}`));
   }
-  endCards();
   return blocks;
 }
 
-const isCard = (node: unknown) => node instanceof Object && ('title' in node || 'name' in node);
+const GROUPS: Record<string, string> = { article: 'cards', li: 'rules' };
+
+function group(kind: string, children: ReactNode[], key: string): ReactElement {
+  return kind === 'rules' ? (
+    <ol key={key} className={kind}>
+      {children}
+    </ol>
+  ) : (
+    <div key={key} className={kind}>
+      {children}
+    </div>
+  );
+}
+
+/** Texts that stand with those of the board's page have their own name all the same. */
+const withoutBoard = (key: string) => key.replace(/^board_page\.(?=\w+_page)/, '');
+
+type Entry = Required<StoryProps> & { name: string };
+
+function showEntry({ k, name, names, level }: Entry): ReactElement | null {
+  const key = `${k}.${name}`;
+  const node = find(key);
+  const Demo = DEMOS[withoutBoard(key)];
+  if (Demo) return <Demo key={name} k={key} />;
+  if (typeof node !== 'string') return showRecord({ k: key, name, names: keysOf(key), level });
+
+  const topic = name.replace(/_desc$/, '');
+  if (name === 'title_accent' || (topic !== name && names.includes(topic))) return null;
+  if (names.includes(`${name}_desc`)) {
+    return (
+      <article key={name} className="card">
+        <Text as={`h${level}` as 'h3'} k={key} />
+        <Text as="p" k={`${key}_desc`} />
+      </article>
+    );
+  }
+  if (name === 'title' || name === 'name') {
+    const Heading = `h${level}` as 'h2';
+    return (
+      <Heading key={name}>
+        <Text k={key} />
+        <Text className="accent" k={`${k}.title_accent`} />
+      </Heading>
+    );
+  }
+  if (name === 'open') {
+    return <Text as="a" key={name} className="button plain" href="/menu?mode=bingo" k={key} />;
+  }
+  if (/^p\d$/.test(name)) {
+    return (
+      <li key={name}>
+        <Text as="a" href={`#principle${name.slice(1)}`} k={key} />
+      </li>
+    );
+  }
+  const look = Object.keys(LOOKS).find((look) => LOOKS[look]?.test(name));
+  return (
+    <Text
+      as="p"
+      key={name}
+      className={look}
+      args={name === 'last_opened' ? { time: '327' } : undefined}
+      k={key}
+    />
+  );
+}
+
+const LOOKS: Record<string, RegExp> = {
+  eyebrow: /^(label|badge|question|phase)$/,
+  old: /^old$/,
+  new: /^new$/,
+  quote: /^(quote|angry|friend|example|answer)$/,
+  muted: /^(note|hint|result|when|help|care|source|footer|days|scenario|last_opened)$/,
+  lead: /^(desc|subtitle)$/,
+};
+
+function showRecord({ k, name, names, level }: Entry): ReactElement {
+  if (names.includes('title') || names.includes('name')) {
+    return (
+      <article key={name} className={`card is-${name}`}>
+        <Story {...{ k }} level={Math.min(level + 1, 4)} />
+      </article>
+    );
+  }
+  if (Array.isArray(find(k))) {
+    return (
+      <ol key={name} className="steps">
+        {names.map((step) => (
+          <li key={step}>
+            <Text as="strong" k={`${k}.${step}.title`} />
+            <Text as="p" k={`${k}.${step}.desc`} />
+          </li>
+        ))}
+      </ol>
+    );
+  }
+  if (names.every((entry) => typeof find(`${k}.${entry}`) === 'string')) {
+    return (
+      <ul key={name} className={`points is-${name}`}>
+        {names.map((entry) => (
+          <Text as="li" key={entry} k={`${k}.${entry}`} />
+        ))}
+      </ul>
+    );
+  }
+  return (
+    <div key={name}>
+      <Story {...{ k, level }} />
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+const MARGIN = 150;
+
+/** Lets what is marked with `reveal` appear once it is well inside the window. */
+export function reveal() {
+  const show = () => {
+    for (const element of document.querySelectorAll('.reveal:not(.active)')) {
+      if (element.getBoundingClientRect().top < innerHeight - MARGIN) {
+        element.classList.add('active');
+      }
+    }
+  };
+  window.addEventListener('scroll', show, { passive: true });
+  show();
+}
