@@ -1,9 +1,11 @@
+import { stampAfter } from '../records/task/followStamps';
 import {
   moveTaskLevel,
   type TaskLevelMove,
   type TaskLevelResult,
 } from '../records/task/taskLevels';
 import * as tombstones from '../storage/tombstones';
+import { flattenTasks, idEquals } from '../utils/taskIdentity';
 import type { SetTaskList } from './changeTaskList';
 
 /** Moves a task into another one or out of it, in the list as it is stored now. */
@@ -16,9 +18,12 @@ export function applyTaskLevelMove(
 ): TaskLevelResult | { ok: false; reason: 'save_failed' } {
   try {
     let result = null as TaskLevelResult | null;
+    let { now } = move;
     const isSaved = setTasks(
       (stored) => {
-        result = moveTaskLevel(stored, move);
+        const moved = flattenTasks(stored).find(({ id }) => idEquals(id, move.sourceId));
+        now = stampAfter(moved?.updatedAt, move.now);
+        result = moveTaskLevel(stored, { ...move, now });
         return result.tasks;
       },
       { notifyError: false },
@@ -26,7 +31,7 @@ export function applyTaskLevelMove(
     if (!isSaved || !result) return { ok: false, reason: 'save_failed' };
     // Merges know only top-level records, and a demoted task is none any more.
     if (result.ok && move.direction === 'demote') {
-      addTombstones('nefo-tasks', [result.sourceId], move.now);
+      addTombstones('nefo-tasks', [result.sourceId], now);
     } else if (result.ok) {
       removeTombstones('nefo-tasks', [result.sourceId]);
     }

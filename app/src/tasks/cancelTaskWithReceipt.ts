@@ -1,4 +1,5 @@
 import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
+import { stampAfter } from '../records/task/followStamps';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds, nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
@@ -102,6 +103,7 @@ export function cancelTaskWithReceipt({
   const obstacle = findObstacle(setTasks, canWrite, task);
   if (obstacle) return refuse(obstacle);
 
+  const deletedAt = stampAfter(task.updatedAt, now);
   const receipt = { task, cancelledId, ...(sourceKey === 'nefo-archived-tasks' && { sourceKey }) };
   try {
     const entered = changeTaskList(setCancelledTasks, canWrite, (stored) =>
@@ -111,7 +113,7 @@ export function cancelTaskWithReceipt({
     );
     if (entered === 'refused') return refuse('conflict');
     if (entered === 'saved' && mayWrite(canWrite)) {
-      addTombstones(sourceKey, [task.id], now);
+      addTombstones(sourceKey, [task.id], deletedAt);
       const left = changeTaskList(setTasks, canWrite, (stored) => withoutTask(stored, task));
       if (left === 'saved') return { ok: true, receipt };
     }
@@ -133,7 +135,7 @@ export function cancelTaskWithReceipt({
   /** The task still stands in its list, where a merge would now remove it. */
   function takeBackTombstone() {
     try {
-      if (!mayWrite(canWrite) || readDeleted()?.[sourceKey]?.[id] !== now) return;
+      if (!mayWrite(canWrite) || readDeleted()?.[sourceKey]?.[id] !== deletedAt) return;
       const earlier = deletedBefore?.[sourceKey]?.[id];
       if (earlier) addTombstones(sourceKey, [id], earlier);
       else removeTombstones(sourceKey, [id]);

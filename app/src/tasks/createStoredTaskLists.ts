@@ -1,10 +1,11 @@
+import { stampAfter } from '../records/task/followStamps';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
 import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
 import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText } from '../storage/storedText';
-import { addTombstones, removeTombstones } from '../storage/tombstones';
+import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
 import { idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
 import type { TaskLists } from './taskLists';
@@ -85,24 +86,32 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
      */
     enter(tasks: readonly Task[], place: 'first' | 'last'): boolean {
       const ids = tasks.map(({ id }) => id);
+      const deleted = readTombstones()[key] ?? {};
+      const entering = tasks.map((task) => {
+        const { [task.id]: deletedAt } = deleted;
+        const { updatedAt = new Date().toISOString() } = task;
+        return deletedAt ? { ...task, updatedAt: stampAfter(deletedAt, updatedAt) } : task;
+      });
       const isStored = update((stored) => {
         const others = withoutIds(stored, ids);
-        return place === 'first' ? [...tasks, ...others] : [...others, ...tasks];
+        return place === 'first' ? [...entering, ...others] : [...others, ...entering];
       });
       return isStored && attempt(() => removeTombstones(key, ids));
     },
 
     /** They stand in their new list already, and a merge must not bring them back here. */
     leave(ids: readonly TaskId[], now: string): boolean {
+      const at = toDeletionTime(read(), ids, now);
       return (
-        attempt(() => addTombstones(key, ids, now)) && update((stored) => withoutIds(stored, ids))
+        attempt(() => addTombstones(key, ids, at)) && update((stored) => withoutIds(stored, ids))
       );
     },
 
     /** For good. When the list cannot be stored, no merge may take the task out of it either. */
     remove(id: TaskId): boolean {
+      const at = toDeletionTime(read(), [id], new Date().toISOString());
       return (
-        update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id]))
+        update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id], at))
       );
     },
   };
@@ -116,6 +125,14 @@ function readTaskList(key: TaskListKey): readonly Task[] {
     console.warn('Error reading stored tasks', error);
     return [];
   }
+}
+
+/** Later than every change of the deleted tasks. */
+function toDeletionTime(tasks: readonly Task[], ids: readonly TaskId[], now: string): string {
+  const gone = new Set(ids.map(String));
+  return tasks
+    .filter(({ id }) => gone.has(String(id)))
+    .reduce((at, { updatedAt }) => stampAfter(updatedAt, at), now);
 }
 
 function withoutIds(tasks: readonly Task[], ids: readonly TaskId[]): readonly Task[] {

@@ -1,3 +1,4 @@
+import { stampAfter } from '../records/task/followStamps';
 import type { Task } from '../records/task/task';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
@@ -82,11 +83,12 @@ export function restoreCancelledTask({
   return isUntouched ? dropCancelled({ restored: task, cancelled }) : refuse('conflict');
 
   function putBack(cancelled: Task): RestoreResult {
+    const deletedAt = stampAfter(task.updatedAt, cancelled.cancelledAt ?? now);
     const reopened = {
       ...taskWithPreviousId(cancelled, task.id),
       cancelledAt: undefined,
       cancelledFrom: undefined,
-      updatedAt: now,
+      updatedAt: stampAfter(deletedAt, now),
     };
     const restored = addLifecycleEvent(reopened, 'restored', now);
     const undoSnapshot = { restored, cancelled };
@@ -113,7 +115,8 @@ export function restoreCancelledTask({
           : stored,
       );
       if (left !== 'saved' || !mayWrite(canWrite)) return stopped;
-      addTombstones('nefo-cancelled-tasks', [cancelledId], now);
+      const { updatedAt } = undoSnapshot.cancelled;
+      addTombstones('nefo-cancelled-tasks', [cancelledId], stampAfter(updatedAt, now));
       return { ok: true };
     } catch (error) {
       console.error(error);
