@@ -3,12 +3,31 @@
  * meanwhile, so nothing changes between a comparison and the write that follows it.
  */
 
+import { applyChange, findChange, type TextChange } from './text-change';
+
 /** The keys that can be written together, all or none. */
 export type StorageBatchWrite = { key: string; expectedValue: unknown; value: unknown };
 
-/** Answers the stored text of each key, or null. */
-export const buildRendererStorageReadScript = (keys: readonly string[]) =>
-  buildScript({ reads: keys });
+/** A text that page and shell both have, under a number of its own. */
+export type KnownText = { version: number; text: string };
+
+/**
+ * Answers the stored text of each key, or null. Of a text whose version the page still has, only what
+ * has changed since: a long list takes its time on the way.
+ */
+export const buildRendererStorageReadScript = (
+  keys: readonly string[],
+  version: number,
+  known: readonly (number | undefined)[],
+) => buildScript({ version, reads: keys.map((key, index) => ({ key, known: known[index] })) });
+
+/** Answers whether the known text was still stored, and has changed. */
+export const buildRendererStorageChangeScript = (
+  key: string,
+  version: number,
+  known: number,
+  change: TextChange,
+) => buildScript({ version, change: { key, known, ...change } });
 
 /** With an expected value, throws `storage_conflict` where another one is stored. */
 export const buildRendererStorageWriteScript = (
@@ -28,10 +47,14 @@ export const buildRendererStorageBatchWriteScript = (writes: readonly StorageBat
 export const buildRendererStorageRecoveryScript = () => buildScript({});
 
 /** As a literal in a literal, no text from outside can become code. */
-const buildScript = (job: Job) => `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}))`;
+const buildScript = (job: Job) =>
+  `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}), ${findChange}, ${applyChange})`;
 
 type Job = {
-  reads?: readonly string[];
+  /** Of the texts that the page knows after this. */
+  version?: number;
+  reads?: readonly { key: string; known?: number }[];
+  change?: TextChange & { key: string; known: number };
   write?: { key: string; value: unknown; expectedValue?: unknown };
   batch?: readonly StorageBatchWrite[];
 };
@@ -40,14 +63,45 @@ type Change = { key: string; oldValue: string | null; newValue: string | null };
 type JournalEntry = Change & { newValue: string };
 
 /** Only its text gets into the page, so it refers to nothing outside of itself. */
-function runJob({ reads, write, batch }: Job) {
+function runJob(
+  { version = 0, reads, change, write, batch }: Job,
+  find: typeof findChange,
+  apply: typeof applyChange,
+) {
   const JOURNAL_KEY = 'nefo-desktop-storage-transaction-v1';
   const BATCH_KEYS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-deleted-ids'];
 
   recover();
   if (write) writeOne(write);
   if (batch) writeAll(batch);
-  return reads?.map((key) => localStorage.getItem(key));
+  return change ? changeOne(change) : reads?.map(readOne);
+
+  function readOne({ key, known }: NonNullable<Job['reads']>[number]) {
+    const texts = getKnownTexts();
+    const before = texts.get(key);
+    const text = localStorage.getItem(key);
+    if (text === null) return null;
+    texts.set(key, { version, text });
+    return before && before.version === known ? find(before.text, text) : text;
+  }
+
+  function changeOne({ key, known, ...change }: NonNullable<Job['change']>): boolean {
+    const texts = getKnownTexts();
+    const before = texts.get(key);
+    if (before?.version !== known || localStorage.getItem(key) !== before.text) return false;
+    const text = apply(before.text, change);
+    store(key, text);
+    texts.set(key, { version, text });
+    announce({ key, oldValue: before.text, newValue: text });
+    return true;
+  }
+
+  function getKnownTexts(): Map<string, KnownText> {
+    const place = Symbol.for('tavrin-known-texts');
+    const holder = window as unknown as Record<symbol, Map<string, KnownText>>;
+    holder[place] ??= new Map();
+    return holder[place];
+  }
 
   function writeOne({ key, value, ...expected }: NonNullable<Job['write']>) {
     const oldValue = localStorage.getItem(key);

@@ -3,10 +3,13 @@ import { waitForFirst } from '../runtime/waitForFirst';
 import { RENDERER_TIMEOUT_MS, waitForRenderer } from './renderer-ready';
 import {
   buildRendererStorageBatchWriteScript,
+  buildRendererStorageChangeScript,
   buildRendererStorageReadScript,
   buildRendererStorageWriteScript,
+  type KnownText,
   type StorageBatchWrite,
 } from './renderer-storage-scripts';
+import { applyChange, findChange, type TextChange } from './text-change';
 
 type RendererStorageDeps = {
   clock: Clock;
@@ -25,6 +28,10 @@ export function createRendererStorage({
   createMainWindow,
   showMainWindow,
 }: RendererStorageDeps) {
+  const known = new Map<string, KnownText>();
+  /** What a list or record was read from. */
+  const sources = new WeakMap<object, string>();
+
   /** Null when its page could not be made ready. */
   async function ensureMainWindow({ showWindow = false } = {}): Promise<ShellWindow | null> {
     if (!getMainWindow() || getMainWindow()?.isDestroyed()) createMainWindow({ showWindow });
@@ -43,7 +50,9 @@ export function createRendererStorage({
   ): Promise<unknown> {
     try {
       const [text] = await readTexts([key]);
-      return text ? JSON.parse(text) : fallback;
+      const value: unknown = text ? JSON.parse(text) : fallback;
+      if (text && typeof value === 'object' && value) sources.set(value, text);
+      return value;
     } catch (error) {
       if (strict) throw error;
       warn('[DesktopTheme] Failed reading storage key:', key, error);
@@ -92,6 +101,7 @@ export function createRendererStorage({
     options: { expectedValue?: unknown } = {},
   ): Promise<boolean> {
     try {
+      if (await changeText(key, value, options.expectedValue)) return true;
       await run(buildRendererStorageWriteScript(key, value, options));
       return true;
     } catch (error) {
@@ -128,8 +138,32 @@ export function createRendererStorage({
     writeRendererStorageBatch,
   };
 
-  async function readTexts(keys: readonly string[]) {
-    return (await run(buildRendererStorageReadScript(keys))) as (string | null)[];
+  async function readTexts(keys: readonly string[]): Promise<(string | null)[]> {
+    const before = keys.map((key) => known.get(key));
+    const version = Math.random();
+    const versions = before.map((text) => text?.version);
+    const answers = await run(buildRendererStorageReadScript(keys, version, versions));
+    return (answers as (string | TextChange | null)[]).map((answer, index) => {
+      const isText = typeof answer === 'string' || !answer;
+      const text = isText ? answer : applyChange(before[index]?.text ?? '', answer);
+      if (text !== null) known.set(keys[index] ?? '', { version, text });
+      return text;
+    });
+  }
+
+  /** A task among thousands is on the screen much sooner when only its own text travels. */
+  async function changeText(key: string, value: unknown, expected: unknown): Promise<boolean> {
+    const before = known.get(key);
+    const isKnown = before && sources.get(Object(expected)) === before.text;
+    const text = isKnown && JSON.stringify(value);
+    if (!text) return false;
+    const version = Math.random();
+    const change = findChange(before.text, text);
+    const isChanged = await run(
+      buildRendererStorageChangeScript(key, version, before.version, change),
+    );
+    if (isChanged) known.set(key, { version, text });
+    return isChanged === true;
   }
 
   async function run(script: string, check = () => {}): Promise<unknown> {

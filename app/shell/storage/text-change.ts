@@ -1,0 +1,28 @@
+/** What a text has where another one has something else: so many characters before and after stay. */
+export type TextChange = { start: number; end: number; text: string };
+
+/** Like `applyChange`, it also runs in pages, so it refers to nothing outside of itself. */
+export function findChange(before: string, after: string): TextChange {
+  const shorter = Math.min(before.length, after.length);
+  const start = countSame(shorter, (from, to) => before.startsWith(after.slice(from, to), from));
+  const end = countSame(shorter - start, (from, to) =>
+    before.startsWith(after.slice(after.length - to, after.length - from), before.length - to),
+  );
+  const first = start - Number(/[\uD800-\uDBFF]/.test(after.charAt(start - 1)));
+  const last = end - Number(/[\uDC00-\uDFFF]/.test(after.charAt(after.length - end)));
+  return { start: first, end: last, text: after.slice(first, after.length - last) };
+
+  /** Halves what is left each time, since the browser compares long texts at once. */
+  function countSame(longest: number, isSame: (from: number, to: number) => boolean): number {
+    let same = 0;
+    for (let limit = longest; same < limit; ) {
+      const middle = Math.ceil((same + limit) / 2);
+      if (isSame(same, middle)) same = middle;
+      else limit = middle - 1;
+    }
+    return same;
+  }
+}
+
+export const applyChange = (before: string, { start, end, text }: TextChange): string =>
+  before.slice(0, start) + text + before.slice(before.length - end);
