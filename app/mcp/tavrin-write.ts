@@ -1,5 +1,6 @@
 import type { BoardItem } from '../src/records/card/boardItem';
 import { createTextCard } from '../src/records/card/createTextCard';
+import { keepUnread, toStoredEntries } from '../src/records/read/readList';
 import { parseBrainDumpText } from '../src/records/task/captureParser';
 import { createTaskRecord } from '../src/records/task/createTaskRecord';
 import { stampAfter } from '../src/records/task/followStamps';
@@ -76,7 +77,8 @@ export function applyUpdateTask(
   newId = createIds(tasks, at),
 ) {
   const { expectedUpdatedAt, subtasks, ...fields } = readTaskChange(body);
-  const task = findTask(tasks, id);
+  const known = readTasks(tasks);
+  const task = findTask(known, id);
   if (expectedUpdatedAt !== undefined && expectedUpdatedAt !== (task.updatedAt ?? null)) {
     throw new Error('version_conflict');
   }
@@ -85,7 +87,8 @@ export function applyUpdateTask(
   for (const change of subtasks ?? []) {
     changed.subtasks = changeSubtasks(changed.subtasks ?? [], change, now, newId);
   }
-  return { tasks: tasks.with(tasks.indexOf(task), changed), task: changed };
+  const next = known.map((other) => (other === task ? changed : other));
+  return { tasks: toStored(known, next), task: changed };
 }
 
 /** Only a finished task. The mark of its deletion keeps a merge from bringing it back to the list. */
@@ -96,7 +99,8 @@ export function applyArchiveTask(
   id: TaskId,
   at = Date.now(),
 ) {
-  const task = findTask(tasks, id);
+  const known = readTasks(tasks);
+  const task = findTask(known, id);
   if (task.done !== true) throw new Error('task_not_complete');
   const now = new Date(at).toISOString();
   const { 'nefo-archived-tasks': deletedArchived = {}, ...deletedElsewhere } = deletedIds;
@@ -109,7 +113,10 @@ export function applyArchiveTask(
     updatedAt,
   };
   return {
-    tasks: tasks.filter((other) => other !== task),
+    tasks: toStored(
+      known,
+      known.filter((other) => other !== task),
+    ),
     archivedTasks: [archived, ...archivedTasks.filter((other) => !idEquals(other?.id, task.id))],
     deletedIds: {
       ...deletedElsewhere,
@@ -140,10 +147,14 @@ export function applyCreateBoardItem(items: readonly BoardItem[], body: unknown,
 }
 
 function findTask(tasks: readonly Task[], id: TaskId): Task {
-  const task = tasks.find((task) => idEquals(task?.id, id));
+  const task = tasks.find((task) => idEquals(task.id, id));
   if (!task) throw new Error('task_not_found');
   return task;
 }
+
+/** What was repaired or left out when the list was read stays stored as it was. */
+const toStored = (known: readonly Task[], next: readonly Task[]) =>
+  toStoredEntries(keepUnread(known, next)) as readonly Task[];
 
 function readOutline({ input, subtaskInput = '' }: { input: string; subtaskInput?: string }) {
   const steps = subtaskInput.replace(/^(?=.*\S)/gm, '  ');

@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest';
+import type { Task } from '../src/records/task/task';
+import { isBoardItemDeleted } from '../src/utils/boardSync';
+import {
+  applyArchiveTask,
+  applyCreateBoardItem,
+  applyCreateTask,
+  applyUpdateTask,
+} from './tavrin-write';
+
+const AT = Date.parse('2026-09-18T08:24:00.000Z');
+const NOW = '2026-09-18T08:24:00.000Z';
+const EARLIER = '2026-09-17T10:00:00.000Z';
+
+/** Frozen to the bottom: the writer compares it with what is stored by then. */
+function freeze<Value>(value: Value): Value {
+  for (const member of Object.values(value ?? {})) if (typeof member === 'object') freeze(member);
+  return Object.freeze(value);
+}
+const LIST = freeze([
+  { id: AT, text: 'Tea', order: 4, updatedAt: EARLIER },
+  {
+    id: 'a',
+    text: 'Rice',
+    subtasks: [
+      { id: 1, text: 'Wash' },
+      { id: AT + 1, text: 'Cook' },
+    ],
+  },
+  'no task',
+]) as unknown as Task[];
+
+test('new tasks stand behind the others, under ids that none of them has', () => {
+  const { tasks, task } = applyCreateTask(LIST, { text: ' Milk ', dueDate: '2026-09-19' }, AT);
+  expect(tasks).toEqual([...LIST, task]);
+  expect(task).toMatchObject({ id: AT + 2, text: 'Milk', dueDate: '2026-09-19', order: 5 });
+
+  const outline = {
+    id: 'x',
+    input: 'Cake @tomorrow\n- [x] Eggs\nPlan',
+    subtaskInput: 'One\n\n- Two',
+  };
+  expect(applyCreateTask(LIST, outline, AT).tasks.slice(LIST.length)).toMatchObject([
+    {
+      id: 'x',
+      text: 'Cake',
+      dueDate: '2026-09-19',
+      subtasks: [{ text: 'Eggs', completedAt: NOW }],
+    },
+    { id: 'x-1', text: 'Plan', subtasks: [{ text: 'One' }, { text: 'Two' }] },
+  ]);
+});
+
+test('a change touches only what it names', () => {
+  const subtasks = [{ id: '1', done: true }, { id: AT + 1, deleted: true }, { text: 'Serve' }];
+  const { tasks, task } = applyUpdateTask(LIST, 'a', { subtasks }, AT);
+  expect(tasks).toEqual([LIST[0], task, LIST[2]]);
+  expect(task).toMatchObject({
+    text: 'Rice',
+    updatedAt: NOW,
+    subtasks: [
+      { id: 1, text: 'Wash', done: true, completedAt: NOW },
+      { id: AT + 2, text: 'Serve' },
+    ],
+  });
+  expect(task.done).toBeUndefined();
+
+  // Another device's clock is ahead.
+  const ahead = [{ id: 1, text: 'Tea', updatedAt: '2026-09-18T09:00:00.000Z' }];
+  const done = applyUpdateTask(ahead, 1, { done: true }, AT).task;
+  expect(done).toMatchObject({ completedAt: NOW, updatedAt: '2026-09-18T09:00:00.001Z' });
+});
+
+test.each<[string, object]>([
+  ['task_not_found', { id: 'b', text: 'x' }],
+  ['version_conflict', { expectedUpdatedAt: NOW, text: 'x' }],
+  ['version_conflict', { expectedUpdatedAt: null, text: 'x' }],
+  ['nothing_to_change', { expectedUpdatedAt: EARLIER }],
+  ['invalid_text', { text: ' ' }],
+  ['invalid_due_date', { dueDate: 'soon' }],
+  ['invalid_due_date', { dueDate: '2026-02-30' }],
+  ['unknown_field', { constructor: 1 }],
+  ['invalid_subtasks', { subtasks: [{ id: 1, deleted: true, text: 'x' }] }],
+  ['invalid_subtasks', { subtasks: {} }],
+  ['subtask_not_found', { subtasks: [{ id: 9, done: true }] }],
+])('%s refuses %j', (code, { id = AT, ...body }: { id?: Task['id'] }) => {
+  expect(() => applyUpdateTask(LIST, id, body, AT)).toThrow(code);
+});
+
+test('a finished task goes to the archive, and no merge brings it back', () => {
+  const task = { id: '__proto__', text: 'Tea', done: true, updatedAt: EARLIER };
+  const deletedIds = freeze({
+    'nefo-archived-tasks': JSON.parse('{"__proto__":"2026-09-18T09:00:00.000Z"}'),
+    'nefo-tasks': { 7: EARLIER },
+  });
+  const moved = applyArchiveTask([...LIST, task], [task], deletedIds, task.id, AT);
+  expect(moved.tasks).toEqual(LIST);
+  expect(moved.archivedTasks).toEqual([moved.task]);
+  // A device whose clock is ahead had deleted it from the archive.
+  const later = '2026-09-18T09:00:00.001Z';
+  expect(moved.task).toMatchObject({ archivedAt: NOW, completedAt: NOW, updatedAt: later });
+  expect(JSON.stringify(moved.deletedIds)).toBe(
+    `{"nefo-tasks":{"7":"${EARLIER}","__proto__":"${later}"}}`,
+  );
+  expect(() => applyArchiveTask(LIST, [], {}, AT, AT)).toThrow('task_not_complete');
+});
+
+test('a card that is sent again after its deletion stays', () => {
+  const body = { id: 'n', content: ' * Tea\n', tab: ' Home ', thought: ' Green ' };
+  const { items, item } = applyCreateBoardItem([], body, AT);
+  expect(items).toEqual([item]);
+  expect(item).toMatchObject({
+    content: '* Tea',
+    partition: 'Home',
+    thoughts: [{ content: 'Green' }],
+  });
+  expect(isBoardItemDeleted(item, EARLIER)).toBe(false);
+  expect(
+    applyCreateBoardItem(items, { content: 'x', thought: ' ' }, AT).item.thoughts,
+  ).toBeUndefined();
+});
