@@ -20,8 +20,9 @@ const execute = promisify(execFile);
 export function createNoteSender({ runtime, files, taskService }: Shell): SendDesktopNote {
   const { application, folders, secretStorage } = runtime;
   if (!taskService) throw new Error('no_task_service');
-  // Links in reminders lead to the public web application.
-  if (import.meta.env.VITE_PUBLIC_ORIGIN) setPublicOrigin(import.meta.env.VITE_PUBLIC_ORIGIN);
+  // Links in reminders lead to the public web application. Only pages can have it where they are.
+  const publicOrigin: string = import.meta.env.VITE_PUBLIC_ORIGIN;
+  if (URL.canParse(publicOrigin)) setPublicOrigin(publicOrigin);
   const sourcePath = join(folders.application, 'shell', 'native', 'reminder-url.swift');
   const createReminder = createAppleReminderSender({
     execute,

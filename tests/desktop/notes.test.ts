@@ -1,0 +1,60 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { openDesktop } from './openDesktop';
+
+const readStored = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]');
+
+test('a note comes by a shortcut, goes to the task list once, and is there the next day with its last word', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const desktop = await openDesktop({ folder });
+  const main = await desktop.window('index.html');
+  expect(await desktop.press('Alt+N')).toBe(true);
+  const { page } = await desktop.window('type=notes');
+  await page.getByRole('textbox', { name: 'Note text' }).click();
+  await page.keyboard.type('Buy milk\nCall Anna');
+
+  const sendToList = async () => {
+    await page.getByRole('button', { name: 'Note actions' }).click();
+    await page.getByRole('menuitem', { name: 'Send to BrainDump' }).click();
+    await page.getByText('Sent', { exact: true }).waitFor();
+    await page.keyboard.press('Escape');
+  };
+  await sendToList();
+  await sendToList();
+  await main.page.getByText('Buy milk').first().waitFor();
+  const tasks = await main.page.evaluate(readStored, 'nefo-tasks');
+  expect(tasks).toMatchObject([{ text: 'Buy milk' }, { text: 'Call Anna' }]);
+
+  await page.getByRole('textbox', { name: 'Note text' }).click();
+  await page.keyboard.type(' tonight, in mid-sent');
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder });
+  await tomorrow.window('index.html');
+  await tomorrow.press('Alt+N');
+  const { page: again } = await tomorrow.window('type=notes');
+  await expect
+    .poll(() => again.getByRole('textbox', { name: 'Note text' }).textContent())
+    .toContain('tonight, in mid-sent');
+});
+
+test('the shell opens the note that is asked for, and says where Reminders cannot be reached', async () => {
+  const desktop = await openDesktop({ platform: 'win32' });
+  const main = await desktop.window('index.html');
+  await main.page.evaluate(() =>
+    window.desktopBridge?.desktopRunShortcutAction?.({ id: 'notesShortcut', noteSlot: 4 }),
+  );
+  const { page } = await desktop.window('type=notes');
+  await page.getByRole('button', { name: 'Note 5', pressed: true }).waitFor();
+  await page.keyboard.type('Tea');
+  const note = { slot: 4, target: 'reminders', text: 'Tea' } as const;
+  const answer = await page.evaluate(
+    (note) => window.desktopBridge?.desktopNotesSend?.(note),
+    note,
+  );
+  expect(answer).toEqual({ success: false, error: 'reminders_unavailable' });
+  const stored = await main.page.evaluate(readStored, 'nefo-desktop-notes-v1');
+  expect(stored[4].text).toBe('Tea');
+});
