@@ -1,0 +1,61 @@
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Clock } from '../runtime/desktopRuntime';
+import { createDataSnapshot } from './data-snapshot';
+
+function open() {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-snapshot-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const file = join(folder, 'snapshot.json');
+  const readItems = vi.fn(async (): Promise<Record<string, unknown>> => ({ 'nefo-tasks': [1] }));
+  let ring = () => {};
+  const clock = {
+    now: Date.now,
+    after(_milliseconds: number, run: () => void) {
+      ring = run;
+      return () => {};
+    },
+  } as Clock;
+  const snapshot = createDataSnapshot({ file, version: '1.2.3', clock, readItems });
+  return { ...snapshot, file, readItems, letTimePass: () => ring() };
+}
+
+test('the last good copy stays until the pages can be read again', async () => {
+  const { writeTavrinDataSnapshot: write, getTavrinSnapshotStatus, ...given } = open();
+  const { file, readItems, letTimePass } = given;
+  expect(getTavrinSnapshotStatus()).toEqual({ ok: false, code: 'snapshot_missing', path: file });
+  await expect(write()).resolves.toMatchObject({ success: true, path: file });
+  expect(statSync(file).mode & 0o777).toBe(0o600);
+  const text = readFileSync(file, 'utf8');
+  expect(JSON.parse(text)).toMatchObject({
+    app: 'Tavrin',
+    version: '1.2.3',
+    exportedAt: '2026-09-18T08:24:00.000Z',
+    readonly: true,
+    data: { 'nefo-tasks': [1] },
+  });
+
+  // A page that hangs, and behind it one that answers.
+  readItems.mockReturnValueOnce(new Promise(() => {}));
+  const hanging = write();
+  const next = write();
+  await expect.poll(() => readItems.mock.calls.length).toBe(2);
+  readItems.mockRejectedValueOnce(new Error('app_not_ready'));
+  letTimePass();
+  await expect(hanging).resolves.toEqual({ success: false, path: file, snapshot: null });
+  await expect(next).resolves.toMatchObject({ success: false });
+  expect(readFileSync(file, 'utf8')).toBe(text);
+});
+
+test.each([
+  ['null', { ok: true, code: 'ok', keyCount: 0, exportedAt: null, readonly: false }],
+  ['{"data":{"a":1},"readonly":true}', { ok: true, code: 'ok', keyCount: 1, readonly: true }],
+  ['{"data":', { ok: false, code: 'snapshot_invalid_json' }],
+])('a file with %s is described', (text, status) => {
+  const { file, getTavrinSnapshotStatus } = open();
+  writeFileSync(file, text);
+  expect(getTavrinSnapshotStatus()).toMatchObject({ ...status, path: file });
+});
