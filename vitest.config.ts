@@ -24,7 +24,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: 'rules',
-          include: ['{app,dev,scripts}/**/*.test.ts'],
+          include: ['{app,dev,scripts}/**/*.test.ts', 'tests/sync/*.test.ts'],
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
           env: { TZ: TIME_ZONE },
           setupFiles: clock,
@@ -59,6 +59,7 @@ export default defineConfig({
           name: 'application',
           sequence: { groupOrder: 2 },
           include: ['tests/**/*.test.ts'],
+          exclude: ['tests/sync/**'],
           globalSetup: './tests/setup/server.ts',
         },
       },

@@ -1,5 +1,6 @@
 import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
+import { soakSync } from './sync/soakSync';
 
 /** With the share of all writes that each of them gets. */
 const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
@@ -13,8 +14,14 @@ const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
 ];
 const WINDOWS = 3;
 
-/** Lets three windows write at once as often as asked, and tells what they lost of each other. */
-export default async function soak([wanted = '20000']: string[]) {
+/** Tries at random, as often as asked, that nothing is lost: `windows 20000` or `sync 100000`. */
+export default async function soak([what, count]: string[]) {
+  if (what === 'sync') await soakSync(Number(count ?? 100_000));
+  else await soakWindows(Number(count ?? 20_000));
+}
+
+/** Lets three windows write at once, and tells what they lost of each other. */
+async function soakWindows(wanted: number) {
   // The tool that runs this file works in development mode, and the build would follow it.
   process.env.NODE_ENV = 'production';
   const config: InlineConfig = {
@@ -28,7 +35,7 @@ export default async function soak([wanted = '20000']: string[]) {
     const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
     const rows = await Promise.all(
       SCENARIOS.map(async ([name, share, scenario]) => {
-        const rounds = Math.ceil((Number(wanted) * share) / scenario.writes / WINDOWS);
+        const rounds = Math.ceil((wanted * share) / scenario.writes / WINDOWS);
         const { writes, faults } = await collide(browser, origin, scenario, rounds);
         return [name, { writes, faults: faults.join(', ') || 'none' }] as const;
       }),

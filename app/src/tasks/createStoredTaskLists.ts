@@ -89,8 +89,9 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       const deleted = readTombstones()[key] ?? {};
       const entering = tasks.map((task) => {
         const { [task.id]: deletedAt } = deleted;
-        const { updatedAt = new Date().toISOString() } = task;
-        return deletedAt ? { ...task, updatedAt: stampAfter(deletedAt, updatedAt) } : task;
+        const returnedAt = stampAfter(deletedAt, new Date().toISOString());
+        const isLater = !deletedAt || (task.updatedAt ?? '') >= returnedAt;
+        return isLater ? task : { ...task, updatedAt: returnedAt };
       });
       const isStored = update((stored) => {
         const others = withoutIds(stored, ids);

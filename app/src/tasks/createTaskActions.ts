@@ -1,6 +1,6 @@
 import { createTaskRecord } from '../records/task/createTaskRecord';
 import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
-import { stampAfter } from '../records/task/followStamps';
+import { stampMove } from '../records/task/followStamps';
 import { insertTasksFromText } from '../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../records/task/task';
 import { nextFreeTaskId } from '../records/task/taskIds';
@@ -143,7 +143,7 @@ export function createTaskActions(
     const task = from.find(id);
     if (!task) return false;
     const now = toNow();
-    const moved = { ...change(task, now), updatedAt: stampAfter(task.updatedAt, now) };
+    const moved = { ...change(task, now), updatedAt: stampMove(task, now) };
     const isMoved =
       to.enter([moved], to === active ? 'last' : 'first') && from.leave([task.id], now);
     return finish(isMoved, sound);

@@ -10,6 +10,10 @@ export function stampAfter(known: string | undefined, now: string): string {
   return time > Date.parse(now) ? new Date(Math.min(time + 1, 8.64e15)).toISOString() : now;
 }
 
+/** The time of a task in another list: later than its mark of deletion in the one that it left. */
+export const stampMove = ({ updatedAt }: Task, now: string): string =>
+  stampAfter(stampAfter(updatedAt, now), now);
+
 /**
  * The changed list, in which no task or step is older than it was before. A drag gives many of them another
  * place, but that is no edit, and must not win over one of another device.

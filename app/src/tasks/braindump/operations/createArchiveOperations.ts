@@ -1,5 +1,5 @@
 import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
-import { stampAfter } from '../../../records/task/followStamps';
+import { stampMove } from '../../../records/task/followStamps';
 import type { TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
@@ -38,7 +38,7 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
         ...task,
         archivedAt: task.completedAt || task.updatedAt || now,
         // Another device may know it as deleted from the archive, and from here it goes.
-        updatedAt: stampAfter(task.updatedAt, now),
+        updatedAt: stampMove(task, now),
       }));
       const ids = done.map(({ id }) => id);
       if (!done.length) play('click');

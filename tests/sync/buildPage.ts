@@ -1,0 +1,32 @@
+import { fileURLToPath } from 'node:url';
+import { build, type Rolldown } from 'vite';
+import type { RunPage } from './openWindow';
+
+/**
+ * Modules hold what a window knows, and two devices in one process would share it. So their code is built
+ * into one text, which each window runs anew.
+ */
+export async function buildPage(): Promise<RunPage> {
+  const entry = fileURLToPath(new URL('./page.ts', import.meta.url));
+  const built = (await build({
+    configFile: false,
+    logLevel: 'warn',
+    define: {
+      'process.env.NODE_ENV': '"production"',
+      'import.meta.env.VITE_BACKEND_URL': '"http://backend.example"',
+      'import.meta.env.VITE_BACKEND_KEY': '"stand-in"',
+    },
+    build: {
+      write: false,
+      minify: false,
+      target: 'es2023',
+      lib: { entry, formats: ['iife'], name: 'page' },
+    },
+  })) as Rolldown.RolldownOutput[];
+  const code = built[0]?.output[0].code;
+  let run: ((...globals: unknown[]) => ReturnType<RunPage>) | undefined;
+  return (globals) => {
+    run ??= new Function(...Object.keys(globals), `${code}\nreturn page;`) as unknown as typeof run;
+    return (run as NonNullable<typeof run>)(...Object.values(globals));
+  };
+}

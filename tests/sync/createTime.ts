@@ -1,0 +1,50 @@
+import { NOW } from '../moment';
+
+export type Time = ReturnType<typeof createTime>;
+
+type Timer = { at: number; run: () => void; isDropped: () => boolean };
+
+/** Time for several devices in one process. It passes only when it is told to, and then at once. */
+export function createTime() {
+  let now = NOW.getTime();
+  let timers: Timer[] = [];
+  let working = 0;
+
+  return {
+    now: () => now,
+
+    /** Answers how to stop the timer. It never rings for a window that is closed by then. */
+    startTimer(run: () => void, after = 0, isDropped = () => false) {
+      const timer = { at: now + after, run, isDropped };
+      timers.push(timer);
+      return () => {
+        timers = timers.filter((other) => other !== timer);
+      };
+    },
+
+    /** Time stands still for work that really takes some, such as the backend's. */
+    async work<Result>(act: () => Promise<Result>): Promise<Result> {
+      working++;
+      return act().finally(() => working--);
+    },
+
+    async pass(milliseconds: number) {
+      const end = now + milliseconds;
+      for (;;) {
+        await rest();
+        timers = timers.filter(({ isDropped }) => !isDropped());
+        const [next] = timers.toSorted((one, other) => one.at - other.at);
+        if (!next || next.at > end) break;
+        timers = timers.filter((timer) => timer !== next);
+        now = Math.max(now, next.at);
+        next.run();
+      }
+      now = end;
+    },
+  };
+
+  /** Until all that goes on waits for time to pass. */
+  async function rest() {
+    for (let quiet = 0; quiet < 4; quiet = working ? 0 : quiet + 1) await new Promise(setImmediate);
+  }
+}

@@ -1,0 +1,128 @@
+import { createHash } from 'node:crypto';
+import type { Device } from './createDevice';
+import type { openPage } from './page';
+
+/** Runs the built page with these in the place of the browser's own globals. */
+export type RunPage = (globals: Record<string, unknown>) => { openPage: typeof openPage };
+
+export type DeviceWindow = {
+  page: ReturnType<typeof openPage>;
+  tell: (type: string) => void;
+  show: (isShown: boolean) => void;
+  reload: () => void;
+  crash: () => void;
+  /** The next writes but these come to nothing, and neither does what follows them. */
+  crashAfter: (writes: number) => void;
+  hear: (change: StorageChange) => void;
+};
+
+type StorageChange = { key: string; oldValue: string | null; newValue: string | null };
+
+/** A window runs the application's own code over its device's storage, clock, locks and network. */
+export function openWindow(device: Device): DeviceWindow {
+  const { texts, windows, locks, time, pick } = device;
+  const events = new EventTarget();
+  const document = Object.assign(new EventTarget(), { hidden: false });
+  const timers: (() => void)[] = [];
+  let isClosed = false;
+  let writesLeft = Number.POSITIVE_INFINITY;
+
+  const localStorage = {
+    getItem: (key: string) => texts.get(key) ?? null,
+    setItem: (key: string, text: string) => write(key, text),
+    removeItem: (key: string) => write(key, null),
+  };
+  const globals: Record<string, unknown> = {
+    localStorage,
+    document,
+    StorageEvent,
+    Date: class extends Date {
+      constructor(...given: []) {
+        super(...(given.length ? given : ([device.now()] as unknown as [])));
+      }
+      static override now = device.now;
+    },
+    Math: Object.create(Math, { random: { value: () => pick([0, 0.3, 0.6, 0.9]) } }),
+    console: { log() {}, warn() {}, error() {} },
+    crypto: { randomUUID: () => crypto.randomUUID(), subtle: { digest } },
+    navigator: {
+      locks: locks.forWindow(() => isClosed),
+      get onLine() {
+        return device.isOnline;
+      },
+    },
+    setTimeout(run: (...given: unknown[]) => void, after = 0, ...given: unknown[]) {
+      const isDropped = () => isClosed;
+      return timers.push(time.startTimer(() => run(...given), after, isDropped));
+    },
+    clearTimeout: (timer: number) => timers[timer - 1]?.(),
+    async fetch(address: string, request: RequestInit) {
+      // Browsers take no more from a page that closes.
+      if (String(request.body).length > 65_536) throw new TypeError('Failed to fetch');
+      return device.network(new Request(address, request));
+    },
+    addEventListener: events.addEventListener.bind(events),
+    removeEventListener: events.removeEventListener.bind(events),
+    dispatchEvent: events.dispatchEvent.bind(events),
+  };
+  Object.setPrototypeOf(globals, globalThis);
+  Object.assign(globals, { window: globals, globalThis: globals });
+
+  const { account, checkpoints, runPage } = device;
+  const window: DeviceWindow = {
+    page: runPage(globals).openPage({ ...account, checkpoints }),
+    tell: (type) => void events.dispatchEvent(new Event(type)),
+    show(isShown) {
+      document.hidden = !isShown;
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    reload() {
+      window.tell('beforeunload');
+      window.crash();
+      device.openWindow();
+    },
+    crash() {
+      isClosed = true;
+      windows.delete(window);
+      locks.release();
+    },
+    crashAfter(writes) {
+      writesLeft = writes;
+    },
+    hear(change) {
+      const details = { ...change, storageArea: localStorage };
+      if (!isClosed) events.dispatchEvent(new StorageEvent('storage', details));
+    },
+  };
+  windows.add(window);
+  return window;
+
+  function write(key: string, newValue: string | null) {
+    const oldValue = texts.get(key) ?? null;
+    if (oldValue === newValue) return;
+    if (writesLeft-- <= 0) window.crash();
+    // What still runs of a window that crashed reaches nothing any more.
+    if (isClosed) throw new DOMException('The window has crashed', 'InvalidStateError');
+    const growth = (newValue?.length ?? 0) - (oldValue?.length ?? -key.length);
+    if (growth > 0 && device.countUsed() + growth > device.room) {
+      throw new DOMException('The quota has been exceeded', 'QuotaExceededError');
+    }
+    if (newValue === null) texts.delete(key);
+    else texts.set(key, newValue);
+    for (const other of windows) {
+      const tell = () => other.hear({ key, oldValue, newValue });
+      if (other !== window) time.startTimer(tell, pick([1, 5, 90]));
+    }
+  }
+}
+
+class StorageEvent extends Event {
+  constructor(type: string, details: object) {
+    super(type);
+    Object.assign(this, details);
+  }
+}
+
+/** At once, so that the same seed does the same again. */
+const digest = async (_name: string, data: Uint8Array) =>
+  createHash('sha256').update(data).digest();

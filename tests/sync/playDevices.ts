@@ -1,0 +1,108 @@
+import { SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
+import { canonicalJson } from '../../app/src/sync/engine/canonicalJson';
+import type { startBackend } from '../../dev/backend/startBackend';
+import { createDevice, type Device } from './createDevice';
+import { createStory } from './createStory';
+import { createTime } from './createTime';
+import type { RunPage } from './openWindow';
+import { pickFrom } from './pickFrom';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+/** No two of them ever show the same time, so that no two records get the same id. */
+const CLOCKS = [0, 3 * HOUR + 1, 2 - 5 * HOUR];
+
+type Backend = Awaited<ReturnType<typeof startBackend>>;
+
+/**
+ * Three devices of one user go through whatever devices go through. Answers what was lost, or differs
+ * between them, once they have all synced. The same seed does the same again.
+ */
+export async function playDevices(
+  seed: number,
+  steps: number,
+  backend: Backend,
+  runPage: RunPage,
+): Promise<string[]> {
+  const pick = pickFrom(seed);
+  const time = createTime();
+  const story = createStory();
+  const signIn = (network = backend.handler) => backend.signIn(`${seed}@x.example`, network);
+  const devices: Device[] = [];
+  for (const ahead of CLOCKS) {
+    const { handler: answer } = backend;
+    devices.push(await createDevice({ time, pick, runPage, answer, signIn, ahead }));
+  }
+
+  for (let step = 0; step < steps; step++) {
+    happen(pick(devices) as Device, `n${step}`);
+    await time.pass(pick([10, 10, 100, 3000, 40_000, 2 * MINUTE]) ?? 10);
+  }
+
+  for (const device of devices) {
+    Object.assign(device, { faults: 0, room: Number.POSITIVE_INFINITY });
+    for (const window of device.windows) window.crash();
+    device.openWindow();
+    device.connect(true);
+  }
+  // What the last one sends has to come to the first, and so on.
+  for (const device of [...devices, ...devices, ...devices]) {
+    for (const { page } of device.windows) void page.sync();
+    await time.pass(5 * MINUTE);
+  }
+  const [texts = new Map()] = devices.map(({ texts }) => texts);
+  return [...story.findFaults(texts), ...findDifferences(devices, await readCloud(await signIn()))];
+
+  function happen(device: Device, name: string) {
+    const window = pick([...device.windows]) ?? device.openWindow();
+    const act = () => {
+      const before = new Map(device.texts);
+      // The window may crash meanwhile.
+      try {
+        window.page.act(name, pick);
+      } catch {}
+      story.note(before, device.texts);
+    };
+    const events: (() => unknown)[] = [
+      ...Array(12).fill(act),
+      () => window.page.sync(),
+      () => window.reload(),
+      () => window.crash(),
+      () => window.crashAfter(pick([0, 1, 2, 5, 9]) ?? 0),
+      () => window.show(pick([true, false]) ?? true),
+      () => device.windows.size < 2 && device.openWindow(),
+      () => device.connect(!device.isOnline),
+      () => device.connect(true),
+      () => Object.assign(device, { faults: pick([0, 0, 3, 6]) }),
+      () => Object.assign(device, { room: pick([device.countUsed() + 300, 1e9]) }),
+    ];
+    pick(events)?.();
+  }
+}
+
+async function readCloud(client: Awaited<ReturnType<Backend['signIn']>>) {
+  const request = { p_request: { hashes: null }, p_transfer: null, p_offset: 0 };
+  const { data } = await client.rpc('pull_sync_page', request);
+  return data.result.data;
+}
+
+function findDifferences(devices: readonly Device[], cloud: Record<string, unknown>): string[] {
+  return SYNCED_STORAGE_KEYS.flatMap((key) => {
+    const [one = '', ...others] = devices.map(({ texts }) => describe(texts.get(key)));
+    // A device puts the records that it gets in order by itself.
+    const values = [sortEntries(one), sortEntries(describe(JSON.stringify(cloud[key] ?? null)))];
+    if (others.every((other) => other === one) && values[0] === values[1]) return [];
+    return [`${key} differs: ${[one, ...others, values[1]].join('\n')}`];
+  });
+}
+
+/** An empty list is the same as none. */
+function describe(text = 'null'): string {
+  const value = canonicalJson(JSON.parse(text));
+  return ['[]', '{}'].includes(value) ? 'null' : value;
+}
+
+function sortEntries(text: string): string {
+  const value = JSON.parse(text);
+  return Array.isArray(value) ? value.map(canonicalJson).sort().join() : text;
+}

@@ -1,0 +1,20 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startBackend } from '../../dev/backend/startBackend';
+import { buildPage } from './buildPage';
+import type { RunPage } from './openWindow';
+import { playDevices } from './playDevices';
+
+const STEPS = 200;
+
+let backend: Awaited<ReturnType<typeof startBackend>>;
+let runPage: RunPage;
+beforeAll(async () => {
+  [backend, runPage] = await Promise.all([startBackend(), buildPage()]);
+});
+afterAll(() => backend.close());
+
+// The seeds of which each once found a fault, and one that nobody has tried yet.
+test.each([6, 35, 102, 1053, Math.floor(Math.random() * 1e9)])(
+  'three devices lose nothing and agree in the end (seed %i)',
+  async (seed) => expect(await playDevices(seed, STEPS, backend, runPage)).toEqual([]),
+);

@@ -1,0 +1,107 @@
+import { followStamps } from '../../app/src/records/task/followStamps';
+import type { Task, TaskListKey } from '../../app/src/records/task/task';
+import { toggleTaskDone } from '../../app/src/records/task/taskTree';
+import { parseShared } from '../../app/src/storage/parsedText';
+import { readText } from '../../app/src/storage/storedText';
+import { writeStorageList } from '../../app/src/storage/writeStorageList';
+import { createArchiveOperations } from '../../app/src/tasks/braindump/operations/createArchiveOperations';
+import { createEditOperations } from '../../app/src/tasks/braindump/operations/createEditOperations';
+import { createMoveOperations } from '../../app/src/tasks/braindump/operations/createMoveOperations';
+import type { OperationContext } from '../../app/src/tasks/braindump/operations/useTaskOperations';
+import type { SetTaskList } from '../../app/src/tasks/changeTaskList';
+import { createStoredTaskLists } from '../../app/src/tasks/createStoredTaskLists';
+import { createTaskActions } from '../../app/src/tasks/createTaskActions';
+import type { Steps } from './page';
+import type { PickOne } from './pickFrom';
+
+/** What a user can do with tasks, from the lists as they are stored at that moment. */
+export function createTaskSteps() {
+  const setters = {
+    setTasks: createSetter('nefo-tasks'),
+    setArchivedTasks: createSetter('nefo-archived-tasks'),
+    setCancelledTasks: createSetter('nefo-cancelled-tasks'),
+  };
+  const play = () => {};
+  const lists = createStoredTaskLists(setters);
+  const { active, archive, cancelled } = lists;
+  const latest = {
+    get current() {
+      return { ...setters, tasks: active.read(), playSound: play };
+    },
+  } as unknown as OperationContext['latest'];
+  const context: OperationContext = { lists, latest, receipts: { current: [] }, play };
+  const operations = {
+    ...createTaskActions(setters, play, play),
+    ...createEditOperations(context),
+    ...createMoveOperations(context),
+    ...createArchiveOperations(context),
+  };
+
+  return (name: string, pick: PickOne): Steps => {
+    const add = () => operations.addTasksFromText(`${name}\n- ${name}step`, 'all');
+    const rename = (task: Task) => () =>
+      operations.saveTaskEdit(task.id, `${task.text.split(' ')[0]} ${name}`, task);
+    const steps: Steps = [add, add];
+
+    const [task, other] = [pick(active.read()), pick(active.read())];
+    if (task && other) {
+      const { id } = task;
+      steps.push(
+        rename(task),
+        () => operations.markTaskDone(id),
+        () => operations.completeTask(id),
+        () => operations.cancelTask(id),
+        () => operations.cancelTaskWithUndo(id),
+        () => operations.clearCompleted(),
+        () => operations.moveTaskToPage(id, 'brain-dump-secondary'),
+        () => operations.reorderVisibleTasks('all', 0, pick([1, 2, 3]) ?? 1),
+        () => operations.addSubtask(id, `${name}step`),
+        () => operations.demoteTask(task, other, null),
+      );
+    }
+    const step = pick(task?.subtasks ?? []);
+    if (task && step) {
+      const renamed = `${step.text.split(' ')[0]} ${name}`;
+      steps.push(
+        () => active.changeAt([task.id, step.id], toggleTaskDone),
+        () => operations.saveSubtaskEdit(task.id, step.id, renamed, step),
+        () => operations.promoteSubtask(task, step, null),
+      );
+    }
+    const finished = pick(archive.read());
+    if (finished) {
+      const { id } = finished;
+      steps.push(
+        rename(finished),
+        () => operations.toggleFavorite(id),
+        () => operations.unarchiveTask(id),
+        () => operations.deleteArchivedTask(id),
+      );
+    }
+    const dropped = pick(cancelled.read());
+    if (dropped) {
+      steps.push(
+        () => operations.undoLastCancel(),
+        () => operations.uncancelTask(dropped.id),
+        () => operations.restoreCancelledAsNew(dropped, 'all'),
+        () => operations.deletePermanently(dropped.id),
+      );
+    }
+    return steps;
+  };
+}
+
+/** Writes as the hook of the task list does. */
+function createSetter(key: TaskListKey): SetTaskList {
+  return (change) => {
+    const text = readText(key);
+    const stored = text === null ? [] : (parseShared(key, text) as readonly Task[]);
+    const next = followStamps(stored, change(stored));
+    try {
+      if (next !== stored) writeStorageList(key, next);
+      return true;
+    } catch {
+      return false;
+    }
+  };
+}
