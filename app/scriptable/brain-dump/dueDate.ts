@@ -1,0 +1,24 @@
+import { dateOnlyFromDate, isDateOnlyString, parseStoredDate } from '../../src/utils/dateUtils';
+
+export function labelDate(value: unknown): string {
+  if (!value) return '';
+  const date = parseStoredDate(value);
+  if (!date) return '日期';
+  return isDateOnlyString(value) ? labelDay(date) : `${labelDay(date)} ${labelTime(date)}`;
+}
+
+export const labelDay = (date: Date) => `${date.getMonth() + 1}/${date.getDate()}`;
+
+export const labelTime = (date: Date) =>
+  [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+
+/** How the day on which a task is due stands to today. */
+export function readDueDay(value: unknown) {
+  const date = parseStoredDate(value);
+  if (!date) return null;
+  const day = dateOnlyFromDate(date);
+  const today = dateOnlyFromDate(new Date());
+  const isOverdue = day < today;
+  const isToday = day === today;
+  return { isOverdue, isToday, label: isOverdue ? '已逾期' : isToday ? '今天' : labelDay(date) };
+}

@@ -1,0 +1,28 @@
+export type Subtask = {
+  id?: number | string;
+  text: string;
+  done?: boolean | string;
+  dueDate?: string | null;
+  /** It is on its way to where the tasks live. */
+  _pendingCreation?: true;
+};
+
+export type Task = Subtask & {
+  id: number | string;
+  subtasks?: Subtask[];
+  createdAt?: unknown;
+  updatedAt?: unknown;
+  deleted?: boolean;
+};
+
+export type TaskPage = {
+  tasks: Task[];
+  total?: number;
+  nextOffset?: number | null;
+  fetchedAt?: string;
+};
+
+export const isDone = ({ done }: Subtask) => done === true || done === 'true';
+
+export const getSubtasks = ({ subtasks }: Task): Subtask[] =>
+  Array.isArray(subtasks) ? subtasks : [];

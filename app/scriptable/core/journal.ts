@@ -1,0 +1,56 @@
+import { readFile, removeFile, writeFile } from './files';
+import { type Method, type Refusal, request } from './request';
+import { run } from './run';
+
+/** A write as it is sent, and sent again under the same id until its outcome is known. */
+export type PendingOperation = {
+  id: string;
+  method?: Method;
+  suffix: string;
+  body: Record<string, unknown>;
+  createdAt: number;
+  /** The row of the board that waits for it. */
+  key?: number | string;
+};
+
+/** With these the cloud has refused a write. After any other failure it may have been carried out. */
+const REFUSALS = [400, 401, 403, 404, 409, 413, 415, 428, 429];
+
+/** For as long the cloud knows what it has done already. */
+export const RETRY_MS = 7 * 24 * 3_600_000;
+
+export const isTooOld = ({ createdAt }: PendingOperation) => Date.now() - createdAt > RETRY_MS;
+
+/** Older scripts stored a single operation. */
+export function pendingOperations(): PendingOperation[] {
+  return [JSON.parse(readFile(run.journal) ?? '[]')].flat();
+}
+
+export function savePending(operations: PendingOperation[]) {
+  if (operations.length) writeFile(run.journal, operations);
+  else removeFile(run.journal);
+}
+
+export function removePending(id: string) {
+  savePending(pendingOperations().filter((operation) => operation.id !== id));
+}
+
+/** Stored before it leaves, because the answer of a write that was carried out may be lost. */
+export async function sendJournalled<Answer>(
+  operation: PendingOperation,
+  isSaved: (answer: Partial<Answer>) => unknown,
+): Promise<Answer> {
+  const { id, method = 'POST', suffix, body } = operation;
+  savePending([...pendingOperations().filter((pending) => pending.id !== id), operation]);
+  try {
+    const answer = (await request(method, suffix, body, id)) as Answer;
+    if (!isSaved(answer)) throw new Error('服务器未返回保存结果');
+    removePending(id);
+    return answer;
+  } catch (error) {
+    const refusal = error as Refusal;
+    const uncertain = !REFUSALS.includes(refusal.status ?? 0);
+    if (!uncertain) removePending(id);
+    throw Object.assign(refusal, { uncertain });
+  }
+}

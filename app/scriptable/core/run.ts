@@ -1,0 +1,43 @@
+import type { Phone } from '../phone';
+import { readObject } from './readObject';
+
+declare const Keychain: Phone['Keychain'];
+
+export type Settings = {
+  /** Where the tasks live. The board is always in the cloud. */
+  mode: 'cloud' | 'local' | 'reminders';
+  url?: string;
+  token?: string;
+  /** The list of reminders that takes the place of the cloud. */
+  calendarId?: string;
+  calendarTitle?: string;
+};
+
+/** What this run of a script works with. */
+export const run = {
+  title: '',
+  settings: null as Settings | null,
+  /** The files of the list as it was last read, and of the writes whose outcome is open. */
+  cache: '',
+  journal: '',
+};
+
+export const ORIGIN: string = import.meta.env.VITE_PUBLIC_ORIGIN;
+
+export function readSettings(entry: string): Settings | null {
+  return Keychain.contains(entry) ? (readObject(Keychain.get(entry)) as Settings | null) : null;
+}
+
+export function saveSettings(entry: string, settings: Settings) {
+  Keychain.set(entry, JSON.stringify(settings));
+  run.settings = settings;
+}
+
+/** Reads what the user has typed, or null when it can be no connection to these records. */
+export function readConnection(url: string, token: string, records: 'tasks' | 'board-items') {
+  const base = url.trim().replace(/\/+$/, '');
+  const key = token.trim();
+  const [, path] =
+    /^https:\/\/[^/?#\s]+\/(?:api|functions\/v1\/tasks-api)\/v1\/([a-z-]+)$/.exec(base) ?? [];
+  return path === records && /^tavrin_[0-9a-f]{64}$/.test(key) ? { url: base, token: key } : null;
+}

@@ -1,0 +1,75 @@
+import { build, type Plugin, type Rolldown, runnerImport } from 'vite';
+
+const SCRIPTS: Record<string, { entry: string; title: string }> = {
+  'TAVRIN.scriptable': { entry: 'app/scriptable/brain-dump/main.ts', title: 'TAVRIN BrainDump' },
+  'TAVRIN-Board.scriptable': { entry: 'app/scriptable/board/main.ts', title: 'TAVRIN Board' },
+};
+
+/** Writes the scripts for the phone, and which revision of each is the newest. */
+export function phoneScripts(): Plugin {
+  return {
+    name: 'tavrin-phone-scripts',
+    async generateBundle() {
+      for (const [name, source] of Object.entries(await buildPhoneScripts())) {
+        this.emitFile({ type: 'asset', fileName: `examples/${name}`, source });
+      }
+    },
+    configureServer: ({ middlewares }) =>
+      void middlewares.use('/examples/', async (request, response, next) => {
+        try {
+          const name = (request.url ?? '').slice(1).split('?')[0] ?? '';
+          const text = (await buildPhoneScripts())[name];
+          if (text === undefined) response.writeHead(404);
+          response.setHeader('content-type', 'text/plain; charset=utf-8').end(text);
+        } catch (error) {
+          next(error);
+        }
+      }),
+  };
+}
+
+export async function buildPhoneScripts(): Promise<Record<string, string>> {
+  const [{ module: notes }, { module: revisions }, { module: services }] = await Promise.all([
+    runnerImport<typeof import('../app/scriptable/usageNotes.ts')>(
+      './app/scriptable/usageNotes.ts',
+    ),
+    runnerImport<typeof import('../app/scriptable/core/revisions.ts')>(
+      './app/scriptable/core/revisions.ts',
+    ),
+    runnerImport<typeof import('../app/src/services/settings.ts')>(
+      './app/src/services/settings.ts',
+    ),
+  ]);
+  const origin = services.settings.publicOrigin;
+  const scripts = Object.entries(SCRIPTS).map(async ([name, { entry, title }]) => {
+    const code = await bundle(entry, origin);
+    return [name, `${notes.writeUsageNote(title, origin)}\n\n${code}`];
+  });
+  return {
+    ...Object.fromEntries(await Promise.all(scripts)),
+    'updates.json': JSON.stringify(revisions.REVISIONS, null, 2),
+  };
+}
+
+/** One file that loads nothing, and that its user can read. */
+async function bundle(input: string, origin: string): Promise<string> {
+  const built = (await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    define: { 'import.meta.env.VITE_PUBLIC_ORIGIN': JSON.stringify(origin) },
+    build: {
+      write: false,
+      minify: false,
+      modulePreload: false,
+      target: 'es2022',
+      rolldownOptions: {
+        input,
+        // Pages tell a script from another answer by the line with the address of the interface.
+        output: { format: 'es', topLevelVar: false },
+        optimization: { inlineConst: false },
+      },
+    },
+  })) as Rolldown.RolldownOutput;
+  return built.output[0].code;
+}
