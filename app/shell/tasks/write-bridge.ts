@@ -167,10 +167,11 @@ const digest = (text: string) => createHash('sha256').update(text).digest();
 async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
   let text = '';
   request.setEncoding('utf8');
-  // What ends this loop early closes the connection.
   for await (const part of request) {
     text += part;
-    if (text.length > MAX_BODY_LENGTH) throw new Error('payload_too_large');
+    if (text.length <= MAX_BODY_LENGTH) continue;
+    request.socket.destroy();
+    throw new Error('payload_too_large');
   }
   try {
     const body: unknown = JSON.parse(text || '{}');

@@ -1,0 +1,155 @@
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createRateLimiter } from './rate-limiter';
+import type { TaskService } from './task-service';
+import { createTavrinMcpBridge } from './write-bridge';
+
+/** A bridge on a free port, with a service that answers what it was asked. */
+async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-bridge-'));
+  const configPath = join(folder, 'bridge.json');
+  const echo = (operation: string) => vi.fn(async (...given: unknown[]) => ({ operation, given }));
+  const taskService = {
+    createTask: echo('createTask'),
+    updateTask: echo('updateTask'),
+    archiveTask: echo('archiveTask'),
+    createBoardItem: echo('createBoardItem'),
+  };
+  const bridge = createTavrinMcpBridge({
+    port,
+    configPath,
+    taskService: taskService as unknown as TaskService,
+    isWriteAllowed,
+    readStorageItem: vi.fn(),
+    writeStorageItem: vi.fn(),
+    writeStorageBatch: vi.fn(),
+    loadWriteModule: vi.fn(),
+  });
+  onTestFinished(async () => {
+    await bridge.stop();
+    rmSync(folder, { recursive: true });
+  });
+  // Two seconds lie between requests, so that none is one too many.
+  let time = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => (time += 2000));
+  return { bridge, configPath, taskService };
+}
+const readConfig = (file: string) => JSON.parse(readFileSync(file, 'utf8'));
+
+async function start(options?: Parameters<typeof open>[0]) {
+  const opened = await open(options);
+  await opened.bridge.start();
+  const { url, token } = readConfig(opened.configPath);
+  async function ask(route: string, body?: string, authorization = `bearer  ${token} `) {
+    const [method, path] = route.split(' ');
+    const response = await fetch(`${url}${path}`, {
+      method,
+      body,
+      headers: { authorization },
+    });
+    return [response.status, await response.json()];
+  }
+  return { ...opened, ask, url, token };
+}
+
+test('each route asks for one operation, and nothing else is there', async () => {
+  const { ask } = await start();
+  const asks = (operation: string, ...given: unknown[]) => [200, { operation, given }];
+  expect(await ask('POST /tasks?x=1', '{"text":"Tea"}')).toEqual(
+    asks('createTask', { text: 'Tea' }),
+  );
+  expect(await ask('POST /tasks', '[1]')).toEqual(asks('createTask', {}));
+  expect(await ask('PATCH /tasks/a%2Fb', '{"done":false}')).toEqual(
+    asks('updateTask', 'a/b', { done: false }),
+  );
+  expect(await ask('POST /tasks/42/complete', '{"done":false}')).toEqual(
+    asks('updateTask', '42', { done: true }),
+  );
+  expect(await ask('POST /tasks/42/archive')).toEqual(asks('archiveTask', '42'));
+  expect(await ask('POST /board-items', '')).toEqual(asks('createBoardItem', {}));
+  for (const route of [
+    'GET /tasks',
+    'PATCH /tasks/',
+    'POST /tasks/42/delete',
+    'DELETE /tasks/42',
+  ]) {
+    expect(await ask(route)).toEqual([404, { error: 'not_found' }]);
+  }
+});
+
+test('only who knows the token is heard, and no more than fits', async () => {
+  const { ask, taskService, token } = await start();
+  for (const other of ['', 'Bearer ', `Bearer ${token}0`, `Basic ${token}`]) {
+    expect(await ask('POST /tasks', '{}', other)).toEqual([401, { error: 'unauthorized' }]);
+  }
+  expect(await ask('GET /health', undefined, '')).toEqual([200, { ok: true, writable: true }]);
+  expect(await ask('POST /tasks', '{"text":')).toEqual([400, { error: 'invalid_json' }]);
+  await expect(ask('POST /tasks', `"${'x'.repeat(2 ** 20)}"`)).rejects.toThrow('fetch failed');
+  expect(taskService.createTask).not.toHaveBeenCalled();
+
+  taskService.createTask.mockRejectedValueOnce(new Error('storage_conflict'));
+  expect(await ask('POST /tasks')).toEqual([400, { error: 'storage_conflict' }]);
+});
+
+test('the user can forbid all writes', async () => {
+  const { ask } = await start({ isWriteAllowed: () => false });
+  expect(await ask('POST /tasks/1/archive')).toEqual([400, { error: 'writes_disabled' }]);
+  expect(await ask('GET /health')).toEqual([200, { ok: true, writable: true }]);
+});
+
+test('the way to the bridge is written down for its user alone, while it is open', async () => {
+  const { bridge, configPath } = await open();
+  writeFileSync(configPath, '{}', { mode: 0o644 });
+  const started = await bridge.start();
+  const config = readConfig(configPath);
+  expect(started).toEqual({ success: true, url: config.url, configPath, config });
+  expect(config).toMatchObject({
+    host: '127.0.0.1',
+    token: expect.stringMatching(/^[\da-f]{64}$/),
+  });
+  expect(statSync(configPath).mode & 0o777).toBe(0o600);
+  const { url, token } = config;
+  await expect(bridge.start()).resolves.toEqual({ success: true, url, configPath, token });
+
+  // Another application has the port now, and must not get what is meant for this one.
+  const second = await open({ port: config.port });
+  writeFileSync(second.configPath, '{}');
+  await expect(second.bridge.start()).resolves.toMatchObject({ success: false });
+  expect(existsSync(second.configPath)).toBe(false);
+
+  await bridge.stop();
+  expect(existsSync(configPath)).toBe(false);
+  await expect(fetch(url)).rejects.toThrow('fetch failed');
+
+  // Nobody could find it.
+  mkdirSync(configPath);
+  await expect(bridge.start()).resolves.toMatchObject({ success: false });
+  await expect(second.bridge.start()).resolves.toMatchObject({ success: true });
+});
+
+test('ten requests may come within a second, and sixty within a minute', () => {
+  let time = 0;
+  const { check } = createRateLimiter(() => time);
+  const send = (count: number) => Array.from({ length: count }, () => check('a')).at(-1);
+  expect(send(10)).toBeNull();
+  expect(send(1)).toBe('rate_limited_burst');
+  expect(check('b')).toBeNull();
+  for (let second = 1; second < 6; second++) {
+    time = second * 1000;
+    expect(send(10)).toBeNull();
+  }
+  time = 59_999;
+  expect(send(1)).toBe('rate_limited');
+  time = 60_000;
+  expect(send(9)).toBeNull();
+});
