@@ -44,8 +44,11 @@ export function createDockLayout(dock: EdgeDock) {
   /** What the dock does meanwhile to its own windows is no move of the user's. */
   function whileLayingOut(move: () => void) {
     current.layingOut = true;
-    move();
-    current.layingOut = false;
+    try {
+      move();
+    } finally {
+      current.layingOut = false;
+    }
   }
 
   function layout(animateRail = false) {

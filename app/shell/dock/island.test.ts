@@ -136,7 +136,7 @@ test('the island swings into its size, and turns to another one without a jump',
 });
 
 test('a click beside the island reaches what lies below it', async () => {
-  const { dock, panel, movePointer } = await openIsland();
+  const { dock, panel, windows, movePointer } = await openIsland();
   const told = () => panel.clickThrough.mock.calls;
   movePointer(488, 30);
   await pass(40);
@@ -149,6 +149,15 @@ test('a click beside the island reaches what lies below it', async () => {
   await pass(40);
   expect(told().at(-1)).toEqual([false, { hearsMoves: true }]);
   expect(dock.isHandlingActivation()).toBe(true);
+
+  // The next panel has to be told as well.
+  movePointer(488, 30);
+  await pass(400);
+  panel.pageEvents.emit('failure');
+  dock.frames.layout();
+  await pass(40);
+  expect(windows.panel).not.toBe(panel);
+  expect(windows.panel?.clickThrough).toHaveBeenLastCalledWith(true, { hearsMoves: true });
 });
 
 test('a video floats anywhere on the display, and takes clicks there', async () => {

@@ -1,5 +1,5 @@
 import { clamp } from '../files/stored-numbers';
-import type { Rectangle, Size } from '../runtime/desktopRuntime';
+import type { Rectangle, ShellWindow, Size } from '../runtime/desktopRuntime';
 import { showQuietly } from './dock-layout';
 import type { IslandGeometry } from './dock-state';
 import type { EdgeDock } from './edge-dock';
@@ -30,7 +30,8 @@ export function createIsland(dock: EdgeDock) {
   const { options, current, timers } = dock;
   let viewport: Rectangle | undefined;
   let motion: Motion | null = null;
-  let ignoresPointer: boolean | undefined;
+  /** What each panel was told last: a new one takes the pointer everywhere. */
+  const ignoresPointer = new WeakMap<ShellWindow, boolean>();
 
   const islandGeometry = (): IslandGeometry =>
     getIslandGeometry(current, dock.frames.display(), options.placeIslandWindow !== null);
@@ -75,7 +76,8 @@ export function createIsland(dock: EdgeDock) {
   }
 
   function moveIsland() {
-    if (!motion || !viewport || !current.enabled || current.side !== 'top' || current.drag) {
+    const { enabled, side, drag } = current;
+    if (!motion || !viewport || !dock.find('panel') || !enabled || side !== 'top' || drag) {
       stopIslandAnimation();
       return;
     }
@@ -130,9 +132,10 @@ export function createIsland(dock: EdgeDock) {
   }
 
   function letPointerThrough(ignores: boolean) {
-    if (ignores === ignoresPointer) return;
-    ignoresPointer = ignores;
-    dock.find('panel')?.setClickThrough(ignores, { hearsMoves: true });
+    const panel = dock.find('panel');
+    if (!panel || ignoresPointer.get(panel) === ignores) return;
+    ignoresPointer.set(panel, ignores);
+    panel.setClickThrough(ignores, { hearsMoves: true });
   }
 
   /** All of the window takes the pointer from now on, until the next hit test. */
@@ -142,7 +145,6 @@ export function createIsland(dock: EdgeDock) {
   function leaveTop() {
     stopIslandAnimation();
     takePointer();
-    ignoresPointer = undefined;
     current.islandVisualWidth = undefined;
     current.islandVisualHeight = undefined;
     dock.find('panel')?.setAlwaysOnTop(true, 'floating');
