@@ -27,7 +27,7 @@ export function normalizeMcpConfig(config: unknown): NormalizedMcpConfig {
   return { mcpServers: Object.fromEntries(servers), errors: Object.fromEntries(errors) };
 }
 
-export function normalizeServerDefinition(
+function normalizeServerDefinition(
   name: string,
   definition: unknown,
 ): (McpServerDefinition & { name: string }) | { error: string } {

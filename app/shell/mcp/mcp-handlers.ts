@@ -65,7 +65,7 @@ export function createMcpHandlers(shell: Shell) {
   } satisfies Partial<Handlers>;
 }
 
-export function getMcpClientManager(shell: Shell): McpClientManager {
+function getMcpClientManager(shell: Shell): McpClientManager {
   const { files, logDesktop, runtime } = shell;
   shell.mcpClientManager ??= new McpClientManager({
     clock: runtime.clock,

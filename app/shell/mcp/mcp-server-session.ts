@@ -6,8 +6,8 @@ import type { Clock, Stop } from '../runtime/desktopRuntime';
 import type { LogDesktop } from '../texts/desktop-log';
 import { HIDDEN_VALUE } from './mcp-config';
 
-export const MCP_PROTOCOL_VERSION = '2025-06-18';
-export const DEFAULT_REQUEST_TIMEOUT_MS = 20_000;
+const MCP_PROTOCOL_VERSION = '2025-06-18';
+const DEFAULT_REQUEST_TIMEOUT_MS = 20_000;
 const LONGEST_LINE = 16 * 1024 * 1024;
 /** Of one run of a server. Some talk without end. */
 const MOST_LOGGED = 200;

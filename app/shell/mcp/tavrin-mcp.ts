@@ -21,7 +21,7 @@ export function getTavrinMcpConfig({ runtime, files }: Shell): McpLaunchConfig {
 }
 
 /** In the form in which such programs list their servers. */
-export const getTavrinMcpClientConfig = (shell: Shell): McpServersConfig => ({
+const getTavrinMcpClientConfig = (shell: Shell): McpServersConfig => ({
   mcpServers: { tavrin: getTavrinMcpConfig(shell) },
 });
 

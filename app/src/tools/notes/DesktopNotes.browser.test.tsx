@@ -121,7 +121,10 @@ test('a card is found or made, and its link opens it from the text and from the 
   window.addEventListener('board:preview', preview, { once: true });
   await page.getByRole('link', { name: 'Garden plan' }).click();
   expect(preview).toHaveBeenCalledOnce();
-  await page.getByRole('paragraph').filter({ hasText: 'See' }).click({ position: { x: 4, y: 8 } });
+  await page
+    .getByRole('paragraph')
+    .filter({ hasText: 'See' })
+    .click({ position: { x: 4, y: 8 } });
   await expect.element(field).toHaveFocus();
 });
 
