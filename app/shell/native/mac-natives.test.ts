@@ -15,26 +15,25 @@ function openApp({ platform = 'darwin' as NodeJS.Platform } = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'natives-'));
   const app = { platform, isPackaged: true, arch: 'arm64', resources: folder, caches: folder };
   const displays: Display[] = [NOTCHED];
-  playNatives(app, {
+  const { ticks } = playNatives(app, {
     displays: { list: () => displays, pointer: () => bounds, onChange: () => () => {} },
     findWindow: () => undefined,
   });
   const logger = vi.fn();
   const haptics = createMacHaptics({ app, sourcePath: 'haptic-feedback.swift', logger });
   onTestFinished(haptics.dispose);
-  return { app, haptics, logger, program: getNativeFile(app, 'haptic-feedback') };
+  return { app, haptics, logger, ticks, program: getNativeFile(app, 'haptic-feedback') };
 }
 
 test('the trackpad ticks at once, and not again before it could be felt', async () => {
-  const { haptics, program } = openApp();
+  const { haptics, ticks } = openApp();
   const clock = vi.spyOn(performance, 'now');
   await Promise.all([haptics.prepare(), haptics.prepare()]);
   for (const time of [5, 35, 75]) {
     clock.mockReturnValueOnce(time);
     haptics.selection();
   }
-  const readTicks = () => readFileSync(`${program}.ticks`, 'utf8');
-  await expect.poll(readTicks).toBe('selection\nselection\n');
+  await expect.poll(ticks).toBe(2);
 });
 
 test('the notches are known as long as the helper can be asked', async () => {

@@ -7,7 +7,8 @@ import { fetchPublic } from '../../api/fetchPublic';
 import { startShell } from '../main';
 import { createChromiumRuntime } from './chromium/chromiumRuntime';
 import type { ChromiumWindow } from './chromium/chromiumWindows';
-import type { Display, Network, Rectangle, Size } from './desktopRuntime';
+import type { PlayedDisplay } from './chromium/playedSystem';
+import type { Network, Rectangle } from './desktopRuntime';
 
 export type DesktopOptions = {
   /** The per-user folder, with page storage inside. A fresh one unless given. */
@@ -22,8 +23,7 @@ export type DesktopOptions = {
   packaged?: boolean;
   openedAtLogin?: boolean;
   dark?: boolean;
-  /** `notch` is what the native helper would report. */
-  displays?: (Display & { notch?: Size })[];
+  displays?: PlayedDisplay[];
   /** Values by storage key, before the first page opens. */
   records?: Record<string, unknown>;
   headless?: boolean;
@@ -38,7 +38,7 @@ export type DesktopOptions = {
 export type Desktop = Awaited<ReturnType<typeof startDesktop>>;
 export type DesktopWindow = NonNullable<ReturnType<typeof showWindow>>;
 
-const DISPLAY: Display = {
+const DISPLAY: PlayedDisplay = {
   id: 1,
   bounds: { x: 0, y: 0, width: 1440, height: 900 },
   workArea: { x: 0, y: 25, width: 1440, height: 875 },

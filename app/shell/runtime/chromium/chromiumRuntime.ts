@@ -144,6 +144,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     hand: {
       ...system.hand,
       progress: () => progress,
+      ticks: natives.ticks,
       activate: () => void events.emit('activate'),
       startAgain: () => void events.emit('secondStart'),
       setDark(dark: boolean) {

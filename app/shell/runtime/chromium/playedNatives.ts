@@ -1,8 +1,9 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { SetNativeBounds } from '../../native/mac-island-window';
 import { getNativeFile, type NativeApp } from '../../native/native-files';
-import type { Display, Displays, Rectangle, Size } from '../desktopRuntime';
+import type { Displays, Rectangle } from '../desktopRuntime';
+import type { PlayedDisplay } from './playedSystem';
 
 /** Hears ticks, and tells what lies beside it about the displays. */
 const HAPTICS = `#!/bin/sh
@@ -18,6 +19,7 @@ type Surroundings = {
 /** The application's own helpers for macOS, which speak as the real ones do. */
 export function playNatives(app: NativeApp, { displays, findWindow }: Surroundings) {
   const haptics = getNativeFile(app, 'haptic-feedback');
+  const ticks = `${haptics}.ticks`;
   const islandWindow = getNativeFile(app, 'island-window');
   mkdirSync(dirname(haptics), { recursive: true });
   writeFileSync(haptics, HAPTICS, { mode: 0o755 });
@@ -33,10 +35,14 @@ export function playNatives(app: NativeApp, { displays, findWindow }: Surroundin
     window.setBounds({ x, y, width, height });
     return y;
   };
-  return { loadModule: () => ({ setBounds }) };
+  return {
+    loadModule: () => ({ setBounds }),
+    /** How often the trackpad has ticked. */
+    ticks: () => (existsSync(ticks) ? readFileSync(ticks, 'utf8').split('\n').length - 1 : 0),
+  };
 }
 
-const getLayout = ({ id, notch }: Display & { notch?: Size }) => ({
+const getLayout = ({ id, notch }: PlayedDisplay) => ({
   id,
   notchWidth: notch?.width ?? 200,
   notchHeight: notch?.height ?? 0,

@@ -10,9 +10,12 @@ import type {
   Point,
   ShellImage,
   ShellNotification,
+  Size,
 } from '../desktopRuntime';
 import { isAccelerator } from './isAccelerator';
 
+/** `notch` is what the native helper reports. */
+export type PlayedDisplay = Display & { notch?: Size };
 export type ShownNotification = {
   title: string;
   body: string;
@@ -29,7 +32,7 @@ export type ShownDialog = {
 };
 
 type PlayedSystemOptions = {
-  displays: readonly Display[];
+  displays: readonly PlayedDisplay[];
   isDark: boolean;
   /** Holds the key of the secret storage. */
   keyFile: string;
@@ -145,7 +148,7 @@ export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: Played
     movePointer(point: Point) {
       pointer = point;
     },
-    setDisplays(next: readonly Display[]) {
+    setDisplays(next: readonly PlayedDisplay[]) {
       displays = next;
       events.emit('displays');
     },
