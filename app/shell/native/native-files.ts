@@ -35,7 +35,7 @@ export async function compileNative(source: string, output: string, options: str
   const linked = existsSync(infoPath) ? section.flatMap((word) => ['-Xlinker', word]) : [];
   const headers = join(dirname(source), 'include');
   const given = source.endsWith('.swift')
-    ? ['swiftc', source, '-o', output, ...linked]
+    ? ['swiftc', source, '-o', output, '-swift-version', '5', ...linked]
     : ['clang', source, '-o', output, ...MODULE, '-I', headers];
   await run('xcrun', [...given, '-O', ...options]);
 }
