@@ -25,6 +25,7 @@ export function createMacHaptics({ app, sourcePath, logger }: HapticsOptions) {
   let helper: ChildProcessByStdio<Writable, null, null> | null = null;
   let preparing: Promise<void> | null = null;
   let lastTick = Number.NEGATIVE_INFINITY;
+  let hasWarned = false;
   let isDisposed = false;
 
   async function prepare() {
@@ -50,8 +51,11 @@ export function createMacHaptics({ app, sourcePath, logger }: HapticsOptions) {
     if (started.pid) helper = started;
   }
 
-  const warn = ({ message }: Error) =>
-    logger?.('warn', 'Native haptic feedback unavailable', { message });
+  /** Once, though each change of the displays tries it again. */
+  function warn({ message }: Error) {
+    if (!hasWarned) logger?.('warn', 'Native haptic feedback unavailable', { message });
+    hasWarned = true;
+  }
 
   async function displayLayouts(): Promise<unknown> {
     await prepare();

@@ -60,13 +60,11 @@ test('a helper that has gone is started again, and one that cannot start is told
 
   writeFileSync(program, '#!/nowhere\n');
   await expect.poll(haptics.displayLayouts).toEqual([]);
-  await expect
-    .poll(() => logger.mock.calls)
-    .toContainEqual([
-      'warn',
-      'Native haptic feedback unavailable',
-      { message: expect.stringContaining('ENOENT') },
-    ]);
+  await expect.poll(() => logger.mock.calls.length).toBe(1);
+  await haptics.displayLayouts();
+  expect(logger.mock.calls).toEqual([
+    ['warn', 'Native haptic feedback unavailable', { message: expect.stringContaining('ENOENT') }],
+  ]);
 });
 
 test.each([
