@@ -110,6 +110,7 @@ test.each([
   ['focus', 240, 160, page.getByRole('button', { name: 'Start Focus' })],
   ['brainDump', 240, 160, composer],
   ['calendar', 283, 408, composer],
+  ['notes', 240, 160, composer],
 ])(
   'what the %s widget is for can be reached in a window of %d × %d',
   async (type, width, height, control) => {

@@ -1,7 +1,7 @@
 import axe from 'axe-core';
-import { type ComponentProps, createElement } from 'react';
+import type { ComponentProps } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/fillStorage';
 import type { DesktopNotePayload } from '../../bridge/desktopNotes';
@@ -28,15 +28,19 @@ beforeEach(async () => {
   store('nefo-pasteboard', [{ id: 'a', type: 'text', content: 'Garden plan' }]);
 });
 
+const Screen = (props: ComponentProps<typeof DesktopNotes>) => (
+  <div style={{ height: 552 }}>
+    <DesktopNotes {...props} />
+  </div>
+);
+
 async function openNotes(
   answers: Partial<Requests> = {},
   props: ComponentProps<typeof DesktopNotes> = {},
 ) {
   const shell = createFakeShell(answers);
   vi.stubGlobal('desktopBridge', shell.bridge);
-  const screen = await render(
-    createElement('div', { style: { height: 552 } }, <DesktopNotes {...props} />),
-  );
+  const screen = await render(<Screen {...props} />);
   return { ...shell, ...screen };
 }
 
@@ -77,6 +81,18 @@ test('what a full storage cannot take stays, also after the window has closed', 
   await expect.poll(() => readTexts()[0]).toBe('Tea and a long list of other things');
   await expect.element(status).toBeEmptyDOMElement();
   await tomorrow.unmount();
+});
+
+test('a word that an input method still holds stays in its own note', async () => {
+  store(KEY, [{ text: 'One' }, { text: 'Two' }]);
+  const { rerender } = await openNotes();
+  await userEvent.keyboard('{End}');
+  const composition = { text: ' ni', selectionStart: 3, selectionEnd: 3 };
+  await cdp().send('Input.imeSetComposition', composition);
+  await rerender(<Screen focusRequest={{ slot: 1 }} />);
+  await expect.poll(text).toBe('Two');
+  await userEvent.keyboard('{End}!');
+  await expect.poll(() => readTexts().slice(0, 2)).toEqual(['One ni', 'Two!']);
 });
 
 test('links of an older version become a part of the text, and a lost one can be taken back', async () => {

@@ -101,6 +101,8 @@ export default function DesktopNotes({
   const mention = useMentionPicker({ note: change }, items, tasks);
 
   function chooseSlot(next: NoteSlot) {
+    // What an input method still holds is written now, or it would land in the next note.
+    editor.current?.blur();
     setSlot(next);
     setPicking(false);
   }
