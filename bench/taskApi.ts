@@ -1,3 +1,4 @@
+import { createPhone } from '../app/scriptable/fakePhone';
 import { startBackend } from '../dev/backend/startBackend';
 import type { Row } from './rows';
 
@@ -19,6 +20,29 @@ export async function taskApi(records: Record<string, unknown>): Promise<Row[]> 
     if (tasks?.length !== 50) throw new Error('The server did not answer 50 tasks.');
     rows.push({ what: '50 tasks from the server', measured, goal: 100 });
   }
+  rows.push(...(await phoneWidgets(backend.handler, data.token)));
   await backend.close();
   return rows;
+}
+
+/** What a widget costs its user's connection, once an hour. */
+async function phoneWidgets(
+  network: (request: Request) => Promise<Response>,
+  token: string,
+): Promise<Row[]> {
+  const phone = await createPhone(network);
+  const url = 'https://backend.example/functions/v1/tasks-api/v1/tasks';
+  phone.keychain.set('tavrin.cloud-api', JSON.stringify({ mode: 'cloud', url, token }));
+  for (const script of ['TAVRIN.scriptable', 'TAVRIN-Board.scriptable']) {
+    const widget = phone.open(script, { widget: 'large' });
+    await widget.close();
+    if (!/还有 \d+/.test(widget.drawn.join())) throw new Error('A widget is empty.');
+  }
+  if (phone.requests.length !== 2) throw new Error('A widget did not ask just once.');
+  return phone.requests.map(({ path, bytes }) => ({
+    what: path.includes('tasks?') ? "a phone's widget of tasks" : "a phone's widget of cards",
+    measured: bytes / 1000,
+    goal: 20,
+    unit: 'kB',
+  }));
 }

@@ -1,5 +1,4 @@
 import { createContext, runInContext } from 'node:vm';
-import { vi } from 'vitest';
 import { buildPhoneScripts } from '../../scripts/phoneScripts';
 import type { Phone, PhoneReminder } from './phone';
 
@@ -136,7 +135,7 @@ export async function createPhone(network: (request: Request) => Promise<Respons
         requests.push(record);
         const answer = await network(asked);
         const text = await answer.text();
-        record.bytes = text.length;
+        record.bytes = Buffer.byteLength(text);
         call.response = {
           statusCode: answer.status,
           headers: Object.fromEntries(
@@ -243,7 +242,7 @@ export async function createPhone(network: (request: Request) => Promise<Respons
       list,
       /** Waits for this question and answers it, with null for cancelling. */
       async answer(title: string, action: string | null, ...texts: string[]) {
-        const shown = await vi.waitFor(() => {
+        const shown = await waitFor(() => {
           if (alert?.title !== title) throw new Error(`"${title}" is not asked: ${alert?.title}`);
           return alert;
         });
@@ -256,7 +255,7 @@ export async function createPhone(network: (request: Request) => Promise<Respons
       },
       /** Waits until a row reads like this, and taps it, or its button. */
       async tap(text: string, button?: string) {
-        const row = await vi.waitFor(() => {
+        const row = await waitFor(() => {
           const found = rows.find(({ cells }) =>
             cells.some((cell) => readCell(cell).includes(text)),
           );
@@ -278,6 +277,17 @@ export async function createPhone(network: (request: Request) => Promise<Respons
 }
 
 const readCell = ({ title, subtitle }: Cell) => (subtitle ? `${title} (${subtitle})` : title);
+
+async function waitFor<Found>(find: () => Found): Promise<Found> {
+  for (let tries = 0; tries < 500; tries++) {
+    try {
+      return find();
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+  }
+  return find();
+}
 
 /** The phone's functions take texts alone, and end the script for anything else. */
 function readString(value: unknown): string {
