@@ -2,6 +2,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
 import { openProfile } from '../tests/profile';
+import { assistant } from './assistant';
 import { BOARD_PRESSES, LARGE_BOARD_PRESSES } from './board';
 import { desktop } from './desktop';
 import { firstScreen } from './firstScreen';
@@ -81,6 +82,7 @@ export default async function main() {
     await measureStarts(newProfile);
     printRows(await desktop(RECORDS));
     printRows(await quickAdd(RECORDS));
+    printRows(await assistant(RECORDS));
     printRows(await updates());
     printRows(await widgets(RECORDS));
     printRows(await taskApi(RECORDS));

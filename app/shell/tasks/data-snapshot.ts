@@ -5,7 +5,7 @@ import { safeWriteJson } from '../files/json-files';
 import type { Clock } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
 
-export const TAVRIN_DATA_SNAPSHOT_KEYS = [
+const TAVRIN_DATA_SNAPSHOT_KEYS = [
   'nefo-tasks',
   'nefo-archived-tasks',
   'nefo-cancelled-tasks',

@@ -1,6 +1,4 @@
-export const RATE_LIMIT = { windowMs: 60_000, maxRequests: 60, burstMax: 10, burstWindowMs: 1000 };
-
-export type RateLimiter = ReturnType<typeof createRateLimiter>;
+const RATE_LIMIT = { windowMs: 60_000, maxRequests: 60, burstMax: 10, burstWindowMs: 1000 };
 
 /** Its time only goes on, whatever the user does to the clock. */
 export function createRateLimiter(now = () => performance.now()) {

@@ -7,7 +7,7 @@ import { idEquals } from '../../src/utils/taskIdentity';
 import type { StorageBatchWrite } from '../storage/renderer-storage-scripts';
 import { createdTaskText } from './created-task-text';
 
-export const ARRAY_LIMITS = { MAX_TASKS: 5000, MAX_BOARD_ITEMS: 2000, MAX_ARCHIVED_TASKS: 10_000 };
+const ARRAY_LIMITS = { MAX_TASKS: 5000, MAX_BOARD_ITEMS: 2000, MAX_ARCHIVED_TASKS: 10_000 };
 
 export type TaskServiceDeps = {
   /** The fallback stands in for a missing value only; what cannot be read throws. */

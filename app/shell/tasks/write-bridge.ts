@@ -9,8 +9,8 @@ import type { LogDesktop } from '../texts/desktop-log';
 import { createRateLimiter } from './rate-limiter';
 import { createDesktopTaskService, type TaskService, type TaskServiceDeps } from './task-service';
 
-export const DEFAULT_HOST = '127.0.0.1';
-export const DEFAULT_PORT = 17373;
+const DEFAULT_HOST = '127.0.0.1';
+const DEFAULT_PORT = 17373;
 const MAX_BODY_LENGTH = 1024 * 1024;
 
 /** Where the server for assistants finds the bridge, and what it has to show there. */

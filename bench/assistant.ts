@@ -1,0 +1,90 @@
+import { Client } from '@modelcontextprotocol/sdk/client/index.js';
+import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js';
+import type { Page } from 'playwright';
+import { getTavrinMcpConfig } from '../app/shell/mcp/tavrin-mcp';
+import { startDesktop } from '../app/shell/runtime/startDesktop';
+import { buildMcpServer } from '../scripts/buildMcpServer.mjs';
+import type { Row } from './rows';
+
+const RUNS = 11;
+
+/** What an assistant waits for, and what its access to the data takes from the user. */
+export async function assistant(records: Record<string, unknown>): Promise<Row[]> {
+  // The application tells the console, too, what it does.
+  const { log } = console;
+  console.log = () => {};
+  await buildMcpServer('.cache/mcp');
+  const desktop = await startDesktop({ records });
+  const { page } = await desktop.window('index.html');
+  await page.locator('[data-board-mention=input]').first().waitFor();
+  await desktop.pass(1000);
+  const { args, ...program } = getTavrinMcpConfig(desktop.shell);
+  const client = new Client({ name: 'assistant', version: '1' });
+  await client.connect(new StdioClientTransport({ ...program, args: [...args] }));
+  const readBusyTime = await watchThread(page);
+  const shown = page.locator('[data-braindump-task-id]').first();
+  const id = await shown.getAttribute('data-braindump-task-id');
+
+  const rows: Row[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    const text = `Edit ${run} from afar`;
+    const isPainted = await watch(page, text);
+    const start = getTime();
+    await client.callTool({ name: 'update_task', arguments: { id, text } });
+    rows.push({
+      what: "an assistant's edit is painted",
+      measured: (await isPainted()) - start,
+      goal: 100,
+    });
+
+    // The first one finds a new copy of the data.
+    for (const name of ['get_today_context', 'list_tasks']) {
+      const start = getTime();
+      await client.callTool({ name, arguments: {} });
+      rows.push({ what: `an assistant calls ${name}`, measured: getTime() - start, goal: 50 });
+    }
+
+    const busy = await readBusyTime();
+    await desktop.shell.writeTavrinDataSnapshot();
+    const measured = (await readBusyTime()) - busy;
+    rows.push({ what: 'copying the data, in the page', measured, goal: 10 });
+  }
+  await client.close();
+  await desktop.quit();
+  console.log = log;
+  return rows;
+}
+
+/** The same in all processes. */
+const getTime = () => performance.timeOrigin + performance.now();
+
+/** Answers what tells when the text is on the screen. */
+async function watch(page: Page, text: string) {
+  const watched = await page.evaluateHandle((text) => {
+    const painted = new Promise<number>((resolve) => {
+      const observer = new MutationObserver(() => {
+        if (!document.body.textContent.includes(text)) return;
+        observer.disconnect();
+        requestAnimationFrame(() => {
+          // A message is delivered after the frame that was just prepared is painted.
+          const { port1, port2 } = new MessageChannel();
+          port1.onmessage = () => resolve(performance.timeOrigin + performance.now());
+          port2.postMessage(null);
+        });
+      });
+      observer.observe(document.body, { childList: true, subtree: true, characterData: true });
+    });
+    return { painted };
+  }, text);
+  return () => watched.evaluate(({ painted }) => painted);
+}
+
+/** Answers what tells for how many milliseconds the page's thread has worked so far. */
+async function watchThread(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  return async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+  };
+}
