@@ -92,7 +92,7 @@ export function createDockActions(dock: EdgeDock): Actions {
       current.timerAlert = false;
       hover.collapse(true);
     },
-    'focus-controls-ready': () => focus.deliverFocusCommand(),
+    'focus-controls-ready': () => focus.hearFocusControls(),
     'focus-toggle': () => focus.toggleFocusTimer(),
     'focus-command-applied': ({ id, success }) => focus.settleFocusCommand(id, success),
 

@@ -6,14 +6,6 @@ import type { EdgeDock } from './edge-dock';
  * file of its own and removes it here. Each is handed the dock, and does nothing before it is called.
  */
 
-/** The timer's button at the edge, answered by the timer in the panel. */
-export const createFocusCommand = (_dock: EdgeDock) => ({
-  toggleFocusTimer: (): { success: boolean } => ({ success: false }),
-  /** The panel's page listens from now on. */
-  deliverFocusCommand() {},
-  settleFocusCommand(_id: string, _success: boolean) {},
-});
-
 /** What plays on the boards of all windows. */
 export const createBoardPlayback = (_dock: EdgeDock) => ({
   monitorBoardMedia() {},

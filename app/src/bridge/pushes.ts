@@ -32,7 +32,10 @@ export type WidgetCommand = Command<
   | TimerCommand
 >;
 
-type TimerCommand = { type: 'toggle-focus-timer' } | { type: 'start-focus-timer'; seconds: number };
+type TimerCommand =
+  /** After `expiresAt` the user has given it up. */
+  | { type: 'toggle-focus-timer'; expiresAt?: number }
+  | { type: 'start-focus-timer'; seconds: number };
 
 /** The id lets a timer that hears a command twice apply it once. */
 type Command<Kind> = Kind & { commandId?: string };

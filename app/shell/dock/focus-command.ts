@@ -1,0 +1,56 @@
+import type { DesktopCommand } from '../../src/bridge/pushes';
+import type { EdgeDock } from './edge-dock';
+
+const LONGEST_ANSWER_MS = 5000;
+const REFUSED = { success: false };
+
+/** The timer's button at the edge. The timer runs in the panel's page, whichever module that shows. */
+export function createFocusCommand(dock: EdgeDock) {
+  const { options, current, timers, hover } = dock;
+  let sequence = 0;
+  let undelivered: DesktopCommand | null = null;
+
+  function toggleFocusTimer(): { success: boolean } {
+    if (!current.enabled || current.disposed || current.pendingFocusCommand !== null) {
+      return REFUSED;
+    }
+    hover.cancelHoverPreview();
+    const panel = dock.findOrCreate('panel');
+    const now = options.clock.now();
+    const commandId = `edge-focus-${now}-${++sequence}`;
+    // A timer that hears it later must not start long after the press.
+    const expiresAt = now + LONGEST_ANSWER_MS;
+    undelivered = { type: 'toggle-focus-timer', commandId, expiresAt };
+    current.pendingFocusCommand = commandId;
+    current.focusControlError = false;
+    if (current.focusControlsReady && !panel.page.isLoading()) deliver();
+    timers.after('focusCommandTimer', LONGEST_ANSWER_MS, () => {
+      settleFocusCommand(commandId, false);
+      dock.notify();
+    });
+    dock.notify();
+    return { success: true };
+  }
+
+  /** The panel's page listens from now on. */
+  function hearFocusControls() {
+    current.focusControlsReady = true;
+    deliver();
+  }
+
+  function deliver() {
+    if (undelivered) dock.find('panel')?.page.send('desktop:command', undelivered);
+    undelivered = null;
+  }
+
+  /** What the timer answers to an older command says nothing about this one. */
+  function settleFocusCommand(id: unknown, success: unknown) {
+    if (current.pendingFocusCommand === null || id !== current.pendingFocusCommand) return;
+    timers.cancel('focusCommandTimer');
+    undelivered = null;
+    current.pendingFocusCommand = null;
+    current.focusControlError = success !== true;
+  }
+
+  return { toggleFocusTimer, hearFocusControls, settleFocusCommand };
+}
