@@ -55,6 +55,8 @@ test('the shell opens the note that is asked for, and says where Reminders canno
     note,
   );
   expect(answer).toEqual({ success: false, error: 'reminders_unavailable' });
-  const stored = await main.page.evaluate(readStored, 'nefo-desktop-notes-v1');
-  expect(stored[4].text).toBe('Tea');
+  // The browser hands it on to the other windows with a delay.
+  const readNote = async () =>
+    (await main.page.evaluate(readStored, 'nefo-desktop-notes-v1'))[4]?.text;
+  await expect.poll(readNote).toBe('Tea');
 });
