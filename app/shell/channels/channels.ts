@@ -4,6 +4,7 @@ import type { Shell } from '../main/shell';
 import { createMcpHandlers } from '../mcp/mcp-handlers';
 import { createNoteHandlers } from '../notes/start-notes';
 import { resolveBilibiliShortUrl } from '../services/bilibili-short-link';
+import { createBoardMedia } from '../services/board-media';
 import { createSystemHandlers } from '../services/system';
 import { createTimerNotification } from '../services/timer-notification';
 import { createWebPages } from '../services/web-pages';
@@ -11,7 +12,6 @@ import { createShortcutHandlers } from '../shortcuts/shortcut-handlers';
 import { createWidgetHandlers } from '../widgets/widget-handlers';
 import { sendCommandToMainWindow } from './commands';
 import { type Handlers, handleRequests } from './handle-requests';
-import { NOT_READY } from './not-ready';
 import { createQuickAddHandlers } from './quick-add';
 import { createSettingsHandlers } from './settings';
 
@@ -33,8 +33,8 @@ export function createChannels(shell: Shell): ChannelsPart {
 
     registerIpcHandlers() {
       const { runtime } = shell;
+      const { readBilibiliProgress } = createBoardMedia(runtime.clock);
       const handlers: Handlers<StartChannels> = {
-        ...NOT_READY,
         ...createSystemHandlers(shell),
         ...createWebPages(runtime.network.fetchPublic, runtime.clock),
         ...createTimerNotification(shell),
@@ -46,6 +46,7 @@ export function createChannels(shell: Shell): ChannelsPart {
         ...createNoteHandlers(shell),
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
+        'board-media:progress': ({ page }, ...player) => readBilibiliProgress(page, ...player),
         'widget:open-main'() {
           shell.showMainWindow();
           return { success: true };

@@ -6,11 +6,11 @@ import type {
 } from '../../src/bridge/edgeDock';
 import { replaceFile, safeReadJson } from '../files/json-files';
 import type { Sender, ShellWindow, Stop } from '../runtime/desktopRuntime';
+import { createBoardPlayback } from './board-playback';
 import { createDockActions } from './dock-actions';
 import { createDockDrag } from './dock-drag';
 import { createDockHover } from './dock-hover';
 import { createDockLayout } from './dock-layout';
-import { createBoardPlayback } from './dock-stand-ins';
 import { createDockState, type DockState, type EdgeDockOptions } from './dock-state';
 import { createDockTimers, type DockTimers } from './dock-timers';
 import { createDockWindow } from './dock-window';

@@ -128,6 +128,7 @@ export function playDock(options: Partial<EdgeDockOptions> = {}) {
       isLoading: () => isLoading,
       send: vi.fn(),
       run: vi.fn(async (): Promise<unknown> => null),
+      embeds: () => [],
       focus() {},
       getAddress: () => '',
       ...pageEvents.subscriptions,

@@ -232,8 +232,11 @@ export type ShellPage = {
   send: (...push: Push) => void;
   focus: () => void;
   openDeveloperTools: () => void;
-  /** The page's own frame and all within, each with its address. */
-  frames: () => { address: string; run: (script: string) => Promise<unknown> }[];
+  /**
+   * What the page embeds, in the order of its `window[0]`, `window[1]` and so on: each as itself and all
+   * that lies within.
+   */
+  embeds: () => PageFrame[][];
   /** The page never opens a window by itself; this hears which address it wanted. */
   onOpenWindow: (listener: (address: string) => void) => Stop;
   /** Before the page goes elsewhere: the one listener answers whether it may. */
@@ -246,6 +249,14 @@ export type ShellPage = {
   onLoadFailure: (listener: () => void) => Stop;
   /** After the process that ran the page has ended by itself. Until it loads again, nothing is there. */
   onCrash: (listener: () => void) => Stop;
+};
+
+export type PageFrame = {
+  /** Equal whenever one looks, as long as the frame is there. */
+  handle: unknown;
+  getAddress: () => string;
+  /** For the user, the script may also do what takes a press, such as to start a player. */
+  run: (script: string, options?: { isForUser?: boolean }) => Promise<unknown>;
 };
 
 /** Who asks, as the platform knows it, not as the page says. */

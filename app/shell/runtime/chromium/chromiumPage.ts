@@ -57,11 +57,14 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       ),
     focus: () => tell(({ page }) => page.bringToFront()),
     openDeveloperTools: () => {},
-    frames: () =>
-      (opened?.page.frames() ?? []).map((frame) => ({
-        address: frame.url(),
-        run: (script) => frame.evaluate(script),
-      })),
+    embeds: () =>
+      (opened?.page.mainFrame().childFrames() ?? []).map((embed) =>
+        listWithin(embed).map((frame) => ({
+          handle: frame,
+          getAddress: () => frame.url(),
+          run: (script) => browser.track(frame.evaluate(script)),
+        })),
+      ),
     ...events.subscriptions,
   };
 
@@ -239,6 +242,8 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     },
   };
 }
+
+const listWithin = (frame: Frame): Frame[] => [frame, ...frame.childFrames().flatMap(listWithin)];
 
 const LONGEST_ANSWER_MS = 1000;
 const FOLLOW_EVERY_MS = 500;

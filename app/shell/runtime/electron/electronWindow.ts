@@ -1,9 +1,15 @@
 import { join } from 'node:path';
-import { BrowserWindow, type BrowserWindowConstructorOptions, type WebContents } from 'electron';
+import {
+  BrowserWindow,
+  type BrowserWindowConstructorOptions,
+  type WebContents,
+  type WebFrameMain,
+} from 'electron';
 import { createEvents } from '../createEvents';
 import { createPageEvents } from '../createPageEvents';
 import type {
   Cancellable,
+  PageFrame,
   ShellPage,
   ShellWindow,
   WindowEvent,
@@ -162,14 +168,18 @@ function createElectronPage(contents: WebContents): ShellPage {
     send: (channel, payload) => contents.send(channel, payload),
     focus: () => contents.focus(),
     openDeveloperTools: () => contents.openDevTools(),
-    frames: () =>
-      contents.mainFrame.framesInSubtree.map((frame) => ({
-        address: frame.url,
-        run: (script) => frame.executeJavaScript(script),
-      })),
+    embeds: () =>
+      contents.mainFrame.frames.map((embed) => embed.framesInSubtree.map(describeFrame)),
     ...events.subscriptions,
   };
 }
+
+/** Electron throws for a frame that has gone. */
+const describeFrame = (frame: WebFrameMain): PageFrame => ({
+  handle: frame.frameTreeNodeId,
+  getAddress: () => (frame.isDestroyed() ? '' : frame.url),
+  run: async (script, { isForUser = false } = {}) => frame.executeJavaScript(script, isForUser),
+});
 
 /** Another load has taken the place of this one. */
 const REPLACED = -3;

@@ -31,6 +31,7 @@ export function FullscreenBoardOverlay({
       {isOpen && (
         <section
           data-board-fullscreen=""
+          data-board-media-surface=""
           className="fixed inset-0 z-(--layer-maximized) overflow-hidden"
         >
           <section
