@@ -8,6 +8,8 @@ const CHARSET = '<meta charset="utf-8">';
 const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
 /** Small windows of the desktop application, which show nothing of other sites. */
 const WINDOWS = /\/(?:quick-add|settings)\.html$/;
+/** What the desktop application keeps at the edge of the screen asks no site in plain text. */
+const DOCK = /\/edge\.html$/;
 
 /**
  * Lets a page run its own scripts and those of the players that it names, but none that came with a
@@ -37,10 +39,18 @@ function addPolicy(html: string, { path }: { path: string }): string {
     ([, script = '']) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`,
   );
   const players = Object.values(EMBED_SCRIPTS).map((script) => new URL(script).origin);
+  const kinds = DOCK.test(path)
+    ? [
+        "img-src 'self' data: blob: https:",
+        "media-src 'self' blob: https:",
+        "connect-src 'self' https: wss: ws:",
+        'frame-src https:',
+      ]
+    : ['img', 'media', 'frame', 'connect'].map((kind) => `${kind}-src 'self' ${ANYWHERE}`);
   const outside = [
     `script-src 'self' ${[...hashes, ...players].join(' ')}`,
     "worker-src 'self' blob:",
-    ...['img', 'media', 'frame', 'connect'].map((kind) => `${kind}-src 'self' ${ANYWHERE}`),
+    ...kinds,
   ];
   const policy = [
     "default-src 'self'",

@@ -22,12 +22,18 @@ undoBrokenReplacements();
 keepChanges();
 stampUserChanges();
 
+type PageTreeProps = {
+  children: ReactNode;
+  /** For windows so small that only the system's own tooltips have room, which may leave them. */
+  hasSystemTooltips?: boolean;
+};
+
 /** What every window has around its one surface. */
-export function PageTree({ children }: { children: ReactNode }) {
+export function PageTree({ children, hasSystemTooltips = false }: PageTreeProps) {
   const tooltip = useIdleImport(() => import('../ui/GlobalTooltip'));
   return (
     <StrictMode>
-      {tooltip && <tooltip.GlobalTooltip />}
+      {tooltip && !hasSystemTooltips && <tooltip.GlobalTooltip />}
       <SyncProvider>
         <MediaCoordinatorProvider>
           <BoardReferencePreview />

@@ -1,6 +1,6 @@
 import { useStickyState } from '../hooks/useStickyState';
 import { readTasks } from '../records/task/readTask';
-import type { TaskId, TaskPartition } from '../records/task/task';
+import type { Task, TaskId, TaskPartition } from '../records/task/task';
 import { findTaskOrFirst, getOpenTasksInPartition } from '../records/task/taskPartition';
 import { parseOr, readText } from '../storage/storedText';
 
@@ -21,7 +21,7 @@ export function useSoloMode({ getInitialTaskId, preserveSelection }: SoloModeOpt
 
   function toggleSoloMode() {
     if (!isSoloMode && !preserveSelection) {
-      const id = getInitialTaskId ? getInitialTaskId() : findOpenTaskId(focusedTaskId);
+      const id = getInitialTaskId ? getInitialTaskId() : readOpenTask(focusedTaskId)?.id;
       setFocusedTaskId(id ?? null);
     }
     setSoloMode(!isSoloMode);
@@ -30,8 +30,9 @@ export function useSoloMode({ getInitialTaskId, preserveSelection }: SoloModeOpt
   return { isSoloMode, focusedTaskId, setFocusedTaskId, toggleSoloMode };
 }
 
-function findOpenTaskId(preferredId: TaskId | null): TaskId | undefined {
+/** The preferred task while it is open, else the first one of the page that the task list shows. */
+export function readOpenTask(preferredId: TaskId | null): Task | null {
   const tasks = readTasks(parseOr(readText('nefo-tasks'), []));
   const page = parseOr<TaskPartition>(readText('nefo-brain-dump-page'), 'all');
-  return findTaskOrFirst(getOpenTasksInPartition(tasks, page), preferredId)?.id;
+  return findTaskOrFirst(getOpenTasksInPartition(tasks, page), preferredId);
 }

@@ -1,0 +1,45 @@
+import { useEdgeDockState } from '../hooks/useEdgeDockState';
+import { EdgeDragStage } from './EdgeDragStage';
+import { EdgePanelWindow } from './EdgePanelWindow';
+import { EdgeRail } from './EdgeRail';
+import { useDockControls } from './useDockControls';
+import { useDockReports } from './useDockReports';
+import { useEdgeTheme } from './useEdgeTheme';
+import { useGrip } from './useGrip';
+import { useRestingPointer } from './useRestingPointer';
+import { useSoloFocusTask } from './useSoloFocusTask';
+
+type EdgeAppProps = { surface: 'rail' | 'panel' };
+
+/** The dock itself: the shell decides what is where, the page draws it and says what the user does. */
+export function EdgeApp({ surface }: EdgeAppProps) {
+  const dock = useEdgeDockState();
+  const isIsland = dock.side === 'top';
+  const theme = useEdgeTheme(isIsland);
+  const controls = useDockControls(dock);
+  const focusedTask = useSoloFocusTask();
+  const grip = useGrip();
+
+  const { status, alert } = controls;
+  useDockReports({
+    surface,
+    isTimerShown: alert !== null || status.state === 'running' || status.state === 'paused',
+    isTaskShown: focusedTask !== null,
+    isAlertPending: alert !== null,
+  });
+
+  const hasRail = surface === (isIsland ? 'panel' : 'rail');
+  const isRailOpen = dock.railMode === 'expanded' && dock.railProgress >= 1;
+  useRestingPointer(hasRail && isRailOpen, dock.side);
+
+  const rail = hasRail && <EdgeRail {...{ dock, controls, grip }} />;
+  return (
+    <EdgeDragStage dock={dock} surface={surface}>
+      {surface === 'rail' ? (
+        rail
+      ) : (
+        <EdgePanelWindow {...{ dock, theme, controls, focusedTask, rail }} />
+      )}
+    </EdgeDragStage>
+  );
+}

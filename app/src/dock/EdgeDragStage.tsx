@@ -1,0 +1,83 @@
+import { type ReactNode, useEffect } from 'react';
+import type { EdgeDockState, EdgeSurface } from '../bridge/edgeDock';
+import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
+import { EdgeBrandIcon } from './EdgeBrandIcon';
+
+type EdgeDragStageProps = {
+  dock: EdgeDockState;
+  surface: Exclude<EdgeSurface, 'receiver'>;
+  children?: ReactNode;
+};
+
+/**
+ * While the dock is dragged only its logo follows the pointer. Let go, the logo fades where it was, and
+ * the dock appears where it now is.
+ */
+export function EdgeDragStage({ dock, surface, children }: EdgeDragStageProps) {
+  const { dragSettlement: settlement } = dock;
+  const isIsland = dock.side === 'top';
+  const theme = isIsland ? 'dark' : '';
+
+  const isDragged = surface === (isIsland ? 'panel' : 'rail');
+  const ball = isDragged ? dock.dragBall : null;
+  const arriving = settlement?.surface === surface ? settlement : null;
+  const leaves = (settlement?.sourceSurface ?? settlement?.surface) === surface;
+  const leaving = leaves ? settlement : null;
+
+  const isAwaited = surface === 'release' ? leaving : arriving?.sourceSurface;
+  usePaintedReport(surface, isAwaited ? settlement?.id : undefined);
+
+  const frame = leaving && (leaving.sourceViewport ?? leaving.viewport);
+  return (
+    <>
+      <div
+        className="edge-native-stage"
+        data-drag-ball={ball !== null || (leaving !== null && !arriving)}
+        data-settling={arriving !== null}
+        style={
+          arriving
+            ? {
+                left: arriving.target.x - arriving.viewport.x,
+                top: arriving.target.y - arriving.viewport.y,
+                width: arriving.target.width,
+                height: arriving.target.height,
+              }
+            : undefined
+        }
+      >
+        {children}
+      </div>
+      {ball && (
+        <div
+          aria-hidden="true"
+          className={`edge-drag-ball ${theme}`}
+          style={{ left: ball.x - 24, top: ball.y - 24 }}
+        >
+          <EdgeBrandIcon />
+        </div>
+      )}
+      {leaving && frame && (
+        <div
+          key={leaving.id}
+          aria-hidden="true"
+          className={`edge-drag-ghost ${theme}`}
+          style={{ translate: `${leaving.from.x - frame.x}px ${leaving.from.y - frame.y}px` }}
+        >
+          <EdgeBrandIcon />
+        </div>
+      )}
+    </>
+  );
+}
+
+/** The shell shows the window only then, or the user would see an older picture for a moment. */
+function usePaintedReport(surface: EdgeSurface, id: number | undefined) {
+  useEffect(() => {
+    if (id === undefined) return;
+    const action = surface === 'release' ? 'release-ready' : 'settlement-ready';
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => void sendEdgeDockAction({ action, id }));
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [surface, id]);
+}

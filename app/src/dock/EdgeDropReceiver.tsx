@@ -1,0 +1,55 @@
+import type { CSSProperties } from 'react';
+import { useEdgeDockState } from '../hooks/useEdgeDockState';
+import { EdgeDragStage } from './EdgeDragStage';
+import { IslandShape } from './IslandShape';
+import { LocationOutline } from './LocationOutline';
+import { sideHandleOutlinePath, topReceiverOutlinePath } from './outlinePaths';
+import { useEdgeTheme } from './useEdgeTheme';
+
+type EdgeDropReceiverProps = {
+  /** Only the logo that was let go. */
+  release?: boolean;
+};
+
+/** Shows at the edge of the screen where the dragged dock would come to stand. */
+export function EdgeDropReceiver({ release = false }: EdgeDropReceiverProps) {
+  const dock = useEdgeDockState();
+  useEdgeTheme();
+  if (release) return <EdgeDragStage dock={dock} surface="release" />;
+
+  const { receiverPhase, receiverSide, islandNotchWidth, islandWidth, islandInset } = dock;
+  const isNear = receiverPhase === 'near';
+  if (receiverSide !== 'top') {
+    return (
+      <div
+        aria-hidden="true"
+        data-phase={receiverPhase}
+        className={`edge-drop-receiver edge-side-receiver edge-handle edge-${receiverSide}`}
+      >
+        {isNear && (
+          <LocationOutline
+            className="edge-handle-location-outline"
+            pathBuilder={sideHandleOutlinePath}
+          />
+        )}
+      </div>
+    );
+  }
+
+  const size = {
+    '--receiver-width': `${islandNotchWidth || islandWidth}px`,
+    '--receiver-height': `${islandInset || 28}px`,
+  };
+  return (
+    <IslandShape
+      aria-hidden="true"
+      data-phase={receiverPhase}
+      className="edge-drop-receiver"
+      style={size as CSSProperties}
+    >
+      {isNear && (
+        <LocationOutline className="island-location-outline" pathBuilder={topReceiverOutlinePath} />
+      )}
+    </IslandShape>
+  );
+}

@@ -1,0 +1,68 @@
+import { memo, useCallback } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { EdgeModule } from '../bridge/edgeDock';
+import { lazyModule } from '../dashboard/standalone/lazyModule';
+import { StandaloneReadySignal } from '../dashboard/standalone/StandaloneReadySignal';
+import type { PlaySound } from '../services/useSound';
+import type { CommandReceipt, FocusTimerCommand } from '../tools/timer/useTimerCommands';
+import { Boundary } from '../ui/Boundary';
+
+type EdgeModuleViewProps = {
+  id: EdgeModule;
+  isIsland: boolean;
+  theme: 'light' | 'dark';
+  playSound: PlaySound;
+  command: FocusTimerCommand | null;
+  onCommandApplied: (receipt: CommandReceipt) => void;
+  /** Called as well when there is only a way to try again. */
+  onReady: (id: EdgeModule) => void;
+};
+
+export const EdgeModuleView = memo(function EdgeModuleView({
+  id,
+  isIsland,
+  theme,
+  playSound,
+  command,
+  onCommandApplied,
+  onReady,
+}: EdgeModuleViewProps) {
+  const { t } = useTranslation();
+  const finish = useCallback(() => onReady(id), [id, onReady]);
+  const module = { playSound, onReady: finish };
+  return (
+    <Boundary
+      fallback={(_error, retry) => (
+        <StandaloneReadySignal onReady={finish}>
+          <button type="button" className="edge-retry" onClick={retry}>
+            {t('edgeDock.retry')}
+          </button>
+        </StandaloneReadySignal>
+      )}
+    >
+      {id === 'brainDump' && <BrainDump {...module} />}
+      {id === 'board' && <Board {...module} darkMode={theme} />}
+      {id === 'notes' && (
+        <Notes surface="panel" appearance={isIsland ? 'island' : undefined} onReady={finish} />
+      )}
+      {id === 'calendar' && <Calendar {...module} />}
+      {id === 'focus' && (
+        <Focus {...module} externalCommand={command} onExternalCommandApplied={onCommandApplied} />
+      )}
+    </Boundary>
+  );
+});
+
+const BrainDump = lazyModule(
+  () => import('../dashboard/widget/BrainDumpWidget'),
+  'edge-brain-dump',
+);
+const Board = lazyModule(() => import('../dashboard/widget/BoardWidget'), 'edge-board');
+const Notes = lazyModule(() => import('../tools/notes/DesktopNotes'), 'edge-desktop-notes');
+const Calendar = lazyModule(() => import('../dashboard/widget/CalendarWidget'), 'edge-calendar');
+const Focus = lazyModule(() => import('../dashboard/widget/FocusWidget'), 'edge-focus');
+
+/** So that the first opening shows its module as soon as the later ones do. */
+export async function preloadEdgeModules() {
+  for (const module of [BrainDump, Focus, Calendar, Notes, Board]) await module.preload();
+}

@@ -1,0 +1,79 @@
+import { memo, useCallback, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { EdgeModule } from '../bridge/edgeDock';
+import type { PlaySound } from '../services/useSound';
+import { EdgeModuleView, preloadEdgeModules } from './EdgeModuleView';
+import { edgeModuleLabelKey } from './edgeModules';
+import { LoadingScreen } from './LoadingScreen';
+import { useFocusCommand } from './useFocusCommand';
+
+type EdgePanelContentProps = {
+  active: EdgeModule | null;
+  isIsland: boolean;
+  theme: 'light' | 'dark';
+  playSound: PlaySound;
+};
+
+const PRELOAD_DELAY_MS = 300;
+
+/**
+ * Once shown, a module stays and is there at once the next time. A new one takes over when it can be
+ * seen. The island's motion renders everything around it for each frame, and nothing in here.
+ */
+export const EdgePanelContent = memo(function EdgePanelContent({
+  active,
+  isIsland,
+  theme,
+  playSound,
+}: EdgePanelContentProps) {
+  const { t } = useTranslation();
+  const { command, acknowledge } = useFocusCommand();
+  const [visited, setVisited] = useState<readonly EdgeModule[]>([]);
+  const [ready, setReady] = useState<readonly EdgeModule[]>([]);
+  const [current, setCurrent] = useState<EdgeModule | null>(null);
+
+  // The timer runs in its module, whether anyone has opened that or not.
+  const wanted: (EdgeModule | null)[] = [active, command && 'focus'];
+  const added = wanted.find((id) => id && !visited.includes(id));
+  if (added) setVisited([...visited, added]);
+  if (active && active !== current && ready.includes(active)) setCurrent(active);
+  const isSwitching = active !== null && active !== current;
+
+  useEffect(() => {
+    const timer = setTimeout(preloadEdgeModules, PRELOAD_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const finish = useCallback((id: EdgeModule) => {
+    setReady((before) => (before.includes(id) ? before : [...before, id]));
+  }, []);
+
+  return (
+    <div className="edge-module-frame">
+      {visited.map((id) => (
+        <section
+          key={id}
+          data-module={id}
+          data-phase={id === current ? 'current' : 'hidden'}
+          aria-label={t(edgeModuleLabelKey(id))}
+          inert={id !== current || isSwitching}
+          className="edge-module-content"
+        >
+          <EdgeModuleView
+            {...{ id, isIsland, theme, playSound }}
+            command={id === 'focus' ? command : null}
+            onCommandApplied={acknowledge}
+            onReady={finish}
+          />
+          <div
+            data-board-reference-host=""
+            data-module-reference={id}
+            data-reference-scope={active ?? ''}
+            className="reference-preview-host edge-reference-preview-host"
+          />
+        </section>
+      ))}
+      {isSwitching && <LoadingScreen key={active} label={t('edgeDock.loading')} />}
+    </div>
+  );
+});

@@ -1,0 +1,20 @@
+import type { EdgeSurface } from '../bridge/edgeDock';
+import { EdgeApp } from './EdgeApp';
+import { EdgeDropReceiver } from './EdgeDropReceiver';
+import './dock.css';
+
+type EdgeSurfaceRootProps = { surface?: EdgeSurface };
+
+/** What one of the dock's windows shows: the address says which one it is. */
+export function EdgeSurfaceRoot({ surface = readSurface() }: EdgeSurfaceRootProps) {
+  if (surface === 'receiver') return <EdgeDropReceiver />;
+  if (surface === 'release') return <EdgeDropReceiver release />;
+  return <EdgeApp surface={surface} />;
+}
+
+function readSurface(): EdgeSurface {
+  const surface = new URLSearchParams(location.search).get('surface');
+  return SURFACES.find((known) => known === surface) ?? 'rail';
+}
+
+const SURFACES = ['rail', 'panel', 'receiver', 'release'] as const;

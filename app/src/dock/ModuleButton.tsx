@@ -1,0 +1,41 @@
+import type { ComponentProps } from 'react';
+import type { EdgeModule } from '../bridge/edgeDock';
+import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
+import { reportModule } from './reportModule';
+
+type ModuleButtonProps = ComponentProps<'button'> & {
+  module: EdgeModule;
+  /** A press does something else than to open the module, so the keyboard opens it by this key. */
+  opensByArrow?: boolean;
+  busy?: boolean;
+};
+
+/** A module in the rail. Whoever rests on it sees the module, by mouse or keyboard. */
+export function ModuleButton({
+  module,
+  opensByArrow = false,
+  busy = false,
+  ...props
+}: ModuleButtonProps) {
+  return (
+    <button
+      type="button"
+      data-module={module}
+      className="edge-module-button"
+      aria-disabled={busy || undefined}
+      aria-busy={busy || undefined}
+      aria-keyshortcuts={opensByArrow ? 'ArrowDown' : undefined}
+      onPointerEnter={({ pointerType, currentTarget }) => {
+        if (pointerType !== 'touch') reportModule('hover', currentTarget);
+      }}
+      onPointerLeave={() => void sendEdgeDockAction({ action: 'hover-leave', module })}
+      onFocus={({ currentTarget }) => !opensByArrow && reportModule('peek', currentTarget)}
+      onKeyDown={(event) => {
+        if (!opensByArrow || event.key !== 'ArrowDown') return;
+        event.preventDefault();
+        reportModule('peek', event.currentTarget);
+      }}
+      {...props}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import type { EdgeDockState } from '../bridge/edgeDock';
+import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
+import { useStickyState } from '../hooks/useStickyState';
+import { useSound } from '../services/useSound';
+import { clearTimerAlert, readTimerAlert } from '../tools/timer/timerAlert';
+import { useTimerAlert } from '../tools/timer/useTimerAlert';
+import { useTimerStatus } from '../tools/timer/useTimerStatus';
+
+export type DockControls = ReturnType<typeof useDockControls>;
+
+/** What rail and island do about the timer and the board, whichever module is open. */
+export function useDockControls({ focusCommandPending, boardMediaBusy }: EdgeDockState) {
+  const [isMuted] = useStickyState(false, 'nefo-muted');
+  const playSound = useSound(isMuted);
+  const status = useTimerStatus();
+  const alert = useTimerAlert();
+
+  function confirmAlert(id: number) {
+    // Another window may have confirmed it, and the next run may be over already.
+    if (readTimerAlert()?.id !== id) return;
+    void sendEdgeDockAction({ action: 'confirm-timer-alert' });
+    clearTimerAlert(id);
+    playSound('click');
+  }
+
+  return {
+    status,
+    alert,
+    playSound,
+    confirmAlert,
+    /** A run that is over is confirmed first. */
+    toggleTimer() {
+      const pending = alert ?? readTimerAlert();
+      if (pending) confirmAlert(pending.id);
+      else if (!focusCommandPending) void sendEdgeDockAction({ action: 'focus-toggle' });
+    },
+    toggleMedia() {
+      if (!boardMediaBusy) void sendEdgeDockAction({ action: 'board-media-toggle' });
+    },
+  };
+}

@@ -1,0 +1,25 @@
+import type { MouseEvent, PointerEvent } from 'react';
+import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
+import { useDockDrag } from './useDockDrag';
+
+/** Everywhere else on the rail, a drag moves it along its edge. */
+export function useEdgeSlide() {
+  const drag = useDockDrag(
+    (_x, y) => Math.abs(y),
+    (offsetY) => void sendEdgeDockAction({ action: 'edge-slide-start', offsetY }),
+  );
+  return {
+    ...drag.handlers,
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      drag.isClickSpent.current = false;
+      const isOnGrip = (event.target as Element).closest('.edge-grip');
+      if (event.button === 0 && !isOnGrip) drag.begin(event);
+    },
+    /** Before the button that the pointer now happens to lie on. */
+    onClickCapture(event: MouseEvent) {
+      if (!drag.isClickSpent.current || event.detail === 0) return;
+      drag.isClickSpent.current = false;
+      event.stopPropagation();
+    },
+  };
+}

@@ -1,0 +1,29 @@
+import { useLayoutEffect, useReducer } from 'react';
+import type { Task } from '../records/task/task';
+import { listenToStorage, parseOr, readText } from '../storage/storedText';
+import { readOpenTask } from '../tasks/useSoloMode';
+
+export const SOLO_FOCUS_KEYS = [
+  'nefo-brain-solo-mode',
+  'nefo-brain-focused-task-id',
+  'nefo-tasks',
+  'nefo-brain-dump-page',
+];
+
+/** The one task that the user has chosen to see, or null while the list shows all. */
+export function useSoloFocusTask(): Task | null {
+  // The island renders for every frame of its motion, and must not read a long list for each.
+  const [task, follow] = useReducer(readSoloFocusTask, null, readSoloFocusTask);
+  useLayoutEffect(() => {
+    follow();
+    return listenToStorage((key) => {
+      if (key === null || SOLO_FOCUS_KEYS.includes(key)) follow();
+    });
+  }, []);
+  return task;
+}
+
+function readSoloFocusTask(): Task | null {
+  const isSolo = parseOr<unknown>(readText('nefo-brain-solo-mode'), false) === true;
+  return isSolo ? readOpenTask(parseOr(readText('nefo-brain-focused-task-id'), null)) : null;
+}
