@@ -9,6 +9,9 @@ import { canonicalJson } from './canonicalJson';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import type { BoardDetails, ItemHashMap } from './wireRecords';
 
+/** Hashing it takes longer than the page should have to wait. */
+const LONG = 100_000;
+
 /** Answers null where the browser has no digest: then everything is asked for each time. */
 export type HashText = (text: string) => Promise<string | null>;
 
@@ -17,6 +20,7 @@ export async function sha256Hex(
   { subtle }: Partial<Crypto> = globalThis.crypto ?? {},
 ): Promise<string | null> {
   if (!subtle) return null;
+  if (text.length > LONG) await letPageWork();
   const digest = await subtle.digest('SHA-256', new TextEncoder().encode(text));
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }

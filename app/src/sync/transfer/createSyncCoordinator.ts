@@ -89,13 +89,13 @@ export function createSyncCoordinator({
         if (!mayCoalesce) return act();
         const { hash, completedAt, revision } = await readRecord();
         if (!isLive()) return STOPPED;
+        const isNew = !force || (revision && revision !== known);
+        if (!isNew || !isFresh(completedAt)) return act();
         const snapshot = readSnapshot();
         const isSame = (await sha256Hex(snapshot, crypto)) === hash;
         if (!isLive()) return STOPPED;
-        const isNew = !force || (revision && revision !== known);
         // It may have changed while it was hashed.
-        const isDone = isSame && isNew && isFresh(completedAt) && readSnapshot() === snapshot;
-        if (!isDone || !mayReuse()) return act();
+        if (!isSame || readSnapshot() !== snapshot || !mayReuse()) return act();
         onAcknowledged(snapshot);
         return COALESCED;
       });
