@@ -76,7 +76,8 @@ export function createStory() {
 
   function noteCards(before: Texts, after: Texts) {
     const former = new Map(readList(before, BOARD).map((card) => [card.id, card]));
-    for (const card of readList(after, BOARD)) {
+    const cards = readList(after, BOARD);
+    for (const card of cards) {
       made.add(nameOf(card));
       const clocks = former.get(card.id)?._boardSync?.fields;
       for (const field of CARD_FIELDS) {
@@ -86,9 +87,12 @@ export function createStory() {
       }
     }
     for (const card of former.values()) {
-      // The window may have crashed before the card left the board.
-      const name = `${BOARD} ${card.id}`;
-      if (readMarks(after).get(name) !== readMarks(before).get(name)) gone.add(nameOf(card));
+      // The window may have crashed half-way, before the card left the board or got its mark.
+      const isThere = cards.some(({ id }) => id === card.id);
+      const [old, mark] = [before, after].map((texts) =>
+        readMarks(texts).get(`${BOARD} ${card.id}`),
+      );
+      if (!isThere || mark !== old) gone.add(nameOf(card));
     }
   }
 

@@ -88,6 +88,8 @@ async function readCloud(client: Awaited<ReturnType<Backend['signIn']>>) {
 
 function findDifferences(devices: readonly Device[], cloud: Record<string, unknown>): string[] {
   return SYNCED_STORAGE_KEYS.flatMap((key) => {
+    // It only tells which of two values is the later one.
+    if (key === 'nefo-sync-meta') return [];
     const [one = '', ...others] = devices.map(({ texts }) => describe(texts.get(key)));
     // A device puts the records that it gets in order by itself.
     const values = [sortEntries(one), sortEntries(describe(JSON.stringify(cloud[key] ?? null)))];
