@@ -11,12 +11,12 @@ else {
 }
 
 async function runElectron() {
-  const { createServer } = await import('vite');
+  const { createServer, runnerImport } = await import('vite');
   const { buildShell } = await import('./buildShell.mjs');
-  const { copyNativeSources } = await import('./nativeFiles.mjs');
+  const { module } = await runnerImport('./scripts/nativeFiles.ts');
   const folder = '.cache/desktop';
   await buildShell(folder);
-  copyNativeSources(`${folder}/shell/native`);
+  module.copyNativeSources(`${folder}/shell/native`);
   // The page storage of an address is its own, so another port would show none of the records.
   const server = await createServer({ server: { strictPort: true } });
   await server.listen().catch(() => console.log('Pages come from the server that runs already.'));

@@ -5,9 +5,10 @@ import { installPackages } from './setup.mjs';
 installPackages();
 
 const { buildShell } = await import('./buildShell.mjs');
-const { buildNativeFiles } = await import('./nativeFiles.mjs');
+const { runnerImport } = await import('vite');
+const { module } = await runnerImport('./scripts/nativeFiles.ts');
 await buildShell('.cache/desktop');
-await buildNativeFiles('.cache/desktop/shell/native');
+await module.buildNativeFiles('.cache/desktop/shell/native');
 
 // Three hundred packages that nobody else needs come only here.
 const packer = 'npm exec --yes --package=electron-builder@26.18.1 -- electron-builder';
