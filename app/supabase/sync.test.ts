@@ -89,6 +89,7 @@ type Values = Record<string, unknown>;
 const BEFORE = {
   'nefo-tasks': [task(1), task(2), task(3)],
   'nefo-cancelled-tasks': [task(5), task(6)],
+  'nefo-archived-tasks': [{ ...task(8), updatedAt: '2026-09-18' }, task(9)],
   'nefo-pasteboard': [task(1), task(2)],
   'nefo-recent-archive-searches': ['milk', 'tea'],
   'nefo-cycle': { cycleLength: 28 },
@@ -118,6 +119,17 @@ const DELTAS: Record<string, [changes: Values, request: object, data: Values]> =
     { 'nefo-tasks': [task(1), task(2)] },
     {},
     { 'nefo-tasks': [task(1), task(2)] },
+  ],
+  'the whole list where a record went that is newer than its mark': [
+    {
+      'nefo-archived-tasks': [task(9)],
+      'nefo-deleted-ids': { 'nefo-archived-tasks': { 8: '2026-09-17' } },
+    },
+    {},
+    {
+      'nefo-archived-tasks': [task(9)],
+      'nefo-deleted-ids': { 'nefo-archived-tasks': { 8: '2026-09-17' } },
+    },
   ],
   'values without records as a whole': [
     { 'nefo-recent-archive-searches': ['milk'], 'nefo-cycle': { cycleLength: 30 } },
