@@ -19,7 +19,7 @@ export function phoneScripts(): Plugin {
         try {
           const name = (request.url ?? '').slice(1).split('?')[0] ?? '';
           const text = (await buildPhoneScripts())[name];
-          if (text === undefined) response.writeHead(404);
+          if (text === undefined) response.statusCode = 404;
           response.setHeader('content-type', 'text/plain; charset=utf-8').end(text);
         } catch (error) {
           next(error);

@@ -96,7 +96,6 @@ export {
   shouldResolveRecipeMetadata,
 } from './references/link-metadata/recipeSite';
 export { getWebUrl as getServiceUrl } from './services/getWebUrl';
-export { manageCloudTaskApi } from './services/manageCloudTaskApi';
 export { createTick as decodeTickSample } from './services/sounds';
 export { renameReferenceInTaskLists } from './services/storedReferences';
 export { clearSyncInternalKeys } from './storage/backup';

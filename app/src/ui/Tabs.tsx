@@ -4,13 +4,17 @@ type TabsProps<Value extends string> = {
   label: string;
   value: Value;
   onChange: (value: Value) => void;
-  tabs: readonly { value: Value; label: string }[];
-  /** The tab of a value is `id-value`, and its panel `id-value-panel`. */
+  tabs: readonly Tab<Value>[];
+  /** The tab of a value is `id-value`, and its panel `id-value-panel`, unless it says otherwise. */
   id: string;
 };
 
+type Tab<Value> = { value: Value; label: string; id?: string; panelId?: string };
+
 /** Leads to one of several panels. The arrow keys move between them. */
 export function Tabs<Value extends string>({ label, value, onChange, tabs, id }: TabsProps<Value>) {
+  const getId = (tab: Tab<Value>) => tab.id ?? `${id}-${tab.value}`;
+
   function pressKey(event: KeyboardEvent) {
     const at = tabs.findIndex((tab) => tab.value === value);
     const next = { ArrowLeft: at - 1, ArrowRight: at + 1, Home: 0, End: -1 }[event.key];
@@ -18,7 +22,7 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, id }:
     if (!tab) return;
     event.preventDefault();
     onChange(tab.value);
-    document.getElementById(`${id}-${tab.value}`)?.focus();
+    document.getElementById(getId(tab))?.focus();
   }
 
   return (
@@ -35,9 +39,9 @@ export function Tabs<Value extends string>({ label, value, onChange, tabs, id }:
             key={tab.value}
             type="button"
             role="tab"
-            id={`${id}-${tab.value}`}
+            id={getId(tab)}
             aria-selected={isActive}
-            aria-controls={`${id}-${tab.value}-panel`}
+            aria-controls={tab.panelId ?? `${id}-${tab.value}-panel`}
             tabIndex={isActive ? 0 : -1}
             onClick={() => onChange(tab.value)}
             className="press min-h-8 min-w-0 truncate rounded-full border border-transparent px-4 font-medium text-muted text-note hover:text-ink aria-selected:border-line aria-selected:bg-raised aria-selected:text-ink coarse:min-h-11"

@@ -1,9 +1,10 @@
 import { PlugIcon } from 'lucide-react';
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DEFAULT_SHORTCUTS } from '../../records/appShortcuts';
 import { getWebUrl } from '../../services/getWebUrl';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { Chip } from '../../ui/Chip';
 import { Dialog } from '../../ui/Dialog';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -14,6 +15,12 @@ import { HelpHeader } from './HelpHeader';
 import { HelpSections } from './HelpSections';
 import type { MindSectionProps } from './sections/MindSection';
 import { ShortcutSettings } from './shortcuts/ShortcutSettings';
+
+const CloudIntegrations = lazyWithRetry(
+  () => import('./integrations/CloudIntegrations'),
+  'cloud-integrations',
+  null,
+);
 
 type HelpModalProps = Preferences &
   Omit<MindSectionProps, 'preferences'> & {
@@ -35,12 +42,15 @@ export default function HelpModal({
   ...preferences
 }: HelpModalProps) {
   const titleId = useId();
+  // It takes this dialog's place, which is there again afterwards as it was left.
+  const [showsIntegrations, setShowsIntegrations] = useState<boolean | null>(null);
+  const place = showsIntegrations ? 'opacity-0!' : '';
   return (
     <Dialog
       isOpen={isOpen}
       onClose={onClose}
       aria-labelledby={titleId}
-      className="flex max-h-[85dvh] max-w-5xl flex-col overflow-hidden bg-page p-0"
+      className={`flex max-h-[85dvh] max-w-5xl flex-col overflow-hidden bg-page p-0 ${place}`}
     >
       <HelpHeader
         preferences={preferences}
@@ -48,25 +58,40 @@ export default function HelpModal({
         onClose={onClose}
       />
       <ScrollArea axis="managed" className="min-h-0 px-4 pb-6 md:px-8">
-        <HelpTitle id={titleId} onClose={onClose} />
+        <HelpTitle
+          id={titleId}
+          onClose={onClose}
+          onIntegrations={() => setShowsIntegrations(true)}
+        />
         <HelpSections {...{ preferences, showReframer, setShowReframer }} />
         <ShortcutSettings {...preferences} defaultShortcuts={defaultShortcuts} />
         <HelpFooter onClose={onClose} />
       </ScrollArea>
+      {showsIntegrations !== null && (
+        <CloudIntegrations
+          isOpen={showsIntegrations}
+          onClose={() => setShowsIntegrations(false)}
+          onAccount={() => {
+            setShowsIntegrations(false);
+            onClose();
+            setShowDataModal?.(true);
+          }}
+        />
+      )}
     </Dialog>
   );
 }
 
-function HelpTitle({ id, onClose }: { id: string; onClose: () => void }) {
+type HelpTitleProps = { id: string; onClose: () => void; onIntegrations: () => void };
+
+function HelpTitle({ id, onClose, onIntegrations }: HelpTitleProps) {
   const { t } = useTranslation();
   const { settingsGetState, settingsOpen } = getDesktopBridge() ?? {};
-  const openIntegrations =
-    settingsGetState &&
-    settingsOpen &&
-    (() => {
-      onClose();
-      settingsOpen({ tab: 'mcp' });
-    });
+  const openIntegrations = () => {
+    if (!settingsGetState || !settingsOpen) return onIntegrations();
+    onClose();
+    settingsOpen({ tab: 'mcp' });
+  };
   return (
     <div className="flex flex-wrap items-center gap-3 pt-2 pb-6 md:pb-8">
       <img src={APP_ICON_URL} alt="TAVRIN" className="size-9 md:size-11" />
@@ -81,12 +106,10 @@ function HelpTitle({ id, onClose }: { id: string; onClose: () => void }) {
       >
         {t('helpModal.nefoPhilosophy')}
       </a>
-      {openIntegrations && (
-        <Chip onClick={openIntegrations}>
-          <PlugIcon />
-          {t('helpModal.configureMcp')}
-        </Chip>
-      )}
+      <Chip onClick={openIntegrations}>
+        <PlugIcon />
+        {t('helpModal.configureMcp')}
+      </Chip>
     </div>
   );
 }

@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react';
+import { copyText } from '../../../services/copyText';
+
+const SHOWN_MS = 2500;
+
+export type Copy = ReturnType<typeof useCopy>;
+
+/** Copies one text at a time, and tells for a moment how that went. */
+export function useCopy() {
+  const [feedback, setFeedback] = useState<{ target: string; success: boolean } | null>(null);
+  useEffect(() => {
+    if (!feedback) return;
+    const timer = setTimeout(setFeedback, SHOWN_MS, null);
+    return () => clearTimeout(timer);
+  }, [feedback]);
+
+  return {
+    feedback,
+    clear: () => setFeedback(null),
+    async copy(target: string, text: string) {
+      const success = await copyText(text).then(
+        () => true,
+        () => false,
+      );
+      setFeedback({ target, success });
+    },
+  };
+}
