@@ -11,6 +11,7 @@ import { contentPolicy } from './scripts/contentPolicy.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { localeFiles } from './scripts/localeFiles.ts';
+import { phoneScripts } from './scripts/phoneScripts.ts';
 import { sitePages } from './scripts/sitePages.ts';
 import { versionRecord } from './scripts/versionRecord.ts';
 import { webService } from './scripts/webService.mjs';
@@ -40,6 +41,7 @@ export default defineConfig(({ mode }) => ({
     apiDocuments(),
     localeFiles(),
     sitePages(),
+    phoneScripts(),
     contentPolicy(),
     mode !== 'production' && [standIns(), webService('./dev/outsideSites.ts')],
   ],
