@@ -6,7 +6,7 @@ import {
   type SyncedStorageKey,
   UNION_MERGED_SYNC_KEYS,
 } from '../../storage/syncKeys';
-import type { TombstoneMap } from '../../storage/tombstones';
+import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
 import {
   BOARD_KEY,
   BOARD_RECOVERY_KEY,
@@ -37,7 +37,8 @@ export function buildMergePlan(
 ): MergePlanEntry[] {
   const plan: MergePlanEntry[] = [];
   const deletedCards: SyncedItem[] = [];
-  const isSent = (...keys: SyncedStorageKey[]) => !partial || keys.some((key) => key in remote);
+  const isSent = (...keys: SyncedStorageKey[]) =>
+    !partial || keys.some((key) => tellsOf(remote, key));
   const add = (
     key: SyncedStorageKey,
     sides: readonly (readonly unknown[])[],
@@ -94,6 +95,10 @@ export function buildMergePlan(
   }
   return plan;
 }
+
+/** Marks of deletions may come without their list, if the other device closed before it changed that. */
+export const tellsOf = (remote: SyncedValues, key: SyncedStorageKey): boolean =>
+  key in remote || key in Object(remote[DELETED_IDS_KEY]);
 
 const isSet = (key: SyncedStorageKey) => UNION_MERGED_SYNC_KEYS.some((one) => one === key);
 

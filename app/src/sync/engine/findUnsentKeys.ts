@@ -4,6 +4,7 @@ import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import type { PullStart } from './beginPull';
 import type { SyncedValues } from './buildMergePlan';
+import { isSameValue } from './canonicalJson';
 import type { News } from './downloadNews';
 import { findKeysToUpload } from './findKeysToUpload';
 
@@ -27,7 +28,8 @@ export function findUnsentKeys(
     if (isWhole(key)) return newer.includes(key);
     // What was still to be sent after the last pull was not asked for in this one.
     const isPending = last?.manifest.pendingKeys.includes(key) || changedMeanwhile.includes(key);
-    const isUnknownThere = !(key in data) && last?.changedKeys.includes(key);
+    const isChanged = key in merged && !isSameValue(merged[key], local[key]);
+    const isUnknownThere = !(key in data) && (isChanged || last?.changedKeys.includes(key));
     return newer.includes(key) || isPending || isUnknownThere;
   });
 }

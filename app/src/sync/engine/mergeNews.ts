@@ -15,7 +15,7 @@ import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { letPageWork } from '../../utils/letPageWork';
 import type { PullStart } from './beginPull';
-import type { SyncedValues } from './buildMergePlan';
+import { type SyncedValues, tellsOf } from './buildMergePlan';
 import { buildTrashAfterSync } from './buildTrashAfterSync';
 import { isSameValue } from './canonicalJson';
 import { LINKS_KEY, type News } from './downloadNews';
@@ -167,7 +167,7 @@ async function merge(
 ): Promise<Values> {
   const merged: Values = {};
   for (const keys of [...LISTS, OTHERS]) {
-    if (isPartial && keys !== OTHERS && !keys.some((key) => key in remote)) continue;
+    if (isPartial && keys !== OTHERS && !keys.some((key) => tellsOf(remote, key))) continue;
     const pick = (values: SyncedValues): SyncedValues =>
       Object.fromEntries(
         [...keys, DELETED_IDS_KEY, META_KEY].flatMap((key) =>
