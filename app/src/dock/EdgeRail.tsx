@@ -38,7 +38,6 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
   const size = { '--edge-rail-height': `${EDGE_RAIL_HEIGHT}px`, '--edge-open': railProgress };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the grip's arrow keys move the dock, too.
     <div
       className={`edge-rail-window edge-${side}`}
       data-locating={locating}
