@@ -7,6 +7,10 @@ export const RENDERER_TIMEOUT_MS = 15_000;
 const hasStorageDocument = (page: ShellPage): boolean =>
   /^(?:https?|file):\/\//.test(page.getAddress());
 
+/** It can be asked at once, and hardly ever refuses. */
+export const hasLoaded = ({ page }: ShellWindow): boolean =>
+  !page.isLoading() && hasStorageDocument(page);
+
 /** After a failed load, the address is still the one that was asked for, but storage is refused. */
 export async function canAccessRendererStorage(page: ShellPage): Promise<boolean> {
   try {
@@ -27,7 +31,7 @@ export async function waitForRenderer(
   const isReady = await waitForFirst<boolean>((settle) => {
     const refuse = () => settle(false);
     let probes = 0;
-    if (!page.isLoading() && hasStorageDocument(page)) probe();
+    if (hasLoaded(window)) probe();
     return [
       page.onLoad(probe),
       page.onLoadFailure(refuse),

@@ -162,7 +162,7 @@ test.each([
 });
 
 test('a page that is loaded anew under a script is asked again', async () => {
-  const answers = [true, undefined, true, { value: ['[2]'] }];
+  const answers = [undefined, true, { value: ['[2]'] }];
   const run = vi.fn(async () => answers.shift() ?? Promise.reject(new Error('The page went away')));
   const { storage, listeners } = openMainWindow({ run });
   await expect(storage.readRendererJsonStorage(TASKS)).resolves.toEqual([2]);

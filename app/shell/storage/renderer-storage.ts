@@ -1,6 +1,6 @@
 import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
-import { RENDERER_TIMEOUT_MS, waitForRenderer } from './renderer-ready';
+import { hasLoaded, RENDERER_TIMEOUT_MS, waitForRenderer } from './renderer-ready';
 import {
   buildRendererStorageBatchWriteScript,
   buildRendererStorageChangeScript,
@@ -168,17 +168,26 @@ export function createRendererStorage({
 
   async function run(script: string, check = () => {}): Promise<unknown> {
     const caught = `(() => {
+      try { localStorage.length; } catch { return null; }
       try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
     })()`;
-    // A page that is loaded anew takes the script with it.
-    const answer = (await ask(caught, check)) ?? (await ask(caught, check));
+    const window = getMainWindow();
+    const isThere = window && !window.isDestroyed() && hasLoaded(window);
+    const answer =
+      // While the application closes, there is time for one question only.
+      (await ask(isThere ? window : await ensureMainWindow(), caught, check)) ??
+      // A page that is loaded anew takes the script with it.
+      (await ask(await ensureMainWindow(), caught, check));
     if (!answer) throw new Error(NOT_READY);
     if (answer.error !== undefined) throw new Error(answer.error);
     return answer.value;
   }
 
-  async function ask(script: string, check: () => void): Promise<Answer | null> {
-    const window = await ensureMainWindow();
+  async function ask(
+    window: ShellWindow | null,
+    script: string,
+    check: () => void,
+  ): Promise<Answer | null> {
     if (!window) throw new Error(NOT_READY);
     check();
     return waitForFirst<Answer | null>((settle) => {

@@ -126,6 +126,8 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     if (isQuitting) return;
     isQuitting = true;
     events.emit('quit');
+    // A page that closes still does what it was asked before.
+    await browser.settle();
     for (const window of [...stack]) {
       window.close();
       if (window.isDestroyed()) continue;
