@@ -11,8 +11,8 @@ export const getDesktopWindowWebPreferences = ({ allowAutoplay = false } = {}): 
 /** The addresses of the application's own pages: files, or a server in a development run. */
 export function createShellPages(application: Application, folders: Folders) {
   const { pageServer } = application;
-  const ownPlaces = [folders.pages, `${folders.application}/shell`].map(
-    (folder) => `${pathToFileURL(folder).href}/`,
+  const ownPlaces = [folders.pages, `${folders.application}/shell`].map((folder) =>
+    normalizeAddress(`${pathToFileURL(folder).href}/`),
   );
   if (pageServer) ownPlaces.push(`${new URL(pageServer).origin}/`);
 
@@ -29,12 +29,15 @@ export function createShellPages(application: Application, folders: Folders) {
       `${pathToFileURL(`${folders.pages}/${page}`).href}${formatQuery(query)}`,
     /** Only these may have the bridge: it leads to all that the user owns. */
     isOwnAddress(address: string): boolean {
-      // As the browser would read it, or `..` would lead out of the folder.
-      const own = URL.canParse(address) ? new URL(address).href : '';
+      const own = URL.canParse(address) ? normalizeAddress(address) : '';
       return ownPlaces.some((place) => own.startsWith(place));
     },
   };
 }
+
+/** As browsers read it: `..` leads out of a folder, and a drive of Windows has a capital letter. */
+const normalizeAddress = (address: string): string =>
+  new URL(address).href.replace(/^file:\/\/\/\w:/, (drive) => drive.toUpperCase());
 
 function formatQuery(query: Query): string {
   const text = new URLSearchParams(query).toString();
