@@ -13,7 +13,8 @@ export function createSystemHandlers(
   run: RunProgram = promisify(execFile),
 ) {
   async function findApplication(name: string): Promise<string> {
-    const query = `kMDItemKind == "Application" && kMDItemDisplayName == "${name}"`;
+    // Names begin with a capital, and schemes don't: the `c` lets both be the same.
+    const query = `kMDItemKind == "Application" && kMDItemDisplayName == "${name}"c`;
     try {
       const { stdout } = await run('mdfind', [query]);
       return stdout.split('\n', 1)[0]?.trim() ?? '';
