@@ -24,7 +24,7 @@ export async function startWriteBridge({ writeBridge, logDesktop }: Shell) {
   // The rest of the result holds the token.
   const { success } = result;
   const meta = success ? { success, url: result.url } : { success, error: result.error };
-  logDesktop(success ? 'info' : 'warn', 'Tavrin MCP bridge start result', meta);
+  logDesktop(success ? 'info' : 'warn', 'TAVRIN MCP bridge start result', meta);
 }
 
 /** Reads and writes what the pages show, through the main window. */
