@@ -17,7 +17,8 @@ function open(stored: Record<string, unknown> = {}) {
   });
   let isAllowed = true;
   const service = createDesktopTaskService({
-    readStorageItem: async (key, fallback) => stored[key] ?? fallback,
+    readStorageItem: async (key, fallback) =>
+      typeof stored[key] === 'string' ? JSON.parse(stored[key]) : (stored[key] ?? fallback),
     writeStorageItem,
     writeStorageBatch,
     refreshSnapshot,
@@ -94,6 +95,8 @@ test('a task moves to the archive in one step', async () => {
 
 test('nothing is written once the user forbids it, or where the list is damaged', async () => {
   const { stored, service, writeStorageItem, forbid } = open({ [TASKS]: { 0: 'Tea' } });
+  await expect(service.createTask({ text: 'Tea' })).rejects.toThrow('storage_invalid');
+  stored[TASKS] = '[{"text": Tea}]';
   await expect(service.createTask({ text: 'Tea' })).rejects.toThrow('storage_invalid');
   stored[TASKS] = [];
   // Between the first question and the write.

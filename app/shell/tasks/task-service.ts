@@ -132,14 +132,23 @@ export function createDesktopTaskService({
     if (canWrite?.() === false || isWriteAllowed?.() === false) throw new Error('writes_disabled');
   }
 
+  async function read(key: string, fallback: unknown): Promise<unknown> {
+    try {
+      return await readStorageItem(key, fallback);
+    } catch (error) {
+      // Its message would hold a piece of the user's text.
+      throw error instanceof SyntaxError ? new Error('storage_invalid') : error;
+    }
+  }
+
   async function readList<Item>(key: string): Promise<readonly Item[]> {
-    const list = await readStorageItem(key, []);
+    const list = await read(key, []);
     if (!Array.isArray(list)) throw new Error('storage_invalid');
     return list;
   }
 
   async function readDeletedIds() {
-    const map = await readStorageItem('nefo-deleted-ids', {});
+    const map = await read('nefo-deleted-ids', {});
     if (!isRecord(map)) throw new Error('storage_invalid');
     return map as Record<string, Record<string, string>>;
   }
