@@ -4,9 +4,10 @@ import { getDesktopBridge } from '../bridge/pageHost';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 
 /** What the dock is doing, for its own pages: a resting rail until the shell has said more. */
-export function useEdgeDockState(): EdgeDockState {
-  const [state, setState] = useState(AT_REST);
+export function useEdgeDockState(isInDock = true): EdgeDockState {
+  const [state, setState] = useState(DOCK_AT_REST);
   useEffect(() => {
+    if (!isInDock) return;
     let isMounted = true;
     const stop = getDesktopBridge()?.onEdgeDockState?.(setState);
     // The page may have loaded after the shell's last word.
@@ -17,11 +18,11 @@ export function useEdgeDockState(): EdgeDockState {
       isMounted = false;
       stop?.();
     };
-  }, []);
+  }, [isInDock]);
   return state;
 }
 
-const AT_REST: EdgeDockState = {
+export const DOCK_AT_REST: EdgeDockState = {
   locating: false,
   focusCommandPending: false,
   focusControlError: false,

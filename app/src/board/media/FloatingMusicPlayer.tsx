@@ -8,6 +8,7 @@ import type { FloatingMusic } from '../boardProps';
 import type { FloatingPlayersProps } from './FloatingPlayers';
 import { isOutOfReach } from './floatingPlace';
 import { NetEasePlayer } from './NetEasePlayer';
+import { useFloatingMediaOverlay } from './useFloatingMediaOverlay';
 import { handleClass, useHandle } from './useHandle';
 import { useWindowSize } from './useWindowSize';
 
@@ -44,13 +45,18 @@ export default function FloatingMusicPlayer({
     if (box) hold(event, box);
   };
 
+  const { ref, style } = useFloatingMediaOverlay('music', WIDTH);
+
   useWindowSize((size) => isOutOfReach(position, size) && setPosition(CORNER));
 
   return (
     <Overlay
+      ref={ref}
       data-edge-floating-media="music"
       data-over-dialogs=""
-      style={{ width: WIDTH, ...(isPlaced ? { left: x, top: y } : { right: GAP, bottom }) }}
+      style={
+        style ?? { width: WIDTH, ...(isPlaced ? { left: x, top: y } : { right: GAP, bottom }) }
+      }
       className="hover-area fixed z-(--layer-player) max-w-[calc(100vw-24px)] overflow-hidden rounded-note border border-line bg-raised text-ink shadow-popover transition-[opacity,translate] duration-(--motion-enter) ease-enter starting:translate-y-6 starting:opacity-0"
     >
       {music.provider === 'netease' && (
@@ -66,11 +72,13 @@ export default function FloatingMusicPlayer({
           onPlayStateChange={(isPlaying) => onMediaPlayStateChange(music.itemId, isPlaying)}
         />
       )}
-      <div
-        {...handlers}
-        onPointerDown={press}
-        className={`${handleClass} inset-x-0 top-0 h-3 cursor-grab [-webkit-app-region:no-drag] active:cursor-grabbing`}
-      />
+      {!style && (
+        <div
+          {...handlers}
+          onPointerDown={press}
+          className={`${handleClass} inset-x-0 top-0 h-3 cursor-grab [-webkit-app-region:no-drag] active:cursor-grabbing`}
+        />
+      )}
       <ModuleHeaderButton
         compact
         tone="inverse"

@@ -1,5 +1,5 @@
 import { ArrowLeftIcon, GripHorizontalIcon, PauseIcon, PlayIcon } from 'lucide-react';
-import { type PointerEvent, useContext, useState } from 'react';
+import { type PointerEvent, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import { buildVideoCoverUrl } from '../../records/media/videoLinks';
@@ -17,6 +17,7 @@ import {
   SMALLEST_WIDTH,
 } from './floatingPlace';
 import { useMediaCoordinator } from './MediaCoordinatorProvider';
+import { useFloatingMediaOverlay } from './useFloatingMediaOverlay';
 import { handleClass, useHandle } from './useHandle';
 import { getWindowSize, useWindowSize } from './useWindowSize';
 import { YouTubePlayer } from './YouTubePlayer';
@@ -37,7 +38,7 @@ export default function FloatingVideoPlayer({
   const { t } = useTranslation();
   const { activeMediaId } = useMediaCoordinator() ?? {};
   const reopenPreview = useContext(PreviewReopenContext);
-  const { place, dragHandle, resizeHandle } = useVideoPlace(storage, reopenPreview !== null);
+  const { ref, place, dragHandle, resizeHandle } = useVideoPlace(storage, reopenPreview !== null);
   const [isPlaying, setPlaying] = useState(false);
   const [hasStarted, setStarted] = useState(isOpenedHere);
   const [starts, setStarts] = useState(0);
@@ -68,6 +69,7 @@ export default function FloatingVideoPlayer({
 
   return (
     <Overlay
+      ref={ref}
       data-edge-floating-media="video"
       data-over-dialogs=""
       style={place}
@@ -84,12 +86,14 @@ export default function FloatingVideoPlayer({
           onPlaybackInterrupted={() => !activeMediaId?.startsWith('remote:') && close()}
         />
       )}
-      <div
-        {...dragHandle}
-        className={`${handleClass} inset-x-12 top-0 grid h-8 cursor-grab place-items-center text-white [-webkit-app-region:no-drag] active:cursor-grabbing`}
-      >
-        <GripHorizontalIcon className="h-4 w-8 rounded-full bg-slate-950/55" />
-      </div>
+      {dragHandle && (
+        <div
+          {...dragHandle}
+          className={`${handleClass} inset-x-12 top-0 grid h-8 cursor-grab place-items-center text-white [-webkit-app-region:no-drag] active:cursor-grabbing`}
+        >
+          <GripHorizontalIcon className="h-4 w-8 rounded-full bg-slate-950/55" />
+        </div>
+      )}
       <ModuleHeaderButton
         tone="inverse"
         title={t('pasteBoard.actions.backToList')}
@@ -132,12 +136,18 @@ function useVideoPlace(storage: FloatingPlayersProps['storage'], isFromPreview: 
     { storage },
   );
 
+  const { ref, style, maximumVideoWidth } = useFloatingMediaOverlay('video', width);
+  const place = { left: position.x, top: position.y, width, ...style };
+  const corner = { x: place.left, y: place.top };
+
   const drag = useHandle((corner) =>
     setPosition(clampFloatingPosition(corner, width, getWindowSize(), hasHeadAbove)),
   );
-  const resize = useHandle((corner) =>
-    setWidth(getResizedWidth(corner, position, getWindowSize())),
+  const resize = useHandle((pointer) =>
+    setWidth(getResizedWidth(pointer, corner, getWindowSize())),
   );
+  const fillPlace = useEffectEvent((most: number | null) => most !== null && setWidth(most));
+  useEffect(() => void fillPlace(maximumVideoWidth), [maximumVideoWidth]);
 
   useWindowSize((size) => {
     const fittingWidth = Math.min(Math.max(width, SMALLEST_WIDTH), size.width - 32);
@@ -148,15 +158,17 @@ function useVideoPlace(storage: FloatingPlayersProps['storage'], isFromPreview: 
   });
 
   return {
-    place: { left: position.x, top: position.y, width },
-    dragHandle: {
+    ref,
+    place,
+    /** Where the dock has put it, there it stays. */
+    dragHandle: style === null && {
       ...drag.handlers,
       onPointerDown: (event: PointerEvent) => drag.hold(event, position),
     },
     resizeHandle: {
       ...resize.handlers,
       onPointerDown: (event: PointerEvent) =>
-        resize.hold(event, { x: position.x + width, y: position.y + (width * 9) / 16 }),
+        resize.hold(event, { x: corner.x + place.width, y: corner.y + (place.width * 9) / 16 }),
     },
   };
 }

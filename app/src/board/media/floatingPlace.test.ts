@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   clampFloatingPosition,
   getDefaultFloatingPosition,
+  getIslandPlace,
   getResizedWidth,
   type StoredPosition,
 } from './floatingPlace';
@@ -34,4 +35,29 @@ test.each([
   ['a video keeps its gap to the lower edge', { x: 5000, y: 5000 }, 1024],
 ])('%s', (_rule, pointer, width) => {
   expect(getResizedWidth(pointer, { x: 100, y: 208 }, WINDOW)).toBe(width);
+});
+
+test.each<[string, object, object, object]>([
+  [
+    'a player lies in the middle below the island, and no wider than that opens',
+    { islandSurfaceHeight: 40 },
+    { width: 1440, height: 900 },
+    { style: { width: 456, left: 492, top: 52 }, maximumVideoWidth: 448 },
+  ],
+  [
+    'a video leaves room below an open module',
+    { islandSurfaceHeight: 598, islandViewportOffsetY: 25 },
+    { width: 480, height: 766 },
+    { style: { width: 456, left: 12, top: 635 }, maximumVideoWidth: 256 },
+  ],
+  [
+    'before the island has been drawn, the notch tells where it ends',
+    { islandInset: 38 },
+    { width: 480, height: 900 },
+    { style: { width: 456, left: 12, top: 54 }, maximumVideoWidth: 448 },
+  ],
+])('%s', (_rule, dock, window, expected) => {
+  const atRest = { islandInset: 0, islandViewportOffsetY: 0, toolbarHeight: 68 };
+  const state = { ...atRest, railMode: 'collapsed' as const, ...dock };
+  expect(getIslandPlace(state, window as typeof WINDOW, 500)).toEqual(expected);
 });

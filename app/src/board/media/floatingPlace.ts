@@ -1,3 +1,5 @@
+import type { EdgeDockState } from '../../bridge/edgeDock';
+
 export type FloatingPosition = { x: number; y: number };
 /** Nothing at all stands for the corner where it comes from. */
 export type StoredPosition = { x?: unknown; y?: unknown } | null;
@@ -5,6 +7,7 @@ type WindowSize = { width: number; height: number };
 
 const GAP = 16;
 export const SMALLEST_WIDTH = 256;
+const PANEL_WIDTH = 480;
 /** The desktop application's own title bar, which moves its window. */
 const TITLE_BAR = 48;
 
@@ -41,6 +44,32 @@ export function getResizedWidth(
   const room = Math.min(windowSize.width - x - GAP, ((windowSize.height - y - GAP) * 16) / 9);
   const reach = Math.min(pointer.x - x, ((pointer.y - y) * 16) / 9);
   return Math.max(SMALLEST_WIDTH, Math.min(reach, room));
+}
+
+type IslandState = Pick<
+  EdgeDockState,
+  'islandInset' | 'islandSurfaceHeight' | 'islandViewportOffsetY' | 'railMode' | 'toolbarHeight'
+>;
+
+/** In the middle, below the dock's island as it is drawn now. */
+export function getIslandPlace(
+  { islandInset, islandSurfaceHeight, islandViewportOffsetY, railMode, toolbarHeight }: IslandState,
+  windowSize: WindowSize,
+  preferredWidth: number,
+) {
+  const restingHeight = islandInset ? islandInset + 4 : 28;
+  const height = islandSurfaceHeight ?? (railMode === 'expanded' ? toolbarHeight : restingHeight);
+  const room = Math.min(PANEL_WIDTH, windowSize.width);
+  const width = Math.min(preferredWidth, room - 24);
+  const roomBelow = windowSize.height - Math.max(height, toolbarHeight) - 24;
+  return {
+    style: {
+      width,
+      left: (windowSize.width - width) / 2,
+      top: height + 12 + islandViewportOffsetY,
+    },
+    maximumVideoWidth: Math.max(1, Math.floor(Math.min(room - 32, (roomBelow * 16) / 9))),
+  };
 }
 
 /** Whether a window became so small that nothing of a player could be grasped any more. */

@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import type { EdgeDockAnswer, EdgeDockState } from '../../bridge/edgeDock';
+import { createFakeShell } from '../../bridge/fakeShell';
 import type { FloatingVideo } from '../boardProps';
 import { usePlayStates } from '../state/usePlayStates';
 import { FloatingPlayers } from './FloatingPlayers';
@@ -86,4 +88,34 @@ test('a window has one piece of floating music, and it takes the turn from a vid
   await userEvent.hover(find('music') as Element);
   await page.getByRole('button', { name: 'Back to List' }).click();
   expect(find('music')).toBeNull();
+});
+
+test('below the island, players lie where the dock can let the pointer reach them', async () => {
+  const address = location.href;
+  history.replaceState(null, '', '/edge.html?surface=panel');
+  onTestFinished(() => history.replaceState(null, '', address));
+  const island = { side: 'top', islandSurfaceHeight: 40, islandViewportOffsetY: 0 };
+  const dock = { ...island, railMode: 'collapsed', islandInset: 0, toolbarHeight: 68 };
+  const shell = createFakeShell({
+    'edge-dock:action': () => ({ success: true, ...dock }) as EdgeDockAnswer,
+  });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  const heard = () => {
+    const reports = shell.calls.flatMap(([, payload]) => Object(payload).bounds ?? payload);
+    return reports.at(-1);
+  };
+
+  await render(<Board name="Board" />);
+  await press('Float video');
+  const width = Math.min(480, innerWidth) - 32;
+  const place = { x: (innerWidth - width) / 2, y: 52, width, height: Math.round((width * 9) / 16) };
+  await expect.poll(heard).toEqual(place);
+
+  shell.push('edge-dock:state', { ...dock, side: 'right' } as EdgeDockState);
+  await expect.poll(heard).toMatchObject({ action: 'floating-media', bounds: null });
+  shell.push('edge-dock:state', dock as EdgeDockState);
+  await expect.poll(heard).toEqual(place);
+  await userEvent.hover(find('video') as Element);
+  await page.getByRole('button', { name: 'Back to List' }).click();
+  await expect.poll(heard).toMatchObject({ action: 'floating-media', bounds: null });
 });
