@@ -43,7 +43,8 @@ export async function waitForRenderer(
       const own = ++probes;
       const hasAccess = hasStorageDocument(page) && (await canAccessRendererStorage(page));
       // A page that is loaded anew takes the question with it, and is asked again.
-      if (hasAccess || (own === probes && !page.isLoading())) settle(hasAccess);
+      const isLast = own === probes && !window?.isDestroyed();
+      if (hasAccess || (isLast && !page.isLoading())) settle(hasAccess);
     }
   });
   return isReady ? window : null;

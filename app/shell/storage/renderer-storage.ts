@@ -65,14 +65,14 @@ export function createRendererStorage({
     keys: readonly unknown[] = [],
     { strict = false } = {},
   ): Promise<Record<string, unknown>> {
-    const known = keys.filter((key) => typeof key === 'string').filter((key) => key.trim());
-    if (!known.length) return {};
+    const asked = keys.filter((key) => typeof key === 'string').filter((key) => key.trim());
+    if (!asked.length) return {};
     try {
-      const texts = await readTexts(known);
-      return Object.fromEntries(known.map((key, index) => [key, parseText(texts[index])]));
+      const texts = await readTexts(asked);
+      return Object.fromEntries(asked.map((key, index) => [key, parseText(texts[index])]));
     } catch (error) {
       if (strict) throw new Error(NOT_READY);
-      warn('[TAVRIN API] Failed reading renderer storage snapshot:', known, error);
+      warn('[TAVRIN API] Failed reading renderer storage snapshot:', asked, error);
       return {};
     }
   }
@@ -167,17 +167,13 @@ export function createRendererStorage({
   }
 
   async function run(script: string, check = () => {}): Promise<unknown> {
-    const caught = `(() => {
-      try { localStorage.length; } catch { return null; }
-      try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
-    })()`;
     const window = getMainWindow();
     const isThere = window && !window.isDestroyed() && hasLoaded(window);
     const answer =
       // While the application closes, there is time for one question only.
-      (await ask(isThere ? window : await ensureMainWindow(), caught, check)) ??
+      (await ask(isThere ? window : await ensureMainWindow(), script, check)) ??
       // A page that is loaded anew takes the script with it.
-      (await ask(await ensureMainWindow(), caught, check));
+      (await ask(await ensureMainWindow(), script, check));
     if (!answer) throw new Error(NOT_READY);
     if (answer.error !== undefined) throw new Error(answer.error);
     return answer.value;
@@ -190,9 +186,15 @@ export function createRendererStorage({
   ): Promise<Answer | null> {
     if (!window) throw new Error(NOT_READY);
     check();
+    // A page that has hung must not do later what was given up and perhaps asked for again.
+    const caught = `(() => {
+      if (Date.now() > ${clock.now() + RENDERER_TIMEOUT_MS}) return null;
+      try { localStorage.length; } catch { return null; }
+      try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
+    })()`;
     return waitForFirst<Answer | null>((settle) => {
       const giveUp = () => settle({ error: NOT_READY });
-      window.page.run(script).then(
+      window.page.run(caught).then(
         (answer) => settle(answer as Answer),
         () => settle(null),
       );
@@ -223,7 +225,7 @@ function warn(message: string, subject: unknown, error: unknown) {
 
 function parseText(text: string | null | undefined): unknown {
   try {
-    return text == null ? null : JSON.parse(text);
+    return text ? JSON.parse(text) : null;
   } catch {
     return text;
   }
