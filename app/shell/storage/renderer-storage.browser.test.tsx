@@ -16,7 +16,7 @@ beforeAll(keepChanges);
 beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
 
 /** The main window's page is this very page. */
-function openMainWindow(page: Partial<ShellWindow['page']> = {}) {
+function openMainWindow(page: Partial<ShellWindow['page']> = {}, now = Date.now) {
   const listeners = new Map<string, () => void>();
   const listen = (event: string, listener: () => void) => {
     listeners.set(event, listener);
@@ -34,7 +34,8 @@ function openMainWindow(page: Partial<ShellWindow['page']> = {}) {
       ...page,
     },
   } as unknown as ShellWindow;
-  const clock = { after: (_: number, run: () => void) => listen('timeout', run) } as Clock;
+  const after = (_: number, run: () => void) => listen('timeout', run);
+  const clock = { now, after } as Clock;
   const storage = createRendererStorage({
     clock,
     getMainWindow: () => window,
@@ -90,6 +91,37 @@ test('a write from an older value changes nothing, and one of the same value tel
   expect(changes).toEqual([[TASKS, '[ {"id": 1} ]', '[{"id":1}]', null, null]]);
 });
 
+test('of a long list that both sides know only the changes travel, unless the page was faster', async () => {
+  const long = { id: 1, text: '😀'.repeat(50_000) };
+  const sent: number[] = [];
+  const run = async (script: string) => {
+    const answer = structuredClone(new Function(`return ${script}`)());
+    sent.push(script.length + JSON.stringify(answer).length);
+    return answer;
+  };
+  storeAll({ [TASKS]: JSON.stringify([long]) });
+  const changes = hearChanges();
+  const { storage } = openMainWindow({ run });
+  const read = async () => (await storage.readRendererStorageItem(TASKS)) as object[];
+  const add = (tasks: object[], id: number) =>
+    storage.writeRendererStorageItem(TASKS, [{ id }, ...tasks], { expectedValue: tasks });
+
+  const first = await read();
+  sent.length = 0;
+  await add(first, 2);
+  const second = await read();
+  // As texts of this length, they would fill the terminal where something is wrong.
+  const stored = JSON.stringify(first);
+  expect(JSON.stringify(second) === stored.replace('[', '[{"id":2},')).toBe(true);
+  expect(changes.map(([key, before]) => [key, before === stored])).toEqual([[TASKS, true]]);
+  expect(Math.max(...sent)).toBeLessThan(20_000);
+
+  storeAll({ [TASKS]: '[{"id":3}]' });
+  await expect(add(second, 4)).rejects.toThrow('storage_conflict');
+  await add(await read(), 4);
+  expect(localStorage.getItem(TASKS)).toBe('[{"id":4},{"id":3}]');
+});
+
 const MOVE = [
   { key: TASKS, expectedValue: [1], value: [] },
   { key: ARCHIVED, expectedValue: [], value: [1] },
@@ -134,15 +166,16 @@ test('an interrupted batch is taken back before anything else', async () => {
     { key: TASKS, oldValue: '[{"id":1}]', newValue: '[]' },
     { key: ARCHIVED, oldValue: null, newValue: '[{"id":1}]' },
   ]);
-  storeAll({ [TASKS]: '[]', [JOURNAL]: journal, damaged: '{' });
-  const keys = [TASKS, ' ', ARCHIVED, 5, 'damaged'];
+  storeAll({ [TASKS]: '[]', [JOURNAL]: journal, damaged: '{', empty: '' });
+  const keys = [TASKS, ' ', ARCHIVED, 5, 'damaged', 'empty'];
   await expect(storage.readRendererStorageItems(keys, { strict: true })).resolves.toEqual({
     [TASKS]: [{ id: 1 }],
     [ARCHIVED]: null,
     damaged: '{',
+    empty: null,
   });
   await expect.poll(() => result.current[0]).toMatchObject([{ id: 1 }]);
-  expect({ ...localStorage }).toEqual({ [TASKS]: '[{"id":1}]', damaged: '{' });
+  expect({ ...localStorage }).toEqual({ [TASKS]: '[{"id":1}]', damaged: '{', empty: '' });
 });
 
 test.each([
@@ -167,6 +200,13 @@ test('a page that is loaded anew under a script is asked again', async () => {
   const { storage, listeners } = openMainWindow({ run });
   await expect(storage.readRendererJsonStorage(TASKS)).resolves.toEqual([2]);
   expect(listeners.size).toBe(0);
+});
+
+test('a page that has hung does not do later what was given up', async () => {
+  const { storage } = openMainWindow({}, () => Date.now() - 16_000);
+  await expect(storage.writeRendererStorageItem(TASKS, [1])).resolves.toBe(false);
+  await expect(storage.writeRendererStorageBatch(MOVE)).rejects.toThrow('app_not_ready');
+  expect({ ...localStorage }).toEqual({});
 });
 
 test.each<[string, Partial<ShellWindow['page']>, string, boolean]>([
