@@ -1,4 +1,5 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { signUp } from '../../../tests/signUp';
 import type { DesktopBridge } from '../bridge/desktopBridge';
 import {
   cloudClient,
@@ -12,6 +13,7 @@ import { settings } from './settings';
 afterEach(() => {
   window.__TAVRIN_EMBED_PREVIEW__ = undefined;
   window.desktopBridge = undefined;
+  vi.useRealTimers();
 });
 
 test.each([
@@ -56,4 +58,24 @@ test('the links in mails lead to a page that a browser can open', () => {
   expect(getAuthRedirectUrl('/login')).toBe(`${location.origin}/login`);
   window.desktopBridge = {} as DesktopBridge;
   expect(getAuthRedirectUrl('/reset-password')).toBe(`${settings.publicOrigin}/reset-password`);
+});
+
+test.each([-3, 3])(
+  'a clock that is %i hours off neither ends a session nor keeps its token too long',
+  async (hours) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3_600_000 });
+    await signUp();
+    const { data } = await cloudClient.auth.getSession();
+    expect(data.session?.expires_at).toBeCloseTo(Date.now() / 1000 + 3600, -2);
+    await cloudClient.auth.signOut({ scope: 'local' });
+  },
+);
+
+test('a token that the backend refuses is renewed, and the question asked again', async () => {
+  await signUp();
+  const { data } = await cloudClient.auth.getSession();
+  const session = { ...data.session, access_token: 'ended' };
+  sessionStorage.setItem('tavrin-session', JSON.stringify(session));
+  expect((await cloudClient.rpc('get_image_usage')).data).toBe(0);
+  await cloudClient.auth.signOut({ scope: 'local' });
 });

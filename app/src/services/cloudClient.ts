@@ -48,7 +48,7 @@ export const cloudClient: CloudClient = hasBackend()
         persistSession: true,
         detectSessionInUrl: true,
       },
-      global: { fetch: fetchInTime },
+      global: { fetch: fetchFromBackend },
     })
   : createLocalOnlyClient();
 
@@ -91,7 +91,7 @@ export function getAuthRedirectUrl(path: string): string {
 }
 
 /** The session as it is stored, whose token may have expired while the device was offline. */
-export function readSession(): Pick<Session, 'user'> | null {
+export function readSession(): Pick<Session, 'access_token' | 'user'> | null {
   return cloudClient.localOnly ? null : parseOr(rememberMeAuthStorage.getItem(SESSION_KEY), null);
 }
 
@@ -121,10 +121,31 @@ export function rememberSession(remember: boolean) {
 
 const getSessionArea = () => (isRemembered() ? 'local' : 'session');
 
-/** The client asks for one thing about the account at a time, so one lost answer would block all others. */
-function fetchInTime(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+export async function fetchFromBackend(
+  input: RequestInfo | URL,
+  init?: RequestInit,
+): Promise<Response> {
   const [, request] = String(input).match(/\/auth\/v1\/(\w+)/) ?? [];
-  if (!request) return fetch(input, init);
+  if (!request) return fetchAsUser(input, init);
+  // The client asks for one thing about the account at a time: a lost answer would block all others.
   const limit = request === 'logout' ? SIGN_OUT_MS : REQUEST_MS;
-  return fetch(input, { ...init, signal: AbortSignal.timeout(limit) });
+  const answer = await fetch(input, { ...init, signal: AbortSignal.timeout(limit) });
+  if (!answer.ok || !/^(signup|token|verify)$/.test(request)) return answer;
+  // Without the backend's time the client reckons by this device's clock, which may be hours off.
+  const { expires_at: _, ...session } = await answer.json();
+  return Response.json(session, answer);
+}
+
+/** A token may end sooner than the session says: then a new one gets its chance. */
+async function fetchAsUser(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+  const answer = await fetch(input, init);
+  const headers = new Headers(init?.headers);
+  const session = readSession();
+  // Whoever has signed in since must not get what was meant for somebody else.
+  const isOurs = headers.get('authorization') === `Bearer ${session?.access_token}`;
+  if (answer.status !== 401 || !session || !isOurs) return answer;
+  const { data } = await cloudClient.auth.refreshSession();
+  if (data.session?.user.id !== session.user.id) return answer;
+  headers.set('authorization', `Bearer ${data.session.access_token}`);
+  return fetch(input, { ...init, headers });
 }

@@ -10,6 +10,7 @@ const outside = vi.hoisted(() => {
   return { client: {} };
 });
 vi.mock(import('./cloudClient'), () => ({
+  fetchFromBackend: (...request) => fetch(...request),
   readSession: () => ({ user: { id: userId } }) as never,
   get cloudClient() {
     return outside.client as never;

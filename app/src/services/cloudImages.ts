@@ -1,5 +1,5 @@
 import { createUuid } from '../utils/createUuid';
-import { cloudClient, readSession } from './cloudClient';
+import { cloudClient, fetchFromBackend, readSession } from './cloudClient';
 import { createMediaCache } from './private-media/createMediaCache';
 import {
   createPrivateMediaClient,
@@ -24,6 +24,7 @@ const media = createPrivateMediaClient({
   getSession,
   endpoint: `${settings.backendUrl}/functions/v1/media-download`,
   apiKey: settings.backendKey ?? '',
+  fetchImpl: fetchFromBackend,
 });
 const cache = createMediaCache(getMediaCacheStorage(), navigator.locks);
 
@@ -39,12 +40,16 @@ export async function uploadImage(
   }
   const newPath = `${userId}/${createUuid()}.${getExtension(file.name || name, file.type)}`;
   try {
-    const path = await upload(newPath, file);
+    const { data, error } = await upload(newPath, file);
+    if (error) {
+      console.error('Error uploading image:', error);
+      return { error };
+    }
     // It is here already, and shows at once.
-    await cache.remember(path, file);
-    return { path, error: null };
+    await cache.remember(data.path, file);
+    return { path: data.path, error: null };
   } catch (error) {
-    console.error('Error uploading image:', error);
+    console.error('Unexpected error uploading image:', error);
     return { error: error as Problem };
   }
 }
@@ -101,21 +106,17 @@ export async function deleteImage(
 async function getSession() {
   if (navigator.onLine) return cloudClient.auth.getSession();
   // Nobody renews an expired session now, and what is kept on this device needs none that is valid.
-  const session = readSession();
-  return { data: { session: session && { access_token: '', ...session } }, error: null };
+  return { data: { session: readSession() }, error: null };
 }
 
-async function upload(newPath: string, file: Blob): Promise<string> {
+async function upload(newPath: string, file: Blob) {
   const options = { cacheControl: '3600', upsert: false };
   const sending = cloudClient.storage.from(BUCKET).upload(newPath, file, options);
   const answer = await Promise.race([sending, wait(UPLOAD_MS)]);
-  if (!answer) {
-    // Nobody would ever find it there: the card keeps its picture on this device.
-    sending.then(({ data }) => data && deleteImage(data.path), console.warn);
-    throw new Error('upload_timeout');
-  }
-  if (answer.error) throw answer.error;
-  return answer.data.path;
+  if (answer) return answer;
+  // Nobody would ever find it there: the card keeps its picture on this device.
+  sending.then(({ data }) => data && deleteImage(data.path), console.warn);
+  throw new Error('upload_timeout');
 }
 
 const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));

@@ -110,7 +110,7 @@ export function LoginForm({
           )}
           {!isRegistering && (
             <div className="-my-1 flex flex-wrap items-center justify-between gap-x-4">
-              <label className="flex cursor-pointer items-center gap-1.5 text-note">
+              <label className="flex cursor-pointer items-center gap-1.5 text-note coarse:-ms-3 coarse:gap-0">
                 <Checkbox
                   checked={rememberMe}
                   onChange={() => {

@@ -64,13 +64,17 @@ export function useAuthActions(deps: AuthDeps) {
 
     async handleSignUp() {
       await attempt(validateEmail(email) ?? validatePassword(password), async () => {
-        const answer = await auth.signUp({ email, password, options: toLogin });
-        if (answer.error) console.warn('[Auth] Sign-up failed:', answer.error);
-        check(answer);
-        const { session, user } = answer.data;
-        // The backend sends no code to an address that has an account, and says so only here.
-        if (user?.identities?.length === 0) throw new Error('User already registered');
-        if (!session) setStep('otp');
+        try {
+          const answer = await auth.signUp({ email, password, options: toLogin });
+          check(answer);
+          const { session, user } = answer.data;
+          // The backend sends no code to an address that has an account, and says so only here.
+          if (user?.identities?.length === 0) throw new Error('User already registered');
+          if (!session) setStep('otp');
+        } catch (failure) {
+          console.warn('[Auth] Sign-up failed:', failure);
+          throw failure;
+        }
       });
     },
 
