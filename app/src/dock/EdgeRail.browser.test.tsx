@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { mouse } from '../../../tests/mouse';
+import type { EdgeDockState } from '../bridge/edgeDock';
+import { openSurface } from './openSurface';
+
+const OPEN: Partial<EdgeDockState> = { railMode: 'expanded', railProgress: 1 };
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const grip = button(/^Click to open the main window/);
+
+async function openRail(start: Partial<EdgeDockState> = {}) {
+  // Low enough to be shown in its own size, where a pixel is one of the screen.
+  await page.viewport(64, 437);
+  const rail = await openSurface('rail', { ...OPEN, ...start });
+  await expect.element(button('Calendar')).toBeVisible();
+  rail.forgetActions();
+  return rail;
+}
+
+function findCentre(target: ReturnType<typeof button>) {
+  const { x, y, width, height } = target.element().getBoundingClientRect();
+  return [x + width / 2, y + height / 2] as const;
+}
+
+async function drag(target: ReturnType<typeof button>, byX: number, byY: number) {
+  const [x, y] = findCentre(target);
+  await mouse.press(x, y);
+  await mouse.move(x + byX, y + byY);
+  await mouse.lift(x + byX, y + byY);
+}
+
+test('a press on the logo leads to the main window, unless it moves the dock', async () => {
+  const { getActions, forgetActions } = await openRail();
+  await drag(grip, 0, 4);
+  await expect.poll(getActions).toEqual(['widget:open-main']);
+  forgetActions();
+
+  await drag(grip, -3, 4);
+  await expect
+    .poll(getActions)
+    .toEqual([
+      { action: 'drag-start', allowDetach: true },
+      { action: 'drag-move' },
+      { action: 'drag-end' },
+    ]);
+
+  forgetActions();
+  // The keyboard is not held up by the drag before.
+  (grip.element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{ArrowUp}');
+  await expect.poll(getActions).toEqual(['widget:open-main', { action: 'placement', side: 'top' }]);
+});
+
+test('Escape ends a drag where it began, and without one closes the panel', async () => {
+  const { getActions } = await openRail();
+  const [x, y] = findCentre(grip);
+  await mouse.press(x, y);
+  await mouse.move(x - 40, y);
+  await userEvent.keyboard('{Escape}');
+  await mouse.lift(x - 40, y);
+  await userEvent.keyboard('{Escape}');
+  await expect
+    .poll(getActions)
+    .toEqual([
+      { action: 'drag-start', allowDetach: true },
+      { action: 'drag-move' },
+      { action: 'drag-cancel' },
+      { action: 'collapse' },
+    ]);
+});
+
+test('a slide moves the rail along its edge, in its own direction, and opens nothing where it ends', async () => {
+  const { getActions, forgetActions } = await openRail();
+  const notes = button('Desktop Notes');
+  await drag(notes, 0, -6);
+  const slide = [
+    { action: 'edge-slide-start', offsetY: -6 },
+    { action: 'drag-move' },
+    { action: 'drag-end' },
+  ];
+  // Whatever has the focus shows its module.
+  const skipPeeks = () => getActions().filter((call) => !Object.values(call).includes('peek'));
+  await expect.poll(skipPeeks).toEqual(slide);
+  forgetActions();
+  await notes.click();
+  await expect.poll(skipPeeks).toEqual([{ action: 'select', module: 'notes' }]);
+});
+
+test('one press shows a single task, starts the timer or plays the board; the arrow key opens what lies behind', async () => {
+  const { getActions, forgetActions, show } = await openRail({ boardMediaAvailable: true });
+  await button('Brain Dump · Focus on the current task only').click();
+  await expect.element(button('Brain Dump · Exit Solo Focus')).toBeVisible();
+  expect(localStorage.getItem('nefo-brain-solo-mode')).toBe('true');
+
+  forgetActions();
+  const focus = button('Focus Timer · Focus · Not started · Start Focus');
+  await focus.click();
+  await button('Workspace Board · Play').click();
+  await userEvent.keyboard('{ArrowDown}');
+  const { y } = page.getByRole('navigation').element().getBoundingClientRect();
+  const anchorY = findCentre(button(/^Workspace Board/))[1] - y;
+  await expect
+    .poll(getActions)
+    .toEqual([
+      { action: 'focus-toggle' },
+      { action: 'board-media-toggle' },
+      { action: 'peek', module: 'board', anchorY },
+    ]);
+
+  forgetActions();
+  // What is under way is not asked for again.
+  show({ focusCommandPending: true, boardMediaBusy: true, boardPlaying: true });
+  await expect.element(button('Workspace Board · Pause')).toHaveAttribute('aria-busy', 'true');
+  (focus.element() as HTMLElement).click();
+  (button('Workspace Board · Pause').element() as HTMLElement).click();
+  await expect.element(page.getByRole('status', { name: 'Media playing' })).toBeInTheDocument();
+  expect(getActions()).toEqual([]);
+
+  show({ focusCommandPending: false, focusControlError: true });
+  await expect.element(button('Focus Timer · Failed')).toHaveTextContent('Failed');
+});
+
+test('a run that is over is confirmed before another one starts, also while the timer is busy', async () => {
+  const alert = { id: 7, mode: 'break', strong: false, actualSeconds: 300 };
+  localStorage.setItem('nefo-timer-alert', JSON.stringify(alert));
+  const { getActions } = await openRail({ focusCommandPending: true });
+  await button('Focus Timer · Break Over · Confirm').click();
+  await expect.element(button('Focus Timer · Focus · Not started · Start Focus')).toBeVisible();
+  expect(localStorage.getItem('nefo-timer-alert')).toBe('null');
+  expect(getActions()).toEqual([
+    { action: 'confirm-timer-alert' },
+    { action: 'compact-timer', visible: false },
+    { action: 'timer-alert', pending: false },
+  ]);
+});
+
+test('half open, the rail takes no press', async () => {
+  const { getActions, show } = await openRail();
+  show({ railProgress: 0.7 });
+  await expect.element(page.getByRole('navigation')).toHaveStyle({ opacity: '0.7' });
+  await drag(button('Calendar'), 0, 0);
+  await drag(button('Keep open'), 0, 0);
+  expect(getActions()).toEqual([]);
+});

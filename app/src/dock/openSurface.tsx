@@ -1,0 +1,37 @@
+import { vi } from 'vitest';
+import { render } from 'vitest-browser-react';
+import type { EdgeDockActionPayload, EdgeDockState, EdgeSurface } from '../bridge/edgeDock';
+import { createFakeShell } from '../bridge/fakeShell';
+import { DOCK_AT_REST } from '../hooks/useEdgeDockState';
+import { EdgeSurfaceRoot } from './EdgeSurfaceRoot';
+
+/** One of the dock's pages in the hand of a test, which plays the shell. */
+export async function openSurface(surface: EdgeSurface, start: Partial<EdgeDockState>) {
+  let state = { ...DOCK_AT_REST, ...start };
+  const shell = createFakeShell({
+    'edge-dock:action': ({ action }) =>
+      action === 'pointer' ? null : { success: true as const, ...state },
+    'widget:open-main': () => ({ success: true }),
+  });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  document.documentElement.classList.add('edge-surface');
+  await render(<EdgeSurfaceRoot surface={surface} />);
+
+  return {
+    ...shell,
+    show(change: Partial<EdgeDockState>) {
+      state = { ...state, ...change };
+      shell.push('edge-dock:state', state);
+    },
+    /** What the page has asked of the shell, without what it tells of the pointer. */
+    getActions: () =>
+      shell.calls
+        .map(([channel, payload]) =>
+          channel === 'edge-dock:action' ? (payload as EdgeDockActionPayload) : channel,
+        )
+        .filter((call) => typeof call === 'string' || !PASSING.test(call.action)),
+    forgetActions: () => void shell.calls.splice(0),
+  };
+}
+
+const PASSING = /^(?:enter|leave|hover|hover-leave|pointer)$/;
