@@ -4,14 +4,14 @@ import type { Folders } from '../runtime/desktopRuntime';
 import type { DeltaConfig } from './delta-protocol';
 
 /** Where updates come from and go to. */
-export function getUpdateFiles({ data, application, resources }: Folders) {
+export function getUpdateFiles({ data, application }: Folders) {
   const scripts = join(application, 'shell');
   return {
     config: join(scripts, 'delta-config.json'),
     helperSource: join(scripts, 'repair', 'delta-helper'),
     cache: join(dirname(data), 'Tavrin Desktop Updates'),
     /** The whole application on macOS. */
-    appPath: dirname(dirname(resources)),
+    appPath: application.replace(/\/Contents\/Resources(?:\/.*)?$/, ''),
   };
 }
 
