@@ -1,3 +1,4 @@
+import type { CloudTaskApiState } from '../../src/bridge/cloudTaskApi';
 import type { Requests } from '../../src/bridge/requests';
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
@@ -40,7 +41,8 @@ export function createSettingsHandlers(shell: Shell) {
       }
       try {
         const window = await shell.ensureMainWindow();
-        if (window) return await window.page.run(buildManageScript(action));
+        const answer = await window?.page.run(buildManageScript(action));
+        if (answer) return answer as CloudTaskApiState;
       } catch (error) {
         console.warn('The main page could not manage the key:', error);
       }

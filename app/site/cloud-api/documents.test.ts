@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBackend } from '../../../dev/backend/startBackend';
+import { CLOUD_TASKS_API_URL } from '../../src/services/cloudApi';
+import { API_EXAMPLES, buildApiExample } from '../../src/windows/settings/buildApiExample';
 import { CLOUD_TOOLS } from '../../supabase/functions/tasks-api/operations';
 import { EXAMPLES, MCP_CONFIGURATION } from './examples';
 import { TOOL_WORDS } from './texts';
@@ -26,13 +28,20 @@ const send = (address: string, init: RequestInit) => {
 };
 
 const fillIn = (text: string) =>
-  text
-    .replace('YOUR_API_KEY', token)
-    .replace('REPLACE_WITH_A_UNIQUE_UUID', crypto.randomUUID())
-    .replace('UPDATED_AT_FROM_GET', '2026-09-01T08:00:00.000Z');
+  text.replace('YOUR_API_KEY', token).replace('REPLACE_WITH_A_UNIQUE_UUID', crypto.randomUUID());
 
-test.each(EXAMPLES)('the published example works: %s', async (_title, text) => {
-  const [head = '', body] = fillIn(text).split('\n\n');
+async function readVersion(): Promise<string> {
+  const headers = { authorization: `Bearer ${token}` };
+  const { tasks } = await (await send(CLOUD_TASKS_API_URL, { headers })).json();
+  return tasks.find(({ id }: { id: string }) => id === 'TASK_ID').updatedAt;
+}
+
+test.each([
+  ...EXAMPLES,
+  ...API_EXAMPLES.map((name) => [name, buildApiExample(name, CLOUD_TASKS_API_URL, 'en')] as const),
+])('the published example works: %s', async (_title, text) => {
+  const filled = fillIn(text).replace('UPDATED_AT_FROM_GET', await readVersion());
+  const [head = '', body] = filled.split('\n\n');
   const [line = '', ...headers] = head.split('\n');
   const [method, address = ''] = line.split(' ');
   const said = headers.map((header) => header.split(': ') as [string, string]);

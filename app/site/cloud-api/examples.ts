@@ -3,21 +3,12 @@ import {
   CLOUD_MCP_URL,
   CLOUD_TASKS_API_URL,
 } from '../../src/services/cloudApi';
+import {
+  writeReadExample as read,
+  writeWriteExample as write,
+  writeMcpConfiguration,
+} from '../../src/utils/apiExamples';
 import type { Words } from './texts';
-
-const KEY = 'Authorization: Bearer YOUR_API_KEY';
-
-const read = (address: string) => `GET ${address}\n${KEY}`;
-
-const write = (method: string, address: string, body: object) =>
-  [
-    `${method} ${address}`,
-    KEY,
-    'Content-Type: application/json',
-    'Idempotency-Key: REPLACE_WITH_A_UNIQUE_UUID',
-    '',
-    JSON.stringify(body, null, 2),
-  ].join('\n');
 
 const VERSION = { expectedUpdatedAt: 'UPDATED_AT_FROM_GET' };
 
@@ -46,12 +37,4 @@ export const EXAMPLES: readonly (readonly [Words, string])[] = [
   ],
 ];
 
-export const MCP_CONFIGURATION = JSON.stringify(
-  {
-    mcpServers: {
-      tavrin: { url: CLOUD_MCP_URL, headers: { Authorization: 'Bearer YOUR_API_KEY' } },
-    },
-  },
-  null,
-  2,
-);
+export const MCP_CONFIGURATION = writeMcpConfiguration(CLOUD_MCP_URL);

@@ -1,4 +1,5 @@
 import type { Task, TaskId } from '../records/task/task';
+import type { CloudTaskApiState, KeyAction } from './cloudTaskApi';
 import type { DesktopNotePayload, ReminderLists, SentNote } from './desktopNotes';
 import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
 import type {
@@ -140,7 +141,7 @@ export type Requests = {
   'settings:update-shortcut': (payload: ShortcutChange<string>) => ChangedShortcut;
   'settings:update-app-shortcut': (payload: ShortcutChange<object>) => ChangedShortcut;
   'settings:close': () => Result;
-  'cloud-task-api:manage': (action: 'status' | 'rotate' | 'revoke') => unknown;
+  'cloud-task-api:manage': (action: Exclude<KeyAction, 'reveal'>) => CloudTaskApiState;
 
   'desktop-notes:send': (note: DesktopNotePayload) => Result<SentNote>;
   'desktop-notes:reminder-lists': () => Result<ReminderLists>;

@@ -1,23 +1,8 @@
+import type { CloudTaskApiState, KeyAction, KeyAnswer } from '../bridge/cloudTaskApi';
 import '../bridge/desktopBridge';
 import { CLOUD_MCP_URL, CLOUD_TASKS_API_URL } from './cloudApi';
 
-const ACTIONS = ['status', 'rotate', 'revoke', 'reveal'] as const;
-
-export type KeyAction = (typeof ACTIONS)[number];
-
-/** What the backend knows of the user's key. The key itself comes only when it is made or revealed. */
-type KeyAnswer = {
-  enabled?: boolean;
-  /** Whether there is synchronised data that a key could open. */
-  cloudReady?: boolean;
-  createdAt?: string;
-  token?: string;
-  error?: string;
-};
-
-export type CloudTaskApiState =
-  | ({ success: boolean; mcpUrl: string; url: string } & KeyAnswer)
-  | { success: false; error: string };
+const ACTIONS: readonly KeyAction[] = ['status', 'rotate', 'revoke', 'reveal'];
 
 type Session = { user: { id: string } } | null;
 

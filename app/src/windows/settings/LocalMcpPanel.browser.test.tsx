@@ -39,12 +39,14 @@ async function openPanel(answers: Partial<Requests> = {}) {
   });
   vi.stubGlobal('desktopBridge', shell.bridge);
   await render(<Settings />);
+  await page.getByRole('tab', { name: 'MCP', exact: true }).click();
+  await page.getByText('Local mode · Offline access').click();
   await expect.element(page.getByText('No usable snapshot yet')).toBeVisible();
   return shell;
 }
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
-const status = page.getByRole('status');
+const status = page.getByRole('group').getByRole('status');
 const editor = page.getByRole('textbox');
 
 test('an assistant is set up with one copied text, and its way to the data can be tried', async () => {

@@ -1,10 +1,11 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { McpServerListing } from '../../bridge/mcpServers';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { Card } from '../../ui/Card';
 import { Collapsible } from '../../ui/Collapsible';
 import { Dialog } from '../../ui/Dialog';
+import { Code, Small } from './PanelParts';
 import { PreferenceSwitch } from './PreferenceSwitch';
 import { useLocalMcp } from './useLocalMcp';
 import type { Settings } from './useSettings';
@@ -213,20 +214,6 @@ const Section = ({ title, description, children }: PanelSectionProps) => (
     </div>
     {children}
   </Card>
-);
-
-const Small = (props: ComponentProps<typeof Button>) => (
-  <Button look="plain" className="min-h-9 px-4 py-1 text-note coarse:min-h-11" {...props} />
-);
-
-const Code = ({ className = '', ...props }: ComponentProps<'pre'>) => (
-  <pre
-    // Longer than its box, it scrolls by the keyboard too.
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: see above.
-    tabIndex={0}
-    className={`custom-scrollbar w-full overflow-auto whitespace-pre-wrap rounded-control bg-sunken p-3 font-mono text-hint wrap-anywhere ${className}`}
-    {...props}
-  />
 );
 
 const StatusLine = ({ status }: { status?: { message: string; isError: boolean } }) => (

@@ -1,7 +1,39 @@
-import { LocalMcpPanel } from './LocalMcpPanel';
+import { Tabs } from '../../ui/Tabs';
+import { ApiPanel } from './ApiPanel';
+import { CloudMcpPanel } from './CloudMcpPanel';
+import { useCloudKey } from './useCloudKey';
 import type { Settings } from './useSettings';
 
-/** What other programs may do with the user's data. */
+const TABS = (['mcp', 'api'] as const).map((value) => ({
+  value,
+  label: value.toUpperCase(),
+  id: `integration-${value}-tab`,
+  panelId: `integration-${value}`,
+}));
+
+/** How other programs reach the user's data, in the cloud and on this computer. */
 export function McpPanel({ settings }: { settings: Settings }) {
-  return <LocalMcpPanel settings={settings} />;
+  const cloudKey = useCloudKey();
+  const { activeTab, selectTab } = cloudKey;
+  return (
+    <div className="flex flex-col items-start gap-4">
+      <Tabs id="integration" label="MCP / API" value={activeTab} onChange={selectTab} tabs={TABS} />
+      {[
+        { tab: 'api', Panel: ApiPanel },
+        { tab: 'mcp', Panel: CloudMcpPanel },
+      ].map(({ tab, Panel }) => (
+        // What was typed in a hidden one stays.
+        <div
+          key={tab}
+          role="tabpanel"
+          id={`integration-${tab}`}
+          aria-labelledby={`integration-${tab}-tab`}
+          hidden={tab !== activeTab}
+          className={tab === activeTab ? 'flex w-full flex-col gap-4' : 'hidden'}
+        >
+          <Panel {...{ settings, cloudKey }} />
+        </div>
+      ))}
+    </div>
+  );
 }

@@ -108,7 +108,7 @@ test('keys are recorded for every application or for the pages alone, and the ol
   const tomorrow = await openSettings(answers);
   await expect.element(page.getByRole('radio', { name: 'In-App Only' })).toBeChecked();
   tomorrow.push('settings:select-tab', { tab: 'mcp' });
-  await expect.element(option('Allow Writes')).toBeVisible();
+  await expect.element(page.getByRole('tab', { name: 'MCP', exact: true })).toBeVisible();
 });
 
 test.each([

@@ -92,6 +92,57 @@ const en = {
     ],
     cancel: 'Cancel',
   },
+  api: {
+    cloudMcp: 'Cloud MCP',
+    cloudMcpDescription:
+      'Connect AI assistants directly to cloud TAVRIN. No local server or running desktop required.',
+    cloudMcpAuth:
+      'Uses the same key as the API. Select Streamable HTTP and set the Authorization header to Bearer followed by your key.',
+    manageKey: 'Manage access key',
+    cloudMcpConfig: 'Connection configuration',
+    cloudMcpScope:
+      'Access tasks, subtask creation, Board, search, today context and full cloud snapshots. Completing never archives; archiving requires a completed task. Your client must support custom Authorization headers; OAuth login is not available.',
+    localMode: 'Local mode · Offline access',
+    localAccess: 'Reads local snapshots; writes require the desktop app and MCP write permission.',
+    title: 'Connect TAVRIN through the API',
+    description: 'Access tasks, Board, search, today context and cloud snapshots with one API.',
+    copy: 'Copy',
+    key: 'Access key',
+    generate: 'Generate key',
+    rotate: 'Reset key',
+    revoke: 'Disable',
+    refresh: 'Refresh status',
+    examples: 'Examples',
+    read: 'Read tasks',
+    create: 'Create task',
+    complete: 'Complete task',
+    docs: 'API documentation and Scriptable example',
+    exampleHint:
+      'Replace YOUR_API_KEY with your key. For updates, use the id and updatedAt returned by a read.',
+    notes: 'Notes',
+    syncNote:
+      'Sign in, enable cloud sync and sync successfully at least once. The API reads and writes cloud data; the desktop merges changes when syncing. The API works while your computer is off.',
+    securityNote:
+      'Your key can read full cloud snapshots and write tasks and Board items. Keep it private. Resetting or disabling it immediately invalidates the old key.',
+    limitsNote:
+      'MCP and API share 60 data requests per minute. Writes require an Idempotency-Key. Reuse it for retries of the same operation; records are kept for 7 days.',
+    oneTime: 'This key is shown only once. Copy and save it now.',
+    existing: 'A key is active. Reset it if you need a new one; the old key will stop working.',
+    inactive: 'API access is disabled. Generate a key to get started.',
+    ready: 'API enabled',
+    disabled: 'API disabled',
+    cloudMissing: 'No cloud data yet. Complete a cloud sync in the main window first.',
+    copied: 'Copied',
+    loading: 'Connecting…',
+    confirmRotate: 'Resetting immediately invalidates the key in existing tools. Continue?',
+    confirmRevoke: 'Disable API access for all tools using this key?',
+    sign_in_required: 'Sign in in the main TAVRIN window, then refresh.',
+    api_unavailable:
+      'The cloud API is not deployed or is temporarily unavailable. Try again later.',
+    app_not_ready: 'The main window is loading. Refresh in a moment.',
+    failed: 'Something went wrong. Try again.',
+    exampleTask: 'Water the plants',
+  },
 };
 
 export type SettingsCopy = typeof en;
@@ -178,6 +229,54 @@ const zhCN: SettingsCopy = {
       '使用 TAVRIN MCP，搜索“复盘”，整理相关任务和 Board 内容。',
     ],
     cancel: '取消',
+  },
+  api: {
+    cloudMcp: '云端 MCP',
+    cloudMcpDescription: 'AI 助手直接连接你的云端 TAVRIN，无需安装本地服务，也无需保持电脑开机。',
+    cloudMcpAuth:
+      '与 API 共用访问密钥。连接类型选择 Streamable HTTP，Authorization 请求头填写 Bearer 加空格和访问密钥。',
+    manageKey: '管理访问密钥',
+    cloudMcpConfig: '查看连接配置',
+    cloudMcpScope:
+      '支持事项、子事项创建、Board、搜索、今日上下文和完整云端快照。完成不会归档；归档只接受已完成事项。客户端须支持自定义 Authorization 请求头，暂不提供 OAuth 登录。',
+    localMode: '本地模式 · 离线使用',
+    localAccess: '读取本地快照；写入时需运行桌面应用并允许 MCP 写入。',
+    title: '通过 API 连接 TAVRIN',
+    description: '通过统一 API 访问事项、Board、搜索、今日上下文和云端快照。',
+    copy: '复制',
+    key: '访问密钥',
+    generate: '生成密钥',
+    rotate: '重置密钥',
+    revoke: '停用',
+    refresh: '刷新状态',
+    examples: '开发示例',
+    read: '读取事项',
+    create: '新增事项',
+    complete: '标记完成',
+    docs: 'API 文档与 Scriptable 示例',
+    exampleHint: '用你的访问密钥替换 YOUR_API_KEY。修改事项时，使用读取结果中的 id 和 updatedAt。',
+    notes: '使用说明',
+    syncNote:
+      '请先登录并启用云同步，至少成功同步一次。API 读写云端数据；桌面开启同步后合并更新。电脑关闭时 API 仍可使用。',
+    securityNote:
+      '密钥可读取完整云端快照，并写入事项和 Board，请勿公开。重置或停用后，旧密钥立即失效。',
+    limitsNote:
+      'MCP 与 API 共用每分钟 60 次数据请求额度。新增、修改和归档需提供 Idempotency-Key；同一操作重试沿用原值，去重记录保留 7 天。',
+    oneTime: '密钥仅显示这一次，请立即复制保存。',
+    existing: '密钥已启用。需要新的密钥时可重置，旧密钥将失效。',
+    inactive: '尚未启用 API。生成密钥后即可调用。',
+    ready: 'API 已启用',
+    disabled: 'API 已停用',
+    cloudMissing: '尚无云端数据，请先在主窗口完成一次云同步。',
+    copied: '已复制',
+    loading: '正在连接…',
+    confirmRotate: '重置后，现有工具中的旧密钥将立即失效。继续吗？',
+    confirmRevoke: '停用 API？所有使用当前密钥的工具将停止访问。',
+    sign_in_required: '请先在 TAVRIN 主窗口登录，然后刷新状态。',
+    api_unavailable: '云端 API 尚未部署或暂时不可用，请稍后重试。',
+    app_not_ready: '主窗口正在准备，请稍后刷新。',
+    failed: '操作失败，请重试。',
+    exampleTask: '给植物浇水',
   },
 };
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { CloudTaskApiState, KeyAction } from '../../../services/createCloudTaskApi';
+import type { CloudTaskApiState, KeyAction } from '../../../bridge/cloudTaskApi';
 import { manageCloudTaskApi } from '../../../services/manageCloudTaskApi';
 
 /** The user's key for tools outside. It is shown until the next action. */

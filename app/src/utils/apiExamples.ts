@@ -1,0 +1,23 @@
+/** Requests to the cloud task API as one reads them. The key is always to be filled in. */
+
+const KEY = 'Authorization: Bearer YOUR_API_KEY';
+
+export const writeReadExample = (address: string) => `GET ${address}\n${KEY}`;
+
+export const writeWriteExample = (method: string, address: string, body: object) =>
+  [
+    `${method} ${address}`,
+    KEY,
+    'Content-Type: application/json',
+    'Idempotency-Key: REPLACE_WITH_A_UNIQUE_UUID',
+    '',
+    JSON.stringify(body, null, 2),
+  ].join('\n');
+
+/** What an assistant's program needs to know. */
+export const writeMcpConfiguration = (url: string) =>
+  JSON.stringify(
+    { mcpServers: { tavrin: { url, headers: { Authorization: 'Bearer YOUR_API_KEY' } } } },
+    null,
+    2,
+  );
