@@ -6,6 +6,11 @@ test('the way of an assistant to the data is tried from the settings, and other 
   const main = await desktop.window('index.html');
   await main.page.evaluate(() => window.desktopBridge?.settingsOpen?.({ tab: 'mcp' }));
   const { page } = await desktop.window('settings.html');
+  await page.getByRole('link', { name: 'API documentation' }).click();
+  const documents = await desktop.window('cloud-api-docs.html');
+  await documents.page.getByRole('heading', { name: 'TAVRIN cloud API' }).waitFor();
+  await page.getByRole('tab', { name: 'MCP', exact: true }).click();
+  await page.getByText('Local mode · Offline access').click();
   await page.getByRole('button', { name: 'Test MCP Data Source' }).click();
   await page
     .getByText(/MCP data source is ready: \d+ tools\./)

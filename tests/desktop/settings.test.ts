@@ -70,6 +70,8 @@ test('the window is there once, opens where it is asked to, and follows what is 
   await main.page.evaluate(() =>
     window.desktopBridge?.settingsUpdatePreferences?.({ language: 'en', mcpAllowWrite: false }),
   );
+  await settings.page.getByRole('tab', { name: 'MCP', exact: true }).click();
+  await settings.page.getByText('Local mode · Offline access').click();
   const allowWrites = settings.page.getByRole('switch', { name: 'Allow Writes', checked: false });
   await allowWrites.waitFor();
   await settings.page.evaluate(() => void window.desktopBridge?.settingsClose?.());

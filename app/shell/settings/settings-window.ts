@@ -34,6 +34,12 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
     });
     shell.settingsWindow = window;
     installExternalWebLinks(window.page, shell.openExternalSafely);
+    window.page.onOpenWindow((address) => {
+      // Where pages come from a server, the browser has shown it already.
+      if (address === shell.getPageAddress(DOCUMENTS) && address.startsWith('file:')) {
+        showDocuments(address);
+      }
+    });
     reloadAfterCrash(window.page, clock);
     window.on('readyToShow', () => show(window));
     window.page.onLoad(() => {
@@ -47,8 +53,19 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
     return window;
   }
 
+  function showDocuments(address: string) {
+    const page = getDesktopWindowWebPreferences();
+    const window = windows.create({ width: 860, height: 720, title: 'TAVRIN API', page });
+    installExternalWebLinks(window.page, shell.openExternalSafely);
+    window.on('readyToShow', () => show(window));
+    void window.page.load(address);
+  }
+
   return { createSettingsWindow };
 }
+
+/** How the task interface is used. It comes with the application. */
+const DOCUMENTS = 'cloud-api-docs.html';
 
 function show(window: ShellWindow) {
   if (window.isMinimized()) window.restore();
