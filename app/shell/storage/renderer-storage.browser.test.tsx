@@ -16,7 +16,7 @@ beforeAll(keepChanges);
 beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
 
 /** The main window's page is this very page. */
-function openMainWindow(page: Partial<ShellWindow['page']> = {}, now = Date.now) {
+function openMainWindow(page: Partial<ShellWindow['page']> = {}) {
   const listeners = new Map<string, () => void>();
   const listen = (event: string, listener: () => void) => {
     listeners.set(event, listener);
@@ -34,8 +34,7 @@ function openMainWindow(page: Partial<ShellWindow['page']> = {}, now = Date.now)
       ...page,
     },
   } as unknown as ShellWindow;
-  const after = (_: number, run: () => void) => listen('timeout', run);
-  const clock = { now, after } as Clock;
+  const clock = { after: (_: number, run: () => void) => listen('timeout', run) } as Clock;
   const storage = createRendererStorage({
     clock,
     getMainWindow: () => window,
@@ -202,10 +201,14 @@ test('a page that is loaded anew under a script is asked again', async () => {
   expect(listeners.size).toBe(0);
 });
 
-test('a page that has hung does not do later what was given up', async () => {
-  const { storage } = openMainWindow({}, () => Date.now() - 16_000);
-  await expect(storage.writeRendererStorageItem(TASKS, [1])).resolves.toBe(false);
-  await expect(storage.writeRendererStorageBatch(MOVE)).rejects.toThrow('app_not_ready');
+test('a page that hangs does not write later what was given up', async () => {
+  const run = vi.fn((_script: string) => new Promise(() => {}));
+  const { storage, tell } = openMainWindow({ run });
+  const written = storage.writeRendererStorageItem(TASKS, [1]);
+  await expect.poll(() => run.mock.calls).toHaveLength(1);
+  tell('timeout');
+  await expect(written).resolves.toBe(false);
+  for (const [script] of run.mock.calls) new Function(`return ${script}`)();
   expect({ ...localStorage }).toEqual({});
 });
 

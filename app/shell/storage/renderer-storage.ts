@@ -142,7 +142,8 @@ export function createRendererStorage({
     const before = keys.map((key) => known.get(key));
     const version = Math.random();
     const versions = before.map((text) => text?.version);
-    const answers = await run(buildRendererStorageReadScript(keys, version, versions));
+    const script = buildRendererStorageReadScript(keys, version, versions);
+    const answers = await run(script, undefined, findLoadedWindow());
     return (answers as (string | TextChange | null)[]).map((answer, index) => {
       const isText = typeof answer === 'string' || !answer;
       const text = isText ? answer : applyChange(before[index]?.text ?? '', answer);
@@ -166,14 +167,28 @@ export function createRendererStorage({
     return isChanged === true;
   }
 
-  async function run(script: string, check = () => {}): Promise<unknown> {
+  /**
+   * To be asked at once: while the application closes, there is time for one question only. Not for
+   * writing: if its page hangs, it would write later, when that was given up and perhaps done again.
+   */
+  function findLoadedWindow(): ShellWindow | null {
     const window = getMainWindow();
-    const isThere = window && !window.isDestroyed() && hasLoaded(window);
+    return window && !window.isDestroyed() && hasLoaded(window) ? window : null;
+  }
+
+  async function run(
+    script: string,
+    check = () => {},
+    loadedWindow: ShellWindow | null = null,
+  ): Promise<unknown> {
+    const caught = `(() => {
+      try { localStorage.length; } catch { return null; }
+      try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
+    })()`;
     const answer =
-      // While the application closes, there is time for one question only.
-      (await ask(isThere ? window : await ensureMainWindow(), script, check)) ??
+      (await ask(loadedWindow ?? (await ensureMainWindow()), caught, check)) ??
       // A page that is loaded anew takes the script with it.
-      (await ask(await ensureMainWindow(), script, check));
+      (await ask(await ensureMainWindow(), caught, check));
     if (!answer) throw new Error(NOT_READY);
     if (answer.error !== undefined) throw new Error(answer.error);
     return answer.value;
@@ -186,15 +201,9 @@ export function createRendererStorage({
   ): Promise<Answer | null> {
     if (!window) throw new Error(NOT_READY);
     check();
-    // A page that has hung must not do later what was given up and perhaps asked for again.
-    const caught = `(() => {
-      if (Date.now() > ${clock.now() + RENDERER_TIMEOUT_MS}) return null;
-      try { localStorage.length; } catch { return null; }
-      try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
-    })()`;
     return waitForFirst<Answer | null>((settle) => {
       const giveUp = () => settle({ error: NOT_READY });
-      window.page.run(caught).then(
+      window.page.run(script).then(
         (answer) => settle(answer as Answer),
         () => settle(null),
       );
