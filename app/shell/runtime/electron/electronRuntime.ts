@@ -19,6 +19,7 @@ import {
   shell,
   Tray,
 } from 'electron';
+import { appId } from '../../../../scripts/pack.json';
 import { fetchPublic } from '../../../api/fetchPublic';
 import { createEvents } from '../createEvents';
 import type {
@@ -37,6 +38,8 @@ const OPENED_AT_LOGIN = '--opened-at-login';
 /** What users install. Electron must be ready. */
 export function createElectronRuntime(): DesktopRuntime {
   const root = app.getAppPath();
+  // Windows shows notifications only of what it finds in its start menu, under this name.
+  if (process.platform === 'win32' && app.isPackaged) app.setAppUserModelId(appId);
   allowLittle();
 
   return {
