@@ -1,4 +1,6 @@
 import { build, type Plugin, type Rolldown, runnerImport } from 'vite';
+import { REVISIONS } from '../app/scriptable/core/revisions.ts';
+import { writeUsageNote } from '../app/scriptable/usageNotes.ts';
 
 const SCRIPTS: Record<string, { entry: string; title: string }> = {
   'TAVRIN.scriptable': { entry: 'app/scriptable/brain-dump/main.ts', title: 'TAVRIN BrainDump' },
@@ -19,7 +21,8 @@ export function phoneScripts(): Plugin {
         try {
           const name = (request.url ?? '').slice(1).split('?')[0] ?? '';
           const text = (await buildPhoneScripts())[name];
-          if (text === undefined) response.statusCode = 404;
+          // The owner's own files may stand there as well.
+          if (text === undefined) return next();
           response.setHeader('content-type', 'text/plain; charset=utf-8').end(text);
         } catch (error) {
           next(error);
@@ -29,25 +32,17 @@ export function phoneScripts(): Plugin {
 }
 
 export async function buildPhoneScripts(): Promise<Record<string, string>> {
-  const [{ module: notes }, { module: revisions }, { module: services }] = await Promise.all([
-    runnerImport<typeof import('../app/scriptable/usageNotes.ts')>(
-      './app/scriptable/usageNotes.ts',
-    ),
-    runnerImport<typeof import('../app/scriptable/core/revisions.ts')>(
-      './app/scriptable/core/revisions.ts',
-    ),
-    runnerImport<typeof import('../app/src/services/settings.ts')>(
-      './app/src/services/settings.ts',
-    ),
-  ]);
-  const origin = services.settings.publicOrigin;
+  const { module } = await runnerImport<typeof import('../app/src/services/settings.ts')>(
+    './app/src/services/settings.ts',
+  );
+  const origin = module.settings.publicOrigin;
   const scripts = Object.entries(SCRIPTS).map(async ([name, { entry, title }]) => {
     const code = await bundle(entry, origin);
-    return [name, `${notes.writeUsageNote(title, origin)}\n\n${code}`];
+    return [name, `${writeUsageNote(title, origin)}\n\n${code}`];
   });
   return {
     ...Object.fromEntries(await Promise.all(scripts)),
-    'updates.json': JSON.stringify(revisions.REVISIONS, null, 2),
+    'updates.json': JSON.stringify(REVISIONS, null, 2),
   };
 }
 

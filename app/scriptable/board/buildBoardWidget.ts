@@ -39,7 +39,10 @@ export function buildBoardWidget(
   const more = total - slots;
   const count = more > 0 ? `还有 ${more} 条` : `${total} 条内容`;
   const footer = widget.addStack();
-  addLine(footer, `TAVRIN · ${hasItems ? count : '留住灵感'}`, { size: 10, color: COLORS.muted });
+  addLine(footer, `TAVRIN · ${hasItems ? count : '看得见，才用得上'}`, {
+    size: 10,
+    color: COLORS.muted,
+  });
   footer.addSpacer();
   if (stale && hasItems) addLine(footer, '离线缓存', { size: 10, color: COLORS.warning });
   return widget;

@@ -119,7 +119,7 @@ export async function showBoard() {
       items = [...items.slice(0, place), item, ...items.slice(place)];
       return error.uncertain ? '删除待确认 · 重新运行脚本以重试' : `未删除：${error.message}`;
     });
-    if (!refusal) writeFile(run.cache, { items });
+    if (!refusal) writeFile(run.cache, { items: items.filter(({ _pending }) => !_pending) });
   }
 
   /** Shows the row as being saved until its outcome is known. Answers what went wrong. */

@@ -7,7 +7,7 @@ export function labelDate(value: unknown): string {
   return isDateOnlyString(value) ? labelDay(date) : `${labelDay(date)} ${labelTime(date)}`;
 }
 
-export const labelDay = (date: Date) => `${date.getMonth() + 1}/${date.getDate()}`;
+const labelDay = (date: Date) => `${date.getMonth() + 1}/${date.getDate()}`;
 
 export const labelTime = (date: Date) =>
   [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');

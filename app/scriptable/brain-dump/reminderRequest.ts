@@ -53,7 +53,7 @@ export async function reminderRequest(
   return result;
 }
 
-export function reminderTask(reminder: PhoneReminder): Task {
+function reminderTask(reminder: PhoneReminder): Task {
   const { identifier, title, isCompleted, notes, priority, calendar, creationDate } = reminder;
   const { dueDate: date, dueDateIncludesTime } = reminder;
   const dueDate = date && (dueDateIncludesTime ? date.toISOString() : dateOnlyFromDate(date));

@@ -212,7 +212,11 @@ export async function showTasks() {
           {
             title: '设置',
             onTap: guardJournal(async () => {
-              if (await setup()) await refresh();
+              if (!(await setup())) return;
+              // Tasks that live elsewhere must not stay when this list cannot be read.
+              data = cachedPage() ?? { tasks: [] };
+              draw();
+              await refresh();
             }),
             weight: 50,
           },

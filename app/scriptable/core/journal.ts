@@ -26,7 +26,7 @@ export function pendingOperations(): PendingOperation[] {
   return [JSON.parse(readFile(run.journal) ?? '[]')].flat();
 }
 
-export function savePending(operations: PendingOperation[]) {
+function savePending(operations: PendingOperation[]) {
   if (operations.length) writeFile(run.journal, operations);
   else removeFile(run.journal);
 }

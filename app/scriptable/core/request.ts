@@ -65,7 +65,7 @@ export async function request(
   }
 }
 
-export function parseResponse(raw: string, status?: number): unknown {
+function parseResponse(raw: string, status?: number): unknown {
   let data: { error?: unknown } | null = null;
   try {
     data = JSON.parse(raw);

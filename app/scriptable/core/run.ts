@@ -25,7 +25,8 @@ export const run = {
 export const ORIGIN: string = import.meta.env.VITE_PUBLIC_ORIGIN;
 
 export function readSettings(entry: string): Settings | null {
-  return Keychain.contains(entry) ? (readObject(Keychain.get(entry)) as Settings | null) : null;
+  const stored = Keychain.contains(entry) ? readObject(Keychain.get(entry)) : null;
+  return stored && { mode: 'cloud', ...stored };
 }
 
 export function saveSettings(entry: string, settings: Settings) {
