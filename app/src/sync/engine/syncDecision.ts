@@ -12,6 +12,10 @@ export function readDecision({ storage, userId }: SyncHost): SyncDecisionState |
   return isRecord(state) && state.decidedAt ? (state as SyncDecisionState) : null;
 }
 
+/** Whether it is clear whose data this is, in whichever window the user was asked. */
+export const isDecided = (host: SyncHost) =>
+  host.storage.getItem('nefo-sync-owner') === host.userId && readDecision(host) !== null;
+
 /** From now on this user's data is at home here. The cloud's times may not have been asked for. */
 export function rememberDecision(host: SyncHost, remoteMeta?: unknown) {
   const { storage, userId, now, dispatch } = host;

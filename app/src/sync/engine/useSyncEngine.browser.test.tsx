@@ -49,6 +49,22 @@ test('what the user changes reaches the account by itself, and nothing else coun
   stopStamping();
 });
 
+test('what the user decides in one window, no other one asks any more', async () => {
+  const user = { id: crypto.randomUUID() };
+  const { result, act } = await renderHook(() =>
+    useSyncEngine({ supabase: cloudClient, user, isSyncEnabled: true }),
+  );
+  await act(() =>
+    result.current.dispatch({ type: 'SET_PENDING_DECISION', pending: true, reason: 'foreign' }),
+  );
+  // It was this user's device before.
+  writeText(`nefo-sync-state:${user.id}`, '{"decidedAt":1}');
+  await act(() => writeText('nefo-sync-owner', 'somebody else'));
+  expect(result.current.pendingSyncDecision).toBe(true);
+  await act(() => writeText('nefo-sync-owner', user.id));
+  expect(result.current.pendingSyncDecision).toBe(false);
+});
+
 test('the sign of activity shows both directions, and ends with the first that ends', () => {
   const idle = { isSyncing: false, syncActivity: 'idle' } as SyncStatusState;
   const begin = (state: SyncStatusState, direction: 'pull' | 'push' | 'both') =>

@@ -1,8 +1,9 @@
 import { useEffect, useLayoutEffect, useMemo, useReducer, useRef } from 'react';
-import { readText } from '../../storage/storedText';
+import { listenToStorage, readText } from '../../storage/storedText';
 import { createPageHost } from './createPageHost';
 import { createSyncEngine } from './createSyncEngine';
 import { listenToPage } from './listenToPage';
+import { isDecided } from './syncDecision';
 import type { SyncCloud, SyncEngine, SyncStatusAction, SyncStatusState } from './syncEngine';
 
 type SyncTestHandle = ReturnType<typeof toTestHandle>;
@@ -44,15 +45,20 @@ export function useSyncEngine({
       stopListening();
       engine.stop();
       // Nobody else is asked what to do with this user's data.
-      engine.context.host.dispatch({
-        type: 'SET_PENDING_DECISION',
-        pending: false,
-        reason: null,
-      });
+      dispatch(NO_DECISION);
     };
   }, [engine, testRef]);
 
-  const isAutomatic = userId !== '' && isSyncEnabled && !status.pendingSyncDecision;
+  const { pendingSyncDecision } = status;
+  useEffect(() => {
+    if (!pendingSyncDecision) return;
+    // All windows ask, and the user answers in one of them.
+    return listenToStorage(() => {
+      if (isDecided(engine.context.host)) dispatch(NO_DECISION);
+    });
+  }, [engine, pendingSyncDecision]);
+
+  const isAutomatic = userId !== '' && isSyncEnabled && !pendingSyncDecision;
   useEffect(() => {
     if (!isAutomatic) return;
     engine.automatic.start();
@@ -72,6 +78,8 @@ export function useSyncEngine({
     };
   }, [engine, status]);
 }
+
+const NO_DECISION = { type: 'SET_PENDING_DECISION', pending: false, reason: null } as const;
 
 const readStatus = (): SyncStatusState => ({
   isSyncing: false,
