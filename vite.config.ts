@@ -8,6 +8,7 @@ import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
 import { apiDocuments } from './scripts/apiDocuments.ts';
 import { contentPolicy } from './scripts/contentPolicy.ts';
+import { extension } from './scripts/extension.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { localeFiles } from './scripts/localeFiles.ts';
@@ -28,7 +29,11 @@ export default defineConfig(({ mode }) => ({
         : undefined,
   },
   // The first with popovers and with registered properties, on which screens and styles rely.
-  build: { target: ['chrome114', 'edge114', 'firefox128', 'safari17'] },
+  build: {
+    target: ['chrome114', 'edge114', 'firefox128', 'safari17'],
+    // All of them know it.
+    modulePreload: { polyfill: false },
+  },
   // React brings along what this package adds to older versions of it.
   resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
   plugins: [
@@ -43,6 +48,7 @@ export default defineConfig(({ mode }) => ({
     sitePages(),
     phoneScripts(),
     contentPolicy(),
+    extension(),
     mode !== 'production' && [standIns(), webService('./dev/outsideSites.ts')],
   ],
 }));

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path';
-import { type Connect, type Plugin, runnerImport } from 'vite';
+import { type Connect, type Plugin, type Rolldown, runnerImport } from 'vite';
 import { readSitePath, SITE_PATHS } from '../app/site/paths.ts';
 
 const SOURCE = './app/site/pages.tsx';
@@ -10,11 +10,11 @@ export function sitePages(): Plugin {
   const files = new Map(SITE_PATHS.map((path) => [`${root}${path}.html`, path]));
   let source: Promise<typeof import('../app/site/pages.tsx')> | undefined;
 
-  const render = async (path: (typeof SITE_PATHS)[number]) => {
+  const loadSource = () => {
     source ??= runnerImport<Awaited<NonNullable<typeof source>>>(SOURCE).then(
       ({ module }) => module,
     );
-    return (await source).renderPage(path);
+    return source;
   };
   const leadToFile: Connect.NextHandleFunction = (request, _response, next) => {
     const [address = '', query = ''] = (request.url ?? '').split('?');
@@ -37,9 +37,19 @@ export function sitePages(): Plugin {
       source = undefined;
     },
     resolveId: (id) => (files.has(id) ? id : null),
-    load(id) {
+    async load(id) {
       const path = files.get(id);
-      return path && render(path);
+      return path && (await loadSource()).renderPage(path);
+    },
+    async generateBundle() {
+      for (const [fileName, source] of Object.entries((await loadSource()).writeCrawlerFiles())) {
+        this.emitFile({ type: 'asset', fileName, source });
+      }
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html, { path, bundle }) =>
+        bundle && readSitePath(path) ? includeStyles(html, bundle) : html,
     },
     configurePreviewServer: (server) => void server.middlewares.use(leadToFile),
     configureServer(server) {
@@ -48,7 +58,8 @@ export function sitePages(): Plugin {
         if (!path) return next();
         try {
           source = undefined;
-          const html = await server.transformIndexHtml(`${path}.html`, await render(path));
+          const page = (await loadSource()).renderPage(path);
+          const html = await server.transformIndexHtml(`${path}.html`, page);
           response.setHeader('content-type', 'text/html').end(html);
         } catch (error) {
           next(error);
@@ -56,4 +67,12 @@ export function sitePages(): Plugin {
       });
     },
   };
+}
+
+/** A page that brings its styles along is read after one answer of the server, and not after two. */
+function includeStyles(html: string, bundle: Rolldown.OutputBundle): string {
+  return html.replace(/<link rel="stylesheet"[^>]+href="\/([^"]+)">/g, (link, file: string) => {
+    const styles = bundle[file];
+    return styles?.type === 'asset' ? `<style>${styles.source}</style>` : link;
+  });
 }

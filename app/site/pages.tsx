@@ -1,8 +1,7 @@
 import type { ReactElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
-import { renderSiteShell } from '../src/content/siteShell/renderSiteShell';
-import { escapeAttribute } from '../src/content/siteShell/siteTables';
-import { settings } from '../src/services/settings';
+import { BlogPage, type BlogTopic } from './blog/BlogPage';
+import { BLOG_TEXTS } from './blog/texts';
 import { AboutPage } from './pages/AboutPage';
 import { DataPage } from './pages/DataPage';
 import { DownloadPage } from './pages/DownloadPage';
@@ -11,7 +10,10 @@ import { PrivacyPage, TermsPage } from './pages/legalPages';
 import { ModulePage } from './pages/ModulePage';
 import { ProductPage } from './pages/ProductPage';
 import type { SitePath } from './paths';
-import { pickEnglish, Text } from './texts';
+import { Text } from './texts';
+import { writeDocument, writeRedirect } from './writeDocument';
+
+export { writeCrawlerFiles } from './crawlers';
 
 type SitePage = {
   /** The keys of its title and of what search engines say about it. */
@@ -20,14 +22,20 @@ type SitePage = {
   content: ReactElement;
   /** What runs besides the scripts of all pages. */
   script?: string;
+  styles: string[];
 };
 
-const PAGES: Record<SitePath, SitePage> = {
+const TEXT_STYLES = ['styles/texts.css'];
+
+type BlogPath = Extract<SitePath, `/blog${string}`>;
+
+const PAGES: Record<Exclude<SitePath, BlogPath | '/privacy-policy'>, SitePage> = {
   '/product': {
     title: 'landing.title',
     description: 'landing.meta_description',
     content: <ProductPage />,
     script: 'demos/product.ts',
+    styles: ['styles/start.css'],
   },
   '/product/board': modulePage('board', 'board_page'),
   '/product/brain-dump': modulePage('brain-dump', 'brain_dump_page'),
@@ -41,33 +49,39 @@ const PAGES: Record<SitePath, SitePage> = {
     title: 'about_page.title',
     description: 'about_page.meta.description',
     content: <AboutPage />,
+    styles: TEXT_STYLES,
   },
   '/download': {
     title: 'download_page.title',
     description: 'download_page.description',
     content: <DownloadPage />,
+    styles: TEXT_STYLES,
   },
   '/data': {
     title: 'data_page.title',
     description: 'data_page.description',
     content: <DataPage />,
+    styles: TEXT_STYLES,
   },
   '/privacy': {
     title: 'privacy_policy_page.title',
     description: 'privacy_policy_page.meta.description',
     content: <PrivacyPage />,
+    styles: TEXT_STYLES,
     script: 'legal/privacy.ts',
   },
   '/terms': {
     title: 'terms_page.title',
     description: 'terms_page.meta.description',
     content: <TermsPage />,
+    styles: TEXT_STYLES,
     script: 'legal/terms.ts',
   },
   '/embed': {
     title: 'embed_gallery.title',
     description: 'embed_gallery.description',
     content: <EmbedPage />,
+    styles: TEXT_STYLES,
     script: 'embed/example.ts',
   },
 };
@@ -78,50 +92,54 @@ function modulePage(slug: string, section: string): SitePage {
     description: `current_features.details.${slug}`,
     content: <ModulePage {...{ slug, section }} />,
     script: `demos/${slug}.ts`,
+    styles: ['styles/modules.css', 'styles/demos.css'],
   };
 }
 
+/** Writes the page of an address. */
 export function renderPage(path: SitePath): string {
-  const { title, description, content, script } = PAGES[path];
-  const head = renderToStaticMarkup(
-    <>
-      <Text as="title" k={title} />
-      {description && <Text as="meta" name="description" attr="content" k={description} />}
-      <Text as="meta" property="og:title" attr="content" k={title} />
-      {description && <Text as="meta" property="og:description" attr="content" k={description} />}
-    </>,
-  );
-  const body = [
-    renderSiteShell({ part: 'header', pathname: path }),
-    renderToStaticMarkup(<main className="site-main">{content}</main>),
-    renderSiteShell({ part: 'footer', pathname: path }),
-  ].join('\n');
-  const english = JSON.stringify(pickEnglish(head + body)).replaceAll('<', '\\u003c');
-  const scripts = ['runtime/i18n-static.ts', 'runtime/siteHeader.ts', script].flatMap((file) =>
-    file ? `<script type="module" src="/site/${file}"></script>` : [],
-  );
+  if (path === '/privacy-policy') return writeRedirect('/privacy');
+  if (isBlogPath(path)) return renderBlogPage(path);
+  const { title, description = title, content, script, styles } = PAGES[path];
+  return writeDocument({
+    path,
+    head: renderToStaticMarkup(
+      <>
+        <Text as="title" k={title} />
+        <Text as="meta" name="description" attr="content" k={description} />
+        <Text as="meta" property="og:title" attr="content" k={title} />
+        <Text as="meta" property="og:description" attr="content" k={description} />
+      </>,
+    ),
+    content: renderToStaticMarkup(content),
+    styles,
+    scripts: ['runtime/i18n-static.ts', 'runtime/siteHeader.ts', ...(script ? [script] : [])],
+  });
+}
 
-  return `<!doctype html>
-<html lang="zh-CN">
-  <head>
-    <!-- include storage/themeBeforePaint.js -->
-    <meta charset="utf-8">
-    <link rel="icon" href="/icon48.png">
-    <link rel="canonical" href="${escapeAttribute(settings.publicOrigin + path)}">
-    <meta name="viewport" content="width=device-width, initial-scale=1.0">
-    ${head}
-    <meta property="og:type" content="website">
-    <meta name="theme-color" media="(prefers-color-scheme: light)" content="#fcfbf9">
-    <meta name="theme-color" media="(prefers-color-scheme: dark)" content="#0F172A">
-    <link rel="stylesheet" href="/site/site.css">
-    ${scripts.join('\n    ')}
-    <noscript><style>.hidden, .panel { display: block; visibility: visible; opacity: 1; } .panel { grid-area: auto; }</style></noscript>
-  </head>
-  <body>
-${body}
-    <script type="application/json" id="english-texts">${english}</script>
-    <!-- include storage/textsBeforePaint.js -->
-  </body>
-</html>
-`;
+const isBlogPath = (path: SitePath): path is BlogPath => path.startsWith('/blog');
+
+function renderBlogPage(path: BlogPath): string {
+  const lang = path.startsWith('/blog/en') ? 'en' : 'zh-CN';
+  const topic = (/card|agent/.exec(path)?.[0] ?? 'blog') as BlogTopic;
+  const place = topic === 'blog' ? '' : `/${topic}`;
+  const texts = BLOG_TEXTS[lang];
+  return writeDocument({
+    path,
+    lang,
+    blogPaths: { 'zh-CN': `/blog${place}`, en: `/blog/en${place}` },
+    head: renderToStaticMarkup(
+      <>
+        <title>{`${topic === 'blog' ? texts.title : texts[topic]} · Tavrin`}</title>
+        <meta
+          name="description"
+          content={topic === 'blog' ? texts.description : texts[`${topic}Text`]}
+        />
+        <link rel="alternate" type="application/rss+xml" title="Tavrin" href="/blog/rss.xml" />
+      </>,
+    ),
+    content: renderToStaticMarkup(<BlogPage {...{ topic, lang }} />),
+    scripts: ['runtime/siteHeader.ts'],
+    styles: TEXT_STYLES,
+  });
 }

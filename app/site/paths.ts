@@ -14,7 +14,14 @@ export const SITE_PATHS = [
   '/data',
   '/privacy',
   '/terms',
+  '/privacy-policy',
   '/embed',
+  '/blog',
+  '/blog/card',
+  '/blog/agent',
+  '/blog/en',
+  '/blog/en/card',
+  '/blog/en/agent',
 ] as const;
 
 export type SitePath = (typeof SITE_PATHS)[number];

@@ -1,7 +1,9 @@
 import type { ElementType } from 'react';
 import { LANGUAGES, readLocale } from '../../scripts/localeFiles';
 
-const [CHINESE, ENGLISH] = LANGUAGES.map((language) => readLocale(language, import.meta.env));
+const TEXTS = Object.fromEntries(
+  LANGUAGES.map((language) => [language, readLocale(language, import.meta.env)]),
+);
 
 type TextProps = {
   k: string;
@@ -32,7 +34,7 @@ export function Text({ k, as: Element = 'span', attr, args, ...rest }: TextProps
 }
 
 /** What stands under a key in Chinese: a text, a list, or more keys. */
-export const find = (key: string): unknown => findIn(CHINESE, key);
+export const find = (key: string): unknown => findIn('zh-CN', key);
 
 /** The names under a key, in their order. */
 export function keysOf(key: string): string[] {
@@ -43,13 +45,16 @@ export function keysOf(key: string): string[] {
 /** The English texts of all keys that the page's markup names. */
 export function pickEnglish(markup: string): Record<string, unknown> {
   const keys = new Set([...markup.matchAll(/data-i18n="([^"]+)"/g)].map(([, key = '']) => key));
-  return Object.fromEntries([...keys].map((key) => [key, findIn(ENGLISH, key)]));
+  return Object.fromEntries([...keys].map((key) => [key, findIn('en', key)]));
 }
 
-const findIn = (texts: object | undefined, key: string): unknown =>
+export const findIn = (language: string, key: string): unknown =>
   key
     .split('.')
-    .reduce<unknown>((node, name) => (node as Record<string, unknown> | undefined)?.[name], texts);
+    .reduce<unknown>(
+      (node, name) => (node as Record<string, unknown> | undefined)?.[name],
+      TEXTS[language],
+    );
 
 const fill = (text: string, args: Record<string, string> = {}) =>
   text.replace(/{{\s*(\w+)\s*}}/g, (_mark, name) => args[name] ?? '');

@@ -111,6 +111,26 @@ export function ApiPage() {
         </tbody>
       </table>
 
+      <h2 id="phone">{say(['在 iPhone 上使用', 'On your iPhone'])}</h2>
+      <p>
+        {say([
+          '在 Scriptable 中新建脚本，粘贴以下文件的全部内容，然后运行。脚本带有主屏幕小组件，第一次运行时会询问访问密钥。',
+          'Make a new script in Scriptable, paste all of one of these files into it and run it. It asks for your access key once, and draws widgets too.',
+        ])}
+      </p>
+      <ul>
+        {[...SCRIPTS, ...SHORTCUTS].map((file) => (
+          <li key={file}>
+            <a href={new URL(`/examples/${file}`, CLOUD_MCP_URL).href}>{file}</a>
+          </li>
+        ))}
+      </ul>
+      {SHORTCUTS.length === 0 && (
+        <p>
+          {say(['快捷指令文件尚未提供。', 'The files for Apple Shortcuts are not available yet.'])}
+        </p>
+      )}
+
       <h2 id="mcp">MCP</h2>
       <p>
         {say([
@@ -134,6 +154,13 @@ export function ApiPage() {
     </main>
   );
 }
+
+const SCRIPTS = ['TAVRIN.scriptable', 'TAVRIN-Board.scriptable'];
+
+/** Only the phone's own application makes these. They are published once they are there. */
+const SHORTCUTS = Object.keys(
+  import.meta.glob('../../public/examples/*.shortcut', { query: '?url' }),
+).map((path) => path.slice(path.lastIndexOf('/') + 1));
 
 const DOCUMENTS: readonly (readonly [string, Words])[] = [
   ['openapi.json', ['接口描述（OpenAPI 3.1）', 'for your tools (OpenAPI 3.1)']],

@@ -53,7 +53,6 @@ async function init() {
 
     const lang = await detectInitialLanguage();
     const translations = request === requests && (await loadTranslations(lang));
-    i18n.isReady = true;
     if (translations && request === requests) show(lang, translations);
     initAutoHideToc();
     initMobileMenu();
@@ -83,6 +82,7 @@ async function changeLanguage(lang: string) {
 function show(lang: string, translations: Translations) {
   i18n.translations = translations;
   i18n.currentLanguage = lang;
+  i18n.isReady = true;
   translateSource(translations);
   bindLanguageSwitchers(lang);
 }
@@ -108,8 +108,9 @@ function getStoredLanguage(stored = readText(LANGUAGE_KEY)): string | null {
   return lang;
 }
 
-const getNavigatorFallbackLanguage = () =>
-  navigator.language.startsWith('en') ? 'en' : DEFAULT_LANG;
+function getNavigatorFallbackLanguage(): string {
+  return navigator.language.startsWith('en') ? 'en' : DEFAULT_LANG;
+}
 
 async function detectInitialLanguage(): Promise<string> {
   const stored = getStoredLanguage();

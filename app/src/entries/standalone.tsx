@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { siteRootUrl } from '../bridge/pageHost';
 import { readModulePath } from '../dashboard/standalone/modulePath';
 import { StandaloneApp } from '../dashboard/standalone/StandaloneApp';
+import { startTellingHost } from '../dashboard/standalone/tellHost';
 import { analytics } from '../services/analytics';
 import { autoDetectLanguage } from '../services/autoDetectLanguage';
 import { installGestureZoomGuard } from '../services/installGestureZoomGuard';
@@ -25,16 +26,11 @@ if (place && address) {
         <StandaloneApp
           {...address}
           themeOverride={theme}
-          onReady={embedded ? tellHost : undefined}
+          onReady={embedded ? startTellingHost : undefined}
         />
       </PageTree>
     </ErrorBoundary>,
   );
 } else {
   location.replace(siteRootUrl());
-}
-
-function tellHost() {
-  // Any site may embed the module, and the message tells it nothing about the user.
-  window.parent.postMessage({ source: 'tavrin-embed', version: 1, event: 'ready' }, '*');
 }

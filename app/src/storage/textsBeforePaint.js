@@ -1,25 +1,27 @@
 // Runs inline at the end of the web site's pages: who reads English never sees their Chinese texts.
+// The head has already hidden them, since a page may be painted while the rest of it is on its way.
 (() => {
-  /** @type {string | null} */
-  let language = null;
+  const page = document.documentElement;
+  if (page.dataset.translating === undefined) return;
   try {
-    language = localStorage.getItem('nefo-language');
-  } catch {}
-  if (!/^"?en/.test(language || navigator.language)) return;
-  const texts = JSON.parse(document.getElementById('english-texts')?.textContent ?? '{}');
-  for (const element of document.querySelectorAll('[data-i18n]')) {
-    if (!(element instanceof HTMLElement)) continue;
+    const texts = JSON.parse(document.getElementById('english-texts')?.textContent ?? '{}');
+    for (const element of document.querySelectorAll('[data-i18n]')) {
+      if (element instanceof HTMLElement) translate(element, texts);
+    }
+  } finally {
+    delete page.dataset.translating;
+  }
+
+  function translate(
+    /** @type {HTMLElement} */ element,
+    /** @type {Record<string, string | undefined>} */ texts,
+  ) {
     const { i18n = '', i18nAttr, i18nArgs = '{}' } = element.dataset;
     const args = JSON.parse(i18nArgs);
-    /** @type {string | undefined} */
-    const text = texts[i18n]?.replace(
-      /{{(\w+)}}/g,
-      (/** @type {string[]} */ ...[, name = '']) => args[name],
-    );
-    if (text === undefined) continue;
+    const text = texts[i18n]?.replace(/{{(\w+)}}/g, (...[, name = '']) => args[name] ?? '');
+    if (text === undefined) return;
     if (i18nAttr) element.setAttribute(i18nAttr, text);
     else if (text.includes('<')) element.innerHTML = text;
     else element.textContent = text;
   }
-  document.documentElement.lang = 'en';
 })();

@@ -1,0 +1,83 @@
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join, resolve } from 'node:path';
+import type { Plugin } from 'vite';
+import manifest from '../app/extension/manifest.json' with { type: 'json' };
+import { zip } from './zip.ts';
+
+const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
+const ICONS = Object.values(manifest.icons);
+
+const { action, background, ...shared } = manifest;
+
+/** The one opens Tavrin by a button, the other in every new tab. Each keeps its own data. */
+const EDITIONS = {
+  extension: manifest,
+  'newtab-extension': {
+    ...shared,
+    name: `${manifest.name} · New Tab`,
+    chrome_url_overrides: { newtab: 'index.html' },
+  },
+};
+
+/** Packs the built application for browsers: as folders that one can load, and as files to download. */
+export function extension(): Plugin {
+  let folder = '';
+  return {
+    name: 'tavrin-extension',
+    apply: 'build',
+    configResolved({ root, build }) {
+      folder = resolve(root, build.outDir);
+    },
+    closeBundle() {
+      const application = collectApplication(folder);
+      for (const [name, about] of Object.entries(EDITIONS)) {
+        const files = {
+          'manifest.json': Buffer.from(JSON.stringify(about, null, 2)),
+          ...('background' in about && {
+            'background.js': readFileSync(
+              new URL('../app/extension/background.js', import.meta.url),
+            ),
+          }),
+          ...application,
+        };
+        for (const [path, file] of Object.entries(files)) {
+          mkdirSync(join(folder, name, dirname(path)), { recursive: true });
+          writeFileSync(join(folder, name, path), file);
+        }
+        writeFileSync(join(folder, `tavrin-${name}.zip`), zip(files));
+      }
+    },
+  };
+}
+
+/** The dashboard's page with all that it may ask for, and nothing of the other pages. */
+function collectApplication(folder: string): Record<string, Buffer> {
+  const read = (path: string) => readFileSync(join(folder, path));
+  const locales = readdirSync(join(folder, 'locales')).map((name) => `locales/${name}`);
+  const files = Object.fromEntries([...ICONS, ...locales].map((path) => [path, read(path)]));
+  Object.assign(files, splitPage(read('index.html').toString()));
+
+  const assets = new Set(readdirSync(join(folder, 'assets')));
+  // What is found goes on to name others.
+  const texts = Object.values(files).map(String);
+  for (const text of texts) {
+    for (const name of assets) {
+      if (!text.includes(basename(name))) continue;
+      assets.delete(name);
+      files[`assets/${name}`] = read(`assets/${name}`);
+      if (/\.(js|css)$/.test(name)) texts.push(String(files[`assets/${name}`]));
+    }
+  }
+  return files;
+}
+
+/** Browsers run no inline script in the pages of an extension, so each becomes a file. */
+function splitPage(page: string): Record<string, Buffer> {
+  const scripts: Record<string, Buffer> = {};
+  const html = page.replace(INLINE_SCRIPT, (_tag, script: string) => {
+    const name = `start-${Object.keys(scripts).length + 1}.js`;
+    scripts[name] = Buffer.from(script);
+    return `<script src="./${name}"></script>`;
+  });
+  return { 'index.html': Buffer.from(html), ...scripts };
+}
