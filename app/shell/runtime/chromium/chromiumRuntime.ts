@@ -36,7 +36,7 @@ export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer'
 export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
   const events = createEvents<Record<ApplicationEvent | 'ended', []>>();
   const instance = await claimFolder(options.folder, () => events.emit('secondStart'));
-  const { clock, getAhead, pass, stopAll } = createPlayedClock(() => browser.settle());
+  const { clock, getAhead, pass, hold, stopAll } = createPlayedClock(() => browser.settle());
   const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
   let progress = -1;
   let isQuitting = false;
@@ -153,6 +153,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
         system.hand.setDark(dark);
         void browser.setDark(dark);
       },
+      holdTime: hold,
       async pass(milliseconds: number) {
         await pass(milliseconds);
         for (const window of stack) window.update();

@@ -1,4 +1,4 @@
-import type { Clock } from '../desktopRuntime';
+import type { Clock, Stop } from '../desktopRuntime';
 
 type Timer = { at: number; run: () => void; every?: number; handle?: NodeJS.Timeout };
 
@@ -8,8 +8,10 @@ type Timer = { at: number; run: () => void; every?: number; handle?: NodeJS.Time
  */
 export function createPlayedClock(settle: () => Promise<unknown>) {
   let ahead = 0;
+  /** When the machine's time has stopped to count. */
+  let heldAt: number | null = null;
   const timers = new Set<Timer>();
-  const now = () => Date.now() + ahead;
+  const now = () => (heldAt ?? Date.now()) + ahead;
 
   const clock: Clock = {
     now,
@@ -25,7 +27,7 @@ export function createPlayedClock(settle: () => Promise<unknown>) {
 
   function wait(timer: Timer) {
     clearTimeout(timer.handle);
-    timer.handle = setTimeout(ring, timer.at - now(), timer);
+    if (heldAt === null) timer.handle = setTimeout(ring, timer.at - now(), timer);
   }
 
   function stop(timer: Timer) {
@@ -57,7 +59,18 @@ export function createPlayedClock(settle: () => Promise<unknown>) {
     for (const timer of timers) wait(timer);
   }
 
+  /** From now on, only `pass` moves the time on. Answers what lets it go by itself again. */
+  function hold(): Stop {
+    heldAt = Date.now();
+    timers.forEach(wait);
+    return () => {
+      ahead = now() - Date.now();
+      heldAt = null;
+      timers.forEach(wait);
+    };
+  }
+
   const stopAll = () => timers.forEach(stop);
 
-  return { clock, getAhead: () => ahead, pass, stopAll };
+  return { clock, getAhead: () => ahead, pass, hold, stopAll };
 }

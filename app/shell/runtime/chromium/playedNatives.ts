@@ -32,7 +32,10 @@ export function playNatives(app: NativeApp, { displays, findWindow }: Surroundin
   const setBounds: SetNativeBounds = (handle, x, y, width, height) => {
     const window = findWindow(Buffer.from(handle).readUInt32LE());
     if (!window) throw new Error('Window placement requires a live window on the main thread');
-    window.setBounds({ x, y, width, height });
+    // A window may lie between two points, and all but this helper know it only by whole ones.
+    const frame = { x, y, width, height };
+    for (const edge of EDGES) frame[edge] = Math.round(frame[edge]);
+    window.setBounds(frame);
     return y;
   };
   return {
@@ -41,6 +44,8 @@ export function playNatives(app: NativeApp, { displays, findWindow }: Surroundin
     ticks: () => (existsSync(ticks) ? readFileSync(ticks, 'utf8').split('\n').length - 1 : 0),
   };
 }
+
+const EDGES = ['x', 'y', 'width', 'height'] as const;
 
 const getLayout = ({ id, notch }: PlayedDisplay) => ({
   id,
