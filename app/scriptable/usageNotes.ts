@@ -2,7 +2,7 @@
 export const writeUsageNote = (title: string, origin: string) => `/*
  * ${title}
  *
- * 1. 在 iPhone 上打开 Scriptable，点右上角的“＋”，把这个文件的全部内容粘贴进去，然后点运行。
+ * 1. 在手机上打开 Scriptable，点右上角的“＋”，把这个文件的全部内容粘贴进去，然后点运行。
  * 2. ${NOTES[title]}
  * 3. 想放到主屏幕：添加 Scriptable 小组件，长按编辑，选择这个脚本。
  *

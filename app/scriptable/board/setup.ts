@@ -1,14 +1,8 @@
-import { ask, notice } from '../core/ask';
+import { notice } from '../core/ask';
+import { askForConnection } from '../core/askForConnection';
 import { removeFile } from '../core/files';
 import { pendingOperations } from '../core/journal';
-import {
-  ORIGIN,
-  readConnection,
-  readSettings,
-  run,
-  type Settings,
-  saveSettings,
-} from '../core/run';
+import { ORIGIN, readSettings, run, type Settings, saveSettings } from '../core/run';
 import { WIDGET_CACHE } from './cloudBoard';
 
 const DEFAULT_API_URL = `${ORIGIN}/api/v1/board-items`;
@@ -23,23 +17,13 @@ export function readBoardSettings(): Settings | null {
 }
 
 export async function setup(): Promise<boolean> {
-  const { url = DEFAULT_API_URL, token } = run.settings ?? {};
-  const answer = await ask({
+  const connection = await askForConnection({
     title: 'Board API',
-    fields: [
-      { placeholder: 'API URL', value: url },
-      { placeholder: '访问密钥', value: token, isSecret: true },
-    ],
-    actions: ['保存'],
-    cancel: '取消',
+    defaultUrl: DEFAULT_API_URL,
+    records: 'board-items',
+    refusal: '请填写完整的 API 地址和访问密钥。',
   });
-  if (!answer) return false;
-  const [typedUrl = '', typedToken = ''] = answer.texts;
-  const connection = readConnection(typedUrl, typedToken, 'board-items');
-  if (!connection) {
-    await notice('请填写完整的 API 地址和访问密钥。');
-    return false;
-  }
+  if (!connection) return false;
   if (pendingOperations().length) {
     await notice('请先处理待确认的操作，再更换连接。');
     return false;

@@ -1,7 +1,8 @@
 import { ask, notice } from '../core/ask';
+import { askForConnection } from '../core/askForConnection';
 import { removeFile } from '../core/files';
 import { pendingOperations } from '../core/journal';
-import { ORIGIN, readConnection, run, type Settings, saveSettings } from '../core/run';
+import { ORIGIN, run, type Settings, saveSettings } from '../core/run';
 import type { Phone } from '../phone';
 import { selectStorage } from './selectStorage';
 
@@ -59,20 +60,13 @@ async function chooseReminders(): Promise<Settings | null> {
 async function connectCloud(): Promise<Settings | null> {
   const { mode, url, token } = run.settings ?? {};
   if (mode !== 'cloud' && url && token) return { mode: 'cloud' };
-  const answer = await ask({
+  const connection = await askForConnection({
     title: 'TAVRIN API',
     message:
       'API 地址已填好。从 TAVRIN 设置 → MCP / API → API 复制访问密钥，粘贴到下方。凭证仅存入本机钥匙串。',
-    fields: [
-      { placeholder: 'API URL', value: url ?? DEFAULT_API_URL },
-      { placeholder: '访问密钥', value: token, isSecret: true },
-    ],
-    actions: ['保存'],
-    cancel: '取消',
+    defaultUrl: DEFAULT_API_URL,
+    records: 'tasks',
+    refusal: '请填写完整的 HTTPS API 地址和访问密钥。',
   });
-  if (!answer) return null;
-  const [typedUrl = '', typedToken = ''] = answer.texts;
-  const connection = readConnection(typedUrl, typedToken, 'tasks');
-  if (!connection) await notice('请填写完整的 HTTPS API 地址和访问密钥。');
   return connection && { mode: 'cloud', ...connection };
 }

@@ -33,12 +33,3 @@ export function saveSettings(entry: string, settings: Settings) {
   Keychain.set(entry, JSON.stringify(settings));
   run.settings = settings;
 }
-
-/** Reads what the user has typed, or null when it can be no connection to these records. */
-export function readConnection(url: string, token: string, records: 'tasks' | 'board-items') {
-  const base = url.trim().replace(/\/+$/, '');
-  const key = token.trim();
-  const [, path] =
-    /^https:\/\/[^/?#\s]+\/(?:api|functions\/v1\/tasks-api)\/v1\/([a-z-]+)$/.exec(base) ?? [];
-  return path === records && /^tavrin_[0-9a-f]{64}$/.test(key) ? { url: base, token: key } : null;
-}

@@ -111,7 +111,7 @@ export function ApiPage() {
         </tbody>
       </table>
 
-      <h2 id="phone">{say(['在 iPhone 上使用', 'On your iPhone'])}</h2>
+      <h2 id="phone">{say(['在手机上使用', 'On your phone'])}</h2>
       <p>
         {say([
           '在 Scriptable 中新建脚本，粘贴以下文件的全部内容，然后运行。脚本带有主屏幕小组件，第一次运行时会询问访问密钥。',
@@ -126,9 +126,7 @@ export function ApiPage() {
         ))}
       </ul>
       {SHORTCUTS.length === 0 && (
-        <p>
-          {say(['快捷指令文件尚未提供。', 'The files for Apple Shortcuts are not available yet.'])}
-        </p>
+        <p>{say(['快捷指令文件尚未提供。', 'The files for Shortcuts are not available yet.'])}</p>
       )}
 
       <h2 id="mcp">MCP</h2>
