@@ -6,6 +6,8 @@ test('the way of an assistant to the data is tried from the settings, and other 
   const main = await desktop.window('index.html');
   await main.page.evaluate(() => window.desktopBridge?.settingsOpen?.({ tab: 'mcp' }));
   const { page } = await desktop.window('settings.html');
+  // These pages have no backend.
+  await page.getByText('The cloud API is not deployed').first().waitFor();
   await page.getByRole('link', { name: 'API documentation' }).click();
   const documents = await desktop.window('cloud-api-docs.html');
   await documents.page.getByRole('heading', { name: 'TAVRIN cloud API' }).waitFor();

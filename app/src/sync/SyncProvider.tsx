@@ -5,6 +5,11 @@ import { AuthContext, type AuthContextValue } from './account/useAuth';
 import type { SyncStackProps } from './SyncStack';
 import { DataSyncContext, type DataSyncContextValue } from './useSync';
 
+// The desktop application's settings would wait for ever for an account that cannot come.
+if (!hasBackend() && window.desktopBridge) {
+  window.tavrinManageCloudTaskApi = async () => ({ success: false, error: 'api_unavailable' });
+}
+
 type SyncProviderProps = { children: ReactNode; testRef?: SyncStackProps['testRef'] };
 
 /**
