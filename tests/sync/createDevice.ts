@@ -40,7 +40,7 @@ export async function createDevice({ time, pick, runPage, answer, signIn, ahead 
     /** How many of ten requests go wrong. */
     faults: 0,
     /** How many characters its storage takes. */
-    room: Number.POSITIVE_INFINITY,
+    room: 1e9,
 
     now: () => time.now() + ahead,
     network,

@@ -21,9 +21,12 @@ export function createStory() {
   const deletions = new Map<string, number>();
 
   return {
-    /** What one device had stored before a user did something there, and afterwards. */
-    note(before: Texts, after: Texts) {
-      noteTasks(before, after);
+    /**
+     * What one device had stored before a user did something there, and afterwards. Without a time, its
+     * window crashed or found no room.
+     */
+    note(before: Texts, after: Texts, now: number) {
+      noteTasks(before, after, now);
       noteCards(before, after);
       noteDeletions(readMarks(before), readMarks(after));
     },
@@ -57,7 +60,7 @@ export function createStory() {
     },
   };
 
-  function noteTasks(before: Texts, after: Texts) {
+  function noteTasks(before: Texts, after: Texts, now: number) {
     const [had, has] = [readTasks(before), readTasks(after)];
     const former = new Map(had.map(({ key, task }) => [`${key} ${task.id}`, withoutPlace(task)]));
     for (const { key, task } of has) {
@@ -69,8 +72,10 @@ export function createStory() {
     // A cancelled task may go on under a new id.
     const isIn = (tasks: typeof had, id: unknown) => tasks.some(({ task }) => task.id === id);
     const renewed = new Set(has.flatMap(({ task }) => (isIn(had, task.id) ? [] : nameOf(task))));
-    for (const { task } of had) {
-      if (!isIn(has, task.id) && !renewed.has(nameOf(task))) gone.add(nameOf(task));
+    for (const { key, task } of had) {
+      if (isIn(has, task.id) || renewed.has(nameOf(task))) continue;
+      gone.add(nameOf(task));
+      if (now) deletions.set(`${key} ${task.id}`, now);
     }
   }
 

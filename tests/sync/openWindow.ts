@@ -53,7 +53,10 @@ export function openWindow(device: Device): DeviceWindow {
     },
     setTimeout(run: (...given: unknown[]) => void, after = 0, ...given: unknown[]) {
       const isDropped = () => isClosed;
-      return timers.push(time.startTimer(() => run(...given), after, isDropped));
+      // A busy page may do other things first, also what its user wants.
+      return timers.push(
+        time.startTimer(() => run(...given), after || pick([0, 5, 50, 400]), isDropped),
+      );
     },
     clearTimeout: (timer: number) => timers[timer - 1]?.(),
     async fetch(address: string, request: RequestInit) {

@@ -12,6 +12,9 @@ const HOUR = 60 * MINUTE;
 /** No two of them ever show the same time, so that no two records get the same id. */
 const CLOCKS = [0, 3 * HOUR + 1, 2 - 5 * HOUR];
 
+/** More than anybody needs here. */
+const ROOM = 1e9;
+
 type Backend = Awaited<ReturnType<typeof startBackend>>;
 
 /**
@@ -40,7 +43,7 @@ export async function playDevices(
   }
 
   for (const device of devices) {
-    Object.assign(device, { faults: 0, room: Number.POSITIVE_INFINITY });
+    Object.assign(device, { faults: 0, room: ROOM });
     for (const window of device.windows) window.crash();
     device.openWindow();
     device.connect(true);
@@ -61,7 +64,8 @@ export async function playDevices(
       try {
         window.page.act(name, pick);
       } catch {}
-      story.note(before, device.texts);
+      const isHindered = !device.windows.has(window) || device.room < ROOM;
+      story.note(before, device.texts, isHindered ? 0 : device.now());
     };
     const events: (() => unknown)[] = [
       ...Array(12).fill(act),
@@ -74,7 +78,7 @@ export async function playDevices(
       () => device.connect(!device.isOnline),
       () => device.connect(true),
       () => Object.assign(device, { faults: pick([0, 0, 3, 6]) }),
-      () => Object.assign(device, { room: pick([device.countUsed() + 300, 1e9]) }),
+      () => Object.assign(device, { room: pick([device.countUsed() + 300, ROOM]) }),
     ];
     pick(events)?.();
   }
