@@ -153,7 +153,12 @@ test.each([
   expect(phone.files.has('/documents/tavrin-pending-operation.json')).toBe(box === '☑');
 
   setNetwork(site);
-  if (box === '☑') await app.tap('浇花', '☑');
+  if (box === '☑') {
+    await app.tap('浇花', '☑');
+  } else {
+    await app.tap('刷新');
+    await vi.waitFor(() => expect(app.list()[2]).toBe('☐ | 浇花 | ▸'));
+  }
   await app.close();
   const next = phone.open(TASKS);
   if (box === '☑') await next.answer('有一项操作等待确认', '重试');

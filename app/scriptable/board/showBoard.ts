@@ -3,7 +3,7 @@ import { writeFile } from '../core/files';
 import { type PendingOperation, pendingOperations } from '../core/journal';
 import type { Refusal } from '../core/request';
 import { ORIGIN, run } from '../core/run';
-import { createRow, fitHeight } from '../core/table';
+import { createRow, fitHeight, forgetRefusals } from '../core/table';
 import { COLORS } from '../core/widget';
 import type { Phone } from '../phone';
 import { type BoardItem, describeItem } from './boardItem';
@@ -40,6 +40,7 @@ export async function showBoard() {
     try {
       items = await load();
       connectionError = false;
+      forgetRefusals(feedback);
     } catch {
       connectionError = true;
     }

@@ -3,7 +3,7 @@ import { fileExists } from '../core/files';
 import { type PendingOperation, pendingOperations } from '../core/journal';
 import type { Refusal } from '../core/request';
 import { ORIGIN, run } from '../core/run';
-import { createRow, fitHeight } from '../core/table';
+import { createRow, fitHeight, forgetRefusals } from '../core/table';
 import { COLORS } from '../core/widget';
 import type { Phone } from '../phone';
 import { askForEdit, askForEntry, type Edit } from './askForEdit';
@@ -49,6 +49,7 @@ export async function showTasks() {
   async function refresh() {
     data = await load(true);
     connectionError = '';
+    forgetRefusals(feedback);
     draw();
   }
 

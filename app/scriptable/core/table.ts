@@ -53,6 +53,11 @@ function addButton(row: PhoneRow, { title, onTap, color = COLORS.accent, weight 
   cell.onTap = onTap;
 }
 
+/** Once the list was read again, only what still waits for an answer is worth telling. */
+export function forgetRefusals(feedback: Map<string, string>) {
+  for (const [key, text] of feedback) if (!text.includes('待确认')) feedback.delete(key);
+}
+
 /** Rows do not grow with their text by themselves. */
 export function fitHeight(
   text: string,

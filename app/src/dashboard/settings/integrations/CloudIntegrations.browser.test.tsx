@@ -82,6 +82,21 @@ test('a key is made, shown, copied, replaced and disabled', async () => {
   await expect.element(button('Configure')).toHaveFocus();
 });
 
+test('a key that cannot be shown any more can be replaced at once', async () => {
+  await signUp();
+  const known = { enabled: true, cloudReady: true, createdAt: '2026-01-01' };
+  const answer = (data: object) => ({ data, error: null }) as never;
+  vi.spyOn(cloudClient, 'rpc')
+    .mockResolvedValueOnce(answer(known))
+    .mockResolvedValueOnce(answer({ ...known, error: 'key_not_recoverable' }));
+  await render(<Host />);
+  await button('Configure').click();
+  await button('View').click();
+  await expect.element(status).toHaveTextContent('This key cannot be viewed.');
+  await expect.element(field('Access key')).toHaveValue('•'.repeat(20));
+  await expect.element(button('Reset key')).toBeEnabled();
+});
+
 test('a script that a site answers with a page can be loaded again, and is copied as it is', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error());
   const { fetch } = window;

@@ -27,7 +27,8 @@ export function useAccessKey() {
     busy,
     hasKey: Boolean(known?.enabled),
     token: (!busy && state?.success && known?.token) || '',
-    isReady: Boolean(state?.success && known?.cloudReady),
+    // Also after an error: a key that cannot be shown is to be replaced.
+    isReady: Boolean(known?.cloudReady),
     isAnswered: state !== null,
     error: state?.success === false ? state.error : undefined,
   };
