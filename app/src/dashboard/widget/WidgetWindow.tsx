@@ -20,7 +20,7 @@ export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProp
         <div className={`${DRAGS_WINDOW} absolute inset-x-0 top-0 h-7`} />
       )}
       <div
-        className={`widget-stage ${HOLDS_CONTROLS} relative isolate size-full transition-[opacity,translate,scale] starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
+        className={`widget-stage ${HOLDS_CONTROLS} ${MOVES} relative isolate size-full starting:translate-y-1 starting:scale-[0.992] starting:opacity-0 ${
           isLeaving
             ? 'translate-y-1 scale-[0.992] opacity-0'
             : isTransitioning
@@ -45,6 +45,8 @@ export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProp
   );
 }
 
+/** A frame ahead, as the first one would still look like before, and who pressed the keys waits. */
+const MOVES = 'transition-[opacity,translate,scale] delay-[-16ms]';
 const DRAGS_WINDOW = 'cursor-grab [-webkit-app-region:drag]';
 /** Or nobody could press what lies over the strip that drags the window. */
 const HOLDS_CONTROLS = '[&_:is(a,button,input,textarea)]:[-webkit-app-region:no-drag]';
