@@ -26,7 +26,9 @@ async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
   const publicKey = createReleaseKey(keyFile);
   const file = join(folder, 'new version');
   writeFileSync(file, 'The new version');
-  makeInstallerRelease({ kind, file, folder: release, keyFile, version });
+  const publish = (version: string) =>
+    makeInstallerRelease({ kind, file, folder: release, keyFile, version });
+  publish(version);
   const server = await startReleaseServer(release);
   onTestFinished(() => {
     server.close();
@@ -50,7 +52,7 @@ async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
   for (const event of ['unavailable', 'available', 'downloaded', 'error'] as const) {
     client.on(event, () => heard.push(event));
   }
-  return { client, launch, heard, quit, release, folder };
+  return { client, launch, heard, quit, release, folder, file, publish };
 }
 
 test.each([
@@ -82,6 +84,20 @@ test('an installer that nobody has signed is never started', async () => {
   await expect.poll(() => heard).toEqual(['available', 'error']);
   quit();
   expect(launch).not.toHaveBeenCalled();
+});
+
+test('a new version waits for the next quit, whatever becomes of the one after it', async () => {
+  const { client, launch, heard, quit, release, file, publish } = await open('win32-x64');
+  await client.checkForUpdates();
+  await expect.poll(() => heard).toContain('downloaded');
+  writeFileSync(file, 'The next version');
+  publish('1.9.6');
+  writeFileSync(join(release, 'new version'), 'The bad version!');
+  await client.checkForUpdates();
+  await expect.poll(() => heard).toContain('error');
+  quit();
+  const [, values] = launch.mock.calls[0] ?? [];
+  expect(readFileSync(values.TAVRIN_INSTALLER, 'utf8')).toBe('The new version');
 });
 
 test.each([

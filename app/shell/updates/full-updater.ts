@@ -52,6 +52,7 @@ export function createFullUpdater(
       const release = readRelease(openSigned(envelope, publicKey));
       const isNewer = compareVersions(release.version, application.version) > 0;
       if (!isNewer || (release.version.includes('-') && !client.allowPrerelease)) {
+        installer = null;
         await removeInstallers();
         events.emit('unavailable');
         return null;
@@ -79,7 +80,8 @@ export function createFullUpdater(
     const file = join(files.cache, `installer-${release.sha256}${isWindows ? '.exe' : '.zip'}`);
     client.logger?.info(`Downloading ${release.url}`);
     try {
-      await removeInstallers(file);
+      // The last one can still be installed, until this one is there as a whole.
+      await removeInstallers(file, installer);
       await downloadDelta({
         ...release,
         url: allowedURL(release.url, baseURL),
@@ -110,11 +112,11 @@ export function createFullUpdater(
     };
   }
 
-  async function removeInstallers(except?: string) {
+  async function removeInstallers(...kept: (string | null)[]) {
     const names = await readdir(files.cache).catch(() => []);
     const installers = names.filter((name) => name.startsWith('installer-'));
     for (const file of installers.map((name) => join(files.cache, name))) {
-      if (file !== except) await rm(file);
+      if (!kept.includes(file)) await rm(file);
     }
   }
 
