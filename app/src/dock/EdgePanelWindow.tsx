@@ -49,7 +49,7 @@ export function EdgePanelWindow({
         </>
       )}
       <main
-        hidden={isIsland && !active}
+        inert={isIsland && !active}
         aria-label={t(edgeModuleLabelKey(active))}
         className={`edge-panel edge-panel-${side} edge-panel-phase-${panelPhase} widget-shell`}
         style={pointer as CSSProperties}

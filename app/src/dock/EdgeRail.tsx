@@ -161,7 +161,7 @@ function BoardButton({ dock, controls }: Pick<EdgeRailProps, 'dock' | 'controls'
     >
       {failure || <BoardMediaGlyph playing={boardPlaying} />}
       {boardPlaying && !failure && (
-        <span role="status" aria-label={t('pasteBoard.item.mediaPlaying')} />
+        <span role="status" className="sr-only" aria-label={t('pasteBoard.item.mediaPlaying')} />
       )}
     </ModuleButton>
   );
