@@ -14,6 +14,7 @@ import { pressToPaint, storeAndPaint } from './paint';
 import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
+import { sync } from './sync';
 import { taskApi } from './taskApi';
 import { runningTools } from './tools';
 import { updates } from './updates';
@@ -94,7 +95,10 @@ export default async function main() {
     printRows(await longPlay(await newProfile(playersFirst())));
     printRows(await runningTools(origin, RECORDS));
   });
-  await withBuild(RULES_PAGE, measureRules);
+  await withBuild(RULES_PAGE, async (newProfile) => {
+    await measureRules(newProfile);
+    printRows(await sync(newProfile));
+  });
 }
 
 export type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;

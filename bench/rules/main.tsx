@@ -19,6 +19,7 @@ import { mergeBoardItems, stampBoardItems } from '../../app/src/utils/boardSync'
 import { THINGS } from '../heavyUser';
 import type { Row } from '../rows';
 import { measureReferenceSearch } from './measureReferenceSearch';
+import './openSync';
 
 declare global {
   interface Window {

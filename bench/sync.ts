@@ -1,0 +1,58 @@
+import { gzipSync } from 'node:zlib';
+import type { BrowserContext } from 'playwright';
+import { startBackend } from '../dev/backend/startBackend';
+import type { NewProfile } from './main';
+import type { Row } from './rows';
+import type { Measured } from './rules/openSync';
+
+const RUNS = 5;
+
+/** What travels between two devices of a heavy user, how long that takes, and how it holds up the page. */
+export async function sync(newProfile: NewProfile): Promise<Row[]> {
+  const backend = await startBackend();
+  const rows: Row[] = [];
+  let sent = 0;
+  for (let run = 0; run < RUNS; run++) {
+    const email = `${run}@x.example`;
+    await backend.signIn(email);
+    const laptop = await open(await newProfile());
+    await measure('first upload', () => laptop.evaluate((email) => window.openSync(email), email));
+    const phone = await open(await newProfile({}));
+    await measure('first download', () => phone.evaluate((email) => window.openSync(email), email));
+    // After its first upload, a device asks once for all that the cloud has.
+    await laptop.evaluate(() => window.syncOnce('pull'));
+    await laptop.evaluate(() => window.editTask());
+    await measure('sending one edit', () => laptop.evaluate(() => window.syncOnce('push')));
+    await measure('receiving one edit', () => phone.evaluate(() => window.syncOnce('pull')));
+    for (const page of [laptop, phone]) await page.context().close();
+  }
+  await backend.close();
+  return rows;
+
+  async function open(profile: BrowserContext) {
+    await profile.route('**/backend/**', async (route) => {
+      const request = route.request();
+      const [method, body] = [request.method(), request.postData()];
+      const headers = await request.allHeaders();
+      const answer = await backend.handler(new Request(request.url(), { method, headers, body }));
+      const text = await answer.text();
+      // Servers compress what they send, and browsers do not.
+      sent += Buffer.byteLength(body ?? '') + gzipSync(text).length;
+      const { status } = answer;
+      await route.fulfill({ status, headers: Object.fromEntries(answer.headers), body: text });
+    });
+    const page = await profile.newPage();
+    await page.goto('/');
+    return page;
+  }
+
+  async function measure(what: string, act: () => Promise<Measured>) {
+    sent = 0;
+    const { time, longestTask } = await act();
+    rows.push(
+      { what, measured: time },
+      { what: `${what}, on the way`, measured: sent / 1000, unit: 'kB' },
+      { what: `${what}, longest task`, measured: longestTask, goal: 50 },
+    );
+  }
+}
