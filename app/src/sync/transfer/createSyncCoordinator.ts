@@ -103,10 +103,9 @@ export function createSyncCoordinator({
 
     /** Notes that this snapshot is in step with the cloud, unless it is not the stored one any more. */
     async remember(snapshot: string | null | undefined) {
-      const isStored = () => isLive() && mayReuse() && readSnapshot() === snapshot;
-      if (!supported || !snapshot || !isStored()) return;
+      if (!supported || !snapshot || !isLive() || !mayReuse()) return;
       const hash = await sha256Hex(snapshot, crypto);
-      if (!isStored()) return;
+      if (!isLive() || !mayReuse() || readSnapshot() !== snapshot) return;
       await writeRecord('', { hash, completedAt: now(), revision: crypto.randomUUID() });
     },
 
