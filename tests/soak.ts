@@ -1,6 +1,6 @@
 import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
-import { soakSync } from './sync/soakSync';
+import { playSeeds, soakSync } from './sync/soakSync';
 
 /** With the share of all writes that each of them gets. */
 const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
@@ -14,9 +14,13 @@ const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
 ];
 const WINDOWS = 3;
 
-/** Tries at random, as often as asked, that nothing is lost: `windows 20000` or `sync 100000`. */
-export default async function soak([what, count]: string[]) {
+/**
+ * Tries at random, as often as asked, that nothing is lost: `windows 20000` or `sync 100000`. `seeds 7 1`
+ * plays again what the second found with seed 7.
+ */
+export default async function soak([what, count, seeds]: string[]) {
   if (what === 'sync') await soakSync(Number(count ?? 100_000));
+  else if (what === 'seeds') await playSeeds(Number(count), Number(seeds ?? 1));
   else await soakWindows(Number(count ?? 20_000));
 }
 

@@ -14,9 +14,8 @@ export async function soakSync(steps: number) {
   const began = performance.now();
   const codes = await Promise.all(
     Array.from({ length: processes }, (_, index) => {
-      const words = [first + index * stories, stories].map(String);
-      const file = 'tests/sync/soakSync.ts';
-      const part = spawn(process.execPath, ['scripts/run.mjs', file, ...words], {
+      const words = ['seeds', String(first + index * stories), String(stories)];
+      const part = spawn(process.execPath, ['scripts/run.mjs', 'tests/soak.ts', ...words], {
         stdio: 'inherit',
       });
       return new Promise((resolve) => part.on('exit', resolve));
@@ -27,10 +26,10 @@ export async function soakSync(steps: number) {
   if (codes.some((code) => code !== 0)) process.exitCode = 1;
 }
 
-/** One process's part of it. */
-export default async function main([first, stories]: string[]) {
+/** One process's part of it. A seed that found a fault finds it again. */
+export async function playSeeds(first: number, count: number) {
   const [backend, runPage] = await Promise.all([startBackend(), buildPage()]);
-  for (let seed = Number(first); seed < Number(first) + Number(stories); seed++) {
+  for (let seed = first; seed < first + count; seed++) {
     const faults = await playDevices(seed, STEPS, backend, runPage);
     if (!faults.length) continue;
     console.log(`Seed ${seed}: ${faults.join('\n')}`);

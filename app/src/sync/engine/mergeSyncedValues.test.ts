@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { pickFrom } from '../../../../tests/sync/pickFrom';
 import type { BoardItem } from '../../records/card/boardItem';
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import { moveOnPage } from '../../records/task/moveInList';
@@ -118,7 +119,7 @@ type Device = { values: SyncedValues; ahead: number };
 
 /** Three devices whose clocks are hours apart do what users do, and sometimes hear of each other. */
 function playDevices(seed: number) {
-  const pick = seededPick(seed);
+  const pick = pickFrom(seed);
   const devices = [0, 3 * HOUR + 11, 23 - 5 * HOUR].map((ahead) => ({ values: {}, ahead }));
   const made = new Set<unknown>();
   const deleted = new Set<unknown>();
@@ -225,13 +226,4 @@ function playDevices(seed: number) {
     pick([...Object.values(actions), actions.addTask, actions.sync, actions.sync])?.();
   }
   return { devices, made, deleted };
-}
-
-/** Picks the same for the same seed. */
-function seededPick(seed: number) {
-  let state = (seed % 2_147_483_646) + 1;
-  return <Option>(options: readonly Option[]): Option | undefined => {
-    state = (state * 48_271) % 2_147_483_647;
-    return options[state % options.length];
-  };
 }
