@@ -12,6 +12,7 @@ export type Step = { name: string; run: () => unknown };
 /** The main window comes back in front of widgets, which may stay above all others. */
 const SHOW_AGAIN_MS = 300;
 const FIRST_UPDATE_CHECK_MS = 5000;
+const FIRST_SNAPSHOT_MS = 3000;
 const TAVRIN_DATA_SNAPSHOT_INTERVAL_MS = 30_000;
 
 export function getStartSteps(shell: Shell): Step[] {
@@ -179,11 +180,14 @@ export function getQuitSteps(shell: Shell): Step[] {
   ];
 }
 
-/** The first at once, and none waits for the one before. */
+/** The first leaves the page the time for its first screen. */
 function startTavrinDataSnapshotLoop({ runtime, writeTavrinDataSnapshot }: Shell): Stop {
-  void writeTavrinDataSnapshot();
-  return runtime.clock.every(
-    TAVRIN_DATA_SNAPSHOT_INTERVAL_MS,
-    () => void writeTavrinDataSnapshot(),
-  );
+  const write = () => void writeTavrinDataSnapshot();
+  const stops = [
+    runtime.clock.after(FIRST_SNAPSHOT_MS, write),
+    runtime.clock.every(TAVRIN_DATA_SNAPSHOT_INTERVAL_MS, write),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
