@@ -60,6 +60,23 @@ test('a task goes to the archive and back, and a merge lets it stand where it is
   expect(playSound.mock.calls).toEqual([['success'], ['click']]);
 });
 
+test('a task that a clock ahead has changed still goes where the user puts it', () => {
+  store('nefo-tasks', [{ ...call, updatedAt: '2026-09-18T11:24:00.000Z' }]);
+  const moves = [
+    [actions.completeTask, 'nefo-archived-tasks'],
+    [actions.unarchiveTask, 'nefo-tasks'],
+    [actions.cancelTask, 'nefo-cancelled-tasks'],
+    [actions.uncancelTask, 'nefo-tasks'],
+  ] as const;
+  for (const [move, key] of moves) {
+    expect(move(call.id)).toBe(true);
+    // Every device still knows the deletions from the lists that it has left.
+    const deletions = Object.values(readTombstones()).map((ids) => ids[call.id] ?? '');
+    const [{ updatedAt = '' } = call] = stored(key);
+    expect(deletions.every((deletedAt) => deletedAt < updatedAt)).toBe(true);
+  }
+});
+
 test('a cancelled task keeps its id and remembers what happened to it', () => {
   expect(actions.cancelTask(call.id)).toBe(true);
   expect(stored('nefo-cancelled-tasks')).toMatchObject([

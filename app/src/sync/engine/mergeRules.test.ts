@@ -221,4 +221,7 @@ test('where the cloud sent only what had changed, the rest is left alone and not
   expect(findKeysToUpload(mergeSyncedValues(newer, sent, true), sent, newer)).toEqual([
     'nefo-tasks',
   ]);
+  // A device may close right after it has marked a task as deleted.
+  const mark = deleted('nefo-tasks', 1, 6);
+  expect(mergeSyncedValues(here, mark, true)).toMatchObject(tasks(task(2, 5)));
 });

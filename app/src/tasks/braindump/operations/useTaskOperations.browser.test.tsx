@@ -90,8 +90,8 @@ test('what is cleared goes to the archive, where a merge lets it stand', () => {
   operations.clearCompleted();
   expect(stored('nefo-tasks')).toEqual([{ id: 2, text: 'Open' }]);
   expect(stored('nefo-archived-tasks')).toMatchObject([
-    { id: 1, archivedAt: 'then' },
-    { id: 3, archivedAt: now },
+    { id: 1, archivedAt: 'then', updatedAt: now },
+    { id: 3, archivedAt: now, updatedAt: now },
     { id: 4 },
   ]);
   expect(readTombstones()).toEqual({ 'nefo-tasks': { 1: now, 3: now } });
