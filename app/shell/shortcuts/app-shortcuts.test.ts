@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { expect, test } from 'vitest';
 import { DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
 import type { Shell } from '../main/shell';
@@ -19,7 +20,8 @@ function openShortcuts(stored: unknown) {
       return stored === undefined ? {} : { [KEY]: stored };
     },
     async writeRendererStorageItem(_key: string, value: unknown, { expectedValue = stored } = {}) {
-      if (expectedValue !== stored) throw new Error('storage_conflict');
+      const isExpected = isDeepStrictEqual(expectedValue ?? {}, stored ?? {});
+      if (!isExpected) throw new Error('storage_conflict');
       stored = value;
       return true;
     },
@@ -78,12 +80,16 @@ test.each([
   expect(getStored()).toBe(stored);
 });
 
-test('of two changes at once, none undoes the other', async () => {
-  const { updateAppShortcut, getStored } = openShortcuts({ toggleSoloMode: OFF });
-  const answers = await Promise.all([
-    updateAppShortcut('focusBrainDump', B),
-    updateAppShortcut('toggleSoloMode', null),
-  ]);
-  expect(answers).toMatchObject([{ success: true }, { success: false }]);
-  expect(getStored()).toMatchObject({ focusBrainDump: B, toggleSoloMode: OFF });
-});
+test.each([null, { nextBoardTab: B }])(
+  'of two changes at once to %j, none undoes the other',
+  async (stored) => {
+    const { updateAppShortcut, getStored } = openShortcuts(stored);
+    const answers = await Promise.all([
+      updateAppShortcut('focusBrainDump', { ...B, altKey: true }),
+      updateAppShortcut('toggleSoloMode', OFF),
+    ]);
+    expect(answers).toMatchObject([{ success: true }, { success: false }]);
+    const { toggleSoloMode } = DEFAULT_SHORTCUTS;
+    expect(getStored()).toMatchObject({ focusBrainDump: { altKey: true }, toggleSoloMode });
+  },
+);

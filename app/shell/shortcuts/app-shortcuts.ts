@@ -75,7 +75,7 @@ export function createAppShortcuts(shell: Shell): AppShortcutsPart {
 
   async function readStored(options?: { strict: boolean }) {
     const items = await shell.readRendererStorageItems([APP_SHORTCUTS_STORAGE_KEY], options);
-    const stored = items[APP_SHORTCUTS_STORAGE_KEY];
+    const stored = items[APP_SHORTCUTS_STORAGE_KEY] ?? {};
     return isRecord(stored) ? stored : undefined;
   }
 

@@ -4,13 +4,13 @@ import type { Shell } from '../main/shell';
 /** What pages ask of shortcuts. */
 export function createShortcutHandlers(shell: Shell) {
   return {
-    'desktop:run-shortcut-action': (_caller, { id, noteSlot }) =>
-      shell.runDesktopShortcutAction(id, { noteSlot }),
-    'settings:update-shortcut': async (_caller, { id, shortcut, language }) => ({
-      ...shell.updateDesktopShortcut(id, shortcut, language),
-      state: await shell.getCompleteSettingsState(language),
+    'desktop:run-shortcut-action': (_caller, payload) =>
+      shell.runDesktopShortcutAction(payload?.id, { noteSlot: payload?.noteSlot }),
+    'settings:update-shortcut': async (_caller, payload) => ({
+      ...shell.updateDesktopShortcut(payload?.id, payload?.shortcut, payload?.language),
+      state: await shell.getCompleteSettingsState(payload?.language),
     }),
-    'settings:update-app-shortcut': (_caller, { id, shortcut, language }) =>
-      shell.updateAppShortcut(id, shortcut, language),
+    'settings:update-app-shortcut': (_caller, payload) =>
+      shell.updateAppShortcut(payload?.id, payload?.shortcut, payload?.language),
   } satisfies Partial<Handlers>;
 }

@@ -70,7 +70,7 @@ export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
     if (window.isMinimized()) window.restore();
     window.show();
     window.focus();
-    shell.widgetWindowManager.markWidgetActive(id);
+    shell.widgetWindowManager.markWidgetShown(id);
     return window;
   }
 

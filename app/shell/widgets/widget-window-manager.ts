@@ -34,6 +34,7 @@ import { createWidgetWindow } from './widget-window';
 /** By then, the main window is in front and has the focus. */
 const SHOW_RESTORED_MS = 500;
 const CAPTURE_BOUNDS_MS = 120;
+const CAPTURE_AFTER_FULLSCREEN_MS = 180;
 const MARK_AGAIN_MS = 100;
 
 /**
@@ -83,7 +84,7 @@ export class WidgetWindowManager {
     const widget = existing ?? this.planWidget(type, wish);
     if (!this.windows.has(widget.id)) this.openWindow(widget);
     this.shell.revealWidgetWindow(widget.id);
-    const shown = this.updateDescriptor(widget.id, { visible: true }, { notify: true }) ?? widget;
+    const shown = this.descriptors.get(widget.id) ?? widget;
     return { success: true, widget: shown, ...(existing && { existing: true }) };
   }
 
@@ -188,12 +189,16 @@ export class WidgetWindowManager {
     return { success: true, pinned, widgets: this.listWidgets() };
   }
 
-  /** Whoever shows or focuses a widget wants to find it again at the next start. */
-  markWidgetActive(id: string) {
-    const widget = this.descriptors.get(id);
-    const rest = this.shell.runtime.clock.now() - Date.parse(widget?.lastActiveAt ?? '');
+  /** Says nothing of what stays: one that hides from fullscreen gets the focus on its way. */
+  private markWidgetActive(id: string) {
+    const { lastActiveAt = '' } = this.descriptors.get(id) ?? {};
     // A window that appears tells that it is shown, and then that it has the focus.
-    if (widget?.visible && Math.abs(rest) < MARK_AGAIN_MS) return;
+    if (Math.abs(this.shell.runtime.clock.now() - Date.parse(lastActiveAt)) < MARK_AGAIN_MS) return;
+    this.updateDescriptor(id, { lastActiveAt: this.getTime() }, { notify: true });
+  }
+
+  /** Whoever wants to see a widget wants to find it again at the next start. */
+  markWidgetShown(id: string) {
     this.updateDescriptor(id, { visible: true, lastActiveAt: this.getTime() }, { notify: true });
   }
 
@@ -280,8 +285,12 @@ export class WidgetWindowManager {
 
   private endTransition(id: string, toFullScreen: boolean) {
     this.updateDescriptor(id, { fullScreen: toFullScreen }, { notify: true });
-    if (!toFullScreen) this.setWindowButtonsVisible(id, false);
     this.transitioning.delete(id);
+    if (!toFullScreen) {
+      this.setWindowButtonsVisible(id, false);
+      const capture = () => this.captureWindowBounds(id);
+      this.shell.runtime.clock.after(CAPTURE_AFTER_FULLSCREEN_MS, capture);
+    }
     const page = this.findWindow(id)?.page;
     page?.send('widget:fullscreen-changed', { id, fullScreen: toFullScreen });
     page?.send('widget:fullscreen-transition', { id, transitioning: false, toFullScreen });
