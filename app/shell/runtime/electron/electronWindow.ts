@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import {
+  app,
   BrowserWindow,
   type BrowserWindowConstructorOptions,
   type WebContents,
@@ -99,8 +100,11 @@ export function createElectronWindow({
 
     isAlwaysOnTop: () => window.isAlwaysOnTop(),
     setAlwaysOnTop: (...place) => window.setAlwaysOnTop(...place),
-    setVisibleOnAllWorkspaces: (visible, { onFullScreen = false } = {}) =>
-      window.setVisibleOnAllWorkspaces(visible, { visibleOnFullScreen: onFullScreen }),
+    setVisibleOnAllWorkspaces(visible, { onFullScreen = false } = {}) {
+      window.setVisibleOnAllWorkspaces(visible, { visibleOnFullScreen: onFullScreen });
+      // For this, Electron takes the application's icon off the Dock, and with it the menu bar.
+      if (onFullScreen) void app.dock?.show();
+    },
     setButtonsVisible: (visible) => window.setWindowButtonVisibility(visible),
     setBackgroundColor: (color) => window.setBackgroundColor(color),
     setClickThrough: (isClickThrough, { hearsMoves = false } = {}) =>
