@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import type { EdgeModule } from '../bridge/edgeDock';
 import type { PlaySound } from '../services/useSound';
 import { EdgeModuleView, preloadEdgeModules } from './EdgeModuleView';
-import { edgeModuleLabelKey } from './edgeModules';
 import { LoadingScreen } from './LoadingScreen';
 import { useFocusCommand } from './useFocusCommand';
 
@@ -51,11 +50,10 @@ export const EdgePanelContent = memo(function EdgePanelContent({
   return (
     <div className="edge-module-frame">
       {visited.map((id) => (
-        <section
+        <div
           key={id}
           data-module={id}
           data-phase={id === current ? 'current' : 'hidden'}
-          aria-label={t(edgeModuleLabelKey(id))}
           inert={id !== current || isSwitching}
           className="edge-module-content"
         >
@@ -71,7 +69,7 @@ export const EdgePanelContent = memo(function EdgePanelContent({
             data-reference-scope={active ?? ''}
             className="reference-preview-host edge-reference-preview-host"
           />
-        </section>
+        </div>
       ))}
       {isSwitching && <LoadingScreen key={active} label={t('edgeDock.loading')} />}
     </div>

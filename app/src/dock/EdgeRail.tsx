@@ -135,15 +135,17 @@ function BrainDumpButton({ controls }: Pick<EdgeRailProps, 'controls'>) {
 function BoardButton({ dock, controls }: Pick<EdgeRailProps, 'dock' | 'controls'>) {
   const { t } = useTranslation();
   const { boardMediaAvailable, boardMediaBusy, boardMediaError, boardPlaying } = dock;
-  const failure = boardMediaError && (
+  const failure = boardMediaError && t('edgeDock.mediaControlFailed');
+  const message = failure && (
     <span role="status" className="edge-control-failed">
-      {t('edgeDock.mediaControlFailed')}
+      {failure}
     </span>
   );
+  const label = joinParts(t(EDGE_MODULE_ITEMS.board.labelKey), failure);
   if (!boardMediaAvailable) {
     return (
-      <OpeningButton module="board" dock={dock} busy={boardMediaBusy}>
-        {failure}
+      <OpeningButton module="board" dock={dock} busy={boardMediaBusy} label={label}>
+        {message}
       </OpeningButton>
     );
   }
@@ -154,13 +156,13 @@ function BoardButton({ dock, controls }: Pick<EdgeRailProps, 'dock' | 'controls'
       module="board"
       opensByArrow
       busy={boardMediaBusy}
-      aria-label={joinParts(t(EDGE_MODULE_ITEMS.board.labelKey), action)}
+      aria-label={joinParts(label, action)}
       title={joinParts(action, t('edgeDock.openBoardHint'))}
       aria-pressed={boardPlaying}
       onClick={controls.toggleMedia}
     >
-      {failure || <BoardMediaGlyph playing={boardPlaying} />}
-      {boardPlaying && !failure && (
+      {message || <BoardMediaGlyph playing={boardPlaying} />}
+      {boardPlaying && !message && (
         <span role="status" className="sr-only" aria-label={t('pasteBoard.item.mediaPlaying')} />
       )}
     </ModuleButton>
@@ -170,18 +172,19 @@ function BoardButton({ dock, controls }: Pick<EdgeRailProps, 'dock' | 'controls'
 type OpeningButtonProps = Pick<EdgeRailProps, 'dock'> & {
   module: 'board' | 'notes' | 'calendar';
   busy?: boolean;
+  label?: string;
   /** In place of the icon. */
   children?: ReactNode;
 };
 
-function OpeningButton({ module, dock, busy = false, children }: OpeningButtonProps) {
+function OpeningButton({ module, dock, busy, label, children }: OpeningButtonProps) {
   const { t } = useTranslation();
   const { labelKey, Icon } = EDGE_MODULE_ITEMS[module];
   return (
     <ModuleButton
       module={module}
       busy={busy}
-      aria-label={t(labelKey)}
+      aria-label={label ?? t(labelKey)}
       title={t(labelKey)}
       aria-pressed={dock.active === module}
       onClick={() => !busy && void sendEdgeDockAction({ action: 'select', module })}

@@ -92,7 +92,7 @@ export function IslandCompactStatus({ dock, controls, focusedTask }: IslandCompa
         ) : isTimerShown ? (
           <IslandStatusAction
             className="island-compact-time"
-            label={t('focusPill.title')}
+            label={joinParts(t('focusPill.title'), status.formatted)}
             onClick={() => select('focus')}
           >
             {status.formatted}

@@ -3,7 +3,7 @@ import type { Task } from '../records/task/task';
 import { listenToStorage, parseOr, readText } from '../storage/storedText';
 import { readOpenTask } from '../tasks/useSoloMode';
 
-export const SOLO_FOCUS_KEYS = [
+const SOLO_FOCUS_KEYS = [
   'nefo-brain-solo-mode',
   'nefo-brain-focused-task-id',
   'nefo-tasks',
