@@ -101,9 +101,10 @@ test('a new version waits for the next quit, whatever becomes of the one after i
 });
 
 test.each([
-  ['takes the place of the old one', 'exit 0', 'The new version'],
-  ['that is damaged leaves the old one', 'exit 1', 'The old version'],
-])('on macOS an application %s', async (_what, codesign, content) => {
+  ['takes the place of the old one', {}, 'The new version'],
+  ['that is damaged leaves the old one', { codesign: 'exit 1' }, 'The old version'],
+  ['that may not be written there leaves the old one', { mktemp: 'exit 1' }, 'The old version'],
+])('on macOS an application %s', async (_what, faults, content) => {
   const { client, launch, heard, folder } = await open('darwin-x64');
   const app = join(folder, 'Tavrin.app');
   writeFileSync(join(app, 'program'), 'The old version');
@@ -115,8 +116,9 @@ test.each([
   const opened = join(folder, 'opened');
   const scripts = {
     ditto: 'mkdir -p "$4/Tavrin.app" && cp "$3" "$4/Tavrin.app/program"',
-    codesign,
+    codesign: 'exit 0',
     open: `touch "${opened}"`,
+    ...faults,
   };
   mkdirSync(programs);
   for (const [name, script] of Object.entries(scripts)) {

@@ -9,8 +9,8 @@ const RUN_INSTALLER = `
 const INSTALL_ARCHIVE = `
   app=$TAVRIN_APPLICATION
   while kill -0 "$TAVRIN_PROCESS" 2>/dev/null; do sleep 0.1; done
-  work=$(mktemp -d "$(dirname "$app")/.TAVRIN-update-XXXXXX") || exit 1
-  if ditto -x -k "$TAVRIN_INSTALLER" "$work/new" &&
+  if work=$(mktemp -d "$(dirname "$app")/.TAVRIN-update-XXXXXX") &&
+    ditto -x -k "$TAVRIN_INSTALLER" "$work/new" &&
     codesign --verify --deep --strict "$work/new/"*.app &&
     mv "$app" "$work/old.app"
   then
