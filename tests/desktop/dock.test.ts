@@ -1,0 +1,104 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import type { Desktop, DesktopOptions } from '../../app/shell/runtime/startDesktop';
+import { playOutside } from '../../dev/playOutside';
+import { takeMouse } from '../../dev/screenMouse';
+import { NOW } from '../moment';
+import { openDesktop } from './openDesktop';
+
+const film = {
+  id: 1,
+  type: 'text',
+  content: 'https://www.youtube.com/watch?v=first_video',
+  metadata: { title: 'A film', isFetched: true, lastFetchAttemptAt: NOW.getTime() },
+  createdAt: NOW.toISOString(),
+};
+
+/** With the dock at the right edge, as a resting handle. */
+async function openDock(options: DesktopOptions = {}) {
+  const desktop = await openDesktop(options);
+  const main = await desktop.window('index.html');
+  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  await desktop.chooseInTray('Sidebar');
+  const rail = await desktop.window('surface=rail');
+  await desktop.pass(4000);
+  return { desktop, main, rail, mouse: takeMouse(desktop), dock: getDock(desktop) };
+}
+
+function getDock({ shell }: Desktop) {
+  if (!shell.edgeDock) throw new Error('There is no dock');
+  return shell.edgeDock;
+}
+
+test('a thought goes into the panel at the edge, and the dock is gone when the pointer is', async () => {
+  const { desktop, main, rail, mouse } = await openDock();
+  expect(rail.bounds).toEqual({ x: 1434, y: 383, width: 6, height: 160 });
+  await mouse.move({ x: 1437, y: 450 });
+  await rail.page.getByRole('button', { name: /^Brain Dump/ }).hover();
+  const panel = await desktop.window('surface=panel');
+  await panel.page.getByRole('textbox').fill('Buy milk');
+  await panel.page.keyboard.press('Enter');
+  await main.page.getByText('Buy milk').waitFor({ state: 'attached' });
+
+  await mouse.move({ x: 300, y: 450 });
+  await expect.poll(() => panel.visible).toBe(false);
+  await expect.poll(() => rail.bounds.width).toBe(6);
+});
+
+test('timer and film follow the buttons at the edge, wherever they run', async () => {
+  const { desktop, main, rail, mouse, dock } = await openDock({
+    records: { 'nefo-pasteboard': [film] },
+  });
+  await playOutside(main.page.context());
+  const card = main.page.locator('#board-item-1');
+  await card.getByRole('button', { name: 'Play', exact: true }).click();
+  const player = card.frameLocator('iframe');
+  await player.getByRole('button', { name: 'Pause' }).waitFor();
+
+  await mouse.move({ x: 1437, y: 450 });
+  await rail.page.getByRole('button', { name: 'Workspace Board · Pause' }).click();
+  await player.getByRole('button', { name: 'Play' }).waitFor();
+  await rail.page.getByRole('button', { name: 'Workspace Board · Play' }).click();
+  await player.getByRole('button', { name: 'Pause' }).waitFor();
+
+  await rail.page.getByRole('button', { name: /Start Focus$/ }).click();
+  await rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ }).waitFor();
+  await main.page.getByRole('button', { name: 'Pause', exact: true }).first().waitFor();
+  expect(dock.state()).toMatchObject({
+    active: null,
+    boardPlaying: true,
+    focusControlError: false,
+  });
+  await desktop.quit();
+});
+
+test('the dock is dragged to the top, and is there again at the next start', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const { desktop, rail, mouse, dock } = await openDock({ folder });
+  await mouse.move({ x: 1437, y: 450 });
+  const grip = rail.page.locator('.edge-grip');
+  await grip.hover();
+  const { x, y } = rail.bounds;
+  await mouse.move({ x: x + 32, y: y + 33 });
+  await mouse.press();
+  await mouse.move({ x: 900, y: 300 }, 5);
+  await expect.poll(() => dock.state().dragging).toBe(true);
+  // A click on the dock activates the application, which is not meant then.
+  const main = await desktop.window('index.html');
+  main.minimize();
+  desktop.activate();
+  expect(main.visible).toBe(false);
+  await mouse.move({ x: 700, y: 10 }, 5);
+  await mouse.lift();
+  await expect.poll(() => dock.state().side).toBe('top');
+  const island = await desktop.window('surface=panel');
+  expect(island.bounds).toMatchObject({ x: 480, y: 0 });
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder });
+  const again = await tomorrow.window('surface=panel');
+  expect(again.bounds).toMatchObject({ x: 480, y: 0 });
+  expect(getDock(tomorrow).state()).toMatchObject({ side: 'top', railMode: 'collapsed' });
+});
