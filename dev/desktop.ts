@@ -20,6 +20,8 @@ Chromium shows the windows. All else is pressed here:
 
 /** The desktop application where Electron's program is absent. */
 export default async function runDesktop() {
+  // The tool that runs this file works in development mode, and the slower pages of that would follow.
+  process.env.NODE_ENV = 'production';
   await build({ logLevel: 'warn' });
   await buildMcpServer('.cache/mcp');
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
