@@ -74,7 +74,10 @@ function showEntry({ k, name, names, level }: Entry): ReactElement | null {
   const node = find(key);
   const Demo = DEMOS[withoutBoard(key)];
   if (Demo) return <Demo key={name} k={key} />;
-  if (typeof node !== 'string') return showRecord({ k: key, name, names: keysOf(key), level });
+  if (typeof node !== 'string') {
+    const nested = names.includes('title') ? Math.min(level + 1, 4) : level;
+    return showRecord({ k: key, name, names: keysOf(key), level: nested });
+  }
 
   const topic = name.replace(/_desc$/, '');
   if (name === 'title_accent' || (topic !== name && names.includes(topic))) return null;
@@ -130,7 +133,7 @@ function showRecord({ k, name, names, level }: Entry): ReactElement {
   if (names.includes('title') || names.includes('name')) {
     return (
       <article key={name} className={`card is-${name}`}>
-        <Story {...{ k }} level={Math.min(level + 1, 4)} />
+        <Story {...{ k, level }} />
       </article>
     );
   }

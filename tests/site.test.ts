@@ -1,0 +1,168 @@
+import { expect, inject, test } from 'vitest';
+import { SITE_PATHS } from '../app/site/paths';
+import about from '../app/src/content/locales/zh-CN/about_page.json' with { type: 'json' };
+import { readModulePath } from '../app/src/dashboard/standalone/modulePath';
+import { findAccessibilityFaults } from './accessibility';
+import { openApplication } from './application';
+
+const PAGES = SITE_PATHS.filter((path) => path !== '/privacy-policy');
+const ENGLISH = { locale: 'en-GB' };
+
+test('no link of the site leads nowhere', async () => {
+  const origin = inject('origin');
+  const read = async (path: string) => (await fetch(origin + path)).text();
+  const dashboard = await read('/');
+  const broken = new Set<string>();
+  for (const page of [...PAGES, '/cloud-api']) {
+    const markup = await read(page);
+    for (const [, address = ''] of markup.matchAll(/<a[^>]* href="([^"]+)"/g)) {
+      const {
+        origin: site,
+        pathname,
+        hash,
+      } = new URL(address.replaceAll('&amp;', '&'), origin + page);
+      // The public origin stands for this one.
+      if (site !== origin) continue;
+      const isApplication = pathname === '/' || readModulePath(pathname);
+      const target = pathname === page ? markup : await read(pathname);
+      const isThere = hash ? target.includes(`id="${hash.slice(1)}"`) : target !== dashboard;
+      if (!isApplication && !isThere) broken.add(`${page}: ${address}`);
+    }
+  }
+  expect([...broken]).toEqual([]);
+});
+
+test('without scripts every page can be read, and all of it', async () => {
+  const { openWindow } = await openApplication({ javaScriptEnabled: false, locale: 'zh-CN' });
+  const page = await openWindow('/product');
+  await page.getByRole('heading', { name: '急救模式' }).click({ trial: true });
+  await page.goto('/product/hormone-radar');
+  await page.getByText('收尾，少开新头').click({ trial: true });
+  await page.goto('/privacy');
+  await page.getByRole('cell', { name: '周期记录' }).first().click({ trial: true });
+});
+
+test('who reads English never sees another language, and each choice holds in every window', async () => {
+  const { openWindow } = await openApplication(ENGLISH);
+  const page = await openWindow('/icon48.png');
+  const held: (() => void)[] = [];
+  await page.route('**/locales/*.json', async (route) => {
+    await new Promise<void>((resolve) => void held.push(resolve));
+    await route.continue();
+  });
+  await page.goto('/about');
+  const heading = page.getByRole('heading', { level: 1 });
+  const english = await heading.textContent();
+  expect(english).toMatch(/^[\w\s’.,]+$/);
+  await expect.poll(() => held.length).toBe(1);
+  held[0]?.();
+
+  const [chinese, back] = ['CN', 'EN'].map((name) => page.getByRole('button', { name }));
+  await chinese?.click();
+  await expect.poll(() => held.length).toBe(2);
+  // The last press counts, even when the file of an earlier one comes later.
+  await back?.click();
+  held[1]?.();
+  await expect.poll(() => back?.getAttribute('aria-pressed')).toBe('true');
+  expect(await heading.textContent()).toBe(english);
+  expect(await page.evaluate(() => localStorage.getItem('nefo-language'))).toBe('en');
+
+  await page.unroute('**/locales/*.json');
+  const other = await openWindow('/terms');
+  await other.getByRole('button', { name: 'CN' }).click();
+  await expect.poll(() => heading.textContent()).toBe(about.hero.title);
+});
+
+test('a page sends little before it is read, and nothing on it moves', async () => {
+  const { openWindow } = await openApplication({
+    ...ENGLISH,
+    viewport: { width: 390, height: 800 },
+  });
+  for (const path of PAGES) {
+    // What this one shows is the application.
+    if (path === '/embed') continue;
+    const page = await openWindow('/icon48.png');
+    const client = await page.context().newCDPSession(page);
+    await client.send('Network.enable');
+    await client.send('Network.setCacheDisabled', { cacheDisabled: true });
+    let sent = 0;
+    client.on('Network.loadingFinished', ({ encodedDataLength }) => {
+      sent += encodedDataLength;
+    });
+    await page.goto(path, { waitUntil: 'networkidle' });
+    const shift = await page.evaluate(
+      () =>
+        new Promise<number>((resolve) => {
+          new PerformanceObserver((list) => {
+            resolve(
+              list
+                .getEntries()
+                .reduce(
+                  (sum, entry) => sum + (entry as PerformanceEntry & { value: number }).value,
+                  0,
+                ),
+            );
+          }).observe({ type: 'layout-shift', buffered: true });
+          setTimeout(resolve, 200, 0);
+        }),
+    );
+    expect({ path, isLight: sent < 100_000, shift }).toEqual({ path, isLight: true, shift: 0 });
+    await page.close();
+  }
+});
+
+test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
+  const records = { 'nefo-darkmode-v3': theme };
+  const { openWindow } = await openApplication({ ...ENGLISH, records, reducedMotion: 'reduce' });
+  const page = await openWindow('/icon48.png');
+  const faults: string[] = [];
+  for (const path of PAGES) {
+    await page.goto(path, { waitUntil: 'networkidle' });
+    faults.push(...(await findAccessibilityFaults(page)).map((fault) => `${path}: ${fault}`));
+  }
+  expect(faults).toEqual([]);
+});
+
+test('a frame in another page grows with its module, and hears only that', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/icon48.png');
+  const host = `
+    <iframe data-tavrin-embed src="/embed/clock.html"></iframe>
+    <iframe data-tavrin-embed data-tavrin-resize="false" title="Board" src="/embed/board/"></iframe>
+    <iframe data-tavrin-embed src="/embed/clock/settings"></iframe>
+    <script src="/embed.js"></script>`;
+  await page.route(/\/(host$|embed\/)/, (route) =>
+    route.fulfill({
+      body: route.request().url().endsWith('host') ? host : '',
+      contentType: 'text/html',
+    }),
+  );
+  await page.goto('/host');
+  await page.waitForFunction(() => document.querySelector('iframe')?.title === 'TAVRIN');
+  const say = (index: number, message: object) =>
+    page.frames()[index + 1]?.evaluate((data) => {
+      window.parent.postMessage({ source: 'tavrin-embed', version: 1, ...data }, '*');
+    }, message);
+  await page.evaluate(() => {
+    addEventListener('tavrin:resize', ({ target }) => {
+      document.title += [...document.querySelectorAll('iframe')].indexOf(target as never);
+    });
+  });
+  const frames = page.locator('iframe');
+  const heights = () => frames.evaluateAll((all) => all.map(({ style }) => style.height));
+
+  for (const [height, shown] of [
+    [500.2, '501px'],
+    [100, '320px'],
+    [2000, '1600px'],
+    ['900', '1600px'],
+  ]) {
+    await say(0, { event: 'resize', height });
+    await expect.poll(heights).toEqual([shown, '', '']);
+  }
+  await say(0, { event: 'resize', height: 700, version: '1' });
+  await say(2, { event: 'resize', height: 700 });
+  await say(1, { event: 'resize', height: 700 });
+  await expect.poll(() => page.title()).toBe('00001');
+  expect(await heights()).toEqual(['1600px', '', '']);
+});
