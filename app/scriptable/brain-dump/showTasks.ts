@@ -165,8 +165,7 @@ export async function showTasks() {
       feedback.set(key, explain(error, uncertain));
     });
     if (result) {
-      const { deleted } = operation.body;
-      replace(id, deleted ? { ...result.task, deleted: true } : result.task);
+      replace(id, result.task);
       feedback.delete(key);
       connectionError = '';
     }

@@ -42,6 +42,8 @@ begin
     (p_user, 'day', 2000, 5242880, 4),
     (p_user, 'month', 30000, 52428800, null)
   on conflict do nothing;
+  -- Requests that come at the same time wait here, or each would find the same room.
+  perform from tavrin.api_usage where user_id = p_user order by period for update;
   update tavrin.api_usage
   set started_at = date_trunc(period, now(), 'UTC'), requests = 0, bytes = 0, snapshots = 0
   where user_id = p_user and started_at < date_trunc(period, now(), 'UTC');
@@ -117,6 +119,27 @@ language sql immutable set search_path = '' as $$
   )
 $$;
 
+-- A picture within a card is far longer than all else, and a day's budget would pay for few. Outside the
+-- database a short text stands for it, and comes back as the picture.
+create function tavrin.swap_pictures(p_value json, p_card json, p_back boolean default false)
+returns json language plpgsql immutable set search_path = '' as $$
+declare
+  v_text text := p_value::text;
+  v_picture text;
+  v_sign text;
+begin
+  for v_picture, v_sign in
+    select distinct picture[1], '"data:,' || encode(sha256(convert_to(picture[1], 'UTF8')), 'hex') || '"'
+    from regexp_matches(p_card::text, '"data:image/[^"\\]+"', 'g') as picture
+    where length(picture[1]) > 1000
+  loop
+    v_text := case when p_back
+      then replace(v_text, v_sign, v_picture) else replace(v_text, v_picture, v_sign)
+    end;
+  end loop;
+  return v_text;
+end $$;
+
 create function tavrin.api_list_tasks(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   with found as materialized (
@@ -158,14 +181,14 @@ language sql stable set search_path = '' as $$
   where user_id = p_user and key = p_key
 $$;
 
--- A card as far as a list shows it. Pictures within it would be longer than all else together.
+-- A card as far as a list shows it.
 create function tavrin.shorten_card(p_card json, p_length integer) returns jsonb
 language sql immutable set search_path = '' as $$
   select
     p_card::jsonb - array['_boardSync', 'content', 'thoughts', 'note']
     || jsonb_build_object(
       'content', left(p_card ->> 'content', p_length),
-      'contentTruncated', length(p_card ->> 'content') > p_length,
+      'contentTruncated', length(p_card ->> 'content') > p_length or p_card ->> 'content' like 'data:,%',
       'note', left(p_card ->> 'note', p_length),
       'thoughts', coalesce(jsonb_agg(
         thought::jsonb - 'images' || jsonb_build_object('content', left(thought ->> 'content', p_length))
@@ -219,7 +242,13 @@ language sql stable set search_path = '' as $$
     'total', (select count(*) from found),
     'items', (
       select coalesce(
-        jsonb_agg(tavrin.shorten_card(record, (p_input ->> 'contentLimit')::integer) order by place), '[]'
+        jsonb_agg(
+          tavrin.shorten_card(
+            tavrin.swap_pictures(record, record), (p_input ->> 'contentLimit')::integer
+          )
+          order by place
+        ),
+        '[]'
       )
       from page
     )
@@ -240,7 +269,10 @@ language sql stable set search_path = '' as $$
   )
   select coalesce(json_agg(json_build_array(
     key,
-    case key when 'nefo-pasteboard' then tavrin.shorten_card(record, 500)::json else record end
+    case key
+      when 'nefo-pasteboard' then tavrin.shorten_card(tavrin.swap_pictures(record, record), 500)::json
+      else record
+    end
   ) order by list, place), '[]')
   from found
 $$;
@@ -287,39 +319,43 @@ language sql stable set search_path = '' as $$
     and name = record ->> 'content' and name like p_user || '/%'
 $$;
 
--- All that a change is made from, and the answer where the same request was answered before.
+-- The answer where the request was answered before, else all that a change is made from.
 create function tavrin.api_begin_write(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
-  select json_build_object(
-    'version', (select version from tavrin.documents where user_id = p_user),
-    'known', (
-      select json_build_object('isSame', digest = tavrin.digest_of(p_input -> 'request'), 'answer', answer)
+  select coalesce(
+    (
+      select json_build_object('known', json_build_object(
+        'answer', case digest when tavrin.digest_of(p_input -> 'request') then answer end
+      ))
       from tavrin.api_answers
       where user_id = p_user and request_id = p_input ->> 'requestId'
         and answered_at > now() - interval '7 days'
     ),
-    'found', (
-      select json_build_object('place', place, 'record', record)
-      from tavrin.read_records(p_user, p_input ->> 'list')
-      where id = p_input ->> 'id' order by place limit 1
-    ),
-    'deletedAt', (
-      select json_object_agg(split_part(id, ' ', 1), record)
-      from tavrin.read_records(p_user, 'nefo-deleted-ids')
-      where substr(id, strpos(id, ' ') + 1) = p_input ->> 'id'
-    ),
-    'last', (
-      select json_build_object(
-        'count', count(*),
-        'order', max(tavrin.order_of(record, place))
+    json_build_object(
+      'version', (select version from tavrin.documents where user_id = p_user),
+      'found', (
+        select json_build_object('place', place, 'record', tavrin.swap_pictures(record, record))
+        from tavrin.read_records(p_user, p_input ->> 'list')
+        where id = p_input ->> 'id' order by place limit 1
+      ),
+      'deletedAt', (
+        select json_object_agg(split_part(id, ' ', 1), record)
+        from tavrin.read_records(p_user, 'nefo-deleted-ids')
+        where substr(id, strpos(id, ' ') + 1) = p_input ->> 'id'
+      ),
+      'last', (
+        select json_build_object(
+          'count', count(*),
+          'order', max(tavrin.order_of(record, place))
+        )
+        from tavrin.read_records(p_user, p_input ->> 'list') where p_input ->> 'id' is null
+      ),
+      'values', (
+        select json_object_agg(key, value)
+        from tavrin.document_values
+        where user_id = p_user and key in ('nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs')
+          and p_input ->> 'list' = 'nefo-pasteboard'
       )
-      from tavrin.read_records(p_user, p_input ->> 'list') where p_input ->> 'id' is null
-    ),
-    'values', (
-      select json_object_agg(key, value)
-      from tavrin.document_values
-      where user_id = p_user and key in ('nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs')
-        and p_input ->> 'list' = 'nefo-pasteboard'
     )
   )
 $$;
@@ -390,12 +426,16 @@ declare
   v_user uuid := (select user_id from tavrin.api_keys where digest = p_digest);
   v_version text;
   v_wait integer;
+  v_lists json;
   v_key text;
   v_value json;
 begin
   select version into v_version from tavrin.documents where user_id = v_user for update;
   if v_version is distinct from p_version then
     return json_build_object('status', 409, 'error', 'changed_meanwhile');
+  end if;
+  if octet_length(p_change ->> 'answer') > 262144 then
+    return json_build_object('status', 413, 'error', 'response_too_large');
   end if;
   v_wait := tavrin.charge(v_user, 0, 6 * octet_length(p_change ->> 'answer'));
   if v_wait is not null then
@@ -405,6 +445,15 @@ begin
   where user_id = v_user and answered_at <= now() - interval '7 days';
   insert into tavrin.api_answers values (
     v_user, p_change ->> 'requestId', tavrin.digest_of(p_change -> 'request'), p_change -> 'answer'
+  );
+
+  v_lists := tavrin.swap_pictures(
+    p_change -> 'lists',
+    (
+      select record from tavrin.read_records(v_user, 'nefo-pasteboard')
+      where id = p_change #>> '{request,id}' order by place limit 1
+    ),
+    true
   );
 
   v_version := tavrin.next_version(p_version);
@@ -421,7 +470,7 @@ begin
     group by 1
   ) as lists
   having count(*) > 0;
-  for v_key, v_value in select * from json_each(p_change -> 'lists') loop
+  for v_key, v_value in select * from json_each(v_lists) loop
     perform tavrin.store_value(v_user, v_key, coalesce(json_agg(record order by place), '[]'), v_version)
     from (
       select place, coalesce(change -> 1, record) as record

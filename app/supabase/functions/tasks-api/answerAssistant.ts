@@ -19,9 +19,11 @@ export async function answerAssistant(request: Request, project: Project): Promi
 
   const database = await openAccount(request, project);
   const parsedBody = await readBody(request);
+  // Several messages at once would count as one request.
+  if (!isRecord(parsedBody)) return refuse(400, 'invalid_body');
   // A tool checks the key by itself, and a notice gets no answer.
-  const isQuestion = isRecord(parsedBody) && 'id' in parsedBody;
-  if (isQuestion && parsedBody.method !== 'tools/call') await database.read('greet');
+  const isQuestion = 'id' in parsedBody && parsedBody.method !== 'tools/call';
+  if (isQuestion) await database.read('greet');
 
   let isStranger = false;
   const server = new Server(

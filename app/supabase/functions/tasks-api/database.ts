@@ -52,9 +52,10 @@ export function openDatabase({ url, serviceKey, fetch: ask = fetch }: Project, d
       body: JSON.stringify(body),
     });
     if (answer.ok) return answer.json();
-    const text = await answer.text();
     if (answer.status === 413) refuse(413, 'sync_data_too_large');
-    throw new Error(`The database answered ${answer.status}: ${text}`);
+    // The rest of what it says may hold the user's own words, which are not for a log.
+    const { code = '' } = await answer.json().catch(() => ({}));
+    throw new Error(`The database answered ${answer.status} ${code}`);
   }
 }
 

@@ -131,7 +131,8 @@ test('a task goes its way through the lists, and no device with an older copy tu
   const liked = { source: 'archived', liked: true, expectedUpdatedAt: archived.updatedAt };
   await send(`/tasks/${made.id}`, liked, 'PATCH');
   const gone = { deleted: true, expectedUpdatedAt: LONG_AGO };
-  await send(`/tasks/${encodeURIComponent('a/b ü')}`, gone, 'PATCH');
+  const cancelled = await send(`/tasks/${encodeURIComponent('a/b ü')}`, gone, 'PATCH');
+  expect(cancelled.task).toMatchObject({ id: 'a/b ü', deleted: true });
 
   const merged = await merge(device, before);
   expect(merged).toMatchObject({
@@ -213,6 +214,32 @@ test('a card reaches the board with its tab, and from the trash it can come back
   const ids = (key: string) => (merged[key] as Values[]).map(({ id }) => id);
   expect(ids('nefo-pasteboard')).not.toContain(item.id);
   expect(ids('nefo-board-recovery')).toEqual([item.id, 7]);
+});
+
+test('pictures and long talks within a card are in nobody’s way', async () => {
+  const src = `data:image/webp;base64,${'A'.repeat(400_000)}`;
+  const thoughts = Array.from({ length: 15 }, (_, id) => ({
+    id: String(id),
+    content: 'x'.repeat(10_000),
+    images: [{ id: 'i', src }],
+  }));
+  const card = { id: 9, type: 'image', content: src, thoughts, updatedAt: LONG_AGO };
+  const { ask, read, send } = await open('pictures', { 'nefo-pasteboard': [card] });
+  const [shown] = (await read('/board-items?includeFullContent=true')).items;
+  expect([shown.contentTruncated, shown.content.length < 100]).toEqual([true, true]);
+
+  const headers = { 'idempotency-key': 'once' };
+  const add = () => ask({ path: '/board-items/9/thoughts', body: { content: 'New' }, headers });
+  const { answer } = await add();
+  expect((await add()).answer).toEqual(answer);
+  await send('/board-items/9/delete', { expectedUpdatedAt: answer.item.updatedAt });
+  const { rows } = await backend.db.query<{ record: Values }>(
+    "select record from tavrin.document_records where key = 'nefo-board-recovery' and id = '9'",
+  );
+  expect(rows[0]?.record).toMatchObject({
+    content: src,
+    thoughts: [...thoughts, { content: 'New' }],
+  });
 });
 
 const DAY = '2026-09-18';
@@ -465,8 +492,9 @@ test('an assistant uses the same tools, limits and answers', async () => {
   expect(await read('/tasks')).toEqual(await call('list_tasks', {}));
   expect(await call('read_file', {})).toEqual({ error: 'unknown_tool' });
 
-  const ask = async (method: string, origin: string) => {
-    const body = method === 'POST' ? '{"jsonrpc":"2.0","id":1,"method":"ping"}' : null;
+  const PING = '{"jsonrpc":"2.0","id":1,"method":"ping"}';
+  const ask = async (method: string, origin: string, message = PING) => {
+    const body = method === 'POST' ? message : null;
     const accept = 'application/json, text/event-stream';
     const more = { ...headers, origin, accept, 'content-type': 'application/json' };
     return (await backend.handler(new Request(address, { method, headers: more, body }))).status;
@@ -475,6 +503,7 @@ test('an assistant uses the same tools, limits and answers', async () => {
   expect(await ask('POST', 'https://elsewhere.example')).toBe(403);
   expect([await ask('POST', allowed), await ask('OPTIONS', allowed)]).toEqual([200, 204]);
   expect([await ask('GET', allowed), await ask('DELETE', allowed)]).toEqual([405, 405]);
+  expect(await ask('POST', allowed, `[${PING}]`)).toBe(400);
 
   await manage('revoke');
   await expect(call('list_tasks', {})).rejects.toThrow('invalid_key');

@@ -30,8 +30,8 @@ import { refuse } from './refusal';
 /** What the database knows when a change begins. */
 type Started = {
   version: string;
-  /** The answer to an earlier request of the same id. */
-  known: { isSame: boolean; answer: object } | null;
+  /** When the id was used before: the answer, unless it was another request. Then nothing else is told. */
+  known?: { answer: object | null };
   found: { place: number; record: unknown } | null;
   /** By list, when a record with this id was deleted from it. */
   deletedAt: Record<string, string> | null;
@@ -124,7 +124,9 @@ const WRITES: Record<string, Write> = {
         deletedAt?.['nefo-cancelled-tasks'],
         stampAfter(before.updatedAt, now),
       );
-      return moveTo('nefo-cancelled-tasks', { ...task, updatedAt }, place);
+      const moved = moveTo('nefo-cancelled-tasks', { ...task, updatedAt }, place);
+      // A client's list may hold it still.
+      return { ...moved, answer: { task: { ...task, updatedAt, deleted: true } } };
     },
   },
 
@@ -198,16 +200,23 @@ export async function write(database: Database, tool: string, input: Input): Pro
       id: input.id,
     });
     const { version, known, found } = started;
-    if (known) return known.isSame ? known.answer : refuse(409, 'idempotency_key_reused');
+    if (known) return known.answer ?? refuse(409, 'idempotency_key_reused');
     if (input.id !== undefined && !found) refuse(404, 'not_found');
     if (expectedUpdatedAt !== undefined) checkVersion(found?.record, expectedUpdatedAt, list);
 
-    const changed = change(started, rest, Date.now());
+    const changed = change(started, rest, findTime(found?.record));
     if (await database.finishWrite(version, { ...changed, requestId, request })) {
       return changed.answer;
     }
   }
   return refuse(503, 'too_many_changes', { retryAfter: 1 });
+}
+
+/** Two changes in one millisecond are still two versions. */
+function findTime(record: unknown): number {
+  const now = Date.now();
+  const { updatedAt } = (record ?? {}) as Task;
+  return parseStoredDate(updatedAt)?.getTime() === now ? now + 1 : now;
 }
 
 function checkVersion(record: unknown, expected: unknown, list: string) {
