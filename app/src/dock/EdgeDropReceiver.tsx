@@ -24,7 +24,7 @@ export function EdgeDropReceiver({ release = false }: EdgeDropReceiverProps) {
       <div
         aria-hidden="true"
         data-phase={receiverPhase}
-        className={`edge-drop-receiver edge-side-receiver edge-handle edge-${receiverSide}`}
+        className={`edge-drop-receiver edge-handle edge-${receiverSide} ${isNear ? 'edge-handle-near' : ''}`}
       >
         {isNear && (
           <LocationOutline
