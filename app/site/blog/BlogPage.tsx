@@ -9,7 +9,7 @@ type BlogPageProps = { topic: BlogTopic; lang: SiteLanguage };
 
 const POSTS = 12;
 
-export const blogRoot = (lang: SiteLanguage) => (lang === 'en' ? '/blog/en' : '/blog');
+const blogRoot = (lang: SiteLanguage) => (lang === 'en' ? '/blog/en' : '/blog');
 
 /** Unlike the site's other pages, those of the blog have an address for each language. */
 export function BlogPage({ topic, lang }: BlogPageProps) {

@@ -12,8 +12,9 @@ const publicOrigin = new URL(address(env.VITE_PUBLIC_ORIGIN) ?? DEFAULT_PUBLIC_O
 export const settings = {
   publicOrigin,
   /** The pages that lead to a newer desktop application and a newer browser extension. */
-  desktopDownloadUrl: address(env.VITE_DESKTOP_DOWNLOAD_URL) ?? publicOrigin,
-  extensionUpdateUrl: address(env.VITE_EXTENSION_UPDATE_URL) ?? publicOrigin,
+  desktopDownloadUrl: address(env.VITE_DESKTOP_DOWNLOAD_URL) ?? `${publicOrigin}/download`,
+  extensionUpdateUrl:
+    address(env.VITE_EXTENSION_UPDATE_URL) ?? `${publicOrigin}/download#extension-heading`,
   /** Where the web site leads outside: to a site about ways of living, and to two forms. */
   strategiesUrl: address(env.VITE_STRATEGIES_URL),
   wishlistUrl: address(env.VITE_WISHLIST_URL),
