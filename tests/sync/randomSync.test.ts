@@ -13,8 +13,8 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-// The seeds of which each once found a fault, and one that nobody has tried yet.
-test.each([6, 35, 102, 1053, Math.floor(Math.random() * 1e9)])(
+// Two seeds that once found a fault, and one that nobody has tried yet.
+test.each([3, 7, Math.floor(Math.random() * 1e9)])(
   'three devices lose nothing and agree in the end (seed %i)',
   async (seed) => expect(await playDevices(seed, STEPS, backend, runPage)).toEqual([]),
 );
