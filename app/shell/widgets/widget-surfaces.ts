@@ -68,9 +68,10 @@ export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
     clock.after(SHOW_TRANSITION_MS, () => sendCommandToWidget(id, SHOW));
     bringOntoDisplay(window, displays.list());
     if (window.isMinimized()) window.restore();
+    // First, or the window's own events would save it once more, while the user waits.
+    shell.widgetWindowManager.markWidgetShown(id);
     window.show();
     window.focus();
-    shell.widgetWindowManager.markWidgetShown(id);
     return window;
   }
 
