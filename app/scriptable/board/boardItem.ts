@@ -3,6 +3,7 @@ export type Thought = { content?: string };
 /** Those of a widget have an id, a title and a preview alone. */
 export type BoardItem = {
   id: number | string;
+  type?: string;
   content?: string;
   title?: string;
   url?: string;
@@ -15,4 +16,6 @@ export type BoardItem = {
   _pending?: true;
 };
 
-export const describeItem = ({ title, content }: BoardItem) => title || content || '未命名内容';
+/** What an image holds in place of a text is for no reader. */
+export const describeItem = ({ type, title, content }: BoardItem) =>
+  title || (type === 'image' ? '图片' : content) || '未命名内容';

@@ -23,6 +23,7 @@ test.each<[string, string, unknown, unknown]>([
       { id: 'unnamed-A', text: 'A' },
     ],
   ],
+  ['a text for done', 'nefo-tasks', [{ ...tea, done: 'true' }], [{ ...tea, done: true }]],
   ['a colour that is none', 'nefo-tasks', [{ ...tea, colorClass: 7, rotation: 1e300 }], [tea]],
   ['steps that are none', 'nefo-tasks', [{ ...tea, subtasks: 7 }], [tea]],
   [

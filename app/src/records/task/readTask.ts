@@ -45,10 +45,13 @@ function readSteps(steps: unknown, depth: number): unknown {
 const aTimeOrNull = orNull(aTime);
 const aTextOrNull = orNull(aText);
 
+/** Outside writers may have stored it as a text. */
+const isDone = (done: unknown) => (typeof done === 'string' ? done === 'true' : aFlag(done));
+
 const FIELDS = {
   id: anId,
   text: aShownText,
-  done: aFlag,
+  done: isDone,
   completedAt: aTimeOrNull,
   createdAt: aTime,
   updatedAt: aTime,

@@ -140,6 +140,7 @@ const RECORDS: Record<string, Schema> = {
       subtasks: listOf(refer('Subtask')),
       source: { enum: ['active', 'completed', 'archived', 'cancelled'] },
       liked: FLAG,
+      deleted: { type: 'boolean', description: 'It has just left the active tasks.' },
       archivedAt: TIME,
       cancelledAt: TIME,
     },
@@ -149,7 +150,10 @@ const RECORDS: Record<string, Schema> = {
   BoardItem: object(
     {
       id: ID,
-      content: TEXT,
+      content: {
+        type: 'string',
+        description: 'In place of a picture within the card, a short text.',
+      },
       title: TEXT,
       url: { type: ['string', 'null'] },
       type: TEXT,
@@ -163,6 +167,16 @@ const RECORDS: Record<string, Schema> = {
       detailsTruncated: FLAG,
     },
     ['id', 'content'],
+  ),
+  Snapshot: object(
+    {
+      app: TEXT,
+      source: { const: 'cloud-sync' },
+      readonly: { const: true },
+      exportedAt: TIME,
+      data: { type: 'object', description: 'By key, as it is stored. Never send it back.' },
+    },
+    ['source', 'readonly', 'exportedAt', 'data'],
   ),
   Error: object({ error: TEXT, task: refer('Task') }, ['error']),
 };
@@ -213,18 +227,7 @@ const ANSWERS: Record<string, Schema> = {
     recentBoardItems: listOf(refer('BoardItem')),
     cycle: { type: ['object', 'null'] },
   }),
-  SnapshotResult: all({
-    snapshot: object(
-      {
-        app: TEXT,
-        source: { const: 'cloud-sync' },
-        readonly: { const: true },
-        exportedAt: TIME,
-        data: { type: 'object', description: 'By key, as it is stored. Never send it back.' },
-      },
-      ['source', 'readonly', 'exportedAt', 'data'],
-    ),
-  }),
+  SnapshotResult: all({ snapshot: refer('Snapshot') }),
 };
 
 const BODIES: Record<string, string> = {

@@ -48,6 +48,7 @@ function Integrations({ onClose, onAccount }: Omit<CloudIntegrationsProps, 'isOp
   const { t } = useTranslation();
   const [tab, setTab] = useState<keyof typeof PANELS>('api');
   const copy = useCopy();
+  const examples = useScripts(SCRIPTS);
   const Panel = PANELS[tab];
   return (
     <>
@@ -79,7 +80,7 @@ function Integrations({ onClose, onAccount }: Omit<CloudIntegrationsProps, 'isOp
           aria-labelledby={`web-${tab}-tab`}
           className="flex flex-col gap-4"
         >
-          <Panel copy={copy} />
+          <Panel {...{ copy, examples }} />
         </div>
       </ScrollArea>
     </>
@@ -96,9 +97,10 @@ const TABS = (['api', 'mcp'] as const).map((value) => ({
 
 const SCRIPTS = ['TAVRIN.scriptable', 'TAVRIN-Board.scriptable'] as const;
 
-function ApiPanel({ copy }: { copy: Copy }) {
+type ApiPanelProps = { copy: Copy; examples: ReturnType<typeof useScripts> };
+
+function ApiPanel({ copy, examples: { scripts, reload } }: ApiPanelProps) {
   const { t } = useTranslation();
-  const { scripts, reload } = useScripts(SCRIPTS);
   const [tasks, board] = SCRIPTS;
   return (
     <>
