@@ -34,7 +34,12 @@ export function EdgeApp({ surface }: EdgeAppProps) {
 
   const rail = hasRail && <EdgeRail {...{ dock, controls, grip }} />;
   return (
-    <EdgeDragStage dock={dock} surface={surface}>
+    <EdgeDragStage
+      settlement={dock.dragSettlement}
+      surface={surface}
+      ball={hasRail ? dock.dragBall : null}
+      dark={isIsland}
+    >
       {surface === 'rail' ? (
         rail
       ) : (

@@ -1,11 +1,14 @@
 import { type ReactNode, useEffect } from 'react';
-import type { EdgeDockState, EdgeSurface } from '../bridge/edgeDock';
+import type { EdgeDockSettlement, EdgeDockState, EdgeSurface } from '../bridge/edgeDock';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 import { EdgeBrandIcon } from './EdgeBrandIcon';
 
 type EdgeDragStageProps = {
-  dock: EdgeDockState;
+  settlement: EdgeDockSettlement | null;
   surface: Exclude<EdgeSurface, 'receiver'>;
+  /** Where the user holds the dock, in the window that is dragged. */
+  ball?: EdgeDockState['dragBall'];
+  dark: boolean;
   children?: ReactNode;
 };
 
@@ -13,13 +16,14 @@ type EdgeDragStageProps = {
  * While the dock is dragged only its logo follows the pointer. Let go, the logo fades where it was, and
  * the dock appears where it now is.
  */
-export function EdgeDragStage({ dock, surface, children }: EdgeDragStageProps) {
-  const { dragSettlement: settlement } = dock;
-  const isIsland = dock.side === 'top';
-  const theme = isIsland ? 'dark' : '';
-
-  const isDragged = surface === (isIsland ? 'panel' : 'rail');
-  const ball = isDragged ? dock.dragBall : null;
+export function EdgeDragStage({
+  settlement,
+  surface,
+  ball = null,
+  dark,
+  children,
+}: EdgeDragStageProps) {
+  const theme = dark ? 'dark' : '';
   const arriving = settlement?.surface === surface ? settlement : null;
   const leaves = (settlement?.sourceSurface ?? settlement?.surface) === surface;
   const leaving = leaves ? settlement : null;

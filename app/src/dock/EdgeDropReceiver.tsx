@@ -15,7 +15,10 @@ type EdgeDropReceiverProps = {
 export function EdgeDropReceiver({ release = false }: EdgeDropReceiverProps) {
   const dock = useEdgeDockState();
   useEdgeTheme();
-  if (release) return <EdgeDragStage dock={dock} surface="release" />;
+  const isIsland = dock.side === 'top';
+  if (release) {
+    return <EdgeDragStage settlement={dock.dragSettlement} surface="release" dark={isIsland} />;
+  }
 
   const { receiverPhase, receiverSide, islandNotchWidth, islandWidth, islandInset } = dock;
   const isNear = receiverPhase === 'near';

@@ -2,10 +2,9 @@ import { memo, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { EdgeModule } from '../bridge/edgeDock';
 import { lazyModule } from '../dashboard/standalone/lazyModule';
-import { StandaloneReadySignal } from '../dashboard/standalone/StandaloneReadySignal';
 import type { PlaySound } from '../services/useSound';
 import type { CommandReceipt, FocusTimerCommand } from '../tools/timer/useTimerCommands';
-import { Boundary } from '../ui/Boundary';
+import { EdgeModuleBoundary } from './EdgeModuleBoundary';
 
 type EdgeModuleViewProps = {
   id: EdgeModule;
@@ -14,7 +13,6 @@ type EdgeModuleViewProps = {
   playSound: PlaySound;
   command: FocusTimerCommand | null;
   onCommandApplied: (receipt: CommandReceipt) => void;
-  /** Called as well when there is only a way to try again. */
   onReady: (id: EdgeModule) => void;
 };
 
@@ -31,15 +29,7 @@ export const EdgeModuleView = memo(function EdgeModuleView({
   const finish = useCallback(() => onReady(id), [id, onReady]);
   const module = { playSound, onReady: finish };
   return (
-    <Boundary
-      fallback={(_error, retry) => (
-        <StandaloneReadySignal onReady={finish}>
-          <button type="button" className="edge-retry" onClick={retry}>
-            {t('edgeDock.retry')}
-          </button>
-        </StandaloneReadySignal>
-      )}
-    >
+    <EdgeModuleBoundary retryLabel={t('edgeDock.retry')} onReady={finish}>
       {id === 'brainDump' && <BrainDump {...module} />}
       {id === 'board' && <Board {...module} darkMode={theme} />}
       {id === 'notes' && (
@@ -49,7 +39,7 @@ export const EdgeModuleView = memo(function EdgeModuleView({
       {id === 'focus' && (
         <Focus {...module} externalCommand={command} onExternalCommandApplied={onCommandApplied} />
       )}
-    </Boundary>
+    </EdgeModuleBoundary>
   );
 });
 

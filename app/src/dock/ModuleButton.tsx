@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import type { EdgeModule } from '../bridge/edgeDock';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
-import { reportModule } from './reportModule';
+import { reportModuleHover } from './reportModuleHover';
 
 type ModuleButtonProps = ComponentProps<'button'> & {
   module: EdgeModule;
@@ -25,15 +25,15 @@ export function ModuleButton({
       aria-disabled={busy || undefined}
       aria-busy={busy || undefined}
       aria-keyshortcuts={opensByArrow ? 'ArrowDown' : undefined}
-      onPointerEnter={({ pointerType, currentTarget }) => {
-        if (pointerType !== 'touch') reportModule('hover', currentTarget);
+      onPointerEnter={(event) => {
+        if (event.pointerType !== 'touch') reportModuleHover(event, module, true);
       }}
       onPointerLeave={() => void sendEdgeDockAction({ action: 'hover-leave', module })}
-      onFocus={({ currentTarget }) => !opensByArrow && reportModule('peek', currentTarget)}
+      onFocus={(event) => !opensByArrow && reportModuleHover(event, module)}
       onKeyDown={(event) => {
         if (!opensByArrow || event.key !== 'ArrowDown') return;
         event.preventDefault();
-        reportModule('peek', event.currentTarget);
+        reportModuleHover(event, module);
       }}
       {...props}
     />

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
+import { isEdgeModule } from '../bridge/edgeDock';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
-import { reportModule } from './reportModule';
+import { reportModuleHover } from './reportModuleHover';
 
 /** A pointer that rests while the rail opens below it enters no button: the shell says where it is. */
 export function useRestingPointer(isRailOpen: boolean, side: string) {
@@ -12,7 +13,10 @@ export function useRestingPointer(isRailOpen: boolean, side: string) {
       if (!isCurrent || !point || !('x' in point)) return;
       const element = document.elementFromPoint(point.x, point.y);
       const button = element?.closest<HTMLElement>('nav [data-module]');
-      if (button) reportModule('hover', button);
+      const module = button?.dataset.module;
+      if (button && isEdgeModule(module)) {
+        reportModuleHover({ currentTarget: button }, module, true);
+      }
     });
     return () => {
       isCurrent = false;
