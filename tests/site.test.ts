@@ -166,3 +166,37 @@ test('a frame in another page grows with its module, and hears only that', async
   await expect.poll(() => page.title()).toBe('00001');
   expect(await heights()).toEqual(['1600px', '', '']);
 });
+
+test('what the site lets one try does what it says', async () => {
+  const { openWindow } = await openApplication(ENGLISH);
+  const page = await openWindow('/product/hormone-radar');
+  await page.getByRole('button', { name: '14', exact: true }).click();
+  await page.locator('#radar-title', { hasText: 'Summer' }).waitFor();
+  await page.getByText('Around ovulation').click({ trial: true });
+  await page.getByRole('button', { name: 'CN' }).click();
+  await page.locator('#radar-title', { hasText: '夏季' }).waitFor();
+  await page.getByRole('button', { name: 'EN' }).click();
+
+  await page.goto('/product/energy-menu');
+  const roll = page.locator('#roll-btn');
+  await roll.click();
+  expect(await roll.isDisabled()).toBe(true);
+  await page.locator('#result-text:not(:empty)').waitFor();
+  expect(await roll.textContent()).toMatch(/^[A-Z][\w\s]+$/);
+
+  await page.goto('/product/board');
+  await page.getByRole('button', { name: 'Topics' }).click();
+  await page.getByText('Topic Ideas').waitFor();
+
+  await page.goto('/product/breath-orb');
+  await page.getByRole('button', { name: '4-7-8' }).click();
+  await page.locator('#content-478 h3').click({ trial: true });
+
+  await page.goto('/product/brain-dump');
+  await page.getByRole('textbox').fill('Call Mina');
+  await page.keyboard.press('Enter');
+  await page.getByRole('listitem').getByText('Call Mina').waitFor();
+
+  await page.goto('/product#module-noise');
+  await page.locator('#module-noise').click({ trial: true });
+});
