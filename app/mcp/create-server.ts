@@ -15,6 +15,8 @@ const HINTS: Record<string, string> = {
   desktop_app_not_running: 'Open the Tavrin desktop application and try again.',
   snapshot_missing: 'Open the Tavrin desktop application once, so that it writes its data.',
   writes_disabled: 'The user has switched writes off in the settings of Tavrin.',
+  rate_limited_burst: 'Too many writes at once. Send it again in a second.',
+  rate_limited: 'Too many writes. Send it again in a minute.',
   version_conflict: 'The task has changed since it was read. Ask the user before changing it.',
 };
 

@@ -40,7 +40,8 @@ test('new tasks stand behind the others, under ids that none of them has', () =>
     input: 'Cake @tomorrow\n- [x] Eggs\nPlan',
     subtaskInput: 'One\n\n- Two',
   };
-  expect(applyCreateTask(LIST, outline, AT).tasks.slice(LIST.length)).toMatchObject([
+  const made = applyCreateTask(LIST, outline, AT).tasks.slice(LIST.length);
+  expect(made).toMatchObject([
     {
       id: 'x',
       text: 'Cake',
@@ -49,6 +50,9 @@ test('new tasks stand behind the others, under ids that none of them has', () =>
     },
     { id: 'x-1', text: 'Plan', subtasks: [{ text: 'One' }, { text: 'Two' }] },
   ]);
+  // Sent again, after the first one was archived.
+  const left = made.slice(1);
+  expect(applyCreateTask(left, outline, AT)).toEqual({ tasks: left, task: left[0] });
 });
 
 test('a change touches only what it names', () => {

@@ -36,7 +36,10 @@ type DeletedIds = Readonly<Record<string, Readonly<Record<string, string>>>>;
 
 const MAX_IMPORTED_TASKS = 50;
 
-/** Adds one task, or with `input` all those of an outline, and answers the first. */
+/**
+ * Adds one task, or with `input` all those of an outline, and answers the first. An outline that is sent
+ * again changes nothing as long as one of its tasks is there: they all came in one write.
+ */
 export function applyCreateTask(
   tasks: readonly Task[],
   body: unknown,
@@ -48,11 +51,14 @@ export function applyCreateTask(
   const [first] = entries;
   if (!first) throw new Error('invalid_input');
   if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
+  const ids = entries.map((_entry, index) => (index ? `${wish.id}-${index}` : wish.id));
+  const known = wish.id !== undefined && tasks.find((task) => ids.includes(task?.id));
+  if (known) return { tasks, task: known };
 
   const now = new Date(at).toISOString();
   const order = nextOrder(readTasks(tasks));
   const added = entries.map(({ subtasks = [], ...entry }, index) => {
-    const id = wish.id === undefined ? newId() : index ? `${wish.id}-${index}` : wish.id;
+    const id = wish.id === undefined ? newId() : ids[index];
     return createTaskRecord(
       entry.text,
       {
