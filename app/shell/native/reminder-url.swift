@@ -53,7 +53,9 @@ func findReminder(_ request: Request, in store: EKEventStore) -> EKReminder? {
   let rawId = request.id.replacingOccurrences(
     of: "x-apple-reminder://", with: "", options: .anchored)
   for id in [request.nativeId, request.id, rawId] {
-    if let id, let item = store.calendarItem(withIdentifier: id) { return item as? EKReminder }
+    guard let id, let item = store.calendarItem(withIdentifier: id) else { continue }
+    if let reminder = item as? EKReminder { return reminder }
+    break
   }
 
   let list = store.calendars(for: .reminder).first { $0.calendarIdentifier == request.listId }

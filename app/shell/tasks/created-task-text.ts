@@ -20,7 +20,7 @@ export function createdTaskText(text: unknown, dueDate: unknown): unknown {
   return rest || trimmed;
 }
 
-const REMINDER_NOTE = /[(（]\s*(\d{1,2}):(\d{1,2})\s*提醒\s*[)）]/g;
+const REMINDER_NOTE = /[(（]\s*(\d{1,2}):(\d\d)\s*提醒\s*[)）]/g;
 
 const LEADING_TIME =
   /^(?:[今明后]天\s*)?(?:(凌晨|早上|上午|中午|下午|晚上)\s*)?([\d零一二两三四五六七八九十]{1,3})[点:](?:(半)|([\d零一二三四五六七八九十]{1,3})分?)?\s*的?/;
