@@ -189,14 +189,6 @@ export class WidgetWindowManager {
     return { success: true, pinned, widgets: this.listWidgets() };
   }
 
-  /** Says nothing of what stays: one that hides from fullscreen gets the focus on its way. */
-  private markWidgetActive(id: string) {
-    const { lastActiveAt = '' } = this.descriptors.get(id) ?? {};
-    // A window that appears tells that it is shown, and then that it has the focus.
-    if (Math.abs(this.shell.runtime.clock.now() - Date.parse(lastActiveAt)) < MARK_AGAIN_MS) return;
-    this.updateDescriptor(id, { lastActiveAt: this.getTime() }, { notify: true });
-  }
-
   /** Whoever wants to see a widget wants to find it again at the next start. */
   markWidgetShown(id: string) {
     this.updateDescriptor(id, { visible: true, lastActiveAt: this.getTime() }, { notify: true });
@@ -275,6 +267,14 @@ export class WidgetWindowManager {
     window.on('leaveFullScreen', () => this.endTransition(id, false));
     window.on('closed', () => this.forgetWindow(id));
     return window;
+  }
+
+  /** Not that it stays on the screen: one that hides from fullscreen gets the focus on its way. */
+  private markWidgetActive(id: string) {
+    const { lastActiveAt = '' } = this.descriptors.get(id) ?? {};
+    // A window that appears tells that it is shown, and then that it has the focus.
+    if (Math.abs(this.shell.runtime.clock.now() - Date.parse(lastActiveAt)) < MARK_AGAIN_MS) return;
+    this.updateDescriptor(id, { lastActiveAt: this.getTime() }, { notify: true });
   }
 
   private startTransition(id: string, toFullScreen: boolean) {
