@@ -367,6 +367,8 @@ declare
   c_weight constant integer := 6;
   v_user uuid := (select user_id from tavrin.api_keys where digest = p_digest);
   v_is_snapshot boolean := p_operation = 'snapshot';
+  -- A change that begins again because another one came first is no further request of the client.
+  v_is_paid boolean := coalesce((p_input ->> 'isPaid')::boolean, false);
   v_most bigint := case when v_is_snapshot then 1048576 else 262144 end;
   v_answer json;
   v_size bigint;
@@ -375,7 +377,9 @@ begin
   if v_user is null then
     return json_build_object('status', 401, 'error', 'invalid_key');
   end if;
-  v_wait := tavrin.charge(v_user, 1, c_reserved, v_is_snapshot::integer);
+  if not v_is_paid then
+    v_wait := tavrin.charge(v_user, 1, c_reserved, v_is_snapshot::integer);
+  end if;
   if v_wait is null and p_operation <> 'greet' then
     if not exists (select from tavrin.documents where user_id = v_user) then
       return json_build_object('status', 409, 'error', 'cloud_data_missing');
@@ -403,7 +407,9 @@ begin
     if v_size > v_most then
       return json_build_object('status', 413, 'error', 'response_too_large');
     end if;
-    v_wait := tavrin.charge(v_user, 0, greatest(0, v_size * c_weight - c_reserved));
+    if not v_is_paid then
+      v_wait := tavrin.charge(v_user, 0, greatest(0, v_size * c_weight - c_reserved));
+    end if;
     -- An image travels from the store to the file service, and from there to the client.
     if v_wait is null and p_operation = 'find_image' then
       v_wait := tavrin.charge(v_user, 0, 2 * coalesce((v_answer ->> 'size')::bigint, 0));

@@ -1,7 +1,7 @@
 import { type Schema, Validator } from '@cfworker/json-schema';
 import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { mergeSyncedValues } from '../../../src/sync/engine/mergeSyncedValues';
 import { describeApi } from './describeApi';
@@ -303,6 +303,25 @@ test('the same request twice is done once, and two at once are both done', async
   });
   expect(tasks.map(({ text }: Values) => text).sort()).toEqual(['Milk', 'Rice', 'Task 1', 'Tea']);
   expect(new Set(tasks.map(({ order }: Values) => order)).size).toBe(4);
+});
+
+test('many writes at once all arrive, and each counts as one request', async () => {
+  const { ask, read } = await open('burst');
+  const { transaction } = backend.db;
+  const slow = vi.spyOn(backend.db, 'transaction').mockImplementation(async (act) => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    return transaction.call(backend.db, act) as never;
+  });
+  const texts = Array.from({ length: 9 }, (_, index) => `Task ${index}`);
+  await Promise.all(texts.map((text) => ask({ path: '/tasks', body: { text } })));
+  slow.mockRestore();
+  const { rows } = await backend.db.query(
+    `select requests from tavrin.api_usage join auth.users on id = user_id
+     where period = 'minute' and email = 'burst@x.example'`,
+  );
+  expect(rows).toEqual([{ requests: texts.length }]);
+  const { tasks } = await read('/tasks');
+  expect(tasks.map(({ text }: Values) => text).sort()).toEqual(texts);
 });
 
 test('who asks again hears only what is new in that part', async () => {

@@ -56,6 +56,8 @@ const LAST = 1e9;
 const MAX_TASKS = 5000;
 const MAX_SUBTASKS = 30;
 const MAX_THOUGHTS = 500;
+const MAX_ATTEMPTS = 30;
+const LONGEST_WAIT_MS = 100;
 
 const create: Write = {
   list: 'nefo-tasks',
@@ -192,12 +194,15 @@ export async function write(database: Database, tool: string, input: Input): Pro
   const { list, change } = WRITES[tool] as Write;
   const { requestId, expectedUpdatedAt, ...rest } = input;
   const request = { tool, ...rest, expectedUpdatedAt };
-  for (let attempt = 0; attempt < 5; attempt++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
+    // Those who write at the same time would meet again.
+    if (attempt) await wait(Math.random() * LONGEST_WAIT_MS);
     const { answer: started } = await database.read<Started>('begin_write', {
       requestId,
       request,
       list,
       id: input.id,
+      isPaid: attempt > 0,
     });
     const { version, known, found } = started;
     if (known) return known.answer ?? refuse(409, 'idempotency_key_reused');
@@ -211,6 +216,8 @@ export async function write(database: Database, tool: string, input: Input): Pro
   }
   return refuse(503, 'too_many_changes', { retryAfter: 1 });
 }
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Two changes in one millisecond are still two versions. */
 function findTime(record: unknown): number {
