@@ -14,6 +14,7 @@ import { pressToPaint, storeAndPaint } from './paint';
 import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
+import { site } from './site';
 import { sync } from './sync';
 import { taskApi } from './taskApi';
 import { runningTools } from './tools';
@@ -81,6 +82,7 @@ export default async function main() {
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
+    printRows(await site(newProfile));
     printRows(await desktop(RECORDS));
     printRows(await quickAdd(RECORDS));
     printRows(await assistant(RECORDS));
