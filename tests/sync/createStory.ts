@@ -73,9 +73,11 @@ export function createStory() {
     const isIn = (tasks: typeof had, id: unknown) => tasks.some(({ task }) => task.id === id);
     const renewed = new Set(has.flatMap(({ task }) => (isIn(had, task.id) ? [] : nameOf(task))));
     for (const { key, task } of had) {
-      if (isIn(has, task.id) || renewed.has(nameOf(task))) continue;
-      gone.add(nameOf(task));
-      if (now) deletions.set(`${key} ${task.id}`, now);
+      if (isIn(has, task.id)) continue;
+      // An older copy may be left elsewhere.
+      if (renewed.has(nameOf(task))) versions.delete(String(task.id));
+      else gone.add(nameOf(task));
+      if (now && gone.has(nameOf(task))) deletions.set(`${key} ${task.id}`, now);
     }
   }
 
