@@ -313,7 +313,7 @@ $$;
 
 create function tavrin.api_find_image(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
-  select json_build_object('path', name, 'size', metadata -> 'size')
+  select json_build_object('path', name)
   from tavrin.read_records(p_user, 'nefo-pasteboard') as cards, storage.objects
   where cards.id = p_input ->> 'id' and bucket_id = 'user-uploads-metered'
     and name = record ->> 'content' and name like p_user || '/%'
@@ -410,10 +410,6 @@ begin
     if not v_is_paid then
       v_wait := tavrin.charge(v_user, 0, greatest(0, v_size * c_weight - c_reserved));
     end if;
-    -- An image travels from the store to the file service, and from there to the client.
-    if v_wait is null and p_operation = 'find_image' then
-      v_wait := tavrin.charge(v_user, 0, 2 * coalesce((v_answer ->> 'size')::bigint, 0));
-    end if;
   end if;
   if v_wait is not null then
     return json_build_object('status', 429, 'error', 'limit_reached', 'retryAfter', v_wait);
@@ -422,6 +418,25 @@ begin
     'answer', v_answer,
     'exportedAt', (select version from tavrin.documents where user_id = v_user)
   );
+end $$;
+
+-- Pays for one download of an account's image, which travels from the store to the function, and from there
+-- to the client.
+create function public.pay_task_api_image(p_path text) returns json
+language plpgsql security definer set search_path = '' as $$
+declare
+  v_bytes bigint;
+  v_wait integer;
+begin
+  select 2 * (metadata ->> 'size')::bigint + octet_length(metadata::text) into v_bytes
+  from storage.objects where bucket_id = 'user-uploads-metered' and name = p_path;
+  if v_bytes is null then
+    return json_build_object('status', 404, 'error', 'image_not_found');
+  end if;
+  v_wait := tavrin.charge(split_part(p_path, '/', 1)::uuid, 1, v_bytes);
+  return case when v_wait is null then '{}'
+    else json_build_object('status', 429, 'error', 'limit_reached', 'retryAfter', v_wait)
+  end;
 end $$;
 
 -- Stores a change with its answer, unless anything else has changed since it was begun. In `lists`, each
@@ -438,7 +453,7 @@ declare
 begin
   select version into v_version from tavrin.documents where user_id = v_user for update;
   if v_version is distinct from p_version then
-    return json_build_object('status', 409, 'error', 'changed_meanwhile');
+    return '{ "isStored": false }';
   end if;
   if octet_length(p_change ->> 'answer') > 262144 then
     return json_build_object('status', 413, 'error', 'response_too_large');
@@ -457,7 +472,8 @@ begin
     p_change -> 'lists',
     (
       select record from tavrin.read_records(v_user, 'nefo-pasteboard')
-      where id = p_change #>> '{request,id}' order by place limit 1
+      where id = p_change #>> '{request,id}' and p_change #> '{lists,nefo-pasteboard}' is not null
+      order by place limit 1
     ),
     true
   );
@@ -506,11 +522,14 @@ begin
   update tavrin.documents
   set version = v_version, seen_by = array['00000000-0000-0000-0000-000000000000'::uuid], base = p_version
   where user_id = v_user;
-  return '{}';
+  return '{ "isStored": true }';
 end $$;
 
 revoke execute on all functions in schema tavrin from public;
 grant execute on function tavrin.is_own_image to authenticated;
-revoke execute on function public.call_task_api, public.finish_task_api_write
+revoke execute on function
+  public.call_task_api, public.finish_task_api_write, public.pay_task_api_image
 from public, anon, authenticated;
-grant execute on function public.call_task_api, public.finish_task_api_write to service_role;
+grant execute on function
+  public.call_task_api, public.finish_task_api_write, public.pay_task_api_image
+to service_role;

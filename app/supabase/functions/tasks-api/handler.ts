@@ -1,6 +1,7 @@
 import { isRecord } from '../../../src/utils/isRecord';
 import { answerAssistant } from './answerAssistant';
 import type { Project } from './database';
+import { openImage } from './images';
 import { OPERATIONS } from './operations';
 import { readQuery, readRequest } from './readInput';
 import { digest, openAccount, readBody } from './receive';
@@ -15,6 +16,8 @@ export function createHandler(project: Project) {
       if (pathname.endsWith('/mcp')) return await answerAssistant(request, project);
 
       const path = /\/(?:api|tasks-api)\/v1(\/.*)$/.exec(pathname)?.[1] ?? '';
+      const [, image] = /^\/images\/(.+)$/.exec(path) ?? [];
+      if (image && request.method === 'GET') return await openImage(project, image, searchParams);
       const places = OPERATIONS.map((operation) => ({
         operation,
         id: matchPath(operation.path, path),

@@ -8,13 +8,13 @@ import {
   splitDueTasks,
 } from '../_shared/describeRecords';
 import type { Database } from './database';
+import { createImageAddress } from './images';
 import type { Input } from './readInput';
 import { refuse } from './refusal';
 
 type Read = (database: Database, input: Input) => Promise<object>;
 
 const DAY_MS = 86_400_000;
-const IMAGE_SECONDS = 300;
 
 const LISTS = {
   active: 'nefo-tasks',
@@ -134,9 +134,9 @@ export const READS: Record<string, Read> = {
 
   async get_board_image(database, { id }) {
     const { answer } = await database.read<{ path: string } | null>('find_image', { id });
-    if (!answer) return refuse(404, 'image_not_found');
-    const expiresAt = Date.now() + IMAGE_SECONDS * 1000;
-    return { url: await database.signImage(answer.path, IMAGE_SECONDS), expiresAt };
+    return answer
+      ? createImageAddress(database.project, answer.path)
+      : refuse(404, 'image_not_found');
   },
 };
 

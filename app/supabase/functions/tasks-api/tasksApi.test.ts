@@ -471,8 +471,19 @@ test('a private image gets an address for five minutes, and only for its owner',
 
   const { url, expiresAt } = await read('/board-items/1/image');
   expect(expiresAt).toBe(Date.now() + 300_000);
-  const image = await backend.handler(new Request(url));
-  expect([...new Uint8Array(await image.arrayBuffer())]).toEqual([7]);
+  const load = (address: string) => backend.handler(new Request(address));
+  expect([...new Uint8Array(await (await load(url)).arrayBuffer())]).toEqual([7]);
+  expect((await load(url.replace(/expiresAt=\d+/, `expiresAt=${expiresAt + 1}`))).status).toBe(404);
+  const limit = (most: number | null) =>
+    backend.db.query('update tavrin.api_usage set max_requests = $1 where user_id = $2', [
+      most,
+      data.user?.id,
+    ]);
+  await limit(0);
+  expect((await load(url)).status).toBe(429);
+  await limit(null);
+  vi.setSystemTime(expiresAt + 1);
+  expect((await load(url)).status).toBe(404);
   const stranger = await open('stranger', { 'nefo-pasteboard': [card] });
   expect(await stranger.read('/board-items/1/image')).toEqual({ error: 'image_not_found' });
 });
