@@ -2,14 +2,14 @@ import { notice } from '../core/ask';
 import { askForConnection } from '../core/askForConnection';
 import { removeFile } from '../core/files';
 import { pendingOperations } from '../core/journal';
-import { ORIGIN, readSettings, run, type Settings, saveSettings } from '../core/run';
+import { ORIGIN, readSettings, run, type ScriptableSettings, saveSettings } from '../core/run';
 import { WIDGET_CACHE } from './cloudBoard';
 
 const DEFAULT_API_URL = `${ORIGIN}/api/v1/board-items`;
 const ENTRY = 'tavrin.board-api';
 
 /** Until it has its own key, the board is reached with that of the task list. */
-export function readBoardSettings(): Settings | null {
+export function readBoardSettings(): ScriptableSettings | null {
   const own = readSettings(ENTRY);
   const { token, url } = readSettings('tavrin.cloud-api') ?? {};
   if (own || !token || !url) return own;

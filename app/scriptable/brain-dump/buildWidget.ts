@@ -1,4 +1,4 @@
-import { run, type Settings } from '../core/run';
+import { run, type ScriptableSettings } from '../core/run';
 import { addLine, addMessage, addWidgetBrandIcon, COLORS, WIDGET_REFRESH_MS } from '../core/widget';
 import type { Phone, PhoneStack } from '../phone';
 import { labelTime, readDueDay } from './dueDate';
@@ -9,7 +9,7 @@ declare const URLScheme: Phone['URLScheme'];
 
 type TaskWidget = { stale: boolean; configured: boolean; family?: string | null };
 
-const TAGS: Record<Settings['mode'], string> = {
+const TAGS: Record<ScriptableSettings['mode'], string> = {
   local: '本地',
   reminders: '提醒事项',
   cloud: 'TAVRIN',

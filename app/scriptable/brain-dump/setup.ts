@@ -2,7 +2,7 @@ import { ask, notice } from '../core/ask';
 import { askForConnection } from '../core/askForConnection';
 import { removeFile } from '../core/files';
 import { pendingOperations } from '../core/journal';
-import { ORIGIN, run, type Settings, saveSettings } from '../core/run';
+import { ORIGIN, run, type ScriptableSettings, saveSettings } from '../core/run';
 import type { Phone } from '../phone';
 import { selectStorage } from './selectStorage';
 
@@ -37,9 +37,9 @@ export async function setup(): Promise<boolean> {
   return true;
 }
 
-const chooseLocal = async (): Promise<Settings> => ({ mode: 'local' });
+const chooseLocal = async (): Promise<ScriptableSettings> => ({ mode: 'local' });
 
-async function chooseReminders(): Promise<Settings | null> {
+async function chooseReminders(): Promise<ScriptableSettings | null> {
   const lists = (await Calendar.forReminders()).filter((list) => list.allowsContentModifications);
   if (!lists.length) {
     await notice('没有可编辑的提醒事项列表，请检查权限或先创建列表。');
@@ -57,7 +57,7 @@ async function chooseReminders(): Promise<Settings | null> {
   return { mode: 'reminders', calendarId: list.identifier, calendarTitle: list.title };
 }
 
-async function connectCloud(): Promise<Settings | null> {
+async function connectCloud(): Promise<ScriptableSettings | null> {
   const { mode, url, token } = run.settings ?? {};
   if (mode !== 'cloud' && url && token) return { mode: 'cloud' };
   const connection = await askForConnection({

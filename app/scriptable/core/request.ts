@@ -1,5 +1,5 @@
 import type { Phone } from '../phone';
-import { run, type Settings } from './run';
+import { run, type ScriptableSettings } from './run';
 
 declare const Request: Phone['Request'];
 declare const config: Phone['config'];
@@ -15,7 +15,7 @@ type Conditional = { etag?: unknown; cached?: unknown; onEtag?: (etag: string) =
 type Store = (method: Method, suffix: string, body?: unknown, requestId?: string) => unknown;
 
 /** What answers in the place of the cloud. */
-export const stores: Partial<Record<Settings['mode'], Store>> = {};
+export const stores: Partial<Record<ScriptableSettings['mode'], Store>> = {};
 
 const READ_SECONDS = 8;
 const WRITE_SECONDS = 15;
