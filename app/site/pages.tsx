@@ -21,7 +21,7 @@ type SitePage = {
   description?: string;
   content: ReactElement;
   /** What runs besides the scripts of all pages. */
-  script?: string;
+  scripts?: string[];
   styles: string[];
 };
 
@@ -34,7 +34,7 @@ const PAGES: Record<Exclude<SitePath, BlogPath | '/privacy-policy'>, SitePage> =
     title: 'landing.title',
     description: 'landing.meta_description',
     content: <ProductPage />,
-    script: 'demos/product.ts',
+    scripts: ['demos/product.ts'],
     styles: ['styles/start.css'],
   },
   '/product/board': modulePage('board', 'board_page'),
@@ -68,21 +68,21 @@ const PAGES: Record<Exclude<SitePath, BlogPath | '/privacy-policy'>, SitePage> =
     description: 'privacy_policy_page.meta.description',
     content: <PrivacyPage />,
     styles: TEXT_STYLES,
-    script: 'legal/privacy.ts',
+    scripts: ['legal/privacy.ts'],
   },
   '/terms': {
     title: 'terms_page.title',
     description: 'terms_page.meta.description',
     content: <TermsPage />,
     styles: TEXT_STYLES,
-    script: 'legal/terms.ts',
+    scripts: ['legal/terms.ts'],
   },
   '/embed': {
     title: 'embed_gallery.title',
     description: 'embed_gallery.description',
     content: <EmbedPage />,
     styles: TEXT_STYLES,
-    script: 'embed/example.ts',
+    scripts: ['embed/example.ts'],
   },
 };
 
@@ -91,7 +91,7 @@ function modulePage(slug: string, section: string): SitePage {
     title: `${section}.title`,
     description: `current_features.details.${slug}`,
     content: <ModulePage {...{ slug, section }} />,
-    script: `demos/${slug}.ts`,
+    scripts: [`demos/${slug}.ts`, 'demos/liveModule.ts'],
     styles: ['styles/modules.css', 'styles/demos.css'],
   };
 }
@@ -100,7 +100,7 @@ function modulePage(slug: string, section: string): SitePage {
 export function renderPage(path: SitePath): string {
   if (path === '/privacy-policy') return writeRedirect('/privacy');
   if (isBlogPath(path)) return renderBlogPage(path);
-  const { title, description = title, content, script, styles } = PAGES[path];
+  const { title, description = title, content, scripts = [], styles } = PAGES[path];
   return writeDocument({
     path,
     head: renderToStaticMarkup(
@@ -113,7 +113,7 @@ export function renderPage(path: SitePath): string {
     ),
     content: renderToStaticMarkup(content),
     styles,
-    scripts: ['runtime/i18n-static.ts', 'runtime/siteHeader.ts', ...(script ? [script] : [])],
+    scripts: ['runtime/i18n-static.ts', 'runtime/siteHeader.ts', ...scripts],
   });
 }
 

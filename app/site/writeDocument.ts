@@ -46,7 +46,7 @@ export function writeDocument(page: SiteDocument): string {
     <meta name="theme-color" media="(prefers-color-scheme: dark)" content="#0F172A">
     ${['site.css', ...styles].map((file) => `<link rel="stylesheet" href="/site/${file}">`).join('\n    ')}
     ${scripts.map((file) => `<script type="module" src="/site/${file}"></script>`).join('\n    ')}
-    <noscript><style>.hidden, .panel { display: block !important; visibility: visible !important; opacity: 1 !important; } .panel { grid-area: auto !important; }</style></noscript>
+    <noscript><style>.hidden, .panel { display: block !important; visibility: visible !important; opacity: 1 !important; } .panel { grid-area: auto !important; } .live { display: none; }</style></noscript>
   </head>
   <body>
 ${body}${

@@ -18,6 +18,7 @@ export { RemoveReferenceButton } from './board/card/RemoveReferenceButton';
 export { createThoughtImageItem } from './board/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getItemSortTime } from './board/view/boardViewEntry';
+export { bindSiteHeader as initSiteShell } from './content/siteShell/bindSiteHeader';
 export { eventKeyToken, normalizeAcceleratorKey } from './dashboard/widget/matchesAccelerator';
 export { prefetchWidgetModules } from './dashboard/widget/WidgetApp';
 export { WidgetDragBar } from './dashboard/widget/WidgetWindow';

@@ -1,4 +1,8 @@
 import { PRIVACY_LISTS } from './legalLists';
-import { renderLegalLists } from './renderLegalLists';
+import { followTexts, renderLegalLists } from './renderLegalLists';
 
-renderLegalLists('privacy_policy_page', PRIVACY_LISTS);
+followTexts(renderPrivacyPage);
+
+function renderPrivacyPage() {
+  renderLegalLists('privacy_policy_page', PRIVACY_LISTS);
+}

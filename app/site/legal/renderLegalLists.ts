@@ -1,18 +1,20 @@
 import type { PRIVACY_LISTS } from './legalLists';
 
-/** Fills the lists and tables of a legal page, now and whenever the page has other texts. */
-export function renderLegalLists(page: string, lists: typeof PRIVACY_LISTS) {
-  const render = () => {
-    for (const [id, [key, shape]] of Object.entries(lists)) {
-      const value = window.i18n?.t(`${page}.sections.${key}`, { returnObjects: true });
-      if (shape === 'list') renderList(id, value);
-      if (shape === 'headers') renderCells(id, 'th', value);
-      if (shape === 'rows') renderRows(id, value);
-    }
-  };
+/** Runs now and whenever the page has other texts. */
+export function followTexts(render: () => void) {
   window.addEventListener('i18nReady', render);
   window.addEventListener('languageChanged', render);
   render();
+}
+
+/** Fills the lists and tables of a legal page. What has no text keeps what the page says. */
+export function renderLegalLists(page: string, lists: typeof PRIVACY_LISTS) {
+  for (const [id, [key, shape]] of Object.entries(lists)) {
+    const value = window.i18n?.t(`${page}.sections.${key}`, { returnObjects: true });
+    if (shape === 'list') renderList(id, value);
+    if (shape === 'headers') renderCells(id, 'th', value);
+    if (shape === 'rows') renderRows(id, value);
+  }
 }
 
 const renderList = (containerId: string, items: unknown) => renderCells(containerId, 'li', items);

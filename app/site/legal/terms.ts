@@ -1,4 +1,8 @@
 import { TERMS_LISTS } from './legalLists';
-import { renderLegalLists } from './renderLegalLists';
+import { followTexts, renderLegalLists } from './renderLegalLists';
 
-renderLegalLists('terms_page', TERMS_LISTS);
+followTexts(renderTermsPage);
+
+function renderTermsPage() {
+  renderLegalLists('terms_page', TERMS_LISTS);
+}

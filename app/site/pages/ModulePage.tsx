@@ -69,7 +69,15 @@ export function ModulePage({ slug, section }: ModulePageProps) {
       <section id="current-features" className="closing">
         <Text as="h2" k="current_features.title" />
         <Text as="p" className="lead" k={`current_features.details.${slug}`} />
-        {slug === 'brain-dump' && <Shot name="brain-dump" alt={name} />}
+        {slug !== 'reframer' && (
+          <Text
+            as="div"
+            className="live"
+            data-live={`/embed${ADDRESSES[slug]}`}
+            attr="data-name"
+            k={name}
+          />
+        )}
         {open}
       </section>
       <section className="manifesto">
