@@ -1,5 +1,5 @@
 import { LoaderCircleIcon } from 'lucide-react';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cloudClient } from '../../services/cloudClient';
 import { useOnlineStatus } from '../../services/useOnlineStatus';
@@ -19,11 +19,18 @@ type AuthFormProps = {
 /** The frame of the account's forms: it says what happened, and sends one thing at a time. */
 export function AuthForm({ title, email, fields, onSubmit, children }: AuthFormProps) {
   const isBlocked = useIsBlocked();
+  const sender = useRef<Element>(null);
+  useEffect(() => {
+    // A field that is disabled loses the focus, and whoever mistyped wants to go on there.
+    if (isBlocked || document.activeElement !== document.body) return;
+    if (sender.current instanceof HTMLElement) sender.current.focus();
+  }, [isBlocked]);
   return (
     <form
       className="flex flex-col gap-4"
       onSubmit={(event) => {
         event.preventDefault();
+        sender.current = document.activeElement;
         if (!isBlocked) onSubmit();
       }}
     >
