@@ -170,6 +170,7 @@ test('a note is sent as it stands, and what became of it shows until it changes'
   ]);
   await item('Open').click();
   expect(calls).toContainEqual(['open-external', `${location.origin}/brain-dump?task=sent`]);
+  await expect.element(button('Note actions')).toHaveFocus();
 
   await field.click();
   await userEvent.keyboard('!');

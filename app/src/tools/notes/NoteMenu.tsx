@@ -68,7 +68,18 @@ export function NoteMenu(props: NoteMenuProps) {
           onKeyDown={(event) => moveInMenu(event, event.currentTarget)}
           className="w-72"
         >
-          {view === 'actions' ? <Actions {...props} /> : <Lists {...props} />}
+          {view === 'actions' ? (
+            <Actions
+              {...props}
+              onOpenSent={() => {
+                // The menu closes, and whoever comes back from there needs a place to go on.
+                trigger.focus({ preventScroll: true });
+                props.onOpenSent();
+              }}
+            />
+          ) : (
+            <Lists {...props} />
+          )}
         </Popover>
       )}
     </>
@@ -94,6 +105,7 @@ function Actions({ sending, isEmpty, onView, onReference, onOpenSent, onClear }:
   }, []);
 
   function choose(target: NoteTarget) {
+    if (sending.sending) return;
     if (target === 'reminders' && !list) onView('lists');
     else void send(target);
   }
@@ -174,6 +186,8 @@ function Lists({ sending, view, onView }: NoteMenuProps) {
   }, [attempt]);
 
   function choose(list: ReminderList) {
+    // It would not be sent, and nothing would say so.
+    if (sending.sending) return;
     onView('actions');
     void sending.send('reminders', { id: list.id, name: list.name });
   }
