@@ -13,14 +13,14 @@ export function DataPage() {
         <Text as="p" className="lead" k={text('intro')} />
       </header>
       <figure className="thread">
-        <ol>
+        <Text as="ol" attr="aria-label" k={text('illustration')}>
           {NOTES.map((note) => (
             <li key={note}>
               <Text as="small" k={text(`${note}_label`)} />
               <Text as="p" k={text(note)} />
             </li>
           ))}
-        </ol>
+        </Text>
         <Text as="figcaption" k={text('caption')} />
       </figure>
       <section className="pair">
