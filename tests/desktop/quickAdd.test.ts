@@ -43,6 +43,38 @@ test('a thought becomes a task, whatever the main window is doing', async () => 
   expect(desktop.windows().filter(({ visible }) => visible)).toHaveLength(1);
 });
 
+test('a thought whose window is closed waits for a main window that does not answer, also until tomorrow', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const desktop = await openDesktop({ folder });
+  const { page } = await desktop.window('index.html');
+  const address = page.url();
+  async function addAndLeave(text: string) {
+    await page.goto('about:blank');
+    await desktop.press('Alt+J');
+    const quickAdd = await desktop.window('quick-add.html');
+    await quickAdd.page.locator('#task-input:focus').fill(text);
+    await quickAdd.page.keyboard.press('Enter');
+    await quickAdd.page.keyboard.press('Escape');
+    await expect.poll(desktop.windows).toHaveLength(1);
+  }
+  await addAndLeave('Buy tea @2026-12-24');
+  await desktop.pass(15_000);
+  await page.goto(address);
+  await desktop.pass(5000);
+  await page.getByText('Buy tea').first().waitFor();
+  await addAndLeave('Buy milk');
+  await desktop.quit();
+
+  const tomorrow = await openDesktop({ folder });
+  const main = await tomorrow.window('index.html');
+  await main.page.getByText('Buy milk').first().waitFor();
+  const tasks = await tomorrow.shell.readRendererJsonStorage('nefo-tasks');
+  expect(tasks).toMatchObject([
+    { text: 'Buy tea', dueDate: expect.stringMatching(/^2026-12-2[34]/) },
+    { text: 'Buy milk' },
+  ]);
+});
+
 test('the window opens and closes with the same keys, where it was left', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const desktop = await openDesktop({ folder });

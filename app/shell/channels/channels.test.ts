@@ -9,8 +9,8 @@ const OWN = 'file:///app/dist/index.html';
 function openShell() {
   const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
   const send = vi.fn();
-  const main = { page: { id: 1, send } };
-  const settings = { page: { id: 2, send } };
+  const main = { page: { id: 1, send }, isDestroyed: () => false };
+  const settings = { ...main, page: { id: 2, send } };
   const shell = {
     mainWindow: main,
     settingsWindow: settings,

@@ -3,28 +3,31 @@ import type { Result } from '../../src/bridge/requests';
 import { parseTaskInput } from '../../src/utils/dateUtils';
 import type { Shell } from '../main/shell';
 import { getQuickAddHistory } from '../quick-add/quick-add-history';
+import type { ShellWindow } from '../runtime/desktopRuntime';
 import { resolveDesktopTheme } from '../windows/themes';
 import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
 /** The window for a quick thought leaves it to the main window, which may stay out of sight. */
 export function createQuickAddHandlers(shell: Shell) {
-  async function deliver(command: DesktopCommand): Promise<Result> {
-    const isDelivered = await shell.sendCommandToMainWindow(command);
-    return isDelivered ? { success: true } : { success: false, error: 'app_not_ready' };
+  async function deliver(caller: ShellWindow, command: DesktopCommand): Promise<Result> {
+    if (await shell.sendCommandToMainWindow(command)) return { success: true };
+    // The page still shows what was not done, but only for as long as it is there.
+    if (caller.isDestroyed() || shell.isQuitting) shell.keepCommand(command);
+    return { success: false, error: 'app_not_ready' };
   }
 
   return {
-    async 'quick-add:submit'(_caller, { text, taskId }) {
+    async 'quick-add:submit'(caller, { text, taskId }) {
       const task = typeof text === 'string' ? text.trim() : '';
       // The main window makes no task of a date alone.
       if (!parseTaskInput(task).text) return { success: false, error: 'empty_text' };
-      return deliver({ type: 'add-task', text: task, taskId });
+      return deliver(caller, { type: 'add-task', text: task, taskId });
     },
-    async 'quick-add:complete'(_caller, { taskId }) {
+    async 'quick-add:complete'(caller, { taskId }) {
       // 0 is a valid id, so a truthiness test would refuse a real task.
       if (taskId == null || taskId === '') return { success: false, error: 'missing_task_id' };
-      return deliver({ type: 'complete-task', taskId });
+      return deliver(caller, { type: 'complete-task', taskId });
     },
     'quick-add:history': async () => ({
       success: true,

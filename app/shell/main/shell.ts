@@ -8,6 +8,7 @@ import { createMenus, type MenusPart } from '../menus/menus';
 import type { createMacHaptics } from '../native/mac-haptics';
 import type { SendDesktopNote } from '../notes/desktop-note-sender';
 import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
+import { createWaitingCommands, type WaitingCommandsPart } from '../quick-add/waiting-commands';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 import { registerSessionInterceptors } from '../services/site-headers';
 import { createSettingsPushes } from '../settings/settings-pushes';
@@ -45,6 +46,7 @@ export type Shell = ShellState &
   SettingsWindowPart &
   WidgetSurfaces &
   QuickAddWindowPart &
+  WaitingCommandsPart &
   UpdatesPart &
   DesktopShortcutsPart &
   ShortcutActionsPart &
@@ -143,6 +145,7 @@ export function createShell(platform: DesktopRuntime): Shell {
     { widgetWindowManager: new WidgetWindowManager(shell) },
     createWidgetSurfaces(shell),
     createQuickAddWindowPart(shell),
+    createWaitingCommands(shell),
     createDesktopShortcuts(shell),
     createShortcutActions(shell),
     createAppShortcuts(shell),

@@ -74,6 +74,7 @@ export function getStartSteps(shell: Shell): Step[] {
     },
     { name: 'create the tray', run: () => shell.createTray() },
     { name: 'register channels', run: () => shell.registerIpcHandlers() },
+    { name: 'deliver waiting commands', run: () => void shell.deliverWaitingCommands() },
     // The next three on macOS only.
     {
       name: 'create the haptics helper',
