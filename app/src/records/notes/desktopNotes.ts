@@ -1,6 +1,7 @@
 import { isRecord } from '../../utils/isRecord';
 import { anId, aShownText, readFields } from '../read/readFields';
 import type { ReferenceTarget } from '../reference/referenceLinks';
+import { MARKDOWN_LINK } from '../reference/referenceText';
 
 export const NOTES_KEY = 'nefo-desktop-notes-v1';
 
@@ -68,10 +69,9 @@ export function getLegacyReferences({ reference, references }: DesktopNote): Ref
 /** Whether a change takes away what one may not have meant to: the whole text, or a link. */
 export function losesWords(before: string, after: string): boolean {
   if (!before || before === after) return false;
-  return !after || (before.match(LINK) ?? []).some((link) => !after.includes(link));
+  const left = new Set(after.match(MARKDOWN_LINK));
+  return !after || (before.match(MARKDOWN_LINK) ?? []).some((link) => !left.has(link));
 }
-
-const LINK = /\[[^[\]\r\n]*\]\([^\s)]+\)/g;
 
 function readNote(stored: unknown, slot: number): DesktopNote {
   const note = isRecord(stored) ? readFields<DesktopNote>(stored, { text: aShownText }) : null;

@@ -93,7 +93,7 @@ export function findReferenceTrigger(text: string, caret: number) {
 // An opening bracket begins the label anew, so a text like "[1 [label](…)" keeps what stands before. An
 // address ends where the next one may begin: to look for its end in all that follows would take each
 // link of a long text as much time as the text is long.
-const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(((?:(?!\]\()[^\s)])+)\)/g;
+export const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(((?:(?!\]\()[^\s)])+)\)/g;
 const LINK_OR_ADDRESS =
   /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;
 const ENDING = /(?<![.,;!，。；！])[.,;!，。；！]+$/;
