@@ -32,7 +32,8 @@ export function createBoardMedia(clock: Clock) {
   /** In one window or in several. What can't be read has no players. */
   async function readBoardMedia(win: MediaWindows): Promise<BoardMediaPlayer[]> {
     const windows = [...new Set([win].flat())];
-    return (await Promise.all(windows.map(readWindow))).flat();
+    const players = windows.map((window) => readWindow(window).catch(() => []));
+    return (await Promise.all(players)).flat();
   }
 
   async function readWindow(window: ShellWindow | null | undefined): Promise<BoardMediaPlayer[]> {

@@ -135,6 +135,17 @@ test('a run that is over is confirmed before another one starts, also while the 
   ]);
 });
 
+test('once the dock has shown where it is, nothing moves at rest, also while the board plays', async () => {
+  const closed: Partial<EdgeDockState> = { railMode: 'collapsed', railProgress: 0 };
+  const media = { boardMediaAvailable: true, boardPlaying: true };
+  const { show } = await openRail({ locating: true, ...media });
+  const countMoving = () =>
+    document.getAnimations().filter(({ playState }) => playState === 'running').length;
+  expect(countMoving()).toBeGreaterThan(4);
+  show({ ...closed, ...media, locating: false });
+  await expect.poll(countMoving).toBe(0);
+});
+
 test('half open, the rail takes no press', async () => {
   const { getActions, show } = await openRail();
   show({ railProgress: 0.7 });

@@ -67,7 +67,7 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
         aria-label={t(isIsland ? 'edgeDock.islandTitle' : 'edgeDock.title')}
         inert={railProgress < USABLE_FROM}
       >
-        {!isIsland && <EdgeRailShape />}
+        {!isIsland && <EdgeRailShape isLocating={locating} />}
         <button
           type="button"
           className="edge-grip"

@@ -4,7 +4,7 @@ const EDGE_RAIL_PATH =
 const OPEN_PATH = EDGE_RAIL_PATH.replace(' Z', '');
 
 /** The paper of the side rail, and the light that runs round it when one looks for it. */
-export function EdgeRailShape() {
+export function EdgeRailShape({ isLocating }: { isLocating: boolean }) {
   return (
     <svg
       className="edge-rail-shape"
@@ -26,10 +26,13 @@ export function EdgeRailShape() {
         </clipPath>
       </defs>
       <path className="edge-rail-paper" d={EDGE_RAIL_PATH} />
-      <g className="edge-rail-location-glow" clipPath="url(#edge-rail-outline)">
-        <path className="island-location-trail" pathLength={1} d={OPEN_PATH} />
-        <path className="island-location-core" pathLength={1} d={OPEN_PATH} />
-      </g>
+      {/* Chromium keeps moving it where it is only hidden. */}
+      {isLocating && (
+        <g className="edge-rail-location-glow" clipPath="url(#edge-rail-outline)">
+          <path className="island-location-trail" pathLength={1} d={OPEN_PATH} />
+          <path className="island-location-core" pathLength={1} d={OPEN_PATH} />
+        </g>
+      )}
       <rect
         width="64"
         height="437"
