@@ -11,14 +11,17 @@ import { type DesktopLocale, getDesktopLocale } from '../texts/desktop-locale';
 import { McpClientManager } from './mcp-client-manager';
 
 /** How other programs start the server that comes with the application. */
-export function getTavrinMcpConfig({ runtime, files }: Shell): McpLaunchConfig {
-  const { command, env } = runtime.application.scriptRunner;
+export function getTavrinMcpConfig(shell: Shell): McpLaunchConfig {
+  const { command, env } = shell.runtime.application.scriptRunner;
   return {
     command,
-    args: [join(runtime.folders.mcp, 'tavrin-server.cjs')],
-    env: { TAVRIN_SNAPSHOT_PATH: files.dataSnapshot, ...env },
+    args: [getTavrinMcpServerPath(shell)],
+    env: { TAVRIN_SNAPSHOT_PATH: shell.files.dataSnapshot, ...env },
   };
 }
+
+const getTavrinMcpServerPath = ({ runtime }: Shell): string =>
+  join(runtime.folders.mcp, 'tavrin-server.cjs');
 
 /** In the form in which such programs list their servers. */
 const getTavrinMcpClientConfig = (shell: Shell): McpServersConfig => ({
@@ -47,8 +50,7 @@ export async function testTavrinMcpDataSource(
     snapshot: shell.getTavrinSnapshotStatus(),
     ...(error && { error }),
   });
-  const config = getTavrinMcpClientConfig(shell);
-  if (!config.mcpServers.tavrin?.args.every(existsSync)) return report('server_file_missing');
+  if (!existsSync(getTavrinMcpServerPath(shell))) return report('server_file_missing');
   await shell.writeTavrinDataSnapshot();
   const snapshot = shell.getTavrinSnapshotStatus();
   if (!snapshot.ok) return report(snapshot.code);
@@ -56,7 +58,7 @@ export async function testTavrinMcpDataSource(
   const manager = new McpClientManager({
     clock: shell.runtime.clock,
     logger: shell.logDesktop,
-    readConfig: () => config,
+    readConfig: () => getTavrinMcpClientConfig(shell),
     writeConfig: () => false,
   });
   try {

@@ -34,5 +34,7 @@ const getDeps = (shell: Shell): TaskServiceDeps => ({
   writeStorageItem: shell.writeRendererStorageItem,
   writeStorageBatch: shell.writeRendererStorageBatch,
   refreshSnapshot: shell.writeTavrinDataSnapshot,
-  loadWriteModule: async () => writeModule,
+  loadWriteModule: loadTavrinWriteModule,
 });
+
+const loadTavrinWriteModule = async () => writeModule;

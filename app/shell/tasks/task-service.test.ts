@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import * as writeModule from '../../mcp/tavrin-write';
-import { createdTaskText } from './created-task-text';
 import { createDesktopTaskService, desktopEntityVersion } from './task-service';
+import { createdTaskText } from './tavrin-task-text';
 
 const TASKS = 'nefo-tasks';
 

@@ -5,7 +5,7 @@ import type { Task, TaskId } from '../../src/records/task/task';
 import { isRecord } from '../../src/utils/isRecord';
 import { idEquals } from '../../src/utils/taskIdentity';
 import type { StorageBatchWrite } from '../storage/renderer-storage-scripts';
-import { createdTaskText } from './created-task-text';
+import { createdTaskText } from './tavrin-task-text';
 
 const ARRAY_LIMITS = { MAX_TASKS: 5000, MAX_BOARD_ITEMS: 2000, MAX_ARCHIVED_TASKS: 10_000 };
 
