@@ -69,15 +69,17 @@ export function createStory() {
       made.add(nameOf(task));
       addVersion(String(task.id), { at: toTime(task.updatedAt), value: describe(key, task), key });
     }
-    // A cancelled task may go on under a new id.
-    const isIn = (tasks: typeof had, id: unknown) => tasks.some(({ task }) => task.id === id);
-    const renewed = new Set(has.flatMap(({ task }) => (isIn(had, task.id) ? [] : nameOf(task))));
-    for (const { key, task } of had) {
-      if (isIn(has, task.id)) continue;
-      // An older copy may be left elsewhere.
-      if (renewed.has(nameOf(task))) versions.delete(String(task.id));
+    const isAt = (tasks: typeof had, { key, task }: (typeof had)[number]) =>
+      tasks.some((one) => one.key === key && one.task.id === task.id);
+    const added = has.filter((entry) => !isAt(had, entry)).map(({ task }) => task);
+    for (const entry of had) {
+      const { key, task } = entry;
+      if (isAt(has, entry) || added.some(({ id }) => id === task.id)) continue;
+      // A cancelled task may go on under a new id, while an older copy is left elsewhere.
+      const isRenewed = added.some((one) => nameOf(one) === nameOf(task));
+      if (isRenewed) versions.delete(String(task.id));
       else gone.add(nameOf(task));
-      if (now && gone.has(nameOf(task))) deletions.set(`${key} ${task.id}`, now);
+      if (now && !isRenewed) deletions.set(`${key} ${task.id}`, now);
     }
   }
 
