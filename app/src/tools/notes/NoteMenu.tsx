@@ -66,7 +66,7 @@ export function NoteMenu(props: NoteMenuProps) {
           trigger={trigger}
           onClose={() => onView(null)}
           onKeyDown={(event) => moveInMenu(event, event.currentTarget)}
-          className="w-72"
+          className="w-80"
         >
           {view === 'actions' ? (
             <Actions
@@ -242,7 +242,7 @@ function Item({
     <button
       type="button"
       role="menuitem"
-      className={`${menuEntryClass()} aria-disabled:opacity-40 ${className}`}
+      className={`${menuEntryClass()} min-w-0 aria-disabled:opacity-40 ${className}`}
       {...props}
     >
       {icon}
