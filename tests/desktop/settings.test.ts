@@ -19,17 +19,24 @@ test('one window changes how the application starts and which keys open what, to
 
   await page.getByRole('tab', { name: 'Shortcuts' }).click();
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  async function record(name: string, keys: string) {
+  const type = (keys: string): Promise<unknown> => page.keyboard.press(keys);
+  async function record(name: string, keys: string, press = type) {
     await row(name)
       .getByRole('button', { name: `${name} ` })
       .click();
-    await page.keyboard.press(keys);
+    await press(keys);
   }
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
   await row('Calendar').getByText('unavailable right now').waitFor();
-  await record('Calendar', 'Alt+V');
+  // The system gives these to the shell alone.
+  await record('Calendar', 'Alt+V', desktop.press);
   await row('Calendar').getByText('already assigned to "Board"').waitFor();
+  await record('Calendar', 'Alt+C', desktop.press);
+  await row('Calendar').getByText('Shortcut unchanged.').waitFor();
+  await record('Toggle Solo Mode', 'Alt+V', desktop.press);
+  await row('Toggle Solo Mode').getByText('already assigned to "Board"').waitFor();
+  expect(desktop.windows()).toHaveLength(2);
   expect(await desktop.press('Alt+C')).toBe(true);
   await record('Calendar', 'Control+Shift+K');
   await row('Calendar').getByRole('button', { name: 'Ctrl+Shift+K' }).waitFor();

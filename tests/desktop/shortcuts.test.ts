@@ -11,17 +11,19 @@ test('a shortcut gets other keys, which work at once and tomorrow, and refused k
   await page.getByRole('button', { name: 'Help', exact: true }).click();
   await page.getByText('Custom Shortcuts').click();
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  async function record(name: string, keys: string) {
+  const type = (keys: string): Promise<unknown> => page.keyboard.press(keys);
+  async function record(name: string, keys: string, press = type) {
     await row(name)
       .getByRole('button', { name: `${name} ` })
       .click();
-    await page.keyboard.press(keys);
+    await press(keys);
   }
 
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
   await row('Calendar').getByText('This shortcut is unavailable right now.').waitFor();
-  await record('Calendar', 'Alt+N');
+  // The system gives these to the shell alone.
+  await record('Calendar', 'Alt+N', desktop.press);
   await row('Calendar').getByText('already assigned to "Desktop Notes"').waitFor();
   await record('Open Main Window', 'Alt+M');
   await row('Open Main Window').getByRole('button', { name: '⌥M' }).waitFor();
@@ -55,8 +57,9 @@ test('notes come, go and open at the one that is asked for', async () => {
         window.desktopBridge?.desktopRunShortcutAction?.({ id: 'notesShortcut', noteSlot }),
       noteSlot,
     );
-  // There is no eighth note, so this is the key once more, and too soon.
-  expect(await ask(7)).toBe(false);
+  await desktop.pass(300);
+  // There is no eighth note, so these are the keys again, and the second press comes too soon.
+  expect(await Promise.all([ask(7), ask(7)])).toMatchObject([{ success: true }, false]);
   expect(await ask(6)).toMatchObject({ success: true });
   expect(notes.visible).toBe(true);
 });

@@ -1,7 +1,11 @@
 import type { SettingsState } from '../../src/bridge/requests';
+import type { TakenKeys } from '../../src/bridge/takenKeys';
 import { type DesktopPreferences, setShortcutPreference } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { waitForFirst } from '../runtime/waitForFirst';
 import { getDesktopUiStrings, interpolateDesktopMessage } from '../texts/desktop-locale';
+import type { DesktopUiStrings } from '../texts/desktop-ui-strings';
 import {
   DESKTOP_SHORTCUT_DEFAULTS,
   DESKTOP_SHORTCUT_DEFINITIONS,
@@ -28,9 +32,12 @@ type ShortcutUpdate = { message: string; state: SettingsState } & (
   | { success: false }
 );
 
+/** Nobody waits long for a page that hangs. */
+const LONGEST_WAIT_MS = 100;
+
 /** Which keys work whichever application is in front. */
 export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
-  const { shortcuts, application } = shell.runtime;
+  const { shortcuts, application, clock } = shell.runtime;
 
   function getDesktopShortcutAccelerator(
     id: DesktopShortcutId,
@@ -52,12 +59,31 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
 
   function register(accelerator: string, id: DesktopShortcutId): boolean {
     try {
-      return shortcuts.register(accelerator, () => void shell.runDesktopShortcutAction(id));
+      return shortcuts.register(accelerator, () => press(accelerator, id));
     } catch {
       // The file may hold any text, and this one is no shortcut.
       return false;
     }
   }
+
+  async function press(accelerator: string, id: DesktopShortcutId) {
+    const inFront = [shell.settingsWindow, shell.mainWindow].find((window) => window?.isFocused());
+    if (inFront) {
+      const texts = getDesktopUiStrings(shell.getDesktopSettingsState().language);
+      const keys = { accelerator, message: sayTaken(texts, id) };
+      if (await isRecorded(inFront, keys)) return;
+    }
+    void shell.runDesktopShortcutAction(id);
+  }
+
+  const isRecorded = ({ page }: ShellWindow, keys: TakenKeys) =>
+    waitForFirst<boolean>((settle) => {
+      page.run(buildTakenKeysScript(keys)).then(
+        (answer) => settle(answer === true),
+        () => settle(false),
+      );
+      return [clock.after(LONGEST_WAIT_MS, () => settle(false))];
+    });
 
   function updateDesktopShortcut(id: unknown, shortcut: unknown, locale?: unknown): ShortcutUpdate {
     const texts = getDesktopUiStrings(locale || application.locale);
@@ -77,10 +103,7 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
         other !== definition &&
         getDesktopShortcutAccelerator(other.id, stored) === accelerator,
     );
-    if (holder) {
-      const { title } = texts.shortcuts[holder.id];
-      return refuse(interpolateDesktopMessage(texts.messages.shortcutTaken, { title }));
-    }
+    if (holder) return refuse(sayTaken(texts, holder.id));
 
     const preferences = setShortcutPreference(stored, definition.id, accelerator);
     const isDone =
@@ -102,3 +125,12 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
 
   return { getDesktopShortcutAccelerator, registerGlobalShortcuts, updateDesktopShortcut };
 }
+
+const sayTaken = ({ messages, shortcuts }: DesktopUiStrings, id: DesktopShortcutId): string =>
+  interpolateDesktopMessage(messages.shortcutTaken, { title: shortcuts[id].title });
+
+const buildTakenKeysScript = (keys: TakenKeys) =>
+  `!document.dispatchEvent(new CustomEvent('tavrin:taken-keys', {
+    cancelable: true,
+    detail: ${JSON.stringify(keys)},
+  }))`;

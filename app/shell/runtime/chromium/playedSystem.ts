@@ -132,7 +132,7 @@ export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: Played
   const hand = {
     async press(accelerator: string): Promise<boolean> {
       const run = shortcuts.get(accelerator.toLowerCase());
-      run?.();
+      await run?.();
       return run !== undefined;
     },
     refuse: (accelerator: string) => void refused.add(accelerator.toLowerCase()),

@@ -71,11 +71,25 @@ export function useShortcutRecorder({ copy, language, renderSettings }: Settings
       else if (normalizeKey(event)) setShortcutStatus(id, texts.needsModifier, 'error');
     }
   });
+  const refuseTaken = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {
+    if (!recorded) return;
+    event.preventDefault();
+    const { accelerator, message } = event.detail;
+    // They may be its own.
+    if (recorded.scope === 'desktop') return void saveDesktopShortcut(recorded.id, accelerator);
+    record(null);
+    setShortcutStatus(recorded.id, message, 'error');
+  });
   useEffect(() => {
     if (!recorded) return;
     const hear = (event: KeyboardEvent) => press(event);
+    const hearTaken = (event: DocumentEventMap['tavrin:taken-keys']) => refuseTaken(event);
     window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
+    document.addEventListener('tavrin:taken-keys', hearTaken);
+    return () => {
+      window.removeEventListener('keydown', hear, true);
+      document.removeEventListener('tavrin:taken-keys', hearTaken);
+    };
   }, [recorded]);
 
   return {

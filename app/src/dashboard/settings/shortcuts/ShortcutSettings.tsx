@@ -78,6 +78,17 @@ export function ShortcutSettings({
     return () => window.removeEventListener('keydown', hear, true);
   }, [isRecording]);
 
+  const submitTaken = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {
+    if (recordedId === null) return;
+    event.preventDefault();
+    submit(recordedId, event.detail.accelerator);
+  });
+  useEffect(() => {
+    const hear = (event: DocumentEventMap['tavrin:taken-keys']) => submitTaken(event);
+    document.addEventListener('tavrin:taken-keys', hear);
+    return () => document.removeEventListener('tavrin:taken-keys', hear);
+  }, []);
+
   const isFound = (...texts: (string | undefined)[]) =>
     texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
   const desktopRows = desktop.shortcuts.filter(({ title, description, label, defaultLabel }) =>
