@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openDock } from './fake-dock';
+import { DISPLAY, openDock } from './fake-dock';
 
 beforeEach(() => void vi.useFakeTimers());
 
@@ -158,6 +158,24 @@ test('a rail that is dropped at the top becomes the island there, with the panel
   expect(panel.getBounds()).toEqual(dragSettlement?.target);
   movePointer(100, 800);
   expect(dock.isHandlingActivation()).toBe(false);
+});
+
+test('the edges of the display below the dragged dock show where it will lie', async () => {
+  const { dock, rail, windows, setDisplays, movePointer, ask } = await openDock();
+  const bounds = { x: -1000, y: -200, width: 1000, height: 900 };
+  setDisplays([DISPLAY, { id: 2, bounds, workArea: bounds }]);
+  ask({ action: 'enter', surface: 'rail' });
+  const open = rail.getBounds();
+  for (const end of ['drag-cancel', 'drag-end'] as const) {
+    movePointer(1400, 300);
+    ask({ action: 'drag-start' });
+    movePointer(-990, 300);
+    expect(ask({ action: 'drag-move' })).toMatchObject({ receiverPhase: 'near' });
+    expect(windows.receiver?.getBounds()).toMatchObject({ x: -1000, width: 16 });
+    ask({ action: end });
+    expect(rail.getBounds()).toMatchObject(end === 'drag-end' ? { x: -1000 } : open);
+  }
+  expect(dock.current.displayId).toBe(2);
 });
 
 test.each<['left' | 'right', number, number]>([

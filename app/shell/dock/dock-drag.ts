@@ -48,6 +48,7 @@ export function createDockDrag(dock: EdgeDock) {
       edgeSlide: onlySlides || mayDetach,
       allowDetach: mayDetach,
       position: current.position,
+      displayId: current.displayId,
     };
     dock.island.takePointer();
     dock.frames.setRailMaterial(null);
@@ -75,9 +76,12 @@ export function createDockDrag(dock: EdgeDock) {
       slide(point);
       return;
     }
+    const frame = moveWithPointer(current.drag, point);
+    // It would land there, so that display's edges show it.
+    current.displayId = findDisplay(options.displays.list(), frame)?.id ?? null;
     dock.findOrCreate('release');
     updateDragReceiver(point);
-    dock.frames.place(window, moveWithPointer(current.drag, point), true);
+    dock.frames.place(window, frame, true);
   }
 
   function slide(point: Point) {
@@ -106,7 +110,10 @@ export function createDockDrag(dock: EdgeDock) {
       dock.hover.closeModule();
     }
     current.drag = null;
-    if (isCancelled) current.position = drag.position;
+    if (isCancelled) {
+      current.position = drag.position;
+      current.displayId = drag.displayId;
+    }
     if (drag.edgeSlide) {
       dock.frames.layout();
       dock.save();

@@ -90,6 +90,7 @@ export type EdgeDockDrag = {
   /** Whether it may leave the edge when it is pulled inward. */
   allowDetach: boolean;
   position: number;
+  displayId: number | null;
 };
 
 /** What the native helper knows of the camera's housing. */
