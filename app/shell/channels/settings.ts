@@ -2,6 +2,7 @@ import type { CloudTaskApiState } from '../../src/bridge/cloudTaskApi';
 import type { Requests } from '../../src/bridge/requests';
 import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
+import { waitForFirst } from '../runtime/waitForFirst';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
 import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
@@ -39,14 +40,17 @@ export function createSettingsHandlers(shell: Shell) {
       if (!['status', 'rotate', 'revoke'].includes(action)) {
         return { success: false, error: 'unauthorized' };
       }
-      try {
-        const window = await shell.ensureMainWindow();
-        const answer = await window?.page.run(buildManageScript(action));
-        if (answer) return answer as CloudTaskApiState;
-      } catch (error) {
-        console.warn('The main page could not manage the key:', error);
-      }
-      return { success: false, error: 'api_unavailable' };
+      const window = await shell.ensureMainWindow();
+      if (!window) return { success: false, error: 'app_not_ready' };
+      return waitForFirst<CloudTaskApiState>((settle) => {
+        const fail = () => settle({ success: false, error: 'api_unavailable' });
+        const { page } = window;
+        page
+          .run(buildManageScript(action))
+          .then((answer) => settle(answer as CloudTaskApiState), fail);
+        // A page that goes takes the question with it.
+        return [window.on('closed', fail), page.onLeave(fail)];
+      });
     },
   } satisfies Partial<Handlers>;
 }

@@ -34,12 +34,12 @@ export function Settings() {
           tabs={SETTINGS_TABS.map((tab) => ({ value: tab, label: copy.tabs[tab] }))}
         />
       </header>
-      <ScrollArea as="main" className="min-h-0 flex-1">
-        {SETTINGS_TABS.map((tab) => {
-          const Panel = PANELS[tab];
-          return (
-            // What is typed in a hidden one stays, and what it listens to waits until it shows.
-            <Activity key={tab} mode={tab === activeTab ? 'visible' : 'hidden'}>
+      {SETTINGS_TABS.map((tab) => {
+        const Panel = PANELS[tab];
+        return (
+          // What is typed in a hidden one stays, and what it listens to waits until it shows.
+          <Activity key={tab} mode={tab === activeTab ? 'visible' : 'hidden'}>
+            <ScrollArea as="main" className="min-h-0 flex-1">
               <section
                 role="tabpanel"
                 id={`settings-${tab}-panel`}
@@ -48,10 +48,10 @@ export function Settings() {
               >
                 {settings.settingsState !== undefined && <Panel settings={settings} />}
               </section>
-            </Activity>
-          );
-        })}
-      </ScrollArea>
+            </ScrollArea>
+          </Activity>
+        );
+      })}
     </div>
   );
 }
