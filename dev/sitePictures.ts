@@ -11,8 +11,8 @@ import { NOW } from '../tests/moment';
 import { openProfile } from '../tests/profile';
 
 const FOLDER = 'app/site/pictures';
-const SCALE = 1.25;
-const QUALITY = 0.55;
+const SCALE = 1.2;
+const QUALITY = 0.45;
 
 /** Takes the web site's pictures of the application, in both themes and languages. */
 export default async function takeSitePictures(names: string[]) {

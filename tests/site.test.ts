@@ -73,43 +73,46 @@ test('who reads English never sees another language, and each choice holds in ev
   await expect.poll(() => heading.textContent()).toBe(about.hero.title);
 });
 
-test('a page sends little before it is read, and nothing on it moves', async () => {
-  const { openWindow } = await openApplication({
-    ...ENGLISH,
-    viewport: { width: 390, height: 800 },
-  });
-  for (const path of PAGES) {
-    // What this one shows is the application.
-    if (path === '/embed') continue;
-    const page = await openWindow('/icon48.png');
-    const client = await page.context().newCDPSession(page);
-    await client.send('Network.enable');
-    await client.send('Network.setCacheDisabled', { cacheDisabled: true });
-    let sent = 0;
-    client.on('Network.loadingFinished', ({ encodedDataLength }) => {
-      sent += encodedDataLength;
+test.each(['en', 'zh-CN'])(
+  'a page in %s sends little before it is read, and nothing moves',
+  async (language) => {
+    const { openWindow } = await openApplication({
+      records: { 'nefo-language': language },
+      viewport: { width: 390, height: 800 },
     });
-    await page.goto(path, { waitUntil: 'networkidle' });
-    const shift = await page.evaluate(
-      () =>
-        new Promise<number>((resolve) => {
-          new PerformanceObserver((list) => {
-            resolve(
-              list
-                .getEntries()
-                .reduce(
-                  (sum, entry) => sum + (entry as PerformanceEntry & { value: number }).value,
-                  0,
-                ),
-            );
-          }).observe({ type: 'layout-shift', buffered: true });
-          setTimeout(resolve, 200, 0);
-        }),
-    );
-    expect({ path, isLight: sent < 100_000, shift }).toEqual({ path, isLight: true, shift: 0 });
-    await page.close();
-  }
-});
+    for (const path of PAGES) {
+      // What this one shows is the application.
+      if (path === '/embed') continue;
+      const page = await openWindow('/icon48.png');
+      const client = await page.context().newCDPSession(page);
+      await client.send('Network.enable');
+      await client.send('Network.setCacheDisabled', { cacheDisabled: true });
+      let sent = 0;
+      client.on('Network.loadingFinished', ({ encodedDataLength }) => {
+        sent += encodedDataLength;
+      });
+      await page.goto(path, { waitUntil: 'networkidle' });
+      const shift = await page.evaluate(
+        () =>
+          new Promise<number>((resolve) => {
+            new PerformanceObserver((list) => {
+              resolve(
+                list
+                  .getEntries()
+                  .reduce(
+                    (sum, entry) => sum + (entry as PerformanceEntry & { value: number }).value,
+                    0,
+                  ),
+              );
+            }).observe({ type: 'layout-shift', buffered: true });
+            setTimeout(resolve, 200, 0);
+          }),
+      );
+      expect({ path, isLight: sent < 100_000, shift }).toEqual({ path, isLight: true, shift: 0 });
+      await page.close();
+    }
+  },
+);
 
 test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
   const records = { 'nefo-darkmode-v3': theme };

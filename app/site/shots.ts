@@ -10,7 +10,7 @@ type Shot = {
 
 /** The pictures of the application on the site: what each shows, and how large it is there. */
 export const SHOTS = {
-  dashboard: { path: '/', width: 1000, height: 620, part: 'body' },
+  dashboard: { path: '/', width: 1000, height: 500, part: 'body' },
   'focus-clock': { path: '/embed/clock', width: 440, height: 440 },
   calendar: { path: '/embed/calendar', width: 760, height: 560 },
   board: { path: '/', width: 848, height: 560, part: '[data-dashboard-card=pasteboard]' },
