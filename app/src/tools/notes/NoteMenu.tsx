@@ -219,7 +219,7 @@ function Lists({ sending, view, onView }: NoteMenuProps) {
     return answer.lists.map((list) => {
       const isDefault = list.id === answer.defaultId && t('desktopNotes.defaultList');
       return (
-        <Item key={list.id} onClick={() => choose(list)}>
+        <Item key={list.id} aria-disabled={sending.sending !== null} onClick={() => choose(list)}>
           <span className="ph-no-capture min-w-0">
             <span className="block truncate">{list.name}</span>
             <small className="block truncate text-hint text-muted">
