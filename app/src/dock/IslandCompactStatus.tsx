@@ -114,7 +114,7 @@ export function IslandCompactStatus({ dock, controls, focusedTask }: IslandCompa
       </div>
       {isTimerShown && !alert && (
         <div className="island-timer-line">
-          <div style={{ scale: `${status.fraction} 1` }} />
+          <div style={{ scale: `${Math.round(status.fraction * LINE_STEPS) / LINE_STEPS} 1` }} />
         </div>
       )}
       {focusedTask && (
@@ -125,6 +125,9 @@ export function IslandCompactStatus({ dock, controls, focusedTask }: IslandCompa
     </div>
   );
 }
+
+/** About a point each. Moving by less every second would keep the screen busy, and nobody sees it. */
+const LINE_STEPS = 300;
 
 const select = (module: EdgeModule) => void sendEdgeDockAction({ action: 'select', module });
 
