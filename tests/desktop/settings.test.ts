@@ -84,3 +84,13 @@ test('the window is there once, opens where it is asked to, and follows what is 
   await settings.page.evaluate(() => void window.desktopBridge?.settingsClose?.());
   await expect.poll(desktop.windows).toHaveLength(1);
 });
+
+test('nobody waits for a main window that does not answer', async () => {
+  const desktop = await openDesktop();
+  const main = await desktop.window('index.html');
+  await main.page.goto('about:blank');
+  await desktop.chooseInTray('Settings…');
+  const { page } = await desktop.window('settings.html');
+  await page.getByRole('switch', { name: /^Launch at Login/ }).click({ timeout: 8000 });
+  await expect.poll(desktop.loginItem).toMatchObject({ openAtLogin: false });
+});

@@ -43,7 +43,7 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
     reloadAfterCrash(window.page, clock);
     window.on('readyToShow', () => show(window));
     window.page.onLoad(() => {
-      void shell.notifySettingsWindow();
+      void showState(window);
       shell.sendSettingsTab();
     });
     window.on('closed', () => {
@@ -51,6 +51,16 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
     });
     void window.page.load(shell.getPageAddress('settings.html'));
     return window;
+  }
+
+  /** The shortcuts of the pages come with the main window, which may have to load first. */
+  async function showState(window: ShellWindow) {
+    const stopWaiting = clock.after(LONGEST_BLANK_MS, () => {
+      if (window.isDestroyed()) return;
+      window.page.send('settings:state', shell.getDesktopSettingsState());
+    });
+    await shell.notifySettingsWindow();
+    stopWaiting();
   }
 
   function showDocuments(address: string) {
@@ -63,6 +73,8 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
 
   return { createSettingsWindow };
 }
+
+const LONGEST_BLANK_MS = 300;
 
 /** How the task interface is used. It comes with the application. */
 const DOCUMENTS = 'cloud-api-docs.html';
