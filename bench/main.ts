@@ -5,6 +5,7 @@ import { openProfile } from '../tests/profile';
 import { assistant } from './assistant';
 import { BOARD_PRESSES, LARGE_BOARD_PRESSES } from './board';
 import { desktop } from './desktop';
+import { dock } from './dock';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
@@ -88,6 +89,7 @@ export default async function main() {
     printRows(await assistant(RECORDS));
     printRows(await updates());
     printRows(await widgets(RECORDS));
+    printRows(await dock(RECORDS));
     printRows(await taskApi(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);

@@ -87,7 +87,7 @@ async function turnWheel(page: Page, list: Locator, speed: number): Promise<numb
 }
 
 /** Those of the slowest second: one late frame is hardly seen, while a second of them is felt. */
-async function countFrames(page: Page, work: () => Promise<void>): Promise<number> {
+export async function countFrames(page: Page, work: () => Promise<void>): Promise<number> {
   const frames = await page.evaluateHandle(() => {
     const times: number[] = [];
     const count = (time: number) => {
