@@ -61,20 +61,16 @@ test('one thought after the other becomes a task', async () => {
   await expect.element(field).toHaveAttribute('placeholder', '捕捉一个想法 (Enter)');
 });
 
-test('a text stays until the main window has taken it, and goes there only once', async () => {
-  let settle = (_answer: { success: boolean }) => {};
-  const { hear } = await openQuickAdd();
-  const answer = () => new Promise((done) => (settle = done));
-  vi.stubGlobal('desktopBridge', { ...window.desktopBridge, quickAddSubmit: vi.fn(answer) });
-  await userEvent.keyboard('Tea{Enter}{Enter}');
-  expect(window.desktopBridge?.quickAddSubmit).toHaveBeenCalledOnce();
-  settle({ success: false });
-  await expect.element(field).toHaveValue('Tea');
-
-  await userEvent.keyboard('{Enter} and milk');
-  settle({ success: true });
-  await expect.poll(() => hear('quick-add:history')).toHaveLength(2);
-  await expect.element(field).toHaveValue('Tea and milk');
+test('thoughts are typed faster than the main window takes them, and come back when it does not', async () => {
+  const answers: ((answer: { success: boolean }) => void)[] = [];
+  await openQuickAdd();
+  const quickAddSubmit = vi.fn(() => new Promise((answer) => answers.push(answer)));
+  vi.stubGlobal('desktopBridge', { ...window.desktopBridge, quickAddSubmit });
+  await userEvent.keyboard('Tea{Enter}{Enter}Milk{Enter}Bread');
+  expect(quickAddSubmit.mock.calls).toMatchObject([[{ text: 'Tea' }], [{ text: 'Milk' }]]);
+  answers[0]?.({ success: true });
+  answers[1]?.({ success: false });
+  await expect.element(field).toHaveValue('Milk Bread');
   await userEvent.clear(field);
   await expect.element(rows).toHaveTextContent(/^Tea进行中/);
 });

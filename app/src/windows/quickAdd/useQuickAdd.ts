@@ -19,7 +19,7 @@ export function useQuickAdd() {
   const [isHistoryVisible, setHistoryVisible] = useState(false);
   const [selected, setActiveIndex] = useState(0);
   const [feedback, setFeedback] = useState<{ text: string } | null>(null);
-  const isSending = useRef(false);
+  const sending = useRef(0);
 
   const rows = buildItems(text, { historyItems: history.items, sessionItems, isHistoryVisible });
   const activeIndex = selected < rows.length ? selected : 0;
@@ -41,20 +41,19 @@ export function useQuickAdd() {
 
   async function submitItem(row: QuickAddRow) {
     const added = row.text.trim();
-    // The main window may still be loading, while an impatient hand presses again.
-    if (!added || isSending.current) return;
-    isSending.current = true;
+    // An impatient hand presses again, and does not mean the task before.
+    if (!added || (sending.current && !text.trim())) return;
+    // The main window may still be loading, while the next thought is typed.
+    type('');
+    sending.current += 1;
     const id = Date.now();
-    try {
-      const answer = await getDesktopBridge()?.quickAddSubmit?.({ text: added, taskId: id });
-      if (!answer?.success) return;
-    } finally {
-      isSending.current = false;
+    const request = getDesktopBridge()?.quickAddSubmit?.({ text: added, taskId: id });
+    const answer = await request?.catch(() => null);
+    sending.current -= 1;
+    if (!answer?.success) {
+      setText((next) => [text, next].filter(Boolean).join(' '));
+      return;
     }
-    // What was typed meanwhile is the next thought.
-    setText((current) => (current === text ? '' : current));
-    setActiveIndex(0);
-    setHistoryVisible(false);
     const updatedAt = new Date().toISOString();
     setSessionItems((items) => [
       { id, text: added, subtasks: [], source: 'active', updatedAt },
