@@ -67,7 +67,7 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
         aria-label={t(isIsland ? 'edgeDock.islandTitle' : 'edgeDock.title')}
         inert={railProgress < USABLE_FROM}
       >
-        {!isIsland && <EdgeRailShape isLocating={locating} />}
+        {!isIsland && <EdgeRailShape isLocating={locating} isOpen={railProgress === 1} />}
         <button
           type="button"
           className="edge-grip"

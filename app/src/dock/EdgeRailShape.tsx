@@ -3,8 +3,14 @@ const EDGE_RAIL_PATH =
   'M64 0 C64 24 52 24 28 24 C12 24 0 36 0 52 L0 385 C0 401 12 413 28 413 C52 413 64 413 64 437 Z';
 const OPEN_PATH = EDGE_RAIL_PATH.replace(' Z', '');
 
+type EdgeRailShapeProps = {
+  isLocating: boolean;
+  /** And no longer on its way. */
+  isOpen: boolean;
+};
+
 /** The paper of the side rail, and the light that runs round it when one looks for it. */
-export function EdgeRailShape({ isLocating }: { isLocating: boolean }) {
+export function EdgeRailShape({ isLocating, isOpen }: EdgeRailShapeProps) {
   return (
     <svg
       className="edge-rail-shape"
@@ -33,13 +39,16 @@ export function EdgeRailShape({ isLocating }: { isLocating: boolean }) {
           <path className="island-location-core" pathLength={1} d={OPEN_PATH} />
         </g>
       )}
-      <rect
-        width="64"
-        height="437"
-        filter="url(#edge-rail-grain)"
-        clipPath="url(#edge-rail-outline)"
-        opacity=".035"
-      />
+      {/* To draw it in another size for each frame would hold up the motion. */}
+      {isOpen && (
+        <rect
+          width="64"
+          height="437"
+          filter="url(#edge-rail-grain)"
+          clipPath="url(#edge-rail-outline)"
+          opacity=".035"
+        />
+      )}
     </svg>
   );
 }
