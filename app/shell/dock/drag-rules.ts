@@ -1,5 +1,5 @@
 import type { EdgeDockSettlement, EdgeSide } from '../../src/bridge/edgeDock';
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState, EdgeDockDrag, IslandGeometry } from './dock-state';
 import { centreAcross, centreOn, dropRailPosition, edgeBounds } from './edge-geometry';

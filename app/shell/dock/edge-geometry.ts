@@ -4,7 +4,7 @@ import {
   type EdgeModule,
   type EdgeSide,
 } from '../../src/bridge/edgeDock';
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState, IslandGeometry } from './dock-state';
 

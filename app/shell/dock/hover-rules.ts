@@ -1,5 +1,5 @@
 import { EDGE_RAIL_HEIGHT, type EdgeModule, type EdgeRectangle } from '../../src/bridge/edgeDock';
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState } from './dock-state';
 import { getIconY } from './edge-geometry';

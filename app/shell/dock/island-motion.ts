@@ -1,4 +1,4 @@
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { Size } from '../runtime/desktopRuntime';
 
 /** Velocity in points a second. */

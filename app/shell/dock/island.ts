@@ -1,4 +1,4 @@
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { Rectangle, ShellWindow, Size } from '../runtime/desktopRuntime';
 import { showQuietly } from './dock-layout';
 import type { IslandGeometry } from './dock-state';

@@ -1,4 +1,4 @@
-import { clamp } from '../files/stored-numbers';
+import { clamp } from '../../src/utils/clamp';
 import type { DockState, EdgeDockSavedState } from './dock-state';
 
 export const pickSavedState = ({

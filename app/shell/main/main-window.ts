@@ -1,6 +1,6 @@
 import { isRecord } from '../../src/utils/isRecord';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
-import { roundStored } from '../files/stored-numbers';
+import { roundStored } from '../files/round-stored';
 import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
 import { canAccessRendererStorage } from '../storage/renderer-ready';

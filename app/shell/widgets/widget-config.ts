@@ -4,8 +4,9 @@ import {
   type WidgetDescriptor,
   type WidgetType,
 } from '../../src/bridge/widgets';
+import { clamp } from '../../src/utils/clamp';
 import { isRecord } from '../../src/utils/isRecord';
-import { clamp, roundStored } from '../files/stored-numbers';
+import { roundStored } from '../files/round-stored';
 import type { Size } from '../runtime/desktopRuntime';
 
 export const MAX_WIDGET_WINDOWS = 6;

@@ -1,5 +1,5 @@
 import { isRecord } from '../../src/utils/isRecord';
-import { roundStored } from '../files/stored-numbers';
+import { roundStored } from '../files/round-stored';
 import type { Clock, Point, Rectangle, ShellWindow, Size, Stop } from '../runtime/desktopRuntime';
 
 export type WindowState = Rectangle & { isMaximized: boolean };

@@ -1,4 +1,5 @@
 import type { DragEvent } from 'react';
+import { clamp } from '../../utils/clamp';
 import { copyElement } from './copyElement';
 
 export type TaskDragImage = {
@@ -39,10 +40,6 @@ export function setTaskDragImage(
     const x = clamp(clientX - left, 12, cardWidth - 12);
     dataTransfer.setDragImage(card, x, belowPointer ? -24 : 20);
   }
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(value, high));
 }
 
 /** The browser takes its picture after the event, and only of what is on the page. */

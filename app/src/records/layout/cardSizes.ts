@@ -1,3 +1,4 @@
+import { clamp } from '../../utils/clamp';
 import type { Layout, LayoutItem, ModuleId } from './layoutItems';
 
 type Bounds = { minCol: number; maxCol: number; minRow: number; maxRow: number };
@@ -60,8 +61,4 @@ export function takeNextWidth(layout: Layout, id: ModuleId): Layout {
     if (item === card) return { ...item, colSpan, rowSpan: minRow };
     return isPushed && item === next ? { ...item, order: end } : item;
   });
-}
-
-function clamp(value: number, low: number, high: number): number {
-  return Math.max(low, Math.min(value, high));
 }

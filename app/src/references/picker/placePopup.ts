@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { clamp } from '../../utils/clamp';
 import type { Mention } from './mention';
 
 const GAP = 6;
@@ -16,8 +17,4 @@ export function placePopup({ anchor, viewportBottom }: Mention): CSSProperties {
     maxHeight: clamp((isAbove ? anchor.top : below) - MARGIN, 80, 340),
     ...(isAbove ? { bottom: innerHeight - anchor.top + GAP } : { top: anchor.bottom + GAP }),
   };
-}
-
-function clamp(value: number, least: number, most: number): number {
-  return Math.max(least, Math.min(value, most));
 }

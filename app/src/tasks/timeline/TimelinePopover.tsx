@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { FLOATING_GAP } from '../../ui/fitIntoWindow';
+import { clamp } from '../../utils/clamp';
 
 type TimelinePopoverProps = {
   /** The point that it belongs to: percents across its container, and pixels from its top. */
@@ -73,8 +74,4 @@ export function TimelinePopover({
       {children}
     </div>
   );
-}
-
-function clamp(value: number, lowest: number, highest: number): number {
-  return Math.min(Math.max(value, lowest), highest);
 }

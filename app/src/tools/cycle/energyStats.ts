@@ -1,3 +1,5 @@
+import { clamp } from '../../utils/clamp';
+
 /** What an action does to the user's energy. */
 type EnergyEffect = { cost?: number; restore?: number };
 
@@ -33,7 +35,7 @@ export function computeEnergyStats(
   const hp = Math.min(99, Math.round(start + (100 - start) * (1 - Math.exp(-count / 6))));
   const base = 25 + 20 * rest + 10 * feeling;
   const bonus = Math.min(24, (100 - base) * 0.6) * (1 - Math.exp(-restore / 32));
-  const mp = Math.round(clamp(base + bonus - cost, 100));
+  const mp = Math.round(clamp(base + bonus - cost, 0, 100));
 
   const feelingStars = rest + feeling <= 1 ? 0 : rest + feeling >= 4 ? 2 : 1;
   const lit = feelingStars + count;
@@ -47,10 +49,8 @@ export function energyAvatarExpression(sleep: number, mood: number, mp: number) 
   return mood === 2 ? 'happy' : 'neutral';
 }
 
-const readLevel = (level: number) => clamp(Number.isFinite(level) ? level : 1, 2);
+const readLevel = (level: number) => clamp(Number.isFinite(level) ? level : 1, 0, 2);
 const readAmount = (amount = 0) => (Number.isFinite(amount) ? Math.max(0, amount) : 0);
-const clamp = (value: number, highest: number) => Math.min(highest, Math.max(0, value));
-
 /** Counts where the user's own actions bring no effects along. */
 const ENERGY_TABLE = Object.fromEntries<EnergyEffect>([
   ...withEffect({ cost: 18 }, 'run strength'),

@@ -1,4 +1,5 @@
 import { motion } from '../../../ui/motion';
+import { clamp } from '../../../utils/clamp';
 import { readPull } from './readPull';
 
 type Strip = {
@@ -170,8 +171,4 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     event.preventDefault();
     event.stopPropagation();
   }
-}
-
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(most, Math.max(least, value));
 }
