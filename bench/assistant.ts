@@ -2,21 +2,18 @@ import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StdioClientTransport } from '@modelcontextprotocol/sdk/client/stdio.js';
 import type { Page } from 'playwright';
 import { getTavrinMcpConfig } from '../app/shell/mcp/tavrin-mcp';
-import { startDesktop } from '../app/shell/runtime/startDesktop';
 import { buildMcpServer } from '../scripts/buildMcpServer.mjs';
+import { openDesktop } from './openDesktop';
+import { getTime } from './paint';
 import type { Row } from './rows';
 
 const RUNS = 11;
 
 /** What an assistant waits for, and what its access to the data takes from the user. */
 export async function assistant(records: Record<string, unknown>): Promise<Row[]> {
-  // The application tells the console, too, what it does.
-  const { log } = console;
-  console.log = () => {};
   await buildMcpServer('.cache/mcp');
-  const desktop = await startDesktop({ records });
-  const { page } = await desktop.window('index.html');
-  await page.locator('[data-board-mention=input]').first().waitFor();
+  const { desktop, main } = await openDesktop(records);
+  const { page } = main;
   await desktop.pass(1000);
   const { args, ...program } = getTavrinMcpConfig(desktop.shell);
   const client = new Client({ name: 'assistant', version: '1' });
@@ -51,12 +48,8 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
   }
   await client.close();
   await desktop.quit();
-  console.log = log;
   return rows;
 }
-
-/** The same in all processes. */
-const getTime = () => performance.timeOrigin + performance.now();
 
 /** Answers what tells when the text is on the screen. */
 async function watch(page: Page, text: string) {

@@ -9,17 +9,6 @@ import type { Row } from './rows';
 
 /** The desktop application beside the browser alone, with the same page and the same records. */
 export async function desktop(records: Record<string, unknown>): Promise<Row[]> {
-  // The application tells the console, too, what it does.
-  const { log } = console;
-  console.log = () => {};
-  try {
-    return await measure(records);
-  } finally {
-    console.log = log;
-  }
-}
-
-async function measure(records: Record<string, unknown>): Promise<Row[]> {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const first = await startDesktop({ folder, records });
   const { page } = await first.window('index.html');

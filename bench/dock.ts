@@ -1,7 +1,9 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright';
 import type { EdgeDock } from '../app/shell/dock/edge-dock';
-import { type Desktop, startDesktop } from '../app/shell/runtime/startDesktop';
+import type { Desktop } from '../app/shell/runtime/startDesktop';
+import { openDesktop } from './openDesktop';
+import { getTime } from './paint';
 import type { Row } from './rows';
 import { countFrames } from './scrolling';
 
@@ -15,12 +17,7 @@ const PREVIEW_MS = 240;
 
 /** What the dock at the edge of the screen takes all day, and how it moves when it is wanted. */
 export async function dock(records: Record<string, unknown>): Promise<Row[]> {
-  // The application tells the console, too, what it does.
-  const { log } = console;
-  console.log = () => {};
-  const desktop = await startDesktop({ records });
-  const main = await desktop.window('index.html');
-  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  const { desktop } = await openDesktop(records);
   await desktop.chooseInTray('Sidebar');
   const rail = await desktop.window('surface=rail');
   await desktop.pass(5000);
@@ -43,7 +40,6 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   rows.push({ ...smooth, what: 'the rail opens and closes', measured: moved });
   rows.push({ ...smooth, what: 'the island grows and shrinks', measured: sprung });
   await desktop.quit();
-  console.log = log;
   return rows;
 }
 
@@ -131,9 +127,6 @@ async function openModules({ windows }: Desktop, edgeDock: EdgeDock, rail: Page)
   edgeDock.action({ action: 'pin' });
   return rows;
 }
-
-/** The same in all processes, whatever has become of their clocks. */
-const getTime = () => performance.timeOrigin + performance.now();
 
 function watchModule(module: string) {
   const time = new Promise<number>((resolve) => {

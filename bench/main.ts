@@ -84,12 +84,10 @@ export default async function main() {
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
     printRows(await site(newProfile));
-    printRows(await desktop(RECORDS));
-    printRows(await quickAdd(RECORDS));
-    printRows(await assistant(RECORDS));
+    for (const measure of [desktop, quickAdd, assistant, widgets, dock]) {
+      printRows(await inSilence(() => measure(RECORDS)));
+    }
     printRows(await updates());
-    printRows(await widgets(RECORDS));
-    printRows(await dock(RECORDS));
     printRows(await taskApi(RECORDS));
     await measurePresses(newProfile, '/', [...PRESSES, ...LARGE_BOARD_PRESSES]);
     await measurePresses(newProfile, '/board', BOARD_PRESSES);
@@ -103,6 +101,17 @@ export default async function main() {
     await measureRules(newProfile);
     printRows(await sync(newProfile));
   });
+}
+
+/** The desktop application tells the console, too, what it does. */
+async function inSilence<Answer>(run: () => Promise<Answer>): Promise<Answer> {
+  const { log } = console;
+  console.log = () => {};
+  try {
+    return await run();
+  } finally {
+    console.log = log;
+  }
 }
 
 export type NewProfile = (records?: Record<string, unknown>) => Promise<BrowserContext>;

@@ -1,5 +1,8 @@
 import type { Page } from 'playwright';
 
+/** The same in all processes, whatever has become of their clocks. */
+export const getTime = () => performance.timeOrigin + performance.now();
+
 /** Milliseconds from a key or a click to the end of the frame that shows what it did. */
 export async function pressToPaint(page: Page, press: () => Promise<void>): Promise<number> {
   // The promise stays in the page, wrapped, so that the listeners are there before the press.

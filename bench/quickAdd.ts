@@ -2,8 +2,9 @@ import { mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { type Desktop, startDesktop } from '../app/shell/runtime/startDesktop';
-import { pressToPaint } from './paint';
+import type { Desktop } from '../app/shell/runtime/startDesktop';
+import { openDesktop } from './openDesktop';
+import { getTime, pressToPaint } from './paint';
 import type { Row } from './rows';
 
 const RUNS = 11;
@@ -11,12 +12,7 @@ const FRAME_MS = 1000 / 60;
 
 /** How soon a thought can be typed, beside a window of the same kind that holds nothing but a field. */
 export async function quickAdd(records: Record<string, unknown>): Promise<Row[]> {
-  // The application tells the console, too, what it does.
-  const { log } = console;
-  console.log = () => {};
-  const desktop = await startDesktop({ records });
-  const main = await desktop.window('index.html');
-  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  const { desktop } = await openDesktop(records);
   await desktop.pass(1000);
 
   const plain = pathToFileURL(join(mkdtempSync(join(tmpdir(), 'tavrin-')), 'plain.html'));
@@ -35,7 +31,6 @@ export async function quickAdd(records: Record<string, unknown>): Promise<Row[]>
     await desktop.pass(1000);
   }
   await desktop.quit();
-  console.log = log;
   return rows;
 }
 
@@ -52,9 +47,6 @@ async function open(desktop: Desktop, address: string, press: () => unknown) {
   });
   return Math.max(shown, painted) - start;
 }
-
-/** The same in all processes, whatever has become of their clocks. */
-const getTime = () => performance.timeOrigin + performance.now();
 
 function openPlain({ shell }: Desktop, address: string) {
   const options = { width: 700, height: 82, page: { allowAutoplay: false } };

@@ -1,7 +1,8 @@
 import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import type { Page } from 'playwright';
-import { startDesktop } from '../app/shell/runtime/startDesktop';
+import { openDesktop } from './openDesktop';
+import { getTime } from './paint';
 import type { Row } from './rows';
 
 const FRAME_MS = 1000 / 60;
@@ -11,12 +12,7 @@ const FIRST_OPENINGS = 10;
 
 /** How soon a shortcut brings a widget to somebody who works elsewhere, and what that leaves behind. */
 export async function widgets(records: Record<string, unknown>): Promise<Row[]> {
-  // The application tells the console, too, what it does.
-  const { log } = console;
-  console.log = () => {};
-  const desktop = await startDesktop({ records });
-  const main = await desktop.window('index.html');
-  await main.page.locator('[data-board-mention=input]').first().waitFor();
+  const { desktop, main } = await openDesktop(records);
   await desktop.pass(1000);
   await main.close();
 
@@ -50,12 +46,8 @@ export async function widgets(records: Record<string, unknown>): Promise<Row[]> 
     unit: 'kB',
   });
   await desktop.quit();
-  console.log = log;
   return rows;
 }
-
-/** The same in all processes, whatever has become of their clocks. */
-const getTime = () => performance.timeOrigin + performance.now();
 
 /** Once nothing of the widget is left on the screen. Answers what tells when it is there again. */
 async function watch(page: Page) {
