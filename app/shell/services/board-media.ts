@@ -20,7 +20,6 @@ export type BoardMediaEntry = { available: true; playing: boolean } & (
   | { provider: 'netease' }
 );
 export type BilibiliProgress = { currentTime: number; duration: number } | null;
-export type BoardMedia = ReturnType<typeof createBoardMedia>;
 
 type MediaWindows = ShellWindow | null | undefined | readonly (ShellWindow | null | undefined)[];
 
