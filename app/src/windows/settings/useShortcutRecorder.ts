@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { ChangedShortcut } from '../../bridge/requests';
+import { useRecordedKeys } from '../../hooks/useRecordedKeys';
 import { buildAppShortcut, buildDesktopAccelerator, normalizeKey } from '../../records/pressedKeys';
 import type { ShortcutStatus } from '../../ui/ShortcutRow';
 import type { ResolvedShortcutRow, ShortcutScope } from './shortcutRows';
@@ -51,46 +52,32 @@ export function useShortcutRecorder({ copy, language, renderSettings }: Settings
     else setShortcutStatus(id, answer?.message || texts.failed, 'error');
   }
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
-    // No button may take the key for a press, and no menu for its own.
-    event.preventDefault();
-    event.stopPropagation();
-    // The key that started the recording may still be held.
-    if (!recorded || event.repeat) return;
-    const { id, scope } = recorded;
-    if (event.key === 'Escape') {
+  useRecordedKeys({
+    isRecording: recorded !== null,
+    onPress(event) {
+      if (!recorded) return;
+      const { id, scope } = recorded;
+      if (event.key === 'Escape') {
+        record(null);
+        setShortcutStatus(id, texts.recordCancelled);
+      } else if (scope === 'app') {
+        const shortcut = buildAppShortcut(event);
+        if (shortcut) void saveAppShortcut(id, shortcut);
+      } else {
+        const accelerator = buildDesktopAccelerator(event);
+        if (accelerator) void saveDesktopShortcut(id, accelerator);
+        // A modifier alone is the way to a whole shortcut.
+        else if (normalizeKey(event)) setShortcutStatus(id, texts.needsModifier, 'error');
+      }
+    },
+    onTaken({ accelerator, message }) {
+      if (!recorded) return;
+      // They may be its own.
+      if (recorded.scope === 'desktop') return void saveDesktopShortcut(recorded.id, accelerator);
       record(null);
-      setShortcutStatus(id, texts.recordCancelled);
-    } else if (scope === 'app') {
-      const shortcut = buildAppShortcut(event);
-      if (shortcut) void saveAppShortcut(id, shortcut);
-    } else {
-      const accelerator = buildDesktopAccelerator(event);
-      if (accelerator) void saveDesktopShortcut(id, accelerator);
-      // A modifier alone is the way to a whole shortcut.
-      else if (normalizeKey(event)) setShortcutStatus(id, texts.needsModifier, 'error');
-    }
+      setShortcutStatus(recorded.id, message, 'error');
+    },
   });
-  const refuseTaken = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {
-    if (!recorded) return;
-    event.preventDefault();
-    const { accelerator, message } = event.detail;
-    // They may be its own.
-    if (recorded.scope === 'desktop') return void saveDesktopShortcut(recorded.id, accelerator);
-    record(null);
-    setShortcutStatus(recorded.id, message, 'error');
-  });
-  useEffect(() => {
-    if (!recorded) return;
-    const hear = (event: KeyboardEvent) => press(event);
-    const hearTaken = (event: DocumentEventMap['tavrin:taken-keys']) => refuseTaken(event);
-    window.addEventListener('keydown', hear, true);
-    document.addEventListener('tavrin:taken-keys', hearTaken);
-    return () => {
-      window.removeEventListener('keydown', hear, true);
-      document.removeEventListener('tavrin:taken-keys', hearTaken);
-    };
-  }, [recorded]);
 
   return {
     status,

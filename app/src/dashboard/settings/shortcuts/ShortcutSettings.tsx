@@ -1,6 +1,7 @@
 import { RotateCcwIcon } from 'lucide-react';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useRecordedKeys } from '../../../hooks/useRecordedKeys';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import { buildDesktopAccelerator, toAppShortcut } from '../../../records/pressedKeys';
 import { Collapsible } from '../../../ui/Collapsible';
@@ -29,7 +30,6 @@ export function ShortcutSettings({
   const [search, setSearch] = useState('');
   const [recordedAction, recordAction] = useState<ShortcutAction | null>(null);
   const [recordedId, recordId] = useState<string | null>(null);
-  const isRecording = recordedAction !== null || recordedId !== null;
 
   const stopRecording = () => {
     recordAction(null);
@@ -49,45 +49,27 @@ export function ShortcutSettings({
     restore: t('helpModal.restoreDefaultShortcut', { shortcut }),
   });
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
-    // Nothing else may hear the key, not even the dialog that Escape would close.
-    event.preventDefault();
-    event.stopPropagation();
-    // The key that started the recording may still be held.
-    if (event.repeat) return;
-    if (recordedId !== null) {
-      const accelerator = buildDesktopAccelerator(event);
-      if (event.key === 'Escape') {
-        recordId(null);
-        desktop.setStatus(recordedId, t('helpModal.desktopShortcutRecordCancelled'));
-      } else if (accelerator) {
-        recordId(null);
-        desktop.submit(recordedId, accelerator);
-      } else {
-        desktop.setStatus(recordedId, t('helpModal.desktopShortcutNeedsModifier'), 'error');
+  useRecordedKeys({
+    isRecording: recordedId !== null || recordedAction !== null,
+    onPress(event) {
+      if (recordedId !== null) {
+        const accelerator = buildDesktopAccelerator(event);
+        if (event.key === 'Escape') {
+          recordId(null);
+          desktop.setStatus(recordedId, t('helpModal.desktopShortcutRecordCancelled'));
+        } else if (accelerator) {
+          recordId(null);
+          desktop.submit(recordedId, accelerator);
+        } else {
+          desktop.setStatus(recordedId, t('helpModal.desktopShortcutNeedsModifier'), 'error');
+        }
+      } else if (recordedAction !== null && !MODIFIER_KEYS.includes(event.key)) {
+        recordAction(null);
+        setShortcut(recordedAction, toAppShortcut(event));
       }
-    } else if (recordedAction !== null && !MODIFIER_KEYS.includes(event.key)) {
-      recordAction(null);
-      setShortcut(recordedAction, toAppShortcut(event));
-    }
+    },
+    onTaken: recordedId === null ? undefined : ({ accelerator }) => submit(recordedId, accelerator),
   });
-  useEffect(() => {
-    if (!isRecording) return;
-    const hear = (event: KeyboardEvent) => press(event);
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
-  }, [isRecording]);
-
-  const submitTaken = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {
-    if (recordedId === null) return;
-    event.preventDefault();
-    submit(recordedId, event.detail.accelerator);
-  });
-  useEffect(() => {
-    const hear = (event: DocumentEventMap['tavrin:taken-keys']) => submitTaken(event);
-    document.addEventListener('tavrin:taken-keys', hear);
-    return () => document.removeEventListener('tavrin:taken-keys', hear);
-  }, []);
 
   const isFound = (...texts: (string | undefined)[]) =>
     texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
