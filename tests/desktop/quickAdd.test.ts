@@ -2,12 +2,20 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
 import { findAccessibilityFaults } from '../accessibility';
 import { openDesktop } from './openDesktop';
 
-test('a thought becomes a task, whatever the main window is doing', async () => {
-  const desktop = await openDesktop({ records: { 'nefo-darkmode-v3': 'dark' } });
+async function start(options: DesktopOptions) {
+  const desktop = await openDesktop(options);
   const main = await desktop.window('index.html');
+  // Until it has come to the front once more, it takes the focus from every other window.
+  await desktop.pass(300);
+  return { desktop, main };
+}
+
+test('a thought becomes a task, whatever the main window is doing', async () => {
+  const { desktop, main } = await start({ records: { 'nefo-darkmode-v3': 'dark' } });
   const storedTexts = async () => {
     const tasks = await desktop.shell.readRendererJsonStorage('nefo-tasks');
     return (tasks as { text: string }[]).map(({ text }) => text);
@@ -45,8 +53,8 @@ test('a thought becomes a task, whatever the main window is doing', async () => 
 
 test('a thought whose window is closed waits for a main window that does not answer, also until tomorrow', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const desktop = await openDesktop({ folder });
-  const { page } = await desktop.window('index.html');
+  const { desktop, main } = await start({ folder });
+  const { page } = main;
   const address = page.url();
   async function addAndLeave(text: string) {
     await page.goto('about:blank');
@@ -65,10 +73,9 @@ test('a thought whose window is closed waits for a main window that does not ans
   await addAndLeave('Buy milk');
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder });
-  const main = await tomorrow.window('index.html');
-  await main.page.getByText('Buy milk').first().waitFor();
-  const tasks = await tomorrow.shell.readRendererJsonStorage('nefo-tasks');
+  const tomorrow = await start({ folder });
+  await tomorrow.main.page.getByText('Buy milk').first().waitFor();
+  const tasks = await tomorrow.desktop.shell.readRendererJsonStorage('nefo-tasks');
   expect(tasks).toMatchObject([
     { text: 'Buy tea', dueDate: expect.stringMatching(/^2026-12-2[34]/) },
     { text: 'Buy milk' },
@@ -77,8 +84,7 @@ test('a thought whose window is closed waits for a main window that does not ans
 
 test('the window opens and closes with the same keys, where it was left', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const desktop = await openDesktop({ folder });
-  await desktop.window('index.html');
+  const { desktop } = await start({ folder });
   await desktop.press('Alt+J');
   const quickAdd = await desktop.window('quick-add.html');
   expect(quickAdd).toMatchObject({ title: '快速新增任务', focused: true, alwaysOnTop: true });
@@ -102,7 +108,7 @@ test('the window opens and closes with the same keys, where it was left', async 
   await expect.poll(desktop.windows).toHaveLength(1);
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder });
+  const { desktop: tomorrow } = await start({ folder });
   await tomorrow.press('Alt+J');
   expect((await tomorrow.window('quick-add.html')).bounds).toMatchObject({ x, y, height: 82 });
 });
