@@ -9,6 +9,7 @@ import { standIns } from './dev/standIns.ts';
 import { apiDocuments } from './scripts/apiDocuments.ts';
 import { contentPolicy } from './scripts/contentPolicy.ts';
 import { extension } from './scripts/extension.ts';
+import { firstStyles } from './scripts/firstStyles.ts';
 import { firstTexts } from './scripts/firstTexts.ts';
 import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
 import { localeFiles } from './scripts/localeFiles.ts';
@@ -38,6 +39,7 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
   plugins: [
     react(),
+    firstStyles(),
     tailwindcss(),
     pages(),
     firstTexts(),

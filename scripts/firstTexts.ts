@@ -1,10 +1,7 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
+import { findFirstFiles, findPages } from './firstFiles.ts';
 import { LANGUAGES, readLocale } from './localeFiles.ts';
-
-const PAGES = 'app/src/entries';
-const TASK_LIST = 'app/src/tasks/braindump/BrainDump';
 
 /** Of all texts, a page waits only for those that its code names. The others come after it. */
 export function firstTexts(): Plugin {
@@ -35,21 +32,14 @@ function pickTexts(node: object, path: string, named: RegExp): object | undefine
 
 /** Matches the name of every text that the pages and the task list may show from the start. */
 function findNames(): RegExp {
-  const files = new Set([TASK_LIST, ...readdirSync(PAGES).map((file) => join(PAGES, file))]);
-  const names: string[] = [];
-  // A set also walks through what is added on the way.
-  for (const path of files) {
-    const file = ['.ts', '.tsx', ''].map((ending) => path + ending).find(existsSync);
-    if (!file || !/\.tsx?$/.test(file)) continue;
-    const code = readFileSync(file, 'utf8');
-    for (const [, imported = ''] of code.matchAll(IMPORT)) files.add(join(file, '..', imported));
-    for (const [, name = '', value] of code.matchAll(/['"`](\w+\.[\w.]+)(\$?)/g)) {
+  const names = findFirstFiles(findPages()).flatMap((file) =>
+    [...readFileSync(file, 'utf8').matchAll(NAME)].map(([, name = '', value]) =>
       // A value may complete the name. Otherwise only plurals go on, after a line.
-      names.push(value ? name : `${name}(?![a-z0-9])`);
-    }
-  }
+      value ? name : `${name}(?![a-z0-9])`,
+    ),
+  );
   return new RegExp(`^(${names.join('|')})`, 'i');
 }
 
-/** Types bring no code along, and what is imported in brackets comes later. */
-const IMPORT = /^(?:import|export)(?! type)[^'"`;()]*'(\.[^']+)'/gm;
+/** The site's own markup names its texts for others, and has them in itself. */
+const NAME = /(?<!data-i18n=)['"`](\w+\.[\w.]+)(\$?)/g;

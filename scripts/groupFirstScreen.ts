@@ -14,6 +14,8 @@ export function groupFirstScreen(): Plugin {
     includeDependenciesRecursively: false,
     name(id: string, modules: Rolldown.ChunkingContext) {
       groups ??= findGroups(modules);
+      // The dashboard's own styles would reach every page that shares a file with it.
+      if (id.endsWith('.css')) return null;
       return groups.get(id) ?? (id.includes('/lucide-react/') ? 'icons' : null);
     },
   };

@@ -1,5 +1,4 @@
 import { type ReactNode, StrictMode } from 'react';
-import '../ui/styles.css';
 import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvider';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';

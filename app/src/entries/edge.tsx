@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import '../ui/styles.css';
 import { getDesktopBridge } from '../bridge/pageHost';
 import { EdgeSurfaceRoot } from '../dock/EdgeSurfaceRoot';
 import { PageTree } from './PageTree';

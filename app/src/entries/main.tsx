@@ -1,4 +1,5 @@
 import { createRoot, type Root } from 'react-dom/client';
+import '../ui/firstStyles.css';
 import { App } from '../App';
 import { analytics } from '../services/analytics';
 import { installGestureZoomGuard } from '../services/installGestureZoomGuard';

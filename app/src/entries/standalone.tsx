@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import '../ui/styles.css';
 import { siteRootUrl } from '../bridge/pageHost';
 import { readModulePath } from '../dashboard/standalone/modulePath';
 import { StandaloneApp } from '../dashboard/standalone/StandaloneApp';

@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import '../ui/styles.css';
 import { isPackagedContext, siteRootUrl } from '../bridge/pageHost';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
 import { ErrorBoundary } from './ErrorBoundary';

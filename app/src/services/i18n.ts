@@ -50,9 +50,10 @@ listenToStorage((key) => {
 
 export { i18n };
 
-/** Brings the texts along that only parts show which come after the first screen. */
-export async function withTexts<Part>(loading: Promise<Part>): Promise<Part> {
-  const [part] = await Promise.all([loading, load(dictionaryFor(i18n.language))]);
+/** Brings the texts and styles along that only parts need which come after the first screen. */
+export async function withTextsAndStyles<Part>(loading: Promise<Part>): Promise<Part> {
+  const texts = load(dictionaryFor(i18n.language));
+  const [part] = await Promise.all([loading, texts, import('../ui/styles.css')]);
   return part;
 }
 

@@ -2,7 +2,7 @@ import { type ComponentType, memo, type ReactNode, useLayoutEffect, useState } f
 import { markReload, removeReloadMark } from '../storage/reloadMarks';
 import { ComponentSkeleton } from '../ui/ComponentSkeleton';
 import { afterFirstScreen } from './afterFirstScreen';
-import { withTexts } from './i18n';
+import { withTextsAndStyles } from './i18n';
 import { importWhenOnline, isLoadFailure } from './importWhenOnline';
 
 /**
@@ -46,7 +46,7 @@ export function lazyWithRetry<Props extends object>(
   async function importScreen() {
     if (order === 'first') return importer();
     if (order === 'late') await afterFirstScreen;
-    return withTexts(importer());
+    return withTextsAndStyles(importer());
   }
 
   async function load() {

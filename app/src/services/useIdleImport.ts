@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { afterFirstScreen } from './afterFirstScreen';
-import { withTexts } from './i18n';
+import { withTextsAndStyles } from './i18n';
 import { importWhenOnline } from './importWhenOnline';
 
 /**
@@ -10,7 +10,7 @@ export function useIdleImport<Part extends object>(importer: () => Promise<Part>
   const [part, setPart] = useState<Part>();
   const load = useEffectEvent(async () => {
     await afterFirstScreen;
-    importWhenOnline(() => withTexts(importer())).then(setPart, (error) =>
+    importWhenOnline(() => withTextsAndStyles(importer())).then(setPart, (error) =>
       console.warn('Failed to load a part:', error),
     );
   });
