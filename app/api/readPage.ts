@@ -1,6 +1,6 @@
 import { decodeHTMLStrict } from 'entities';
 import { SAXParser } from 'parse5-sax-parser';
-import { isUsefulLinkTitle } from '../src/references/link-metadata/linkTitles';
+import { isUsefulLinkTitle } from '../src/records/card/linkTitles';
 import { isRecord } from '../src/utils/isRecord';
 import { decodeText } from './decodeText';
 import type { PublicAnswer } from './fetchPublic';

@@ -76,3 +76,5 @@ export function toPublicLink(address: unknown): string | null {
   link.username = link.password = link.hash = '';
   return link.href;
 }
+
+export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');

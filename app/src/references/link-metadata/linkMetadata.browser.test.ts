@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import { settings } from '../../services/settings';
 import {
   fetchBoardLinkMetadata,
@@ -8,7 +9,6 @@ import {
   fetchResolvedLinkMetadata,
 } from './fetchBoardLinkMetadata';
 import { JOB_SITE_ICON_URL } from './jobSite';
-import { isUsefulLinkTitle } from './linkTitles';
 import { mergeLinkMetadataIfChanged, shouldFetchLinkMetadata } from './mergeMetadata';
 import { cacheLinkMetadata, getCachedLinkMetadata } from './metadataCache';
 import { splitNeteaseArtist } from './musicSource';

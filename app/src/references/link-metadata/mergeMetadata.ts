@@ -1,7 +1,6 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
-import { parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
-import { isUsefulLinkTitle } from './linkTitles';
-import { getSiteName } from './outsideServices';
+import { isUsefulLinkTitle } from '../../records/card/linkTitles';
+import { getSiteName, parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
 
 /** The least time between two attempts at one link that nobody asked for. */
 export const LINK_METADATA_RETRY_MS = 15 * 60_000;

@@ -1,5 +1,6 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { LinkMetadata, MusicLink } from '../../records/card/linkMetadata';
+import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import {
   FAVICON_SERVICE,
   isOnDomain,
@@ -20,7 +21,6 @@ import { isRecord } from '../../utils/isRecord';
 import { fetchWithTimeout, getJsonWithTimeout } from './getJsonWithTimeout';
 import { fetchLinkMetadata, type LinkRequest } from './linkAttempts';
 import type { LinkSource } from './linkSource';
-import { isUsefulLinkTitle } from './linkTitles';
 import { fetchPage, readPage } from './readPage';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 

@@ -1,6 +1,7 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import {
   BILIBILI_DOMAIN,
+  getSiteName,
   MUSIC_DOMAIN,
   parseUrl,
   YOUTUBE_DOMAIN,
@@ -12,9 +13,9 @@ import {
   VIDEO_PLACEHOLDER_TITLE,
 } from '../../records/media/videoMetadata';
 import { i18n } from '../../services/i18n';
+import { getFaviconUrl } from './getFaviconUrl';
 import { isJobSiteUrl, JOB_SITE_BRAND, JOB_SITE_DOMAIN, JOB_SITE_ICON_URL } from './jobSite';
 import { getCachedLinkMetadata } from './metadataCache';
-import { getFaviconUrl, getSiteName } from './outsideServices';
 import { isRecipeSiteUrl, RECIPE_SITE_BRAND, RECIPE_SITE_DOMAIN } from './recipeSite';
 
 /** What a new card shows at once. Not everything that is remembered has an icon. */

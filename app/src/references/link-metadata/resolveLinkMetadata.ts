@@ -1,4 +1,5 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import {
   isOnDomain,
   parseUrl,
@@ -12,7 +13,6 @@ import {
   getVideoService,
   type LinkRequest,
 } from './linkAttempts';
-import { isUsefulLinkTitle } from './linkTitles';
 import { applyLinkMetadata } from './mergeMetadata';
 
 /** Asks the own service, then the public ones that a setting names. Null only for a request that was cancelled. */

@@ -1,5 +1,6 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import { YOUTUBE_DOMAIN, YOUTUBE_ORIGIN } from '../../records/media/mediaHosts';
 import { parseVideoLink } from '../../records/media/videoLinks';
 import {
@@ -9,10 +10,9 @@ import {
 import { i18n } from '../../services/i18n';
 import { isRecord } from '../../utils/isRecord';
 import { fetchVideoMetadata } from './fetchVideoMetadata';
+import { getFaviconUrl } from './getFaviconUrl';
 import type { LinkSource } from './linkSource';
-import { isUsefulLinkTitle } from './linkTitles';
 import { shouldFetchLinkMetadata } from './mergeMetadata';
-import { getFaviconUrl } from './outsideServices';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 
 export const videos: LinkSource = {

@@ -6,5 +6,3 @@ export function getFaviconUrl(host: string): string | null {
   const query = new URLSearchParams({ domain: host, sz: '128' });
   return url && !isPrivateHost(url) ? `${FAVICON_SERVICE}?${query}` : null;
 }
-
-export const getSiteName = ({ hostname }: URL) => hostname.replace(/^www\./, '');

@@ -1,13 +1,13 @@
-import type { LinkMetadata } from '../../records/card/linkMetadata';
 import {
+  getSiteName,
   isOnDomain,
   MUSIC_DOMAIN,
   MUSIC_SHORT_DOMAIN,
   parseUrl,
   YOUTUBE_DOMAIN,
   YOUTUBE_SHORT_DOMAIN,
-} from '../../records/media/mediaHosts';
-import { getSiteName } from './outsideServices';
+} from '../media/mediaHosts';
+import type { LinkMetadata } from './linkMetadata';
 
 /** Titles of pages that stand in the way of the one that was asked for. */
 const OBSTACLES =
