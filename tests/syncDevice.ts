@@ -3,6 +3,7 @@ import type { SyncedStorageKey } from '../app/src/storage/syncKeys';
 import { withTimes } from '../app/src/storage/userChanges';
 import { createSyncEngine } from '../app/src/sync/engine/createSyncEngine';
 import type { SyncStatusAction, SyncToastDetail } from '../app/src/sync/engine/syncEngine';
+import type { PatchRequest } from '../app/src/sync/engine/wireRecords';
 
 /** One window with an engine of its own. Windows of one device share their texts. */
 export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<string, string>()) {
@@ -19,7 +20,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
     toasts: [] as SyncToastDetail[],
     actions: [] as SyncStatusAction[],
     /** What was to be sent as the page closed. */
-    beacons: [] as unknown[][],
+    beacons: [] as [request: PatchRequest, accessToken: string][],
     timers: new Map<() => void, number>(),
     isOnline: true,
     isSyncEnabled: true,

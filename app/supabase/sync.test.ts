@@ -73,6 +73,44 @@ test('a device that says what it has merged is taken at its word', async () => {
   expect((await send(there, second)) > third).toBe(true);
 });
 
+test('a patch may bring only what has changed in a list, for the very version that it knows', async () => {
+  const device = await backend.signIn('changes@x.example');
+  const before = {
+    'nefo-tasks': [task(1), task(2), task(3)],
+    'nefo-deleted-ids': { 'nefo-tasks': { 8: 'monday', 9: 'monday' } },
+  };
+  const { updated_at: first } = (await patch(device, before)).data;
+  const changes = {
+    p_patch: {
+      'nefo-tasks': [task(3, 'New'), task(4)],
+      'nefo-deleted-ids': { 'nefo-tasks': { 1: 'today' } },
+      'nefo-archived-tasks': [task(1)],
+    },
+    p_gone: {
+      'nefo-tasks': ['1'],
+      'nefo-deleted-ids': ['nefo-tasks 8'],
+      'nefo-archived-tasks': [],
+    },
+  };
+  const send = (p_last_pulled_at: string) =>
+    device.rpc('patch_sync_data', { ...changes, p_last_pulled_at });
+  const { data } = await send(first);
+  expect((await pull(device)).data.result.data).toEqual({
+    'nefo-tasks': [task(4), task(2), task(3, 'New')],
+    'nefo-deleted-ids': { 'nefo-tasks': { 1: 'today', 9: 'monday' } },
+    'nefo-archived-tasks': [task(1)],
+  });
+  // Its own last patch may be the one of which it knows nothing.
+  expect((await send(first)).error).toMatchObject(UNSEEN);
+  expect((await send(data.updated_at)).error).toBeNull();
+  const damaged = { p_patch: { 'nefo-tasks': 'x' }, p_gone: { 'nefo-tasks': [] } };
+  const { error } = await device.rpc('patch_sync_data', {
+    ...damaged,
+    p_last_pulled_at: data.updated_at,
+  });
+  expect(error).toMatchObject({ message: 'sync_patch_invalid' });
+});
+
 test('of patches that two devices send at once, one is taken and the other refused', async () => {
   const devices = await Promise.all([1, 2, 3].map(() => backend.signIn('race@x.example')));
   for (const round of ['The first copies', 'Changes to a copy that all have seen']) {

@@ -92,12 +92,15 @@ returns table (id text, record json, place bigint) language sql immutable set se
     json_each(case json_typeof(buckets.value) when 'object' then buckets.value else '{}' end) as marks
 $$;
 
--- Answers whether anything changed.
-create function tavrin.store_value(p_user uuid, p_key text, p_value json, p_version text)
-returns boolean language plpgsql set search_path = '' as $$
+-- Answers whether anything changed. Where the ids of the records that went are given, the value holds
+-- only those that are new or different, and all others stay.
+create function tavrin.store_value(
+  p_user uuid, p_key text, p_value json, p_version text, p_gone text[] default null
+) returns boolean language plpgsql set search_path = '' as $$
 declare
   v_old tavrin.document_values;
   v_ids text[];
+  v_size integer := octet_length(p_value::text);
   v_changed boolean;
   v_lost boolean;
 begin
@@ -107,13 +110,31 @@ begin
   having count(*) = count(distinct id)
     and json_typeof(p_value) = case p_key when 'nefo-deleted-ids' then 'object' else 'array' end;
 
+  if p_gone is not null then
+    if v_ids is null then
+      perform tavrin.refuse(400, 'sync_patch_invalid');
+    end if;
+    v_size := v_size + coalesce(v_old.size, 0) - (
+      select coalesce(sum(octet_length(record::text)), 0) from tavrin.document_records
+      where user_id = p_user and key = p_key and id = any (v_ids || p_gone)
+    );
+    -- In any order: devices sort a list by what its records say.
+    v_ids := array(
+      select id from unnest(v_ids) with ordinality as given (id, place)
+      where id <> all (coalesce(v_old.ids, '{}')) order by place
+    ) || array(
+      select id from unnest(v_old.ids) with ordinality as known (id, place)
+      where id <> all (p_gone) order by place
+    );
+  end if;
+
   if v_ids is null and v_old.ids is null
     and coalesce(v_old.value, 'null')::text = p_value::text
   then
     return false;
   end if;
   insert into tavrin.document_values values (
-    p_user, p_key, p_version, octet_length(p_value::text), v_ids,
+    p_user, p_key, p_version, v_size, v_ids,
     case when v_ids is null then p_value end, p_version
   )
   on conflict do nothing;
@@ -150,7 +171,7 @@ begin
 
   if v_ids is null or v_changed then
     update tavrin.document_values
-    set version = p_version, size = octet_length(p_value::text),
+    set version = p_version, size = v_size,
       -- The database writes a long value again unless it is the stored one itself.
       ids = case when ids = v_ids then ids else v_ids end,
       value = case when v_ids is null then p_value end,
@@ -418,8 +439,11 @@ begin
 end $$;
 
 -- A device says which version it has merged, since a download may be lost on the way or in a crash. From
--- one that does not say, it counts what its session was sent.
-create function public.patch_sync_data(p_patch json, p_last_pulled_at text default null) returns json
+-- one that does not say, it counts what its session was sent. `p_gone` names the lists of which only the
+-- changes come, each with the ids of the records that went.
+create function public.patch_sync_data(
+  p_patch json, p_last_pulled_at text default null, p_gone json default '{}'
+) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
   c_never constant text := '1970-01-01T00:00:00.000Z';
@@ -432,6 +456,7 @@ declare
   v_changed boolean;
   v_key text;
   v_value json;
+  v_gone text[];
 begin
   if json_typeof(p_patch) is distinct from 'object'
     or exists (select from json_object_keys(p_patch) as key where key !~ '^nefo-[a-z0-9-]{1,59}$')
@@ -446,7 +471,9 @@ begin
   v_has_seen := case
     when p_last_pulled_at is null then v_session = any (v_document.seen_by)
     else p_last_pulled_at = v_document.version
-      or v_is_author and p_last_pulled_at between v_document.base and v_document.version
+      -- Mere changes are right for one version only, and the answer to the last ones may have got lost.
+      or p_gone::text = '{}' and v_is_author
+        and p_last_pulled_at between v_document.base and v_document.version
   end;
   v_changed := v_document.version = c_never;
   if not v_changed and v_has_seen is not true then
@@ -456,7 +483,10 @@ begin
   v_version := tavrin.next_version(v_document.version);
   -- First the marks of deletions, by which lists tell what was deleted from what got lost.
   for v_key, v_value in select * from json_each(p_patch) order by key <> 'nefo-deleted-ids' loop
-    v_changed := tavrin.store_value(v_user, v_key, v_value, v_version) or v_changed;
+    v_gone := case
+      when p_gone -> v_key is not null then array(select json_array_elements_text(p_gone -> v_key))
+    end;
+    v_changed := tavrin.store_value(v_user, v_key, v_value, v_version, v_gone) or v_changed;
   end loop;
   if tavrin.is_too_large(v_user) then
     perform tavrin.refuse(413, 'sync_data_too_large');

@@ -127,12 +127,12 @@ test('a page that closes sends its changes with what the cloud needs to take the
   const window = await openWindow('close@x.example');
   window.write('nefo-tasks', [task(1)]);
   await window.automatic.close();
-  const [patch, seen, token] = window.beacons[0] ?? [];
+  const [request, token] = window.beacons[0] ?? [];
   const answer = await backend.handler(
     new Request('http://backend.example/rest/v1/rpc/patch_sync_data', {
       method: 'POST',
       headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json' },
-      body: JSON.stringify({ p_patch: patch, p_last_pulled_at: seen }),
+      body: JSON.stringify(request),
     }),
   );
   expect(answer.status).toBe(200);

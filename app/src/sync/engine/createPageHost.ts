@@ -20,8 +20,8 @@ export const createPageHost = (parts: PageParts): SyncHost => ({
   showToast(detail) {
     window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
   },
-  sendBeacon(patch, lastPulledAt, accessToken) {
-    const request = fetch(`${settings.backendUrl}/rest/v1/rpc/patch_sync_data`, {
+  sendBeacon(request, accessToken) {
+    const sending = fetch(`${settings.backendUrl}/rest/v1/rpc/patch_sync_data`, {
       method: 'POST',
       keepalive: true,
       headers: {
@@ -29,9 +29,9 @@ export const createPageHost = (parts: PageParts): SyncHost => ({
         apikey: settings.backendKey ?? '',
         Authorization: `Bearer ${accessToken}`,
       },
-      body: JSON.stringify({ p_patch: patch, p_last_pulled_at: lastPulledAt }),
+      body: JSON.stringify(request),
     });
     // Browsers take no more than 64 KiB from a page that closes. What is left is sent at the next start.
-    request.catch(() => {});
+    sending.catch(() => {});
   },
 });

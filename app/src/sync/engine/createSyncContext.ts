@@ -1,20 +1,19 @@
 import type { Session } from '@supabase/supabase-js';
 import { inTime } from '../../references/link-metadata/getJsonWithTimeout';
 import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
-import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import { createSyncDownloader } from '../transfer/createSyncDownloader';
 import { runWithAbort } from '../transfer/runWithAbort';
+import { createCloudCopy } from './cloudCopy';
 import { createChangeNotes } from './createChangeNotes';
 import { isRetryableSyncError } from './isRetryableSyncError';
 import {
   readDeltaManifest,
   readSyncedRawValues,
   readSyncSnapshot,
-  type SyncedTexts,
   storeDeltaManifest,
-  textOf,
 } from './readSynced';
 import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
@@ -45,7 +44,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const changes = createChangeNotes(() => scheduleRef.current?.());
 
   const answersRef = { current: 0 };
-  const sharedTexts = new Map<SyncedStorageKey, string | null>();
+  const cloudCopy = createCloudCopy();
 
   const checkpoints = host.checkpoints ?? createMapStore();
   const coordinator = createSyncCoordinator({
@@ -60,9 +59,12 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     onAcknowledged(snapshot) {
       if (readSyncSnapshot(storage) !== snapshot) return;
       changes.forgetChanges();
-      noteKeys(SYNCED_STORAGE_KEYS, readSyncedRawValues(storage));
       dispatch({ type: 'SET_LAST_SYNC', value: storage.getItem('nefo-last-sync') });
       const manifest = readDeltaManifest(storage, userId);
+      const version = storage.getItem('nefo-sync-remote-updated-at');
+      if (manifest?.updatedAt === version && !manifest?.pendingKeys.length) {
+        cloudCopy.noteTexts(SYNCED_STORAGE_KEYS, readSyncedRawValues(storage), version);
+      }
       if (manifest?.pendingKeys.length) {
         storeDeltaManifest(storage, { ...manifest, pendingKeys: [] });
       }
@@ -87,7 +89,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     lastSyncRef: { current: 0 },
     answersRef,
     lastTexts: readSyncedRawValues(storage),
-    noteShared,
+    cloudCopy,
     isDecisionPending: () => isDecisionPending,
     mayTransfer(ignorePendingDecision) {
       if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;
@@ -97,6 +99,10 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
 
     sessionRef,
     getSyncSession,
+
+    async rememberShared(texts) {
+      if (cloudCopy.hasAll(texts)) await coordinator.remember(JSON.stringify(texts));
+    },
 
     async checkAccount() {
       const session = await getSyncSession();
@@ -110,7 +116,10 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       const cooldown = readEgressCooldown(scope, storage, now());
       if (cooldown) return { data: null, error: cooldown };
       const session = await getSyncSession();
-      if (typeof session === 'string') return { data: null, error: new Error(session) };
+      if (typeof session === 'string') {
+        const reason = sessionRef.current ? session : 'Missing authenticated session token';
+        return { data: null, error: new Error(reason) };
+      }
       try {
         const { data, error, status } = await inTime(
           async (signal) =>
@@ -177,21 +186,6 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       else end();
     },
   };
-
-  function noteKeys(keys: readonly SyncedStorageKey[], texts: SyncedTexts) {
-    for (const key of keys) {
-      if (changes.dirtyKeysRef.current.has(key)) sharedTexts.delete(key);
-      else sharedTexts.set(key, textOf(texts, key));
-    }
-  }
-
-  async function noteShared(keys: readonly SyncedStorageKey[], texts: SyncedTexts) {
-    noteKeys(keys, texts);
-    const isShared = SYNCED_STORAGE_KEYS.every(
-      (key) => key === 'nefo-sync-meta' || sharedTexts.get(key) === textOf(texts, key),
-    );
-    if (isShared) await coordinator.remember(JSON.stringify(texts));
-  }
 
   async function getSyncSession(): Promise<Session | SyncFailure> {
     try {

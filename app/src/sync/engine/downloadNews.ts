@@ -11,10 +11,15 @@ import { parseStoredJson } from './buildSyncPatch';
 import { createStop } from './createPullWatch';
 import { loadSyncData } from './loadSyncData';
 import { BOARD_KEYS } from './noteTexts';
-import { EVERYTHING, findLocalBoardIds, findRepairIds, pruneHashes } from './pullRequest';
+import {
+  EVERYTHING,
+  findLocalBoardIds,
+  findLocalItemIds,
+  findRepairIds,
+  pruneHashes,
+} from './pullRequest';
 import { findChangedKeys, readSyncedRawValues, readSyncSnapshot } from './readSynced';
 import type { InitialDelta, SyncContext } from './syncEngine';
-import { diffItemHashes } from './syncHashes';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import type { SyncHashManifest, SyncPullRequest, SyncPullResult } from './wireRecords';
 
@@ -96,29 +101,33 @@ export async function downloadNews(
   }
 }
 
-/** Asks for what is new in the cloud, and for what has changed here, to merge both. */
+/**
+ * Asks for what is new in the cloud, and for what has changed here, to merge both. What was still to be sent
+ * after the last pull is needed as a whole: that pull's notes do not tell what the cloud has of it.
+ */
 function buildRequest(
   { host }: SyncContext,
   { manifest, notes, changedKeys }: NonNullable<PullStart['last']>,
   values: SyncedValues,
 ): SyncPullRequest {
-  const hashes = pruneHashes(manifest.hashes, changedKeys);
+  const { pendingKeys } = manifest;
+  const hashes = pruneHashes(manifest.hashes, [...changedKeys, ...pendingKeys]);
   const cards = [BOARD_KEY, BOARD_RECOVERY_KEY].flatMap((key) =>
     readStored<readonly BoardItem[]>(key, values[key as SyncedStorageKey] ?? [], []),
   );
   const cache = parseStoredJson(LINKS_KEY, host.storage.getItem(LINKS_KEY));
+  const isBoardPending =
+    pendingKeys.includes(BOARD_KEY) || pendingKeys.includes(BOARD_RECOVERY_KEY);
   const localIds =
-    notes.boardDetails &&
-    manifest.boardDetails &&
-    findLocalBoardIds(notes.boardDetails, manifest.boardDetails);
+    !isBoardPending && notes.boardDetails && manifest.boardDetails
+      ? findLocalBoardIds(notes.boardDetails, manifest.boardDetails)
+      : null;
   return {
     hashes,
     repair_ids: findRepairIds(hashes, cards, cache),
     force_board: !localIds,
     local_ids: localIds ?? [],
-    item_ids: manifest.localItems
-      ? diffItemHashes(notes.localItems ?? {}, manifest.localItems)
-      : {},
+    item_ids: findLocalItemIds(notes, manifest),
   };
 }
 

@@ -4,6 +4,7 @@ import { DELETED_IDS_KEY } from '../../storage/tombstones';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncedValues } from './buildMergePlan';
 import { canonicalJson, isSameValue } from './canonicalJson';
+import { listMarks } from './mergeTombstones';
 
 /**
  * The keys of which the merge knows more than the cloud: a record, a field or a deletion that is
@@ -32,12 +33,7 @@ function toParts(key: SyncedStorageKey, value: unknown): Map<unknown, unknown> {
     return new Map(entries.map((entry) => [getName(entry), entry]));
   }
   if (key !== DELETED_IDS_KEY) return new Map(value == null ? [] : [['', value]]);
-  const buckets = Object.entries(isRecord(value) ? value : {});
-  return new Map(
-    buckets.flatMap(([list, ids]) =>
-      Object.entries(isRecord(ids) ? ids : {}).map(([id, at]) => [`${list} ${id}`, at] as const),
-    ),
-  );
+  return new Map(listMarks(isRecord(value) ? value : {}));
 }
 
 /** Bare texts, and records of older versions without an id, are known by what they say. */

@@ -7,6 +7,7 @@ import type { SyncedValues } from './buildMergePlan';
 import { isSameValue } from './canonicalJson';
 import type { News } from './downloadNews';
 import { findKeysToUpload } from './findKeysToUpload';
+import { DELETED } from './syncHashes';
 
 /** The keys of which this device knows something that the cloud does not. */
 export function findUnsentKeys(
@@ -34,19 +35,29 @@ export function findUnsentKeys(
   });
 }
 
-/** The cloud still has what it did not send, unless it was asked for it in vain or has just deleted it. */
-function dropUnsure(key: SyncedStorageKey, value: unknown, { data, request }: News): unknown {
+/** The cloud still has all else that it did not send. */
+function dropUnsure(key: SyncedStorageKey, value: unknown, news: News): unknown {
+  const unsure = new Set(findUnsureIds(key, news));
   if (Array.isArray(value)) {
-    const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
-    const asked = isBoard ? request.local_ids : request.item_ids[key];
-    const { [key]: deleted } = Object(data[DELETED_IDS_KEY]);
-    const unsure = new Set([...(asked ?? []), ...Object.keys(Object(deleted))]);
     return value.filter((record) => !isRecord(record) || !unsure.has(String(record.id)));
   }
   if (key !== DELETED_IDS_KEY || !isRecord(value)) return value;
-  const buckets = Object.entries(value).map(([list, ids]) => {
-    const asked = new Set(request.item_ids[`deleted:${list}`]);
-    return [list, Object.fromEntries(Object.entries(Object(ids)).filter(([id]) => !asked.has(id)))];
+  const lists = Object.entries(value).map(([list, ids]) => {
+    const marks = Object.entries(Object(ids)).filter(([id]) => !unsure.has(`${list} ${id}`));
+    return [list, Object.fromEntries(marks)];
   });
-  return Object.fromEntries(buckets);
+  return Object.fromEntries(lists);
+}
+
+/** What the cloud was asked for, maybe in vain, and what it has just deleted. */
+export function findUnsureIds(key: SyncedStorageKey, { data, request }: News): string[] {
+  if (key === DELETED_IDS_KEY) {
+    return Object.entries(request.item_ids).flatMap(([name, ids]) =>
+      name.startsWith(DELETED) ? ids.map((id) => `${name.slice(DELETED.length)} ${id}`) : [],
+    );
+  }
+  const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
+  const asked = isBoard ? request.local_ids : request.item_ids[key];
+  const { [key]: deleted } = Object(data[DELETED_IDS_KEY]);
+  return [...(asked ?? []), ...Object.keys(Object(deleted))];
 }

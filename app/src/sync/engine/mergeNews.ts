@@ -95,6 +95,7 @@ export async function mergeNews(
     const stored = SYNCED_STORAGE_KEYS.map((key) =>
       changed.has(key) ? (changed.get(key) ?? null) : textOf(texts, key),
     );
+    context.cloudCopy.noteNews(news, start, stored, unsentKeys);
     return { texts: stored, hasChanges };
   }
 }

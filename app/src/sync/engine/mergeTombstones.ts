@@ -17,6 +17,15 @@ export function mergeTombstones(local: TombstoneMap = {}, remote: TombstoneMap =
   return Object.fromEntries(buckets.filter(([, bucket]) => Object.keys(bucket).length));
 }
 
+/** All marks, each under the name of its list and its id. */
+export const listMarks = (map: Readonly<Record<string, unknown>>): [name: string, at: unknown][] =>
+  Object.entries(map).flatMap(([list, ids]) =>
+    Object.entries(isRecord(ids) ? ids : {}).map(([id, at]): [string, unknown] => [
+      `${list} ${id}`,
+      at,
+    ]),
+  );
+
 function entriesOf(map: TombstoneMap, key: string): [string, string][] {
   const bucket = Object.hasOwn(map, key) ? map[key] : undefined;
   return isRecord(bucket) ? Object.entries(bucket) : [];

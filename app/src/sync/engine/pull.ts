@@ -78,7 +78,7 @@ async function takeNews(
   context.noteLastSync();
   showTransferred(context, 'pull', start.texts, notify);
   context.lastTexts = texts;
-  await context.noteShared(SYNCED_STORAGE_KEYS, texts);
+  await context.rememberShared(texts);
   // A download that stays is looked through once more the next time, and then dropped.
   await context.downloader.acknowledge(context.host.userId, news.checkpoint).catch(() => {});
   return { hasChanges, success: true, remoteData: news.data };
@@ -86,16 +86,19 @@ async function takeNews(
 
 /** Whether there may be anything to merge. */
 async function hasNews(context: SyncContext): Promise<boolean> {
-  const { lastTexts, dirtyKeysRef, host, sendSyncRequest } = context;
+  const { lastTexts, dirtyKeysRef, host, sendSyncRequest, withSyncRetry } = context;
   const version = host.storage.getItem('nefo-sync-remote-updated-at');
   // Another window may have closed before it could send its changes.
   const isKnown = findChangedKeys(lastTexts, readSyncedRawValues(host.storage)).every(
     (key) => key === 'nefo-sync-meta' || dirtyKeysRef.current.has(key),
   );
   if (!version || !isKnown) return true;
-  const { data } = await sendSyncRequest('check_sync', { p_last_pulled_at: version });
+  const answer = await withSyncRetry(
+    () => sendSyncRequest('check_sync', { p_last_pulled_at: version }),
+    { label: 'check_sync' },
+  ).catch(() => null);
   // A failure is no answer: then the download tells.
-  return !isRecord(data) || data.has_new_data !== false;
+  return !isRecord(answer?.data) || answer.data.has_new_data !== false;
 }
 
 /** What the cloud may lack, until the merge shows what it really does: a page that closed forgot its marks. */

@@ -2,9 +2,15 @@ import type { BoardItem } from '../../records/card/boardItem';
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
 import { BOARD_KEY } from '../../utils/boardSync';
+import type { TextNotes } from './noteTexts';
 import { knowsLinkTitle } from './restoreLinkTitles';
-import { diffHashes } from './syncHashes';
-import type { BoardDetails, SyncHashManifest, SyncPullRequest } from './wireRecords';
+import { DELETED, diffHashes, diffItemHashes } from './syncHashes';
+import type {
+  BoardDetails,
+  SyncDeltaManifest,
+  SyncHashManifest,
+  SyncPullRequest,
+} from './wireRecords';
 
 export const EVERYTHING: SyncPullRequest = {
   hashes: null,
@@ -33,6 +39,19 @@ export function findRepairIds(
   const wanted = new Set(missing.map(String));
   const card = cards.find((card) => wanted.has(String(card.id)) && knowsLinkTitle(card, cache));
   return card ? [String(card.id)] : [];
+}
+
+/** The tasks and marks of deletions that changed here, of all lists that are not needed as a whole. */
+export function findLocalItemIds(
+  { localItems }: TextNotes,
+  { localItems: stored, pendingKeys }: SyncDeltaManifest,
+): Record<string, string[]> {
+  if (!stored) return {};
+  const changed = Object.entries(diffItemHashes(localItems ?? {}, stored)).filter(([name]) => {
+    const list = name.startsWith(DELETED) ? DELETED_IDS_KEY : name;
+    return !pendingKeys.some((key) => key === list);
+  });
+  return Object.fromEntries(changed);
 }
 
 /** The cards that changed here. Null where they stand in another order: then all of them are needed. */

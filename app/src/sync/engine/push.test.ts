@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
+import { evaluateStartup } from './evaluateStartup';
 
 let backend: Awaited<ReturnType<typeof startBackend>>;
 beforeAll(async () => {
@@ -56,6 +57,62 @@ test('what is changed while it is on its way is sent again', async () => {
   await other.engine.pull();
   expect(ids(other.read('nefo-tasks'))).toEqual([1, 2]);
   expect(other.read('nefo-show-reframer')).toBe(true);
+});
+
+test('an edit sends its record, whoever changed others of the list meanwhile', async () => {
+  const email = 'edit@x.example';
+  const sent: string[] = [];
+  const client = await backend.signIn(email, async (request) => {
+    if (request.url.endsWith('patch_sync_data')) sent.push(await request.clone().text());
+    return backend.handler(request);
+  });
+  const desk = await openSyncDevice(client);
+  const phone = await openSyncDevice(await backend.signIn(email));
+  const tasks = Array.from({ length: 50 }, (_, index) => task(index + 1));
+  desk.write('nefo-tasks', tasks);
+  await desk.engine.push();
+  await phone.engine.pull();
+
+  vi.setSystemTime(Date.now() + 1000);
+  phone.write('nefo-tasks', [task(1, 'Phone'), ...tasks.slice(1)]);
+  await phone.engine.push();
+  desk.write('nefo-tasks', [...tasks.slice(0, 48), task(49, 'Desk')]);
+  desk.write('nefo-deleted-ids', { 'nefo-tasks': { 50: new Date().toISOString() } });
+  await desk.engine.syncNow({ force: true });
+  desk.write('nefo-tasks', [...desk.read('nefo-tasks'), task(51)]);
+  await desk.engine.push({ beacon: true });
+  const [, ...edits] = [...sent, JSON.stringify(desk.beacons[0]?.[0])].map((text) =>
+    JSON.parse(text),
+  );
+  expect(edits.map(({ p_patch }) => ids(p_patch['nefo-tasks'] ?? []))).toEqual([[49], [51]]);
+
+  await phone.engine.pull();
+  const texts = phone.read('nefo-tasks').map(({ text }: { text: string }) => text);
+  expect([texts.length, texts[0], texts.at(-1)]).toEqual([49, 'Phone', 'Desk']);
+});
+
+test('a long first copy goes on where a slow line was cut', async () => {
+  const email = 'slow@x.example';
+  let requests = 0;
+  let room = 2;
+  const client = await backend.signIn(email, async (request) => {
+    if (!request.url.endsWith('patch_sync_data')) return backend.handler(request);
+    requests++;
+    if (room-- > 0) return backend.handler(request);
+    return Response.json({ message: 'Too slow' }, { status: 400 });
+  });
+  const device = await openSyncDevice(client);
+  const notes = Array.from({ length: 10 }, (_, index) => task(index + 1, 'x'.repeat(90_000)));
+  device.write('nefo-tasks', notes);
+  const start = () => device.engine.coordinateStartup((startup) => evaluateStartup(startup));
+  expect(await start()).toMatchObject({ success: false });
+  room = 9;
+  expect(await start()).toMatchObject({ success: true });
+  // Five parts, of which one had to be sent again.
+  expect(requests).toBe(6);
+  const other = await openSyncDevice(await backend.signIn(email));
+  await other.engine.pull();
+  expect(ids(other.read('nefo-tasks'))).toEqual(ids(notes));
 });
 
 test('half an emoji holds up neither its task nor the others', async () => {

@@ -1,5 +1,8 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { buildSyncPatch } from './buildSyncPatch';
+import { cutPatch } from './cutPatch';
+import { sendParts } from './sendParts';
+import { rememberDecision } from './syncDecision';
 import type { SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
 
 /** Older than every version, so that the next pull learns all about the copy that was just made. */
@@ -24,8 +27,9 @@ export async function pushLocalToCloudForUser(
       SYNCED_STORAGE_KEYS.map((key) => [key, storage.getItem(key)]),
     );
     const patch = buildSyncPatch(SYNCED_STORAGE_KEYS, { deletedKeys: new Set(), values });
-    const request = { p_patch: patch, p_last_pulled_at: '' };
-    const { error } = await context.sendSyncRequest('patch_sync_data', request);
+    const parts = cutPatch(patch, () => new Map());
+    // Should the rest not get through, it follows at the next start, and nobody is asked what to keep.
+    const { error } = await sendParts(context, parts, '', () => rememberDecision(host));
     if (error) {
       console.error('[Sync] Initial push error:', error);
       return fail('upload_error');

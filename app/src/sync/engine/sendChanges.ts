@@ -2,7 +2,9 @@ import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
+import { cutPatch } from './cutPatch';
 import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './readSynced';
+import { sendParts } from './sendParts';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
 import { toSendable } from './toSendable';
@@ -49,7 +51,7 @@ export async function sendChanges(
 }
 
 async function send(context: SyncContext, { force, notify, seen, isLast }: SendOptions) {
-  const { storage, userId, showToast } = context.host;
+  const { storage, showToast } = context.host;
   const dirtyKeys = context.dirtyKeysRef.current;
   context.promotePendingCrossTabKeys();
   const keys = force ? SYNCED_STORAGE_KEYS : [...dirtyKeys];
@@ -67,14 +69,18 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
     return;
   }
 
-  const { data, error } = await context.withSyncRetry(
-    () => context.sendSyncRequest('patch_sync_data', { p_patch: patch, p_last_pulled_at: seen }),
-    { label: 'patch_sync_data' },
-  );
-  const isUnseen = isRecord(error) && error.message === 'sync_version_unseen';
-  if (isUnseen && !isLast) return 'unseen';
-  if (error || !isRecord(data) || !data.updated_at) {
-    console.error('[Sync] Push RPC error:', error ?? data);
+  const { cloudCopy } = context;
+  const parts = cutPatch(patch, (key) => (isLast ? null : cloudCopy.getRecords(key, seen)));
+  let known = seen;
+  const { version, error } = await sendParts(context, parts, seen, (part, next) => {
+    cloudCopy.noteRecords(part.changes, next, known);
+    moveTo(context, next, known);
+    known = next;
+  });
+  if (version === undefined) {
+    const isUnseen = isRecord(error) && error.message === 'sync_version_unseen';
+    if (isUnseen && !isLast) return 'unseen';
+    console.error('[Sync] Push RPC error:', error);
     return report(context, notify, error, 'Invalid sync response');
   }
 
@@ -82,21 +88,30 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   if (failure) return fail(failure);
   const arrived = findArrivedKeys(context, keys, values);
   context.forgetKeys(arrived);
-  const manifest = readDeltaManifest(storage, userId);
-  const version = String(data.updated_at);
-  if (manifest?.updatedAt === seen) {
-    // Other windows may have closed before they could send theirs.
-    const others = manifest.pendingKeys.filter((key) => !arrived.includes(key));
-    const pendingKeys = [...new Set([...others, ...dirtyKeys])];
-    storeDeltaManifest(storage, { ...manifest, updatedAt: version, pendingKeys });
-  }
-  // The cloud took the changes because all else is here, so the new version needs no download.
-  storage.setItem('nefo-sync-remote-updated-at', version);
-  await context.noteShared(keys, texts);
+  moveTo(context, version, known, arrived);
+  cloudCopy.noteTexts(keys, texts, version, known);
+  await context.rememberShared(texts);
   context.noteLastSync();
   showTransferred(context, 'push', context.lastTexts, notify);
   context.lastTexts = readSyncedRawValues(storage);
   return { success: true } as const;
+}
+
+/** The cloud took the changes because all else is here, so its new version needs no download. */
+function moveTo(
+  { host: { storage, userId }, dirtyKeysRef }: SyncContext,
+  version: string,
+  seen: string,
+  arrived: readonly SyncedStorageKey[] = [],
+) {
+  const manifest = readDeltaManifest(storage, userId);
+  if (manifest?.updatedAt === seen) {
+    // Other windows may have closed before they could send theirs.
+    const others = manifest.pendingKeys.filter((key) => !arrived.includes(key));
+    const pendingKeys = [...new Set([...others, ...dirtyKeysRef.current])];
+    storeDeltaManifest(storage, { ...manifest, updatedAt: version, pendingKeys });
+  }
+  storage.setItem('nefo-sync-remote-updated-at', version);
 }
 
 /** What the cloud would refuse is mended here as well, or this device would send it each time. */

@@ -1,10 +1,16 @@
 import { readEgressCooldown } from '../../storage/egressCooldown';
-import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { buildSyncPatch } from './buildSyncPatch';
+import { cutPatch, toPatchRequest } from './cutPatch';
 import type { SyncContext, SyncOperationResult } from './syncEngine';
 
 /** Sends the changes of a page that is about to close. They stay marked: nobody hears whether they arrive. */
-export function sendWithPage({ host, sessionRef, dirtyKeysRef }: SyncContext): SyncOperationResult {
+export function sendWithPage({
+  host,
+  sessionRef,
+  dirtyKeysRef,
+  cloudCopy,
+}: SyncContext): SyncOperationResult {
   const { storage, userId, now, sendBeacon } = host;
   const session = sessionRef.current;
   const owner = storage.getItem('nefo-sync-owner') ?? userId;
@@ -19,6 +25,8 @@ export function sendWithPage({ host, sessionRef, dirtyKeysRef }: SyncContext): S
   const patch = buildSyncPatch(keys, { values });
   if (keys.length && Object.keys(patch).length) {
     const seen = storage.getItem('nefo-sync-remote-updated-at') ?? '';
-    sendBeacon(patch, seen, session.access_token);
+    const getKnown = (key: SyncedStorageKey) => cloudCopy.getRecords(key, seen);
+    const [part] = cutPatch(patch, getKnown, Number.POSITIVE_INFINITY);
+    sendBeacon(toPatchRequest(part, seen), session.access_token);
   }
 }

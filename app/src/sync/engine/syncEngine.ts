@@ -1,14 +1,14 @@
 import type { Session, SupabaseClient } from '@supabase/supabase-js';
-import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import type { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import type { createSyncDownloader } from '../transfer/createSyncDownloader';
 import type { SyncedValues, SyncMeta } from './buildMergePlan';
+import type { createCloudCopy } from './cloudCopy';
 import type { ChangeCategory } from './countChanges';
 import type { createChangeNotes } from './createChangeNotes';
 import type { SyncedTexts } from './readSynced';
 import type { HashText } from './syncHashes';
-import type { SyncPatch, SyncPullResult } from './wireRecords';
+import type { PatchRequest, SyncPullResult } from './wireRecords';
 
 export type SyncActivity = 'idle' | 'pull' | 'push' | 'both';
 export type SyncDirection = Exclude<SyncActivity, 'idle'>;
@@ -102,7 +102,7 @@ export type SyncHost = {
   isOnline: () => boolean;
   isSyncEnabled: () => boolean;
   /** Sends a patch that outlives the page, and waits for nothing. */
-  sendBeacon: (patch: SyncPatch, lastPulledAt: string, accessToken: string) => void;
+  sendBeacon: (request: PatchRequest, accessToken: string) => void;
   dispatch: (action: SyncStatusAction) => void;
   showToast: (detail: SyncToastDetail) => void;
   /** Answers how to stop it. Without one, the page's own timers run. */
@@ -142,8 +142,9 @@ export type SyncContext = ReturnType<typeof createChangeNotes> & {
   scheduleRef: Ref<(() => void) | undefined>;
   /** What was stored after the last transfer: against it, the next upload counts its changes. */
   lastTexts: SyncedTexts;
-  /** The cloud has these now. Once it has all, other windows need not ask for a while. */
-  noteShared: (keys: readonly SyncedStorageKey[], texts: SyncedTexts) => Promise<void>;
+  cloudCopy: ReturnType<typeof createCloudCopy>;
+  /** Once the cloud has all of these, other windows need not ask for a while. */
+  rememberShared: (texts: SyncedTexts) => Promise<void>;
   isDecisionPending: () => boolean;
   /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
   mayTransfer: (ignorePendingDecision: boolean) => boolean;

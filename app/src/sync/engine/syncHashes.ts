@@ -64,7 +64,8 @@ export async function computeItemHashes(
   return hashes;
 }
 
-const DELETED = 'deleted:';
+/** The names of the lists' marks of deletions begin with it. */
+export const DELETED = 'deleted:';
 
 /** The ids whose records are not the same in both, by the lists in which there are any. */
 export function diffItemHashes(
@@ -120,7 +121,7 @@ function parseSnapshot(snapshot: string): unknown[] {
 type Entries = readonly (readonly [id: string, value: unknown])[];
 
 /** Null for a list whose records cannot be told apart by their ids. */
-function listEntries(list: unknown): Entries | null {
+export function listEntries(list: unknown): Entries | null {
   if (!Array.isArray(list)) return null;
   const ids = new Set(list.map((record) => (isRecord(record) ? record.id : null)));
   const names = new Set([...ids].map(String));

@@ -70,6 +70,14 @@ export type SyncPullResult = {
 /** Null takes a key out of the cloud. */
 export type SyncPatch = SyncedValues;
 
+export type PatchRequest = {
+  p_patch: SyncPatch;
+  /** The version that the patch builds on. */
+  p_last_pulled_at: string;
+  /** The lists of which only the changes come, with the ids of the records that went. */
+  p_gone: Named<readonly string[]>;
+};
+
 export type BoardDetails = {
   signature: string;
   items: Named<string>;
