@@ -1,6 +1,3 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { Desktop, DesktopOptions } from '../../app/shell/runtime/startDesktop';
 import { playOutside } from '../../dev/playOutside';
@@ -75,8 +72,7 @@ test('timer and film follow the buttons at the edge, wherever they run', async (
 });
 
 test('the dock is dragged to the top, and is there again at the next start', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const { desktop, rail, mouse, dock } = await openDock({ folder });
+  const { desktop, rail, mouse, dock } = await openDock();
   await mouse.move({ x: 1437, y: 450 });
   const grip = rail.page.locator('.edge-grip');
   await grip.hover();
@@ -97,7 +93,7 @@ test('the dock is dragged to the top, and is there again at the next start', asy
   expect(island.bounds).toMatchObject({ x: 480, y: 0 });
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder });
+  const tomorrow = await openDesktop({ folder: desktop.folder });
   const again = await tomorrow.window('surface=panel');
   expect(again.bounds).toMatchObject({ x: 480, y: 0 });
   expect(getDock(tomorrow).state()).toMatchObject({ side: 'top', railMode: 'collapsed' });

@@ -1,14 +1,10 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 
 const readStored = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]');
 
 test('a note comes by a shortcut, goes to the task list once, and is there the next day with its last word', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const desktop = await openDesktop({ folder });
+  const desktop = await openDesktop();
   const main = await desktop.window('index.html');
   expect(await desktop.press('Alt+N')).toBe(true);
   const { page } = await desktop.window('type=notes');
@@ -31,7 +27,7 @@ test('a note comes by a shortcut, goes to the task list once, and is there the n
   await page.keyboard.type(' tonight, in mid-sent');
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder });
+  const tomorrow = await openDesktop({ folder: desktop.folder });
   await tomorrow.window('index.html');
   await tomorrow.press('Alt+N');
   const { page: again } = await tomorrow.window('type=notes');

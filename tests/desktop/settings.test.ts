@@ -1,12 +1,9 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
+import { findShortcutRows } from './shortcutRows';
 
 test('one window changes how the application starts and which keys open what, today and tomorrow', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const desktop = await openDesktop({ folder, platform: 'win32' });
+  const desktop = await openDesktop({ platform: 'win32' });
   const main = await desktop.window('index.html');
   await desktop.chooseInTray('Settings…');
   const settings = await desktop.window('settings.html');
@@ -18,14 +15,7 @@ test('one window changes how the application starts and which keys open what, to
   await expect.poll(desktop.loginItem).toEqual({ openAtLogin: false, openAsHidden: false });
 
   await page.getByRole('tab', { name: 'Shortcuts' }).click();
-  const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  const type = (keys: string): Promise<unknown> => page.keyboard.press(keys);
-  async function record(name: string, keys: string, press = type) {
-    await row(name)
-      .getByRole('button', { name: `${name} ` })
-      .click();
-    await press(keys);
-  }
+  const { row, record } = findShortcutRows(page);
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
   await row('Calendar').getByText('unavailable right now').waitFor();
@@ -53,7 +43,7 @@ test('one window changes how the application starts and which keys open what, to
   });
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder, platform: 'win32' });
+  const tomorrow = await openDesktop({ folder: desktop.folder, platform: 'win32' });
   expect(tomorrow.loginItem().openAtLogin).toBe(false);
   expect(await tomorrow.press('CommandOrControl+Shift+K')).toBe(true);
 });

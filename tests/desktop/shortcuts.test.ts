@@ -1,23 +1,13 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
+import { findShortcutRows } from './shortcutRows';
 
 test('a shortcut gets other keys, which work at once and tomorrow, and refused keys cost none', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const desktop = await openDesktop({ folder });
+  const desktop = await openDesktop();
   const { page } = await desktop.window('index.html');
   await page.getByRole('button', { name: 'Help', exact: true }).click();
   await page.getByText('Custom Shortcuts').click();
-  const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
-  const type = (keys: string): Promise<unknown> => page.keyboard.press(keys);
-  async function record(name: string, keys: string, press = type) {
-    await row(name)
-      .getByRole('button', { name: `${name} ` })
-      .click();
-    await press(keys);
-  }
+  const { row, record } = findShortcutRows(page);
 
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
@@ -37,7 +27,7 @@ test('a shortcut gets other keys, which work at once and tomorrow, and refused k
   await desktop.window('type=calendar');
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder, openedAtLogin: true });
+  const tomorrow = await openDesktop({ folder: desktop.folder, openedAtLogin: true });
   expect(await tomorrow.press('Alt+M')).toBe(true);
   await tomorrow.window('index.html');
 });

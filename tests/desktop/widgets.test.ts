@@ -1,6 +1,3 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
@@ -58,8 +55,7 @@ test('a widget comes at once for a thought, and goes again', async () => {
 });
 
 test('widgets do as their pages ask, and come back at the next start as they were left', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const today = await openAside({ folder, displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
+  const today = await openAside({ displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
   const { desktop, main, shell } = today;
   const ask = (page: Page, member: keyof DesktopBridge, payload?: object) =>
     page.evaluate(([member, payload]) => window.desktopBridge?.[member]?.(payload as never), [
@@ -107,7 +103,7 @@ test('widgets do as their pages ask, and come back at the next start as they wer
   await focus.page.getByRole('button', { name: 'Start Focus' }).waitFor();
   await desktop.quit();
 
-  const tomorrow = await openDesktop({ folder, displays: [LAPTOP] });
+  const tomorrow = await openDesktop({ folder: desktop.folder, displays: [LAPTOP] });
   expect(await tomorrow.window('type=board')).toMatchObject({
     alwaysOnTop: false,
     bounds: { ...PLACE, x: 1040 },

@@ -47,9 +47,9 @@ const LONGEST_WAIT_MS = 15_000;
 
 /** The whole application over Chromium, with a hand for all that a user does to it. */
 export async function startDesktop(options: DesktopOptions = {}) {
-  const { online = false } = options;
+  const { online = false, folder = mkdtempSync(join(tmpdir(), 'tavrin-')) } = options;
   const { runtime, hand, stack, ended } = await createChromiumRuntime({
-    folder: options.folder ?? mkdtempSync(join(tmpdir(), 'tavrin-')),
+    folder,
     pages: resolve(options.pages ?? 'app/dist'),
     mcp: resolve(options.mcp ?? '.cache/mcp'),
     platform: options.platform ?? 'darwin',
@@ -74,6 +74,8 @@ export async function startDesktop(options: DesktopOptions = {}) {
 
   return {
     ...hand,
+    /** Another start with this folder goes on where this one ends. */
+    folder,
     windows,
     /** Waits for the visible window whose address holds this text. */
     async window(address: string): Promise<DesktopWindow> {
