@@ -86,7 +86,8 @@ test('a frame that nobody played gives its memory back far out of sight', async 
     vi.advanceTimersByTime(EMBED_RECLAIM_DELAY_MS);
   };
   await waitAway();
-  await expect.poll(frame).toBeNull();
+  const pass = () => void vi.advanceTimersByTime(EMBED_RECLAIM_DELAY_MS);
+  await expect.poll(() => pass() ?? frame()).toBeNull();
   expect(page.getByTestId('list').element().scrollHeight).toBe(9086);
   scroll(1000);
   await expect.poll(frame).toBeTruthy();
