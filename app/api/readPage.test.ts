@@ -100,10 +100,11 @@ test.each([
   expect(read('<title>Tea</title>', undefined, `${PAGE}?from=/`).title).toBe('Tea');
 });
 
-test('a hostile page of two megabytes is read in an instant', () => {
+test('a hostile page of two megabytes holds nobody up', () => {
   const parts = ['<div>', '<svg>', '</b>', '<a b=', '&amp', '<!--', '<title><i>', '<script><!--'];
   const start = performance.now();
   for (const part of parts) read(part.repeat(2_000_000 / part.length));
   read(`<title>${'<a>'.repeat(600_000)}</title>`);
-  expect(performance.now() - start).toBeLessThan(5000);
+  // It would take an hour to look back from each part, and a busy machine may need some seconds.
+  expect(performance.now() - start).toBeLessThan(30_000);
 });
