@@ -59,6 +59,21 @@ test('a grip leaves the edge once it is pulled, and everything is as before when
   expect(dock.current).toMatchObject({ side: 'right', position: 0.5, active: 'board' });
 });
 
+test('a module that was about to close when the user took the dock stays, and closes later on', async () => {
+  const { dock, movePointer, ask } = await openDock({ reducedMotion: false });
+  ask({ action: 'select', module: 'board' });
+  await pass(200);
+  ask({ action: 'collapse' });
+  await pass(50);
+  ask({ action: 'drag-start' });
+  ask({ action: 'drag-cancel' });
+  await pass(300);
+  expect(dock.state()).toMatchObject({ active: 'board', panelPhase: 'open', railMode: 'expanded' });
+  movePointer(300, 800);
+  await pass(1000);
+  expect(dock.state()).toMatchObject({ active: null, railMode: 'collapsed' });
+});
+
 test('the edge shows where the dock will lie, and there it settles', async () => {
   const { dock, rail, windows, movePointer, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'select', module: 'board' });

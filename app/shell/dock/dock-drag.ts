@@ -36,7 +36,7 @@ export function createDockDrag(dock: EdgeDock) {
     finishDragSettlement();
     const window = dock.dockWindow();
     if (!window) return;
-    if (!onlySlides) dock.hover.reopen();
+    if (!onlySlides) dock.hover.keepOpen();
     timers.cancel('moveTimer', 'hoverTimer', 'blurTimer', 'railAnimation');
     dock.island.stopIslandAnimation();
 

@@ -174,7 +174,13 @@ export function createDockHover(dock: EdgeDock) {
   /** Whoever comes back while the panel leaves finds its module still there. */
   function reopen() {
     timers.cancel('closeTimer');
-    if (current.active) current.panelPhase = 'open';
+    current.panelPhase = current.active ? 'open' : 'closed';
+  }
+
+  /** For a drag, or a player that fills the screen: until then, nothing else moves the dock. */
+  function keepOpen() {
+    reopen();
+    if (current.active) current.railMode = 'expanded';
   }
 
   /** At once. */
@@ -192,10 +198,10 @@ export function createDockHover(dock: EdgeDock) {
     collapse,
     enter,
     hover,
+    keepOpen,
     open,
     pointerInsideDock,
     pointerInsideFloatingMedia,
-    reopen,
     scheduleBlur,
     scheduleHoverClose,
     showModule,

@@ -56,7 +56,7 @@ function preparePanel(
       island.stopIslandAnimation();
       timers.cancel('railAnimation', 'hoverTimer', 'blurTimer');
       // What was about to close stays, since the player is in it.
-      hover.reopen();
+      hover.keepOpen();
       island.takePointer();
     },
     onLeave() {
