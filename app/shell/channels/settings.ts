@@ -10,10 +10,10 @@ import type { Handlers } from './handle-requests';
 /** The shell's own settings, and the key for other programs that the main page keeps. */
 export function createSettingsHandlers(shell: Shell) {
   return {
-    'settings:get-state': async (_caller, { language } = {}) => ({
-      success: true,
-      ...(await shell.getCompleteSettingsState(language)),
-    }),
+    async 'settings:get-state'(caller, { language } = {}) {
+      shell.expectRecording(caller);
+      return { success: true, ...(await shell.getCompleteSettingsState(language)) };
+    },
 
     'settings:open'(_caller, { tab } = {}) {
       shell.createSettingsWindow({ tab });

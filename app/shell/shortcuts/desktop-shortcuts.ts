@@ -23,6 +23,8 @@ export type DesktopShortcutsPart = {
   /** All of them or none. */
   registerGlobalShortcuts: (preferences?: DesktopPreferences) => Registration;
   updateDesktopShortcut: (id: unknown, shortcut: unknown, locale?: unknown) => ShortcutUpdate;
+  /** Its page shows the shortcuts, and may wait for new keys from now on. */
+  expectRecording: (window: ShellWindow) => void;
 };
 
 type Registration =
@@ -38,6 +40,14 @@ const LONGEST_WAIT_MS = 100;
 /** Which keys work whichever application is in front. */
 export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
   const { shortcuts, application, clock } = shell.runtime;
+
+  const recorders = new Set<ShellWindow>();
+
+  function expectRecording(window: ShellWindow) {
+    if (recorders.has(window)) return;
+    recorders.add(window);
+    window.on('closed', () => void recorders.delete(window));
+  }
 
   function getDesktopShortcutAccelerator(
     id: DesktopShortcutId,
@@ -67,7 +77,7 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
   }
 
   async function press(accelerator: string, id: DesktopShortcutId) {
-    const inFront = [shell.settingsWindow, shell.mainWindow].find((window) => window?.isFocused());
+    const inFront = [...recorders].find((window) => window.isFocused());
     if (inFront) {
       const texts = getDesktopUiStrings(shell.getDesktopSettingsState().language);
       const keys = { accelerator, message: sayTaken(texts, id) };
@@ -123,7 +133,12 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
     };
   }
 
-  return { getDesktopShortcutAccelerator, registerGlobalShortcuts, updateDesktopShortcut };
+  return {
+    getDesktopShortcutAccelerator,
+    registerGlobalShortcuts,
+    updateDesktopShortcut,
+    expectRecording,
+  };
 }
 
 const sayTaken = ({ messages, shortcuts }: DesktopUiStrings, id: DesktopShortcutId): string =>
