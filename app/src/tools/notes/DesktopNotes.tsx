@@ -1,7 +1,6 @@
 import { AppWindowIcon, EyeIcon, PencilIcon, Undo2Icon } from 'lucide-react';
 import {
   type CSSProperties,
-  useCallback,
   useDeferredValue,
   useEffect,
   useEffectEvent,
@@ -14,32 +13,26 @@ import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isNoteSlot, type NoteSlot } from '../../bridge/desktopNotes';
 import { getDesktopBridge } from '../../bridge/pageHost';
-import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import { useStickyState } from '../../hooks/useStickyState';
-import type { BoardItem } from '../../records/card/boardItem';
 import { getLegacyReferences, getNoteText, losesWords } from '../../records/notes/desktopNotes';
 import type { ReferenceTarget } from '../../records/reference/referenceLinks';
-import { joinReferenceTasks } from '../../records/reference/referenceTasks';
-import { createMarkdownLink } from '../../records/reference/referenceText';
-import { resolveReference } from '../../records/reference/resolveReference';
 import { buildBoardPermalink, buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
-import type { Task } from '../../records/task/task';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
 import type { ReferenceTextField } from '../../references/editor/createReferenceEditor';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { useMentionPicker } from '../../references/picker/useMentionPicker';
 import { ReferenceTasksContext } from '../../references/taskContexts';
 import { rememberRecentReference } from '../../services/recentReferences';
-import { isTaken } from '../../services/referencePreviews';
 import { DueDateBadge } from '../../tasks/DueDateBadge';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
-import { BOARD_KEY } from '../../utils/boardSync';
 import { NoteMenu, type NoteMenuView } from './NoteMenu';
 import { NotePreview } from './NotePreview';
 import { NoteReferencePicker } from './NoteReferencePicker';
+import { NOTE_COLORS, NoteSlots } from './NoteSlots';
 import { useDesktopNotes } from './useDesktopNotes';
 import { type Selection, useNoteMemory } from './useNoteMemory';
+import { useNoteReferences } from './useNoteReferences';
 import { parseNote, useNoteSending } from './useNoteSending';
 
 type DesktopNotesProps = {
@@ -70,15 +63,7 @@ export default function DesktopNotes({
   const editor = useRef<ReferenceTextField>(null);
   const body = useRef<HTMLElement>(null);
 
-  const { items, tasks } = useReferenceSources();
-  const toLink = useCallback(
-    (target: ReferenceTarget, title?: string) => {
-      const source = resolveReference(target, tasks, items);
-      const label = (title || source?.title || '').replace(/[[\]\r\n]/g, ' ').trim();
-      return createMarkdownLink(label || target.sourceId, source?.url ?? getPermalink(target));
-    },
-    [tasks, items],
-  );
+  const { items, tasks, toLink, openReference } = useNoteReferences();
   const texts = useMemo(() => notes.map((note) => getNoteText(note, toLink)), [notes, toLink]);
   const text = texts[slot] ?? '';
   const sending = useNoteSending(slot, text, () => setMenu('missingList'));
@@ -173,15 +158,6 @@ export default function DesktopNotes({
     if (focusRequest) obey(focusRequest);
   }, [focusRequest]);
 
-  const openReference = useCallback(
-    (target: ReferenceTarget) => {
-      if (isTaken(`${target.kind}:preview`, target.sourceId)) return;
-      const url = resolveReference(target, tasks, items)?.url ?? getPermalink(target);
-      getDesktopBridge()?.openExternal?.(url);
-    },
-    [tasks, items],
-  );
-
   async function openSent() {
     if (result?.id === undefined) return;
     setMenu(null);
@@ -212,7 +188,7 @@ export default function DesktopNotes({
     () => parseNote(deferredText).find(({ dueDate }) => dueDate)?.dueDate,
     [deferredText],
   );
-  const color = COLORS[slot];
+  const color = NOTE_COLORS[slot];
   const toggleLabel = t(`desktopNotes.${isPreview ? 'editMarkdown' : 'markdownPreview'}`);
 
   return (
@@ -302,19 +278,7 @@ export default function DesktopNotes({
             </p>
           )}
           <footer className="flex min-h-12 shrink-0 flex-wrap items-center justify-between gap-x-3 gap-y-1 px-4 pb-2.5">
-            <fieldset aria-label={t('desktopNotes.slots')} className="flex items-center">
-              {COLORS.map(({ name, value }, at) => (
-                <SlotButton
-                  key={name}
-                  color={name}
-                  value={value}
-                  number={at + 1}
-                  isActive={at === slot}
-                  isFilled={Boolean(texts[at]?.trim())}
-                  onClick={() => chooseSlot(at as NoteSlot)}
-                />
-              ))}
-            </fieldset>
+            <NoteSlots texts={texts} slot={slot} onChoose={chooseSlot} />
             <p role="status" className="min-w-0 text-hint text-danger-ink">
               {renderStatus()}
             </p>
@@ -353,63 +317,7 @@ export default function DesktopNotes({
   }
 }
 
-/** One for each slot. */
-const COLORS = [
-  { name: 'amber', value: '#fbbf24' },
-  { name: 'orange', value: '#fb923c' },
-  { name: 'rose', value: '#fb7185' },
-  { name: 'violet', value: '#a78bfa' },
-  { name: 'blue', value: '#60a5fa' },
-  { name: 'cyan', value: '#22d3ee' },
-  { name: 'green', value: '#4ade80' },
-] as const;
-
 const PAPER =
   'bg-[color-mix(in_oklab,var(--note)_14%,var(--surface))] dark:bg-[color-mix(in_oklab,var(--note)_12%,var(--surface))]';
-
-type SlotButtonProps = {
-  color: string;
-  value: string;
-  number: number;
-  isActive: boolean;
-  isFilled: boolean;
-  onClick: () => void;
-};
-
-function SlotButton({ color, value, number, isActive, isFilled, onClick }: SlotButtonProps) {
-  const { t } = useTranslation();
-  const state = isActive ? 'active' : isFilled ? 'filled' : 'empty';
-  return (
-    <button
-      type="button"
-      data-color={color}
-      data-state={state}
-      aria-label={t('desktopNotes.slot', { number })}
-      aria-description={t(`desktopNotes.${isFilled ? 'hasContent' : 'empty'}`)}
-      aria-pressed={isActive}
-      onClick={onClick}
-      style={{ '--note': value } as CSSProperties}
-      className="group press grid size-7 place-items-center rounded-full coarse:h-11 coarse:w-10"
-    >
-      <span className="grid size-3 place-items-center rounded-full border-2 border-(--note) font-semibold text-hint text-slate-900 transition-[width,height] group-data-[state=active]:size-5.5 group-not-data-[state=empty]:bg-(--note)">
-        {isActive && number}
-      </span>
-    </button>
-  );
-}
-
-/** Whatever a note can link to. */
-function useReferenceSources() {
-  const [items] = useAsyncStickyState<readonly BoardItem[]>(NONE, BOARD_KEY);
-  const [active] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-tasks');
-  const [archived] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-archived-tasks');
-  const [cancelled] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-cancelled-tasks');
-  return { items, tasks: joinReferenceTasks(active, archived, cancelled) };
-}
-
-const NONE: never[] = [];
-
-const getPermalink = ({ kind, sourceId }: ReferenceTarget) =>
-  kind === 'board' ? buildBoardPermalink(sourceId) : buildTaskPermalink(sourceId);
 
 const toNote = (text: string) => ({ text, reference: null, references: undefined });
