@@ -1,3 +1,4 @@
+import { closeWindow } from '../channels/close-window';
 import { createQuickAddWindowState } from '../files/quick-add-window-state';
 import type { Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
@@ -44,7 +45,8 @@ export function createQuickAddWindowPart(shell: Shell): QuickAddWindowPart {
     installExternalWebLinks(window.page);
     window.on('readyToShow', () => void show(window));
     window.on('move', state.captureQuickAddWindowBounds);
-    window.on('blur', () => window.close());
+    // One that closes loses the focus, too.
+    window.on('blur', () => closeWindow(window));
     window.on('close', saveQuickAddWindowState);
     window.on('closed', () => {
       shell.quickAddWindow = null;
