@@ -29,6 +29,8 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
 
   edgeDock.action({ action: 'focus-toggle' });
   await rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ }).waitFor();
+  await setTimeout(2000);
+  const still = await countFrames(rail.page, () => setTimeout(2000));
   const moved = await countFrames(rail.page, () => openAndClose(edgeDock, 200));
   await desktop.chooseInTray('Dynamic Island');
   const island = await desktop.window('surface=panel');
@@ -36,7 +38,7 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   // Every page has another time now, and works that in.
   await setTimeout(2000);
   const sprung = await countFrames(island.page, () => openAndClose(edgeDock, 500));
-  const smooth = { unit: 'frames', goal: 59 } as const;
+  const smooth = { unit: 'frames', floor: still, goal: 59 } as const;
   rows.push({ ...smooth, what: 'the rail opens and closes', measured: moved });
   rows.push({ ...smooth, what: 'the island grows and shrinks', measured: sprung });
   await desktop.quit();

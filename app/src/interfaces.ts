@@ -39,6 +39,10 @@ export { validDateOr } from './records/card/boardItem';
 export { localDateKey } from './records/cycle/cyclePhase';
 export { energyCategoryKey, energyEntryId } from './records/energy/energyCategories';
 export { isLegacyXpKey as isXpStorageKey } from './records/experience';
+export {
+  getCanonicalVideoUrl as canonicalBilibiliVideoUrl,
+  isVideoShortLink as isBilibiliShortUrl,
+} from './records/media/videoLinks';
 export { isPlaceholderVideoCover } from './records/media/videoMetadata';
 export {
   getCandidateDate,
