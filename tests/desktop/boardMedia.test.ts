@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright';
 import { expect, test } from 'vitest';
 import type { ShellPage } from '../../app/shell/runtime/desktopRuntime';
-import { createBoardMedia } from '../../app/shell/services/board-media';
+import { createBoardMedia } from '../../app/shell/sites/board-media';
 import { buildVideoPlayerUrl } from '../../app/src/records/media/videoLinks';
 import { playOutside } from '../../dev/playOutside';
 import { openDesktop } from './openDesktop';

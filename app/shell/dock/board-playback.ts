@@ -1,6 +1,6 @@
 import type { BoardMediaToggleResult } from '../../src/bridge/edgeDock';
 import type { ShellWindow } from '../runtime/desktopRuntime';
-import { type BoardMediaPlayer, createBoardMedia, isPlaying } from '../services/board-media';
+import { type BoardMediaPlayer, createBoardMedia, isPlaying } from '../sites/board-media';
 import type { EdgeDock } from './edge-dock';
 
 const LOOK_EVERY_MS = 1000;

@@ -2,8 +2,8 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { readMcpServersConfig, writeMcpServersConfig } from '../mcp/mcp-servers-config';
 import { safeReadJson, safeWriteJson } from './json-files';
-import { readMcpServersConfig, writeMcpServersConfig } from './mcp-servers-config';
 import { createSecureJsonStore } from './secure-json-store';
 
 function openFolder(): string {

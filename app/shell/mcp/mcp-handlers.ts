@@ -1,7 +1,7 @@
 import type { Handlers } from '../channels/handle-requests';
-import { readMcpServersConfig, writeMcpServersConfig } from '../files/mcp-servers-config';
 import type { Shell } from '../main/shell';
 import { McpClientManager } from './mcp-client-manager';
+import { readMcpServersConfig, writeMcpServersConfig } from './mcp-servers-config';
 import { getTavrinApiState, getTavrinMcpConfig, testTavrinMcpDataSource } from './tavrin-mcp';
 
 /** What the settings ask of the server for assistants, and of those that the application may use. */

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import type { Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
-import { createSystemHandlers } from './system';
+import { createSystemHandlers } from './system-handlers';
 
 const caller = {} as ShellWindow;
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../src/utils/isRecord';
-import { safeReadJson, safeWriteJson } from './json-files';
+import { safeReadJson, safeWriteJson } from '../files/json-files';
 
 /** The other programs that the user lets the application call, as they are stored. */
 export function readMcpServersConfig(file: string): Record<string, unknown> {
