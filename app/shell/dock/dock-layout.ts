@@ -21,7 +21,7 @@ export function createDockLayout(dock: EdgeDock) {
   /** The place for windows on the dock's display, which it keeps from now on. */
   function area(): Rectangle {
     const { id, workArea } = display();
-    current.displayId = id;
+    current.displayId = id || current.displayId;
     return workArea;
   }
 
@@ -54,6 +54,7 @@ export function createDockLayout(dock: EdgeDock) {
   function layout(animateRail = false) {
     // A frame stays where the user or a player has it.
     if (current.mediaFullscreen || current.drag || current.dragSettlement) return;
+    if (display() === NO_DISPLAY) return;
     const place = area();
     const geometry = dock.island.islandGeometry();
     if (current.side === 'top') {
@@ -147,7 +148,7 @@ export function createDockLayout(dock: EdgeDock) {
   };
 }
 
-/** For the moment in which the last one is unplugged. */
+/** For the moment in which the last one is unplugged, and the next one not there yet. */
 const NOWHERE = { x: 0, y: 0, width: 0, height: 0 };
 const NO_DISPLAY: Display = { id: 0, bounds: NOWHERE, workArea: NOWHERE };
 

@@ -178,12 +178,18 @@ test.each<[string, object | string, object]>([
   expect(dock.current).toMatchObject(expected);
 });
 
-test('the dock goes to the primary display when its own is gone', async () => {
-  const second = { id: 2, bounds: { x: 1440, y: 0, width: 800, height: 600 } };
+test('the dock goes to the primary display when its own is gone, but not while there is none', async () => {
+  const bounds = { x: 1440, y: 0, width: 800, height: 600 };
+  const both = [DISPLAY, { id: 2, bounds, workArea: bounds }];
   const { dock, rail, setDisplays } = await openDock();
-  setDisplays([DISPLAY, { ...second, workArea: second.bounds }]);
+  setDisplays(both);
   dock.current.displayId = 2;
   dock.frames.layout();
+  expect(rail.getBounds().x).toBe(2234);
+  setDisplays([]);
+  await pass(100);
+  expect(rail.getBounds().x).toBe(2234);
+  setDisplays(both);
   expect(rail.getBounds().x).toBe(2234);
   setDisplays([DISPLAY]);
   expect(rail.getBounds().x).toBe(1434);
