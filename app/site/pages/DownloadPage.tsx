@@ -1,5 +1,5 @@
-import { settings } from '../../src/services/settings';
 import { keysOf, Text } from '../texts';
+import { DESKTOP_DOWNLOAD } from './desktopDownload';
 import { Shot } from './Shot';
 
 const FEATURES = ['quick', 'widgets', 'dock', 'notes', 'tray', 'shortcuts', 'assistant'];
@@ -10,7 +10,6 @@ const EDITIONS = { toolbar: '/tavrin-extension.zip', newtab: '/tavrin-newtab-ext
 const text = (name: string) => `download_page.${name}`;
 
 export function DownloadPage() {
-  const { desktopDownloadUrl, publicOrigin } = settings;
   return (
     <div className="wrap">
       <header className="opening">
@@ -20,16 +19,21 @@ export function DownloadPage() {
       <section>
         <Text as="h2" k={text('mac_heading')} />
         <Text as="p" className="lead" k={text('mac_intro')} />
-        {/* Without an address of its own the setting leads here. */}
-        {!desktopDownloadUrl.startsWith(publicOrigin) && (
+        {DESKTOP_DOWNLOAD ? (
           <p className="actions">
-            <Text as="a" className="button" href={desktopDownloadUrl} k={text('mac_download')} />
+            <Text as="a" className="button" href={DESKTOP_DOWNLOAD} k={text('mac_download')} />
             <Text className="muted" k={text('requirements')} />
           </p>
+        ) : (
+          <Text as="p" k={text('mac_unavailable')} />
         )}
         <Scenes />
-        <Text as="h3" k={text('mac_install_heading')} />
-        <Steps name="mac_install" />
+        {DESKTOP_DOWNLOAD && (
+          <>
+            <Text as="h3" k={text('mac_install_heading')} />
+            <Steps name="mac_install" />
+          </>
+        )}
         <Text as="h3" id="mac-features-heading" k={text('mac_features_heading')} />
         <div className="cards">
           {FEATURES.map((name) => (
@@ -41,18 +45,7 @@ export function DownloadPage() {
         </div>
         <Diagram />
         <Text as="p" className="muted" k={text('mac_data_note')} />
-        <details className="question">
-          <Text as="summary" k={text('mac_unsigned_heading')} />
-          <Text as="p" k={text('mac_unsigned_body')} />
-          <Steps name="mac_unsigned" />
-        </details>
-        <details className="question">
-          <Text as="summary" k={text('mac_repair_heading')} />
-          <Text as="p" k={text('mac_repair_body')} />
-          <pre>
-            <Text as="code" k={text('mac_repair_command')} />
-          </pre>
-        </details>
+        {DESKTOP_DOWNLOAD && <FirstAid />}
       </section>
       <section>
         <Text as="h2" id="extension-heading" k={text('extension_heading')} />
@@ -104,6 +97,26 @@ function Steps({ name }: { name: string }) {
         <Text as="li" key={number} k={text(`${name}_${number}`)} />
       ))}
     </ol>
+  );
+}
+
+/** For a Mac that refuses to open what was downloaded. */
+function FirstAid() {
+  return (
+    <>
+      <details className="question">
+        <Text as="summary" k={text('mac_unsigned_heading')} />
+        <Text as="p" k={text('mac_unsigned_body')} />
+        <Steps name="mac_unsigned" />
+      </details>
+      <details className="question">
+        <Text as="summary" k={text('mac_repair_heading')} />
+        <Text as="p" k={text('mac_repair_body')} />
+        <pre>
+          <Text as="code" k={text('mac_repair_command')} />
+        </pre>
+      </details>
+    </>
   );
 }
 

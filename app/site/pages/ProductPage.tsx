@@ -15,6 +15,7 @@ import {
 } from 'lucide-react';
 import { SITE_LINKS, SITE_PRODUCTS } from '../../src/content/siteShell/siteTables';
 import { keysOf, Text } from '../texts';
+import { DESKTOP_DOWNLOAD } from './desktopDownload';
 import { Shot } from './Shot';
 
 const DIMENSIONS: Record<string, Record<string, LucideIcon>> = {
@@ -48,7 +49,12 @@ export function ProductPage() {
         <Text as="p" className="lead" k={text('hero.subtitle')} />
         <p className="actions">
           <Text as="a" href="/" className="button" k={text('nav.open_web')} />
-          <Text as="a" href="/download" className="button plain" k={text('nav.download_app')} />
+          <Text
+            as="a"
+            href="/download"
+            className="button plain"
+            k={text(DESKTOP_DOWNLOAD ? 'nav.download_app' : 'nav.download')}
+          />
           {SITE_LINKS.wishlist && (
             <Text
               as="a"
