@@ -45,7 +45,7 @@ function Posts({ lang }: { lang: SiteLanguage }) {
       </div>
       <h2>{texts.posts}</h2>
       {getReleaseNotes(POSTS).map(({ date, version, title, notes }) => (
-        <section key={date + version} id={version}>
+        <section key={date + version} id={version} className="post">
           <h3>{title[lang] || version}</h3>
           <p className="muted">
             <time dateTime={date}>{date}</time> {version}

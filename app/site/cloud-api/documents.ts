@@ -30,7 +30,7 @@ const POLICY = "default-src 'none'; style-src 'unsafe-inline'; script-src 'unsaf
 function renderPage(): string {
   // The dark colours follow the system here, since there is no setting to read.
   const colors = theme.replace(
-    /^\.dark (\{.*?^\})/ms,
+    /^\.scene-page .*?\.dark (\{.*?^\})/ms,
     '@media (prefers-color-scheme: dark) { :root $1 }',
   );
   return `<!doctype html>

@@ -11,7 +11,7 @@ export function followContents(rootMargin: string, { isSmooth = false } = {}) {
     { rootMargin },
   );
   for (const section of document.querySelectorAll('section[id]')) observer.observe(section);
-  if (!isSmooth) return;
+  if (!isSmooth || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   for (const link of links) {
     link.addEventListener('click', (event) => {
       event.preventDefault();

@@ -15,6 +15,9 @@ const observer = new IntersectionObserver(
     frame.dataset.tavrinEmbed = '';
     frame.dataset.tavrinResize = 'false';
     place.append(frame);
+    window.addEventListener('languageChanged', () => {
+      frame.title = place.dataset.name ?? '';
+    });
   },
   { rootMargin: '200px' },
 );
