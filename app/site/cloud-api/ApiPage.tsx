@@ -23,15 +23,20 @@ export function ApiPage() {
       <p>
         {say([
           '登录并完成一次云同步，然后在“设置 → 配置 MCP / API”中生成访问密钥。密钥可以读写全部云端事项和 Board，请勿公开。',
-          'Sign in and synchronise once. Then make your access key in Settings → Configure MCP / API. It opens all of your tasks and your board, so keep it private.',
+          'Sign in and sync once. Then make your access key in Settings → Configure MCP / API. It opens all of your tasks and your board, so keep it private.',
         ])}
       </p>
-      {EXAMPLES.map(([title, text]) => (
+      {EXAMPLES.map(([title, text, english]) => (
         <section key={text}>
           <h3>{say(title)}</h3>
-          <pre>
+          <pre lang={english && 'zh-CN'}>
             <code>{text}</code>
           </pre>
+          {english && (
+            <pre lang="en">
+              <code>{english}</code>
+            </pre>
+          )}
         </section>
       ))}
 

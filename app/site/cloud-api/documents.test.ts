@@ -37,7 +37,7 @@ async function readVersion(): Promise<string> {
 }
 
 test.each([
-  ...EXAMPLES,
+  ...EXAMPLES.flatMap(([title, ...texts]) => texts.map((text) => [title, text] as const)),
   ...API_EXAMPLES.map((name) => [name, buildApiExample(name, CLOUD_TASKS_API_URL, 'en')] as const),
 ])('the published example works: %s', async (_title, text) => {
   const filled = fillIn(text).replace('UPDATED_AT_FROM_GET', await readVersion());

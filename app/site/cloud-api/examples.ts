@@ -12,12 +12,23 @@ import type { Words } from './texts';
 
 const VERSION = { expectedUpdatedAt: 'UPDATED_AT_FROM_GET' };
 
-/** As a client sends them, but for what stands in capitals. */
-export const EXAMPLES: readonly (readonly [Words, string])[] = [
+const addTask = (text: string, step: string) =>
+  write('POST', CLOUD_TASKS_API_URL, { text, subtasks: [{ text: step }] });
+
+const addLink = (tab: string, thought: string) =>
+  write('POST', CLOUD_BOARD_ITEMS_API_URL, {
+    content: 'https://example.com/article',
+    tab,
+    thought,
+  });
+
+/** As a client sends them, but for what stands in capitals. What a user wrote is there in both languages. */
+export const EXAMPLES: readonly (readonly [title: Words, text: string, ...english: string[]])[] = [
   [['读取未完成的事项', 'Read open tasks'], read(`${CLOUD_TASKS_API_URL}?done=false&limit=100`)],
   [
     ['新增事项', 'Add a task'],
-    write('POST', CLOUD_TASKS_API_URL, { text: '给植物浇水 @明天', subtasks: [{ text: '阳台' }] }),
+    addTask('给植物浇水 @明天', '阳台'),
+    addTask('Water the plants @tomorrow', 'Balcony'),
   ],
   [
     ['标记完成', 'Mark it as done'],
@@ -25,11 +36,8 @@ export const EXAMPLES: readonly (readonly [Words, string])[] = [
   ],
   [
     ['把链接放到 Board', 'Put a link on the board'],
-    write('POST', CLOUD_BOARD_ITEMS_API_URL, {
-      content: 'https://example.com/article',
-      tab: '阅读',
-      thought: '周末看',
-    }),
+    addLink('阅读', '周末看'),
+    addLink('Reading', 'For the weekend'),
   ],
   [
     ['读取今天的情况', 'Read what today brings'],

@@ -70,7 +70,7 @@ export const CHINESE_ERRORS: Record<string, string> = {
 export const RULES: readonly Words[] = [
   [
     'API 读写云端数据。设备上尚未同步的内容读不到；写入的内容会在设备下次同步时合并。',
-    'The API reads and writes the cloud’s copy. What a device has not synchronised yet is not there, and what you write reaches devices with their next synchronisation.',
+    'The API reads and writes the cloud’s copy. What a device has not synced yet is not there, and what you write reaches devices when they next sync.',
   ],
   [
     'id 和时间请原样保留：数字仍是数字。放进地址时，id 需要百分号编码。',
