@@ -92,8 +92,10 @@ test('a patch may bring only what has changed in a list, for the very version th
       'nefo-archived-tasks': [],
     },
   };
-  const send = (p_last_pulled_at: string) =>
-    device.rpc('patch_sync_data', { ...changes, p_last_pulled_at });
+  const send = (p_last_pulled_at: string, to = device) =>
+    to.rpc('patch_sync_data', { ...changes, p_last_pulled_at });
+  // The rest of this account's lists got lost.
+  expect((await send(first, await backend.signIn('lost@x.example'))).error).toMatchObject(UNSEEN);
   const { data } = await send(first);
   expect((await pull(device)).data.result.data).toEqual({
     'nefo-tasks': [task(4), task(2), task(3, 'New')],

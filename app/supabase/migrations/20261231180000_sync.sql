@@ -468,15 +468,17 @@ begin
   on conflict do nothing;
   select * into v_document from tavrin.documents where user_id = v_user for update;
   v_is_author := v_document.seen_by[1] = v_session;
+  v_changed := v_document.version = c_never;
   v_has_seen := case
+    -- Mere changes are right for one version only. The answer to the last ones may have got lost, or the copy.
+    when p_gone::text <> '{}' then
+      p_last_pulled_at = case when v_changed then '' else v_document.version end
+    when v_changed then true
     when p_last_pulled_at is null then v_session = any (v_document.seen_by)
     else p_last_pulled_at = v_document.version
-      -- Mere changes are right for one version only, and the answer to the last ones may have got lost.
-      or p_gone::text = '{}' and v_is_author
-        and p_last_pulled_at between v_document.base and v_document.version
+      or v_is_author and p_last_pulled_at between v_document.base and v_document.version
   end;
-  v_changed := v_document.version = c_never;
-  if not v_changed and v_has_seen is not true then
+  if v_has_seen is not true then
     perform tavrin.refuse(409, 'sync_version_unseen');
   end if;
 

@@ -27,6 +27,8 @@ export function createCloudCopy() {
   let version: string | null = null;
 
   return {
+    isOf: (seen: string | null) => seen !== null && seen === version,
+
     /** Null where the cloud may have anything. */
     getRecords(key: SyncedStorageKey, seen: string | null): Records | null {
       const copy = seen === version ? copies.get(key) : undefined;

@@ -84,6 +84,14 @@ test('what another window changed is sent by this one only if the other could no
   await second.passTime();
   await second.rest();
   expect(await readCloud('two@x.example')).toEqual([1, 2]);
+
+  // It need not ask when it was the last one to send anything.
+  second.network.calls.length = 0;
+  first.write('nefo-tasks', [task(1)]);
+  hear();
+  await second.passTime();
+  await second.rest();
+  expect(second.network.calls).toEqual(['check_sync', 'patch_sync_data']);
 });
 
 test('who leaves takes the changes along, and who returns gets what is new, but not each time', async () => {

@@ -103,6 +103,9 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
 
   /** Other windows send their own changes: only what the cloud lacks is left to this one. */
   async function settleOtherWindows() {
+    // Since this window knows the cloud's copy, no other has sent anything.
+    const seen = storage.getItem('nefo-sync-remote-updated-at');
+    if (context.cloudCopy.isOf(seen)) return context.promotePendingCrossTabKeys();
     const pending = new Map(context.pending);
     const texts = new Map([...pending.keys()].map((key) => [key, storage.getItem(key)]));
     const values = [...texts].map(([key, text]) => [key, parseStoredJson(key, text)]);

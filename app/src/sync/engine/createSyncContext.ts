@@ -19,6 +19,8 @@ import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syn
 import { sha256Hex } from './syncHashes';
 
 const REQUEST_MS = 20_000;
+/** One large picture cannot be cut into parts, and a slow line takes longer to send it. */
+const UPLOAD_MS = 40_000;
 const ATTEMPTS = 3;
 /** A shorter sign of activity would only flicker. */
 const INDICATOR_MS = 800;
@@ -128,7 +130,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
               // The client would take the session of whoever is signed in by then.
               .setHeader('Authorization', `Bearer ${session.access_token}`)
               .abortSignal(signal),
-          REQUEST_MS,
+          procedure === 'patch_sync_data' ? UPLOAD_MS : REQUEST_MS,
           coordinator.signal,
         );
         if (!error) {

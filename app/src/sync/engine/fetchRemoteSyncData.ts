@@ -1,6 +1,6 @@
 import { isRecord } from '../../utils/isRecord';
 import { applyDeltaHashes } from './applyDeltaHashes';
-import { loadSyncData } from './loadSyncData';
+import { isMissing, loadSyncData } from './loadSyncData';
 import { EVERYTHING } from './pullRequest';
 import { readSyncSnapshot } from './readSynced';
 import type { RemoteDataOptions, RemoteSyncData, SyncContext } from './syncEngine';
@@ -31,7 +31,7 @@ async function findDocument(context: SyncContext, userId: string): Promise<Remot
     () => context.sendSyncRequest('get_sync_info', {}),
     { label: 'get_sync_info' },
   );
-  if (error) throw error;
+  if (error && !isMissing(error)) throw error;
   if (!isRecord(data) || data.exists !== true) return NOTHING;
   if (data.user_id !== userId) throw new Error('Invalid sync ownership response');
   return { remoteData: {}, remoteMeta: {} };

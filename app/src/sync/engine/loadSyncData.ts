@@ -4,7 +4,7 @@ import type { SyncContext } from './syncEngine';
 import type { SyncPullRequest } from './wireRecords';
 
 /** Downloads for as long as the answer is wanted here. Answers every failure, and throws none. */
-export function loadSyncData(
+export async function loadSyncData(
   { host, downloader, ...context }: SyncContext,
   request: SyncPullRequest,
   knownData?: SyncedValues,
@@ -19,7 +19,7 @@ export function loadSyncData(
         typeof (await context.getSyncSession()) !== 'string' && readClearing() === clearing,
       knownData,
     });
-  return context.withSyncRetry(
+  const answer = await context.withSyncRetry(
     async () => {
       const answer = await load();
       // The cloud keeps a long download for a while only.
@@ -27,4 +27,8 @@ export function loadSyncData(
     },
     { label: 'pull_sync_delta' },
   );
+  return isMissing(answer.error) ? { data: { exists: false }, error: null } : answer;
 }
+
+/** Whether the backend says so that the account has no data. */
+export const isMissing = (error: unknown) => Object(error).code === 'PGRST116';
