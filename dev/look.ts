@@ -2,7 +2,7 @@ import { mkdir } from 'node:fs/promises';
 import { chromium } from 'playwright';
 import { createServer } from 'vite';
 import { heavyUser } from '../bench/heavyUser';
-import { installChineseFont } from '../scripts/setup.mjs';
+import { installFonts } from '../scripts/setup.mjs';
 import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
 import { openProfile } from '../tests/profile';
@@ -13,7 +13,7 @@ const WIDTHS = [1280, 390];
 
 /** Takes pictures of a page: light and dark, English and Chinese, wide and narrow. */
 export default async function look([path = '/', ...words]: string[]) {
-  installChineseFont();
+  installFonts();
   const records = words.includes('full') ? heavyUser(NOW.getTime()) : {};
   const server = await createServer({ logLevel: 'warn' });
   await server.listen();

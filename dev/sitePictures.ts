@@ -5,7 +5,7 @@ import { SHOT_LANGUAGES, SHOT_THEMES, SHOTS } from '../app/site/shots';
 import type { BoardItem } from '../app/src/records/card/boardItem';
 import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import type { Task } from '../app/src/records/task/task';
-import { installChineseFont } from '../scripts/setup.mjs';
+import { installFonts } from '../scripts/setup.mjs';
 import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
 import { openProfile } from '../tests/profile';
@@ -16,7 +16,7 @@ const QUALITY = 0.45;
 
 /** Takes the web site's pictures of the application, in both themes and languages. */
 export default async function takeSitePictures(names: string[]) {
-  installChineseFont();
+  installFonts();
   const server = await createServer({ logLevel: 'warn', server: { watch: null, hmr: false } });
   await server.listen();
   const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
@@ -129,7 +129,7 @@ function sampleRecords(language: (typeof SHOT_LANGUAGES)[number]): Record<string
         null,
       ),
       task(say('交房租', 'Pay the rent'), 'bg-blue-50', '2026-09-02'),
-      task(say('给妈妈挑礼物', 'Find a present for Mum'), 'bg-rose-100', '2026-09-25'),
+      task(say('给妈妈挑礼物', 'Find a present for Mom'), 'bg-rose-100', '2026-09-25'),
     ],
     'nefo-pasteboard': [
       card(

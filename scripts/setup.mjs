@@ -16,6 +16,11 @@ const OTHER_BROWSERS = {
   webkit: { programs: ['WebKitWebDriver', ...SCREEN], packages: 'webkit2gtk-driver xvfb xdotool' },
 };
 
+const FONTS = [
+  [':lang=zh', 'a Chinese font', 'fonts-noto-cjk'],
+  [':charset=1f3c3', 'a font for emoji', 'fonts-noto-color-emoji'],
+];
+
 /** Brings the packages of the lock file, unless they are all there. */
 export function installPackages() {
   if (packagesAreInstalled()) return;
@@ -45,10 +50,12 @@ export function findChromium() {
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
 
-/** Brings a Chinese font for pictures, which show boxes where there is none. */
-export function installChineseFont() {
-  const { stdout } = spawnSync('fc-list', [':lang=zh']);
-  if (!stdout?.length) installOnDebian('a Chinese font', 'fontconfig fonts-noto-cjk');
+/** Brings fonts for pictures, which show boxes where Chinese signs or emoji have none. */
+export function installFonts() {
+  for (const [pattern = '', name = '', packages = ''] of FONTS) {
+    const { stdout } = spawnSync('fc-list', [pattern]);
+    if (!stdout?.length) installOnDebian(name, `fontconfig ${packages}`);
+  }
 }
 
 /** Brings other browsers and a screen for them, unless they are there, and answers which are. */
