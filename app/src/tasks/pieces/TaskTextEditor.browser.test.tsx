@@ -61,6 +61,21 @@ test.each([
   expect(cancel).toHaveBeenCalledTimes(cancelled ?? 0);
 });
 
+test('a keyboard on a touch screen covers no line that is being written', async () => {
+  const touch = vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5);
+  const view = window.visualViewport as VisualViewport;
+  const height = vi.spyOn(view, 'height', 'get').mockReturnValue(300);
+  await render(
+    <div className="fixed inset-0 overflow-auto">
+      <div className="h-100" />
+      <Note />
+    </div>,
+  );
+  await expect.poll(() => field.element().getBoundingClientRect().bottom).toBeLessThanOrEqual(300);
+  touch.mockRestore();
+  height.mockRestore();
+});
+
 async function pressKeysOfInputMethod() {
   const word = { text: '牛奶', selectionStart: 2, selectionEnd: 2 };
   await cdp().send('Input.imeSetComposition', word);

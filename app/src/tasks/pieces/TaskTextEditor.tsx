@@ -9,6 +9,8 @@ import {
   useRef,
 } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useKeepCaretVisible } from '../../hooks/useKeepCaretVisible';
+import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 import { textHeight } from '../../ui/textHeight';
@@ -62,6 +64,9 @@ export function TaskTextEditor({
     if (!autoFocus || !field.current || isTextEntryTarget(document.activeElement)) return;
     focusEditorAt(field.current, initialCaretOffset);
   }, []);
+
+  // There a keyboard lies over the page.
+  useKeepCaretVisible(field, useTouchDevice(), value);
 
   return (
     <Field
