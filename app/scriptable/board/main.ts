@@ -1,6 +1,7 @@
-import { ask, notice } from '../core/ask';
+import { notice } from '../core/ask';
 import { checkForClientUpdate } from '../core/checkForClientUpdate';
-import { isTooOld, pendingOperations, removePending } from '../core/journal';
+import type { PendingOperation } from '../core/journal';
+import { replay } from '../core/replay';
 import { REVISIONS } from '../core/revisions';
 import { run } from '../core/run';
 import type { Phone } from '../phone';
@@ -31,7 +32,16 @@ async function main() {
   if (await checkForClientUpdate(client, REVISIONS[client], 'TAVRIN-Board.scriptable')) return;
   if (config.runsInWidget) return showWidget();
   if (!run.settings && !(await setup())) return;
-  if (await replay()) await showBoard();
+  const isSettled = await replay({
+    question: ({ body: { content } }) => ({
+      title: '有操作等待确认',
+      message: content === undefined ? undefined : String(content),
+    }),
+    discard: '丢弃重试记录',
+    tooOld: '已超过重试期限，请先检查 Board，避免重复添加。',
+    send,
+  });
+  if (isSettled) await showBoard();
 }
 
 async function showWidget() {
@@ -50,31 +60,12 @@ async function showWidget() {
   Script.setWidget(buildBoardWidget(items, { family, configured, stale, total }));
 }
 
-/** Asks about each write whose outcome is open. False ends the run. */
-async function replay(): Promise<boolean> {
-  for (const operation of pendingOperations()) {
-    const { content } = operation.body;
-    const answer = await ask({
-      title: '有操作等待确认',
-      message: content === undefined ? undefined : String(content),
-      actions: ['重试', { destructive: '丢弃重试记录' }],
-      cancel: '取消',
-    });
-    if (!answer) return false;
-    if (answer.place === 1) {
-      removePending(operation.id);
-      continue;
-    }
-    if (isTooOld(operation)) {
-      await notice('已超过重试期限，请先检查 Board，避免重复添加。');
-      return false;
-    }
-    try {
-      await submit(operation);
-    } catch (error) {
-      await notice(`尚未确认：${(error as Error).message}`);
-      return false;
-    }
+async function send(operation: PendingOperation): Promise<boolean> {
+  try {
+    await submit(operation);
+    return true;
+  } catch (error) {
+    await notice(`尚未确认：${(error as Error).message}`);
+    return false;
   }
-  return true;
 }

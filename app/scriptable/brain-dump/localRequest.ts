@@ -1,3 +1,4 @@
+import { isRecord } from '../../src/utils/isRecord';
 import { idEquals } from '../../src/utils/taskIdentity';
 import { readFile, writeFile } from '../core/files';
 import { RETRY_MS } from '../core/journal';
@@ -78,13 +79,10 @@ function readStore(): LocalTaskStore {
   if (text === null) return { tasks: [], cancelled: [], requests: {} };
   const store = readObject(text) as LocalTaskStore | null;
   const { tasks, cancelled, requests } = store ?? {};
-  if (store && Array.isArray(tasks) && Array.isArray(cancelled) && isObject(requests)) return store;
+  if (store && Array.isArray(tasks) && Array.isArray(cancelled) && isRecord(requests)) return store;
   // It is left as it is: there may be something in it that can be mended.
   throw refuse('本地数据无法读取，请保留文件后检查');
 }
-
-const isObject = (value: unknown) =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function createTask(store: LocalTaskStore, input: TaskInput): Task {
   const now = new Date().toISOString();

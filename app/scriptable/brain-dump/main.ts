@@ -1,6 +1,6 @@
 import { ask, notice } from '../core/ask';
 import { checkForClientUpdate } from '../core/checkForClientUpdate';
-import { isTooOld, pendingOperations, removePending } from '../core/journal';
+import { replay } from '../core/replay';
 import { stores } from '../core/request';
 import { REVISIONS } from '../core/revisions';
 import { readSettings, run } from '../core/run';
@@ -33,7 +33,16 @@ async function main() {
   if (await checkForClientUpdate(client, REVISIONS[client], 'TAVRIN.scriptable')) return;
   if (config.runsInWidget) return showWidget();
   if (!run.settings && !(await setup())) return;
-  if (await replay()) await showList();
+  const isSettled = await replay({
+    question: () => ({
+      title: '有一项操作等待确认',
+      message: '重试会沿用原请求编号。超过 7 天请先检查云端结果，避免重复新增。',
+    }),
+    discard: '丢弃本地重试记录',
+    tooOld: '操作已超过去重期限，请先检查云端结果。',
+    send: async (operation) => Boolean(await submit(operation)),
+  });
+  if (isSettled) await showList();
 }
 
 async function showWidget() {
@@ -48,29 +57,6 @@ async function loadForWidget() {
     return { data: await load(false), stale: false };
   } catch {
     return { data: cachedPage(), stale: true };
-  }
-}
-
-/** Asks about each write whose outcome is open. False ends the run. */
-async function replay(): Promise<boolean> {
-  while (true) {
-    const [operation] = pendingOperations();
-    if (!operation) return true;
-    const answer = await ask({
-      title: '有一项操作等待确认',
-      message: '重试会沿用原请求编号。超过 7 天请先检查云端结果，避免重复新增。',
-      actions: ['重试', { destructive: '丢弃本地重试记录' }],
-      cancel: '取消',
-    });
-    if (!answer) return false;
-    if (answer.place === 1) {
-      removePending(operation.id);
-    } else if (isTooOld(operation)) {
-      await notice('操作已超过去重期限，请先检查云端结果。');
-      return false;
-    } else if (!(await submit(operation))) {
-      return false;
-    }
   }
 }
 
