@@ -46,7 +46,7 @@ export function writeDocument(page: SiteDocument): string {
     <meta name="theme-color" media="(prefers-color-scheme: dark)" content="#0F172A">
     ${['site.css', ...styles].map((file) => `<link rel="stylesheet" href="/site/${file}">`).join('\n    ')}
     ${scripts.map((file) => `<script type="module" src="/site/${file}"></script>`).join('\n    ')}
-    <noscript><style>.hidden, .panel { display: block !important; visibility: visible !important; opacity: 1 !important; } .panel { grid-area: auto !important; } .live { display: none; }</style></noscript>
+    <noscript><style>${WITHOUT_SCRIPTS}</style></noscript>
   </head>
   <body>
 ${body}${
@@ -60,6 +60,14 @@ ${body}${
 </html>
 `;
 }
+
+/** All panels show then, nothing covers the text, and controls that would do nothing are not there. */
+const WITHOUT_SCRIPTS = `
+      [data-dimension-panel], .panel { display: block !important; visibility: visible !important; opacity: 1 !important; }
+      .panel { grid-area: auto !important; margin-bottom: 32px; }
+      .toc-nav { position: static !important; flex-wrap: wrap !important; width: fit-content; margin-top: 40px !important; translate: none !important; }
+      .site-language:has(button), .tabs, .dice, .live, .sample form, .embedded, #module, [for=module], #copy { display: none !important; }
+    `;
 
 /** Leads from an address of older links to the present one. */
 export function writeRedirect(path: string): string {

@@ -1,6 +1,4 @@
-import { escapeAttribute } from '../../src/content/siteShell/siteTables';
-import { settings } from '../../src/services/settings';
-import { EMBED_MODULES, EXAMPLE_TITLE } from './modules';
+import { describeFrame, EMBED_MODULES, type EmbedModule, EXAMPLE_TITLE } from './modules';
 
 const COPIED_MS = 2000;
 
@@ -13,19 +11,15 @@ const copy = document.querySelector<HTMLButtonElement>('#copy');
 function update() {
   if (!picker || !frame || !code) return;
   const lang = document.documentElement.lang.startsWith('en') ? 'en' : 'zh-CN';
-  for (const option of picker.options) option.text = labelOf(option.value, lang);
+  for (const option of picker.options)
+    option.text = EMBED_MODULES[option.value as EmbedModule][lang];
   document.title = lang === 'en' ? String(window.i18n.t('embed_gallery.title')) : EXAMPLE_TITLE;
 
-  const address = `/embed/${picker.value}?theme=light&lang=${lang}`;
-  const title = `TAVRIN ${labelOf(picker.value, lang)}`;
+  const { address, title, markup } = describeFrame(picker.value as EmbedModule, lang);
   if (frame.getAttribute('src') !== address) frame.src = address;
   frame.title = title;
-  const src = escapeAttribute(settings.publicOrigin + address);
-  code.textContent = `<iframe src="${src}" title="${title}" width="100%" height="640" style="border:0" allow="autoplay"></iframe>`;
+  code.textContent = markup;
 }
-
-const labelOf = (module: string, lang: 'zh-CN' | 'en') =>
-  EMBED_MODULES[module as keyof typeof EMBED_MODULES][lang];
 
 picker?.addEventListener('change', update);
 window.addEventListener('i18nReady', update);

@@ -1,3 +1,6 @@
+import { escapeAttribute, type SiteLanguage } from '../../src/content/siteShell/siteTables';
+import { settings } from '../../src/services/settings';
+
 /** What other pages can show, as the example offers it. */
 export const EMBED_MODULES = {
   clock: { 'zh-CN': '专注时钟', en: 'Focus Clock' },
@@ -8,5 +11,16 @@ export const EMBED_MODULES = {
   breath: { 'zh-CN': '呼吸', en: 'Breathing' },
   radar: { 'zh-CN': '荷尔蒙雷达', en: 'Hormone Radar' },
 };
+
+export type EmbedModule = keyof typeof EMBED_MODULES;
+
+/** The frame of a module, and the markup that brings it into another page. */
+export function describeFrame(module: EmbedModule, lang: SiteLanguage) {
+  const address = `/embed/${module}?theme=light&lang=${lang}`;
+  const title = `TAVRIN ${EMBED_MODULES[module][lang]}`;
+  const src = escapeAttribute(settings.publicOrigin + address);
+  const markup = `<iframe src="${src}" title="${title}" width="100%" height="640" style="border:0" allow="autoplay"></iframe>`;
+  return { address, title, markup };
+}
 
 export const EXAMPLE_TITLE = 'TAVRIN Embed 示例';

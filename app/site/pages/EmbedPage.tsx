@@ -1,5 +1,7 @@
-import { EMBED_MODULES } from '../embed/modules';
+import { describeFrame, EMBED_MODULES } from '../embed/modules';
 import { Text } from '../texts';
+
+const { address, title, markup } = describeFrame('clock', 'zh-CN');
 
 const text = (name: string) => `embed_gallery.${name}`;
 
@@ -23,8 +25,8 @@ export function EmbedPage() {
       <iframe
         data-tavrin-embed
         className="embedded"
-        src="/embed/clock?theme=light&lang=zh-CN"
-        title="TAVRIN 专注时钟"
+        src={address}
+        {...{ title }}
         allow="autoplay"
         referrerPolicy="strict-origin-when-cross-origin"
         height={640}
@@ -34,7 +36,7 @@ export function EmbedPage() {
         <Text as="button" type="button" id="copy" className="button plain" k={text('copy')} />
       </div>
       <pre>
-        <code id="code" />
+        <code id="code">{markup}</code>
       </pre>
       <Text as="p" className="muted" k={text('note')} />
       <script src="/embed.js" defer />
