@@ -17,6 +17,8 @@ export function createStory() {
   /** What may be missing: it was deleted, or became a step, which follows its task. */
   const gone = new Set<string>();
   const versions = new Map<string, Version[]>();
+  /** Tasks that went on under a new id. Older copies may be left elsewhere, and changed there. */
+  const renewed = new Set<string>();
   /** When it was last deleted, by its list and id. */
   const deletions = new Map<string, number>();
 
@@ -75,9 +77,8 @@ export function createStory() {
     for (const entry of had) {
       const { key, task } = entry;
       if (isAt(has, entry) || added.some(({ id }) => id === task.id)) continue;
-      // A cancelled task may go on under a new id, while an older copy is left elsewhere.
       const isRenewed = added.some((one) => nameOf(one) === nameOf(task));
-      if (isRenewed) versions.delete(String(task.id));
+      if (isRenewed) renewed.add(String(task.id));
       else gone.add(nameOf(task));
       if (now && !isRenewed) deletions.set(`${key} ${task.id}`, now);
     }
@@ -129,7 +130,7 @@ export function createStory() {
     );
     const latest = Math.max(...known.map(({ at }) => at));
     const values = known.filter(({ at }) => at === latest).map(({ value }) => value);
-    if (!known.length || values.includes(value)) return [];
+    if (!known.length || values.includes(value) || renewed.has(name)) return [];
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
 }
