@@ -110,5 +110,5 @@ function read<Wish>(body: unknown, checks: Checks, required: readonly string[] =
   return Object.fromEntries(fields) as Wish;
 }
 
-const toSnakeCase = (name: string) =>
+export const toSnakeCase = (name: string) =>
   name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);

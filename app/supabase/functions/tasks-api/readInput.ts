@@ -1,4 +1,5 @@
 import { type Schema as CheckedSchema, validate } from '@cfworker/json-schema';
+import { toSnakeCase } from '../../../mcp/read-wishes';
 import { isDateOnlyString } from '../../../src/utils/dateUtils';
 import { isRecord } from '../../../src/utils/isRecord';
 import type { Schema } from '../_shared/mcpTools';
@@ -43,11 +44,12 @@ export function checkInput(tool: string, input: Input, more: Record<string, Sche
     CLOUD_TOOLS.get(tool)?.inputSchema ?? refuse(404, 'unknown_tool');
   const known: Record<string, Schema> = { ...properties, ...more };
   const missing = required.find((name) => input[name] === undefined);
-  if (missing) refuse(missing === 'expectedUpdatedAt' ? 428 : 400, `missing_${toSnake(missing)}`);
+  if (missing)
+    refuse(missing === 'expectedUpdatedAt' ? 428 : 400, `missing_${toSnakeCase(missing)}`);
   for (const [name, value] of Object.entries(input)) {
     const schema = Object.hasOwn(known, name) ? known[name] : refuse(400, 'unknown_field');
     const isSound = validate(value, schema as CheckedSchema, '2020-12').valid;
-    if (!isSound || !hasZones({ [name]: value })) refuse(400, `invalid_${toSnake(name)}`);
+    if (!isSound || !hasZones({ [name]: value })) refuse(400, `invalid_${toSnakeCase(name)}`);
   }
   return input;
 }
@@ -61,5 +63,3 @@ function hasZones(value: unknown): boolean {
     dueDate == null || isDateOnlyString(dueDate) || /T.*(Z|[+-]\d\d:?\d\d)$/i.test(String(dueDate));
   return isWhole && Object.values(others).every(hasZones);
 }
-
-const toSnake = (name: string) => name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
