@@ -32,7 +32,9 @@ function pickTexts(node: object, path: string, named: RegExp): object | undefine
 
 /** Matches the name of every text that the pages and the task list may show from the start. */
 function findNames(): RegExp {
-  const names = findFirstFiles(findPages()).flatMap((file) =>
+  // What records name is shown by screens, and those that do come later.
+  const files = findFirstFiles(findPages()).filter((file) => !file.includes('/records/'));
+  const names = files.flatMap((file) =>
     [...readFileSync(file, 'utf8').matchAll(NAME)].map(([, name = '', value]) =>
       // A value may complete the name. Otherwise only plurals go on, after a line.
       value ? name : `${name}(?![a-z0-9])`,

@@ -24,16 +24,18 @@ export function createTaskSteps() {
   const play = () => {};
   const lists = createStoredTaskLists(setters);
   const { active, archive, cancelled } = lists;
-  const latest = {
-    get current() {
-      return { ...setters, tasks: active.read(), playSound: play };
+  const shownLists = {
+    ...{ ...setters, playSound: play },
+    get tasks() {
+      return active.read();
     },
-  } as unknown as OperationContext['latest'];
+  };
+  const latest = { current: shownLists } as unknown as OperationContext['latest'];
   const context: OperationContext = { lists, latest, receipts: { current: [] }, play };
   const operations = {
     ...createTaskActions(setters, play, play),
     ...createEditOperations(context),
-    ...createMoveOperations(context),
+    ...createMoveOperations(shownLists),
     ...createArchiveOperations(context),
   };
 

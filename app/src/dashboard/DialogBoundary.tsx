@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { afterFirstScreen } from '../services/afterFirstScreen';
+import { lazyWithRetry } from '../services/lazyWithRetry';
 import { Boundary } from '../ui/Boundary';
-import { Button } from '../ui/Button';
-import { Dialog } from '../ui/Dialog';
-import { FailureMessage } from './modules/FailureMessage';
+
+const DialogFailure = lazyWithRetry(() => import('./DialogFailure'), 'dialog-failure', null);
+afterFirstScreen.then(DialogFailure.preload);
 
 type DialogBoundaryProps = {
   title: 'data.management' | 'nav.layout' | 'nav.sos' | 'settings.title';
@@ -15,7 +17,6 @@ type DialogBoundaryProps = {
 /** A dialog that breaks says so in a plain one. The next opening tries again. */
 export function DialogBoundary({ title, isOpen, onClose, children }: DialogBoundaryProps) {
   const { t } = useTranslation();
-  const name = t(title);
   return (
     <Boundary
       fallback={(_error, retry) => {
@@ -23,14 +24,7 @@ export function DialogBoundary({ title, isOpen, onClose, children }: DialogBound
           onClose();
           retry();
         };
-        return (
-          <Dialog isOpen={isOpen} onClose={close} aria-label={name} className="text-center">
-            <FailureMessage name={name} />
-            <Button look="plain" className="mt-6" onClick={close}>
-              {t('common.close')}
-            </Button>
-          </Dialog>
-        );
+        return <DialogFailure name={t(title)} isOpen={isOpen} onClose={close} />;
       }}
     >
       {children}

@@ -3,7 +3,7 @@ import { APP_ICON_URL } from '../dashboard/settings/appIcon';
 import { getWebUrl } from '../services/getWebUrl';
 import { resetPage } from '../services/resetPage';
 import { settings } from '../services/settings';
-import { exportData } from '../sync/data/exportData';
+import { saveBackup } from '../sync/data/saveBackup';
 import { Boundary } from '../ui/Boundary';
 import { hideLaunchScreen } from './hideLaunchScreen';
 
@@ -30,7 +30,7 @@ function Fallback({ error }: { error: unknown }) {
           <button type="button" style={SOLID} onClick={() => location.reload()}>
             🔄 重新加载 / Reload
           </button>
-          <button type="button" style={PILL} onClick={() => exportData()}>
+          <button type="button" style={PILL} onClick={saveBackup}>
             💾 保存备份 / Save Backup
           </button>
           <button type="button" style={PILL} onClick={resetPage}>

@@ -1,15 +1,15 @@
 import { DownloadIcon, EraserIcon, RotateCwIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { resetPage } from '../../services/resetPage';
-import { exportData } from '../../sync/data/exportData';
+import { saveBackup } from '../../sync/data/saveBackup';
 import { Chip } from '../../ui/Chip';
 
 /** Says what has broken and what helps. The lowest cards have room for one line and the icons. */
-export function FailureMessage({ name }: { name: string }) {
+export default function FailureMessage({ name }: { name: string }) {
   const { t } = useTranslation();
   const ways = [
     { icon: RotateCwIcon, label: t('error.reload'), act: () => location.reload() },
-    { icon: DownloadIcon, label: t('error.saveBackup'), act: () => exportData() },
+    { icon: DownloadIcon, label: t('error.saveBackup'), act: saveBackup },
     { icon: EraserIcon, label: t('error.resetCache'), act: resetPage },
   ];
   return (

@@ -1,10 +1,14 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { afterFirstScreen } from '../../services/afterFirstScreen';
+import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { Boundary } from '../../ui/Boundary';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { StandaloneReadySignal } from '../standalone/StandaloneReadySignal';
-import { FailureMessage } from './FailureMessage';
 import { MODULE_TITLES } from './moduleTitles';
+
+const FailureMessage = lazyWithRetry(() => import('./FailureMessage'), 'failure-message', null);
+afterFirstScreen.then(FailureMessage.preload);
 
 type ModuleBoundaryProps = {
   id: keyof typeof MODULE_TITLES;

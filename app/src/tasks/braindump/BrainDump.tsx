@@ -89,7 +89,7 @@ export default function BrainDump(props: BrainDumpProps) {
         {referencePicker && <referencePicker.default onReady={setReferences} />}
         {taskListDrags && (
           <taskListDrags.default
-            {...{ expandedTask, page, operations, isWidgetMode }}
+            {...{ lists, expandedTask, page, isWidgetMode }}
             rows={view.pageTasks}
             isSoloMode={solo.isSoloMode}
             onChange={setDrags}

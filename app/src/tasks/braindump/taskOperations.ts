@@ -33,14 +33,6 @@ export type TaskOperations = {
   /** To an active or an archived task. False keeps the draft. */
   addSubtask: (taskId: TaskId, text: string) => boolean;
 
-  moveTaskToPage: (id: TaskId, page: TaskPartition) => void;
-  /** The places as they are shown at this moment. */
-  reorderVisibleTasks: (page: TaskPartition, fromIndex: number, toIndex: number) => void;
-  reorderSubtasks: (taskId: TaskId, fromIndex: number, toIndex: number) => void;
-  /** The records as the user saw them: a change of anything else is refused. */
-  demoteTask: (task: Task, parent: Task, subIndex: number | null) => void;
-  promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
-
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
   /** What can be undone, newest first. */
@@ -55,6 +47,17 @@ export type TaskOperations = {
   copiedKey: string | null;
   /** A text is copied as it is. */
   copyTasks: (tasks: readonly Task[] | Task | string, copyKey: string) => void;
+};
+
+/** Where the drags of the task list lead. */
+export type TaskMoves = {
+  moveTaskToPage: (id: TaskId, page: TaskPartition) => void;
+  /** The places as they are shown at this moment. */
+  reorderVisibleTasks: (page: TaskPartition, fromIndex: number, toIndex: number) => void;
+  reorderSubtasks: (taskId: TaskId, fromIndex: number, toIndex: number) => void;
+  /** The records as the user saw them: a change of anything else is refused. */
+  demoteTask: (task: Task, parent: Task, subIndex: number | null) => void;
+  promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
 };
 
 export type UndoableCancel = CancelReceipt & { undoSequence: number };

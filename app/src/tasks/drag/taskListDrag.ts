@@ -1,7 +1,7 @@
 import { asTaskList, type Task, type TaskId, type TaskPartition } from '../../records/task/task';
 import { getTaskPartition } from '../../records/task/taskPartition';
 import { idEquals } from '../../utils/taskIdentity';
-import type { TaskOperations } from '../braindump/taskOperations';
+import type { TaskMoves } from '../braindump/taskOperations';
 
 /** The task list as its user sees it. */
 export type ShownTaskList = {
@@ -9,10 +9,7 @@ export type ShownTaskList = {
   rows: readonly Task[];
   expandedTask: Task | null;
   page: TaskPartition;
-  operations: Pick<
-    TaskOperations,
-    'moveTaskToPage' | 'reorderVisibleTasks' | 'reorderSubtasks' | 'demoteTask' | 'promoteSubtask'
-  >;
+  operations: TaskMoves;
 };
 
 /** What rows and page dots draw. Ids may be texts here: compare them with `idEquals`. */

@@ -1,17 +1,22 @@
 import { moveOnPage, moveSubtask } from '../../../records/task/moveInList';
 import { getRandomStickyStyle } from '../../../records/task/stickyStyle';
+import type { Task } from '../../../records/task/task';
 import { getTaskPartition, getTasksInPartition } from '../../../records/task/taskPartition';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
 import { idEquals } from '../../../utils/taskIdentity';
 import { applyTaskLevelMove } from '../../applyTaskLevelMove';
-import type { TaskOperations } from '../taskOperations';
-import type { OperationContext } from './useTaskOperations';
+import { createStoredTaskLists, type TaskListSetters } from '../../createStoredTaskLists';
+import type { TaskMoves } from '../taskOperations';
 
 type LevelMove = Omit<Parameters<typeof applyTaskLevelMove>[0], 'now' | 'setTasks'>;
 
-/** Where the drags of the task list lead. */
-export function createMoveOperations({ lists, latest, play }: OperationContext) {
-  const { active, archive, cancelled } = lists;
+type ShownLists = TaskListSetters & {
+  tasks: readonly Task[];
+  playSound: (name: 'click') => void;
+};
+
+export function createMoveOperations(shownLists: ShownLists): TaskMoves {
+  const { active, archive, cancelled } = createStoredTaskLists(shownLists);
 
   return {
     moveTaskToPage(id, page) {
@@ -22,7 +27,7 @@ export function createMoveOperations({ lists, latest, play }: OperationContext) 
 
     reorderVisibleTasks(page, fromIndex, toIndex) {
       // The stored list may have changed since the user saw these places.
-      const shown = getTasksInPartition(latest.current.tasks, page);
+      const shown = getTasksInPartition(shownLists.tasks, page);
       const [task, target] = [shown[fromIndex], shown[toIndex]];
       if (!task || !target || task === target) return;
       const now = new Date().toISOString();
@@ -30,7 +35,7 @@ export function createMoveOperations({ lists, latest, play }: OperationContext) 
     },
 
     reorderSubtasks(taskId, fromIndex, toIndex) {
-      const shown = latest.current.tasks.find(({ id }) => idEquals(id, taskId))?.subtasks ?? [];
+      const shown = shownLists.tasks.find(({ id }) => idEquals(id, taskId))?.subtasks ?? [];
       const [subtask, target] = [shown[fromIndex], shown[toIndex]];
       if (!subtask || !target || subtask === target) return;
       confirm(
@@ -58,10 +63,10 @@ export function createMoveOperations({ lists, latest, play }: OperationContext) 
         expectedSource: subtask,
         expectedParent: parent,
       }),
-  } satisfies Partial<TaskOperations>;
+  };
 
   function confirm(outcome: ReturnType<typeof active.change>) {
-    if (outcome === 'saved') play('click');
+    if (outcome === 'saved') shownLists.playSound('click');
   }
 
   function moveLevel(move: LevelMove) {
@@ -71,7 +76,7 @@ export function createMoveOperations({ lists, latest, play }: OperationContext) 
       reservedCollections: [archive.read(), cancelled.read()],
       setTasks: active.update,
     });
-    if (result.ok) play('click');
+    if (result.ok) shownLists.playSound('click');
     else reportLocalFailure(result.reason);
   }
 }

@@ -6,7 +6,8 @@ import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import type { Task, TaskListKey } from '../../../records/task/task';
 import { readTombstones, writeTombstones } from '../../../storage/tombstones';
 import { useTaskList } from '../../useTaskList';
-import type { TaskOperations } from '../taskOperations';
+import type { TaskMoves, TaskOperations } from '../taskOperations';
+import { createMoveOperations } from './createMoveOperations';
 import { useTaskListShortcuts } from './useTaskListShortcuts';
 import { useTaskOperations } from './useTaskOperations';
 
@@ -17,22 +18,27 @@ const onKey = vi.fn();
 const onFailure = vi.fn();
 let card: Awaited<ReturnType<typeof render>>;
 let operations: TaskOperations;
+let moves: TaskMoves;
 
 function TaskList({ inert = false }) {
   const [tasks, setTasks] = useTaskList('nefo-tasks');
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
-  const shown = useTaskOperations({
+  const lists = {
     ...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks },
-    ...{ playSound, addXP, xpMultiplier: 0.6 },
-  });
+    playSound,
+  };
+  const shown = useTaskOperations({ ...lists, addXP, xpMultiplier: 0.6 });
   const moduleRef = useRef<HTMLDivElement>(null);
   useTaskListShortcuts({
     ...{ moduleRef, shortcuts: DEFAULT_SHORTCUTS, operations: shown },
     focusComposer: () => onKey('composer', inert),
     toggleSoloMode: () => onKey('solo', inert),
   });
-  if (!inert) operations = shown;
+  if (!inert) {
+    operations = shown;
+    moves = createMoveOperations(lists);
+  }
   return (
     <div ref={moduleRef} inert={inert}>
       <input aria-label="Text" />
@@ -128,7 +134,7 @@ test('a dragged task is moved also when the list changed after it was drawn', as
   store('nefo-tasks', [a, b, c]);
   await announce('nefo-tasks');
   store('nefo-tasks', [{ id: 4, text: 'New' }, a, b, c]);
-  operations.reorderVisibleTasks('all', 0, 2);
+  moves.reorderVisibleTasks('all', 0, 2);
   expect(stored('nefo-tasks').map(({ text }) => text)).toEqual(['New', 'B', 'C', 'A']);
 });
 
@@ -274,7 +280,7 @@ test('a task that is done again shares nothing with the finished one', () => {
   expect(stored('nefo-archived-tasks')).toEqual([pills]);
 
   const [water] = copy?.subtasks ?? [];
-  if (copy && water) operations.promoteSubtask(copy, water, null);
+  if (copy && water) moves.promoteSubtask(copy, water, null);
   expect(stored('nefo-tasks')).toMatchObject([{ subtasks: [] }, { text: 'Water' }]);
 });
 

@@ -9,7 +9,6 @@ import { useToggleTask } from '../../useToggleTask';
 import type { TaskOperations, UndoableCancel } from '../taskOperations';
 import { createArchiveOperations } from './createArchiveOperations';
 import { createEditOperations } from './createEditOperations';
-import { createMoveOperations } from './createMoveOperations';
 import { type CopySettings, formatCopiedTasks } from './formatCopiedTasks';
 
 type TaskOperationOptions = TaskLists &
@@ -45,7 +44,6 @@ export function useTaskOperations(options: TaskOperationOptions): TaskOperations
     const context: OperationContext = { lists, latest, receipts, play: playSound };
     return {
       ...createEditOperations(context),
-      ...createMoveOperations(context),
       ...createArchiveOperations(context),
       async copyTasks(copied: readonly Task[] | Task | string, copyKey: string) {
         try {
