@@ -1,7 +1,7 @@
 import type { Database } from './database';
 import type { Input } from './readInput';
 import { READS } from './reads';
-import { write } from './writes';
+import { write } from './write';
 
 /** What a tool answers to a checked input. */
 export const runTool = (database: Database, tool: string, input: Input): Promise<object> =>

@@ -23,12 +23,11 @@ import {
 } from '../../../src/utils/boardSync';
 import { createUuid } from '../../../src/utils/createUuid';
 import { parseStoredDate } from '../../../src/utils/dateUtils';
-import type { Database } from './database';
 import type { Input } from './readInput';
 import { refuse } from './refusal';
 
 /** What the database knows when a change begins. */
-type Started = {
+export type Started = {
   version: string;
   /** When the id was used before: the answer, unless it was another request. Then nothing else is told. */
   known?: { answer: object | null };
@@ -56,8 +55,6 @@ const LAST = 1e9;
 const MAX_TASKS = 5000;
 const MAX_SUBTASKS = 30;
 const MAX_THOUGHTS = 500;
-const MAX_ATTEMPTS = 30;
-const LONGEST_WAIT_MS = 100;
 
 const create: Write = {
   list: 'nefo-tasks',
@@ -93,7 +90,8 @@ const update: Write = {
   },
 };
 
-const WRITES: Record<string, Write> = {
+/** By tool: which list it changes, and how. The list itself is too long to be read for it. */
+export const CHANGES: Record<string, Write> = {
   create_task: create,
   import_tasks: create,
   update_task: update,
@@ -188,50 +186,6 @@ const WRITES: Record<string, Write> = {
     },
   },
 };
-
-/** Every attempt starts from what is stored then, since devices write at any time. */
-export async function write(database: Database, tool: string, input: Input): Promise<object> {
-  const { list, change } = WRITES[tool] as Write;
-  const { requestId, expectedUpdatedAt, ...rest } = input;
-  const request = { tool, ...rest, expectedUpdatedAt };
-  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
-    // Those who write at the same time would meet again.
-    if (attempt) await wait(Math.random() * LONGEST_WAIT_MS);
-    const { answer: started } = await database.read<Started>('begin_write', {
-      requestId,
-      request,
-      list,
-      id: input.id,
-      isPaid: attempt > 0,
-    });
-    const { version, known, found } = started;
-    if (known) return known.answer ?? refuse(409, 'idempotency_key_reused');
-    if (input.id !== undefined && !found) refuse(404, 'not_found');
-    if (expectedUpdatedAt !== undefined) checkVersion(found?.record, expectedUpdatedAt, list);
-
-    const changed = change(started, rest, findTime(found?.record));
-    if (await database.finishWrite(version, { ...changed, requestId, request })) {
-      return changed.answer;
-    }
-  }
-  return refuse(503, 'too_many_changes', { retryAfter: 1 });
-}
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-
-/** Two changes in one millisecond are still two versions. */
-function findTime(record: unknown): number {
-  const now = Date.now();
-  const { updatedAt } = (record ?? {}) as Task;
-  return parseStoredDate(updatedAt)?.getTime() === now ? now + 1 : now;
-}
-
-function checkVersion(record: unknown, expected: unknown, list: string) {
-  const { updatedAt = null } = record as Task;
-  if (updatedAt !== expected) {
-    refuse(409, 'version_conflict', list === BOARD_KEY ? {} : { task: record });
-  }
-}
 
 /** Whatever an older version has left in the record: a change stores it repaired. */
 const readFound = (found: Started['found']) => ({
