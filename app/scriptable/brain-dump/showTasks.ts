@@ -3,13 +3,13 @@ import { fileExists } from '../core/files';
 import { type PendingOperation, pendingOperations } from '../core/journal';
 import type { Refusal } from '../core/request';
 import { ORIGIN, run } from '../core/run';
-import { createRow, fitHeight, forgetRefusals } from '../core/table';
+import { createRow, forgetRefusals } from '../core/table';
 import { COLORS } from '../core/widget';
 import type { Phone } from '../phone';
 import { askForEdit, askForEntry, type Edit } from './askForEdit';
-import { labelDate } from './dueDate';
 import { setup } from './setup';
-import { getSubtasks, isDone, type Subtask, type Task, type TaskPage } from './task';
+import { getSubtasks, type Subtask, type Task, type TaskPage } from './task';
+import { createTaskRows } from './taskRows';
 import { cachedPage, type HandleFailure, load, readPage, submit } from './taskStorage';
 
 declare const Safari: Phone['Safari'];
@@ -231,90 +231,30 @@ export async function showTasks() {
         createRow({ title: '暂时没有待办事项', subtitle: '想到什么，随时记下来', height: 72 }),
       );
     }
-    rows.push(...tasks.flatMap(createTaskRows));
+    rows.push(...tasks.flatMap(showTask));
     if (data.nextOffset != null) {
       rows.push(createRow({ title: '加载更多', color: COLORS.accent, onSelect: guard(loadMore) }));
     }
     return rows;
   }
 
-  function createTaskRows(task: Task) {
+  function showTask(task: Task) {
     const key = String(task.id);
-    const subtasks = getSubtasks(task);
-    const canExpand = run.settings?.mode !== 'reminders';
-    const isExpanded = canExpand && expanded.has(key);
-    const progress = `${subtasks.filter(isDone).length}/${subtasks.length}`;
     const expand = () => {
       if (busy) return;
       if (!expanded.delete(key)) expanded.add(key);
       draw();
     };
-    const row = createRow({
-      ...describe(task, feedback.get(key)),
-      before: createCheckbox(task),
-      height: fitHeight(task.text, 22, 30, [72, 120]),
-      after: canExpand
-        ? [
-            {
-              title: subtasks.length ? progress : isExpanded ? '▾' : '▸',
-              onTap: expand,
-              color: COLORS.muted,
-            },
-          ]
-        : [],
-      onSelect: () => void editTask(task),
+    return createTaskRows(task, {
+      feedback: feedback.get(key),
+      isExpanded: expanded.has(key),
+      onExpand: run.settings?.mode === 'reminders' ? undefined : expand,
+      onEdit: (subtask) => void editTask(task, subtask),
+      onCheck: (done, subtask) => void change(task, { done }, subtask),
+      onAddSubtask: guardJournal(() => create(task)),
     });
-    if (!isExpanded) return [row];
-    const rows = [row];
-    if (task.text.length > 60) {
-      rows.push(
-        createRow({
-          title: task.text,
-          isChild: true,
-          height: fitHeight(task.text, 24, 0, [64, 240]),
-          onSelect: () => void editTask(task),
-        }),
-      );
-    }
-    rows.push(...subtasks.map((subtask) => createSubtaskRow(task, subtask)));
-    rows.push(
-      createRow({
-        title: '    ＋ 添加子任务',
-        color: COLORS.accent,
-        isChild: true,
-        onSelect: guardJournal(() => create(task)),
-      }),
-    );
-    return rows;
-  }
-
-  function createSubtaskRow(task: Task, subtask: Subtask) {
-    const hasId = subtask.id != null;
-    return createRow({
-      ...describe(subtask),
-      before: hasId ? createCheckbox(task, subtask) : undefined,
-      isChild: true,
-      height: fitHeight(subtask.text, 21, 20, [60, 110]),
-      onSelect: () =>
-        void (hasId ? editTask(task, subtask) : notice('该子任务缺少 ID，暂时无法编辑。')),
-    });
-  }
-
-  function createCheckbox(task: Task, subtask?: Subtask) {
-    const done = isDone(subtask ?? task);
-    return {
-      title: done ? '☑' : '☐',
-      color: done ? COLORS.accent : COLORS.muted,
-      onTap: () => void change(task, { done: !done }, subtask),
-    };
   }
 }
-
-const describe = (entry: Subtask, feedback?: string) => ({
-  title: entry.text,
-  subtitle: [labelDate(entry.dueDate), feedback].filter(Boolean).join(' · '),
-  color: isDone(entry) ? COLORS.muted : COLORS.text,
-});
 
 const addressTask = ({ id, updatedAt = null }: Task, change: object) => ({
   method: 'PATCH' as const,

@@ -1,3 +1,4 @@
+import { clamp } from '../../src/utils/clamp';
 import type { Phone, PhoneColor, PhoneRow } from '../phone';
 import { COLORS } from './widget';
 
@@ -65,5 +66,5 @@ export function fitHeight(
   more: number,
   [least, most]: [number, number],
 ) {
-  return Math.min(most, Math.max(least, line * Math.ceil(text.length / 20) + more));
+  return clamp(line * Math.ceil(text.length / 20) + more, least, most);
 }
