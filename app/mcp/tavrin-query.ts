@@ -8,26 +8,20 @@ import type { TaskListKey } from '../src/records/task/task';
 import { parseStoredDate } from '../src/utils/dateUtils';
 import { isRecord } from '../src/utils/isRecord';
 import {
+  chooseTaskLists,
   describeCard,
   describeCycle,
   describeTask,
   type FoundCard,
+  type ListChoice,
   splitDueTasks,
+  TASK_LISTS,
 } from '../supabase/functions/_shared/describeRecords';
 
 /** What the desktop application has last written for other programs. */
 export type Snapshot = { exportedAt?: unknown; data: Readonly<Record<string, unknown>> };
 
-const LISTS = {
-  active: 'nefo-tasks',
-  archived: 'nefo-archived-tasks',
-  cancelled: 'nefo-cancelled-tasks',
-} satisfies Record<string, TaskListKey>;
-
-type TaskFilter = {
-  source?: keyof typeof LISTS;
-  includeArchived?: boolean;
-  includeCancelled?: boolean;
+type TaskFilter = ListChoice & {
   done?: boolean;
   partition?: string;
   limit?: number;
@@ -37,12 +31,7 @@ type TaskFilter = {
 export function listTasks({ exportedAt, data }: Snapshot, filter: TaskFilter = {}) {
   const { source, includeArchived, includeCancelled, done, partition, offset = 0 } = filter;
   if (source && (includeArchived || includeCancelled)) throw new Error('invalid_source');
-  const lists = [
-    LISTS[source ?? 'active'],
-    ...(includeArchived ? [LISTS.archived] : []),
-    ...(includeCancelled ? [LISTS.cancelled] : []),
-  ];
-  const found = lists
+  const found = chooseTaskLists(filter)
     .flatMap((list) =>
       readTasks(data[list])
         .map((task) => describeTask(task, list))
@@ -102,10 +91,10 @@ export function search(
     .filter((card) => hasText(card, query))
     .map((card) => ({ type: 'board', item: describeCard(shortenCard(card, 500)) }));
   const results = [
-    ...findTasks(LISTS.active),
+    ...findTasks(TASK_LISTS.active),
     ...cards,
-    ...findTasks(LISTS.archived),
-    ...findTasks(LISTS.cancelled),
+    ...findTasks(TASK_LISTS.archived),
+    ...findTasks(TASK_LISTS.cancelled),
   ];
   return { query, results: results.slice(0, limit) };
 }
@@ -116,7 +105,7 @@ export function getTodayContext(snapshot: Snapshot, now = Date.now()) {
   return {
     date,
     exportedAt,
-    ...splitDueTasks(readTasks(data[LISTS.active]), date),
+    ...splitDueTasks(readTasks(data[TASK_LISTS.active]), date),
     recentBoardItems: listBoardItems(snapshot, { limit: 5 }).items,
     cycle: describeCycle(data['nefo-cycle'], date),
   };

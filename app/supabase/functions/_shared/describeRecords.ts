@@ -11,6 +11,29 @@ import { extractUrl } from '../../../src/utils/urlUtils';
 /** A card whose longest texts may have been cut before it came here. */
 export type FoundCard = BoardItem & { contentTruncated?: boolean; detailsTruncated?: boolean };
 
+/** By the names that other programs use for them. */
+export const TASK_LISTS = {
+  active: 'nefo-tasks',
+  archived: 'nefo-archived-tasks',
+  cancelled: 'nefo-cancelled-tasks',
+} satisfies Record<string, TaskListKey>;
+
+export type ListChoice = {
+  source?: keyof typeof TASK_LISTS;
+  includeArchived?: boolean;
+  includeCancelled?: boolean;
+};
+
+export const chooseTaskLists = ({
+  source = 'active',
+  includeArchived,
+  includeCancelled,
+}: ListChoice): TaskListKey[] => [
+  TASK_LISTS[source],
+  ...(includeArchived ? [TASK_LISTS.archived] : []),
+  ...(includeCancelled ? [TASK_LISTS.cancelled] : []),
+];
+
 const SOURCES = {
   'nefo-tasks': 'active',
   'nefo-archived-tasks': 'archived',

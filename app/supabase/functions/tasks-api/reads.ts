@@ -1,10 +1,12 @@
 import type { Task, TaskListKey } from '../../../src/records/task/task';
 import { parseStoredDate } from '../../../src/utils/dateUtils';
 import {
+  chooseTaskLists,
   describeCard,
   describeCycle,
   describeTask,
   type FoundCard,
+  type ListChoice,
   splitDueTasks,
 } from '../_shared/describeRecords';
 import type { Database } from './database';
@@ -15,12 +17,6 @@ import { refuse } from './refusal';
 type Read = (database: Database, input: Input) => Promise<object>;
 
 const DAY_MS = 86_400_000;
-
-const LISTS = {
-  active: 'nefo-tasks',
-  archived: 'nefo-archived-tasks',
-  cancelled: 'nefo-cancelled-tasks',
-} satisfies Record<string, TaskListKey>;
 
 const SNAPSHOT_KEYS = [
   'nefo-tasks',
@@ -53,11 +49,7 @@ export const READS: Record<string, Read> = {
     const { limit = 100, offset = 0 } = filters as { limit?: number; offset?: number };
     const isCombined = (includeArchived ?? includeCancelled) !== undefined;
     if (source && isCombined) refuse(400, 'invalid_source');
-    const lists = [
-      LISTS[source as keyof typeof LISTS] ?? LISTS.active,
-      ...(includeArchived ? [LISTS.archived] : []),
-      ...(includeCancelled ? [LISTS.cancelled] : []),
-    ];
+    const lists = chooseTaskLists(input as ListChoice);
 
     const { answer } = await database.read<{ total: number; found: [TaskListKey, Task][] }>(
       'list_tasks',
