@@ -1,4 +1,5 @@
 import { createUuid } from '../utils/createUuid';
+import { holdLock } from './holdLock';
 import { listenToStorage, readText, writeText } from './storedText';
 
 /** Null stands for a key that is not stored. */
@@ -16,7 +17,7 @@ const ARRIVAL_MS = 10_000;
  * has to be loaded anew.
  */
 export function replaceTexts(next: Texts): Promise<void> {
-  return holdLock(async () => {
+  return holdLock(IMPORT_KEY, async () => {
     const id = createUuid();
     // Where the browser has no room for them, the texts are safe from all but a window that closes.
     await writeJournal(id, readTexts(next)).catch(console.warn);
@@ -46,8 +47,8 @@ export function undoBrokenReplacements() {
 
 async function settleReplacement() {
   if (readText(IMPORT_KEY) === null) return;
-  // The browser frees the lock of a window that closes, but not of one that is still at it.
-  await holdLock(undoReplacement, { ifAvailable: true });
+  // A window that is still at it keeps the lock.
+  await holdLock(IMPORT_KEY, undoReplacement, { ifAvailable: true });
 }
 
 async function undoReplacement() {
@@ -59,12 +60,6 @@ async function undoReplacement() {
   if (before) storeTexts(readTexts(before), before);
   localStorage.setItem(IMPORT_KEY, DONE);
   location.reload();
-}
-
-async function holdLock(run: () => Promise<void>, options: LockOptions = {}) {
-  // Pages without a secure origin have no locks. Two windows rarely do this at once.
-  if (!navigator.locks) return run();
-  await navigator.locks.request(IMPORT_KEY, options, (lock) => (lock ? run() : undefined));
 }
 
 const readTexts = (texts: Texts): Texts =>

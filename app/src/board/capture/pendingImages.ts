@@ -1,4 +1,5 @@
 import type { BoardItem } from '../../records/card/boardItem';
+import { holdLock } from '../../storage/holdLock';
 
 /** Names the cache that outlives a window with pictures on their way, and their locks. */
 const STORE = 'tavrin-pending-images';
@@ -8,7 +9,7 @@ const STORE = 'tavrin-pending-images';
  * goes on with it. `store` answers whether the picture needs no more care.
  */
 export async function guardImage(card: BoardItem, file: File, store: () => Promise<boolean>) {
-  await holdLock(card, async () => {
+  await holdLock(getLockName(card), async () => {
     // Without room for it, the picture is safe from all but a window that closes.
     const keeping = keep(card, file).catch(console.warn);
     const isDone = await store();
@@ -26,7 +27,7 @@ export async function resumeImages(store: (card: BoardItem, file: File) => Promi
     if (!kept) continue;
     const { card, file } = kept;
     await holdLock(
-      card,
+      getLockName(card),
       async () => {
         // Another window may have brought it home since.
         if ((await cache.match(url)) && (await store(card, file))) await drop(url);
@@ -65,11 +66,7 @@ async function drop(address: string) {
   await cache?.delete(address);
 }
 
-/** The browser frees the lock of a window that closes. */
-async function holdLock({ id }: BoardItem, run: () => Promise<void>, options: LockOptions = {}) {
-  if (!navigator.locks) return run();
-  await navigator.locks.request(`${STORE}-${id}`, options, (lock) => (lock ? run() : undefined));
-}
+const getLockName = ({ id }: BoardItem) => `${STORE}-${id}`;
 
 /** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */
 const getAddress = ({ id }: BoardItem) => `https://tavrin.invalid/${encodeURIComponent(id)}`;

@@ -74,7 +74,7 @@ function createReader(storedState: StoredState) {
       const isPutAway = storedState && !path.length;
       const backlink: BoardBacklink = {
         task,
-        state: isPutAway ? PUT_AWAY[storedState] : task.done === true ? 'completed' : 'active',
+        state: getBacklinkState(task, isPutAway ? storedState : null),
         editable: !isPutAway,
         storedState,
         parentId: root.id,
@@ -87,7 +87,10 @@ function createReader(storedState: StoredState) {
   return (root: Task) => (getReferencedBoardItemIds(root).length ? read(root) : []);
 }
 
-const PUT_AWAY = { completed: 'archived', cancelled: 'cancelled' } as const;
+export function getBacklinkState({ done }: Task, storedState: StoredState): BoardBacklink['state'] {
+  if (storedState) return storedState === 'completed' ? 'archived' : 'cancelled';
+  return done === true ? 'completed' : 'active';
+}
 
 function keepUnchanged(
   former: BoardBacklinkIndex,

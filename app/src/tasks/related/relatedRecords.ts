@@ -1,6 +1,10 @@
 import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
 import { perObject } from '../../records/perObject';
-import type { BoardBacklink, BoardBacklinkIndex } from '../../records/reference/boardBacklinks';
+import {
+  type BoardBacklink,
+  type BoardBacklinkIndex,
+  getBacklinkState,
+} from '../../records/reference/boardBacklinks';
 import {
   findTaskByAnyId,
   getBoardItemBacklinks,
@@ -62,11 +66,9 @@ const toRelatedCard = (card: BoardItem): RelatedCard => ({ id: card.id, card });
 function toBacklink(task: ReferenceTask): BoardBacklink {
   const isArchived = Boolean(task.referenceArchived || task.archivedAt);
   const storedState = task.cancelledAt ? 'cancelled' : isArchived ? 'completed' : null;
-  const state = storedState ? PUT_AWAY[storedState] : task.done === true ? 'completed' : 'active';
+  const state = getBacklinkState(task, storedState);
   return { task, state, editable: !storedState, storedState, parentId: task.id, path: [] };
 }
-
-const PUT_AWAY = { completed: 'archived', cancelled: 'cancelled' } as const;
 
 /** Of two entries for one record the later one counts. */
 function groupByParent(entries: readonly BoardBacklink[]): RelatedGroup[] {
