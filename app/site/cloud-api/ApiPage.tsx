@@ -22,7 +22,7 @@ export function ApiPage() {
       <h2 id="start">{say(['开始使用', 'Getting started'])}</h2>
       <p>
         {say([
-          '登录并完成一次云同步，然后在“设置 → 配置 MCP / API”中生成访问密钥。密钥可以读写全部云端事项和 Board，请勿公开。',
+          '登录并完成一次云同步，然后在「设置 → 配置 MCP / API」中生成访问密钥。密钥可以读写全部云端事项和 Board，请勿公开。',
           'Sign in and sync once. Then make your access key in Settings → Configure MCP / API. It opens all of your tasks and your board, so keep it private.',
         ])}
       </p>
