@@ -10,6 +10,7 @@ import type { BoardItemId } from '../records/card/boardItem';
 import { useReferencePicker } from '../references/picker/useReferencePicker';
 import type { ModuleProps } from '../ui/moduleProps';
 import { useModuleFullscreenToggle } from '../ui/useModuleFullscreenToggle';
+import { usePendingFocus } from '../ui/usePendingFocus';
 import { ALL_TAB_ID } from './boardProps';
 import { useCapture } from './capture/useCapture';
 import { useLinkUpdates } from './capture/useLinkUpdates';
@@ -23,7 +24,6 @@ import { useBoardView } from './state/useBoardView';
 import { useCardEditing } from './state/useCardEditing';
 import { useCardKeys } from './state/useCardKeys';
 import { useCardOperations } from './state/useCardOperations';
-import { useComposerFocus } from './state/useComposerFocus';
 import { useGallery } from './state/useGallery';
 import { useListScroll } from './state/useListScroll';
 import { useLocatedCard } from './state/useLocatedCard';
@@ -161,7 +161,8 @@ export function useBoard({
     itemCount: items.length,
   });
 
-  const focusComposer = useComposerFocus({ pendingFocus, onFocusApplied }, field);
+  const focusComposer = () => field.current?.focus();
+  usePendingFocus({ pendingFocus, onFocusApplied }, focusComposer);
   useCardKeys(surfaceRef, isDetail);
   useBoardKeys({
     ...{ surfaceRef, shortcuts, isDetail },

@@ -1,10 +1,10 @@
-import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
+import { usePendingFocus } from '../../../ui/usePendingFocus';
 import type { BrainDumpProps } from '../brainDumpProps';
 import type { ArchiveView } from './useArchiveView';
 
-const READY_MS = 100;
 /** The card has grown into its large view by then. */
 const MAXIMIZED_MS = 300;
 
@@ -13,13 +13,7 @@ const MAXIMIZED_MS = 300;
  * Answers the function for whoever else wants to write.
  */
 export function useComposerFocus(
-  {
-    isLoaded = true,
-    pendingFocus,
-    onFocusApplied,
-    isMaximized,
-    autoFocusOnMaximize = true,
-  }: BrainDumpProps,
+  { isMaximized, autoFocusOnMaximize = true, ...props }: BrainDumpProps,
   composer: RefObject<{ focus: () => void } | null>,
   archive: ArchiveView,
 ) {
@@ -34,20 +28,7 @@ export function useComposerFocus(
     });
   };
 
-  const [isReady, setReady] = useState(false);
-  useEffect(() => {
-    if (!isLoaded) return;
-    const timer = setTimeout(setReady, READY_MS, true);
-    return () => clearTimeout(timer);
-  }, [isLoaded]);
-
-  const apply = useEffectEvent(() => {
-    startWriting();
-    onFocusApplied?.();
-  });
-  useEffect(() => {
-    if (isReady && pendingFocus) apply();
-  }, [isReady, pendingFocus]);
+  usePendingFocus(props, startWriting);
 
   const enter = useEffectEvent(() => {
     // Whoever has begun to write elsewhere meanwhile goes on there.

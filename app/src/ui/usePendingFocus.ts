@@ -1,0 +1,28 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { ModuleProps } from './moduleProps';
+
+/** The module's field has come by then. */
+const READY_MS = 100;
+
+type PendingFocus = Pick<ModuleProps, 'pendingFocus' | 'onFocusApplied'> & { isLoaded?: boolean };
+
+/** Puts the keyboard into a module when the page around asks for it. */
+export function usePendingFocus(
+  { pendingFocus, onFocusApplied, isLoaded = true }: PendingFocus,
+  focus: () => void,
+) {
+  const [isReady, setReady] = useState(false);
+  useEffect(() => {
+    if (!isLoaded) return;
+    const timer = setTimeout(setReady, READY_MS, true);
+    return () => clearTimeout(timer);
+  }, [isLoaded]);
+
+  const apply = useEffectEvent(() => {
+    focus();
+    onFocusApplied?.();
+  });
+  useEffect(() => {
+    if (isReady && pendingFocus) apply();
+  }, [isReady, pendingFocus]);
+}
