@@ -53,13 +53,12 @@ test.each(['en', 'zh-CN'])(
 );
 
 async function findTextNames(page: Page) {
-  const texts = await page
-    .locator('body *')
-    .evaluateAll((elements) =>
-      elements.flatMap((element) => [
-        ...[...element.childNodes].map((node) => node.nodeValue),
-        ...[...element.attributes].map(({ value }) => value),
-      ]),
-    );
-  return texts.filter((text) => /^[a-z]+(\.[a-z]+)+$/i.test(text?.trim() ?? ''));
+  const texts = await page.locator('body *').evaluateAll((elements) =>
+    elements.flatMap((element) => [
+      ...[...element.childNodes].map((node) => node.nodeValue),
+      // The site's header names its texts for whoever changes the language.
+      ...[...element.attributes].map(({ name, value }) => name !== 'data-i18n' && value),
+    ]),
+  );
+  return texts.filter((text) => /^[a-z]+(\.[a-z]+)+$/i.test(text ? text.trim() : ''));
 }

@@ -111,7 +111,7 @@ test('a frame that nobody played gives its memory back far out of sight', async 
   expect(frame()).not.toBeNull();
   await rerender(video(true));
   await waitAway();
-  await expect.poll(frame).toBeNull();
+  await expect.poll(() => pass() ?? frame()).toBeNull();
 });
 
 test('a frame loads anew when the connection is back, unless somebody had played it', async () => {

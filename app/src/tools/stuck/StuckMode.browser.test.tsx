@@ -3,12 +3,13 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { App } from '../../App';
 import { createFakeShell } from '../../bridge/fakeShell';
+import { SyncProvider } from '../../sync/SyncProvider';
 
 test('the first aid asks five questions, and opens from elsewhere even where its buttons are hidden', async () => {
   localStorage.setItem('nefo-show-stuck-sos', 'false');
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
-  await render(<App />);
+  await render(<App />, { wrapper: SyncProvider });
   const dialog = page.getByRole('dialog');
   const next = page.getByRole('button', { name: 'No, next' });
   expect(page.getByRole('button', { name: 'SOS Mode' }).elements()).toEqual([]);
