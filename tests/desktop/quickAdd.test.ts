@@ -1,12 +1,9 @@
-import { mkdtempSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
 import { findAccessibilityFaults } from '../accessibility';
 import { openDesktop } from './openDesktop';
 
-async function start(options: DesktopOptions) {
+async function start(options: DesktopOptions = {}) {
   const desktop = await openDesktop(options);
   const main = await desktop.window('index.html');
   // Until it has come to the front once more, it takes the focus from every other window.
@@ -52,8 +49,7 @@ test('a thought becomes a task, whatever the main window is doing', async () => 
 });
 
 test('a thought whose window is closed waits for a main window that does not answer, also until tomorrow', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const { desktop, main } = await start({ folder });
+  const { desktop, main } = await start();
   const { page } = main;
   const address = page.url();
   async function addAndLeave(text: string) {
@@ -73,7 +69,7 @@ test('a thought whose window is closed waits for a main window that does not ans
   await addAndLeave('Buy milk');
   await desktop.quit();
 
-  const tomorrow = await start({ folder });
+  const tomorrow = await start({ folder: desktop.folder });
   await tomorrow.main.page.getByText('Buy milk').first().waitFor();
   const tasks = await tomorrow.desktop.shell.readRendererJsonStorage('nefo-tasks');
   expect(tasks).toMatchObject([
@@ -83,8 +79,7 @@ test('a thought whose window is closed waits for a main window that does not ans
 });
 
 test('the window opens and closes with the same keys, where it was left', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const { desktop } = await start({ folder });
+  const { desktop } = await start();
   await desktop.press('Alt+J');
   const quickAdd = await desktop.window('quick-add.html');
   expect(quickAdd).toMatchObject({ title: '快速新增任务', focused: true, alwaysOnTop: true });
@@ -108,7 +103,7 @@ test('the window opens and closes with the same keys, where it was left', async 
   await expect.poll(desktop.windows).toHaveLength(1);
   await desktop.quit();
 
-  const { desktop: tomorrow } = await start({ folder });
+  const { desktop: tomorrow } = await start({ folder: desktop.folder });
   await tomorrow.press('Alt+J');
   expect((await tomorrow.window('quick-add.html')).bounds).toMatchObject({ x, y, height: 82 });
 });
