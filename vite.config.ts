@@ -39,8 +39,8 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { 'use-sync-external-store/shim': 'react' } },
   plugins: [
     react(),
-    firstStyles(),
     tailwindcss(),
+    firstStyles(),
     pages(),
     firstTexts(),
     groupFirstScreen(),
@@ -90,9 +90,11 @@ const leadToPage: Connect.NextHandleFunction = (request, _response, next) => {
 
 /** What a page needs before its modules are there, or without them, several pages share as files. */
 function includeFiles(html: string): string {
-  return html.replace(/<!-- include (\S+) -->/g, (_mark, file: string) => {
+  const whole = html.replace(/<!-- include (\S+) -->/g, (_mark, file: string) => {
     const text = readFileSync(new URL(`app/src/${file}`, import.meta.url), 'utf8');
     const tag = { '.js': 'script', '.css': 'style' }[extname(file)];
     return tag ? `<${tag}>\n${text}</${tag}>` : text;
   });
+  // Nobody reads comments there.
+  return whole.replace(/^ *\/\/ .*\n/gm, '');
 }

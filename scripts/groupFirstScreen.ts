@@ -8,6 +8,7 @@ import type { Plugin, Rolldown } from 'vite';
  */
 export function groupFirstScreen(): Plugin {
   let groups: ReadonlyMap<string, string> | null = null;
+  let small: ReadonlySet<string> | null = null;
   const group = {
     debugName: 'first screen',
     // Each group already holds all that its modules import, or loads after the one that does.
@@ -19,13 +20,33 @@ export function groupFirstScreen(): Plugin {
       return groups.get(id) ?? (id.includes('/lucide-react/') ? 'icons' : null);
     },
   };
+  const later = {
+    debugName: 'later parts',
+    includeDependenciesRecursively: false,
+    // With fewer, a page of one module would load much that only others need.
+    minShareCount: 7,
+    name(id: string, modules: Rolldown.ChunkingContext) {
+      small ??= findSmallPages(modules);
+      return /\/app\/src\/.+\.tsx?$/.test(id) && !small.has(id) ? 'later' : null;
+    },
+  };
   return {
     name: 'tavrin-first-screen',
     buildStart() {
       groups = null;
+      small = null;
     },
     config: () => ({
-      build: { rolldownOptions: { output: { codeSplitting: { groups: [group] } } } },
+      build: {
+        rolldownOptions: { output: { codeSplitting: { groups: [group, later] } } },
+        modulePreload: {
+          // Whatever loads a later part has these already, and need not name them.
+          resolveDependencies: (_file, files, { hostType }) =>
+            hostType === 'js'
+              ? files.filter((file) => !/(runtime|site|window)-/.test(file))
+              : files,
+        },
+      },
     }),
   };
 }
@@ -57,6 +78,12 @@ const WINDOWS = {
   window: 'entries/quickAdd.tsx',
   site: '../site/runtime/i18n-static.ts',
 };
+
+/** What these need stays apart from what only larger pages share. */
+function findSmallPages(modules: Rolldown.ChunkingContext): ReadonlySet<string> {
+  const files = [...Object.values(WINDOWS), 'entries/changelog.tsx'];
+  return new Set(files.flatMap((file) => [...findImports(file, modules)]));
+}
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
   const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);
