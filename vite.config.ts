@@ -6,17 +6,17 @@ import { type Connect, defineConfig, type Plugin } from 'vite';
 import { readSitePath } from './app/site/paths.ts';
 import { readModulePath } from './app/src/dashboard/standalone/modulePath.ts';
 import { standIns } from './dev/standIns.ts';
-import { apiDocuments } from './scripts/apiDocuments.ts';
-import { contentPolicy } from './scripts/contentPolicy.ts';
-import { extension } from './scripts/extension.ts';
-import { firstStyles } from './scripts/firstStyles.ts';
-import { firstTexts } from './scripts/firstTexts.ts';
-import { groupFirstScreen } from './scripts/groupFirstScreen.ts';
-import { localeFiles } from './scripts/localeFiles.ts';
-import { phoneScripts } from './scripts/phoneScripts.ts';
-import { sitePages } from './scripts/sitePages.ts';
-import { versionRecord } from './scripts/versionRecord.ts';
-import { webService } from './scripts/webService.mjs';
+import { apiDocuments } from './scripts/build/apiDocuments.ts';
+import { contentPolicy } from './scripts/build/contentPolicy.ts';
+import { extension } from './scripts/build/extension.ts';
+import { firstStyles } from './scripts/build/firstStyles.ts';
+import { firstTexts } from './scripts/build/firstTexts.ts';
+import { groupFirstScreen } from './scripts/build/groupFirstScreen.ts';
+import { localeFiles } from './scripts/build/localeFiles.ts';
+import { phoneScripts } from './scripts/build/phoneScripts.ts';
+import { sitePages } from './scripts/build/sitePages.ts';
+import { versionRecord } from './scripts/build/versionRecord.ts';
+import { webService } from './scripts/build/webService.mjs';
 
 export default defineConfig(({ mode }) => ({
   root: 'app',

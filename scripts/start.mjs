@@ -3,7 +3,7 @@ import { installPackages } from './setup.mjs';
 installPackages();
 
 const { build, preview } = await import('vite');
-const { webService } = await import('./webService.mjs');
+const { webService } = await import('./build/webService.mjs');
 await build({ logLevel: 'warn' });
 
 const hasScreen =

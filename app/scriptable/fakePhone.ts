@@ -1,5 +1,5 @@
 import { createContext, runInContext } from 'node:vm';
-import { buildPhoneScripts } from '../../scripts/phoneScripts';
+import { buildPhoneScripts } from '../../scripts/build/phoneScripts';
 import type { Phone, PhoneReminder } from './phone';
 
 type Cell = { title: string; subtitle?: string; onTap?: () => void };

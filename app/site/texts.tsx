@@ -1,5 +1,5 @@
 import type { ElementType } from 'react';
-import { LANGUAGES, readLocale } from '../../scripts/localeFiles';
+import { LANGUAGES, readLocale } from '../../scripts/build/localeFiles';
 
 const TEXTS = Object.fromEntries(
   LANGUAGES.map((language) => [language, readLocale(language, import.meta.env)]),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readLocale } from '../../../scripts/localeFiles';
+import { readLocale } from '../../../scripts/build/localeFiles';
 import { EN_MESSAGES } from './en';
 import { ZH_CN_MESSAGES } from './zhCN';
 

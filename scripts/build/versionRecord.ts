@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite';
-import { RELEASE_NOTES } from '../app/src/content/releaseNotes.ts';
-import { createUserVersionNotes } from '../app/src/records/releaseNotes.ts';
-import application from '../package.json' with { type: 'json' };
+import { RELEASE_NOTES } from '../../app/src/content/releaseNotes.ts';
+import { createUserVersionNotes } from '../../app/src/records/releaseNotes.ts';
+import application from '../../package.json' with { type: 'json' };
 
 const FILE_NAME = 'version.json';
 

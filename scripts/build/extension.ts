@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join, resolve } from 'node:path';
 import type { Plugin } from 'vite';
-import manifest from '../app/extension/manifest.json' with { type: 'json' };
+import manifest from '../../app/extension/manifest.json' with { type: 'json' };
 import { zip } from './zip.ts';
 
 const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
@@ -35,7 +35,7 @@ export function extension(): Plugin {
           'manifest.json': Buffer.from(JSON.stringify(about, null, 2)),
           ...('background' in about && {
             'background.js': readFileSync(
-              new URL('../app/extension/background.js', import.meta.url),
+              new URL('../../app/extension/background.js', import.meta.url),
             ),
           }),
           ...application,

@@ -7,7 +7,7 @@ import { runnerImport } from 'vite';
  * @returns {import('vite').Plugin}
  */
 export function webService(/** @type {string} */ file) {
-  /** @type {ReturnType<typeof runnerImport<typeof import('../app/api/handler.ts')>> | undefined} */
+  /** @type {ReturnType<typeof runnerImport<typeof import('../../app/api/handler.ts')>> | undefined} */
   let loading;
 
   /** @type {import('vite').Connect.NextHandleFunction} */

@@ -1,6 +1,6 @@
 import { resolve } from 'node:path';
 import { type Connect, type Plugin, type Rolldown, runnerImport } from 'vite';
-import { readSitePath, SITE_PATHS } from '../app/site/paths.ts';
+import { readSitePath, SITE_PATHS } from '../../app/site/paths.ts';
 
 const SOURCE = './app/site/pages.tsx';
 
@@ -8,7 +8,7 @@ const SOURCE = './app/site/pages.tsx';
 export function sitePages(): Plugin {
   const root = resolve('app');
   const files = new Map(SITE_PATHS.map((path) => [`${root}${path}.html`, path]));
-  let source: Promise<typeof import('../app/site/pages.tsx')> | undefined;
+  let source: Promise<typeof import('../../app/site/pages.tsx')> | undefined;
 
   const loadSource = () => {
     source ??= runnerImport<Awaited<NonNullable<typeof source>>>(SOURCE).then(

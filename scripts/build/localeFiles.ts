@@ -7,7 +7,7 @@ type Language = (typeof LANGUAGES)[number];
 /** All texts of a language by section, as the web site's pages fetch them. */
 type LocaleFile = Record<string, object>;
 
-const LOCALES = new URL('../app/src/content/locales/', import.meta.url);
+const LOCALES = new URL('../../app/src/content/locales/', import.meta.url);
 
 const SECTIONS = [
   ...['authPage', 'edgeDock', 'backup', 'brainDump', 'breathOrb', 'calendar', 'common'],

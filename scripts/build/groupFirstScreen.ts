@@ -86,7 +86,7 @@ function findSmallPages(modules: Rolldown.ChunkingContext): ReadonlySet<string> 
 }
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
-  const found = new Set([fileURLToPath(new URL(`../app/src/${file}`, import.meta.url))]);
+  const found = new Set([fileURLToPath(new URL(`../../app/src/${file}`, import.meta.url))]);
   // A set also walks through what is added on the way.
   for (const id of found) {
     const { importedIds = [], code } = modules.getModuleInfo(id) ?? {};

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
-import { readModulePath } from '../app/src/dashboard/standalone/modulePath.ts';
-import { EMBED_SCRIPTS } from '../app/src/records/media/mediaHosts.ts';
+import { readModulePath } from '../../app/src/dashboard/standalone/modulePath.ts';
+import { EMBED_SCRIPTS } from '../../app/src/records/media/mediaHosts.ts';
 
 const ANYWHERE = 'https: http: data: blob:';
 const CHARSET = '<meta charset="utf-8">';

@@ -8,7 +8,7 @@ const TYPES: Record<string, string> = { html: 'text/html', json: 'application/js
 export function apiDocuments(): Plugin {
   const write = async () => {
     const { module } =
-      await runnerImport<typeof import('../app/site/cloud-api/documents.ts')>(SOURCE);
+      await runnerImport<typeof import('../../app/site/cloud-api/documents.ts')>(SOURCE);
     return module.writeDocuments();
   };
   return {

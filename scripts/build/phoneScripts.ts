@@ -1,6 +1,6 @@
 import { build, type Plugin, type Rolldown, runnerImport } from 'vite';
-import { REVISIONS } from '../app/scriptable/core/revisions.ts';
-import { writeUsageNote } from '../app/scriptable/usageNotes.ts';
+import { REVISIONS } from '../../app/scriptable/core/revisions.ts';
+import { writeUsageNote } from '../../app/scriptable/usageNotes.ts';
 
 const SCRIPTS: Record<string, { entry: string; title: string }> = {
   'TAVRIN.scriptable': { entry: 'app/scriptable/brain-dump/main.ts', title: 'TAVRIN BrainDump' },
@@ -32,7 +32,7 @@ export function phoneScripts(): Plugin {
 }
 
 export async function buildPhoneScripts(): Promise<Record<string, string>> {
-  const { module } = await runnerImport<typeof import('../app/src/services/settings.ts')>(
+  const { module } = await runnerImport<typeof import('../../app/src/services/settings.ts')>(
     './app/src/services/settings.ts',
   );
   const origin = module.settings.publicOrigin;
