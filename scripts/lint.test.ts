@@ -11,8 +11,10 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
   },
   'app/shell/storage/a.ts': {
     code: `import '../../src/tasks/b';\nwindow.localStorage.clear();`,
-    complaint: 'The shell shares only',
+    complaint: 'share only',
   },
+  'app/supabase/a.ts': { code: `import '../src/sync/b';`, complaint: 'share only' },
+  'app/site/a.ts': { code: `import '../src/tasks/b';`, complaint: 'none of its features' },
   'app/src/utils/a.ts': { code: `import './b';`, complaint: 'A utils module imports nothing' },
   'app/src/ui/a.ts': { code: `import '../tasks/b';`, complaint: 'know no feature' },
   'app/src/ui/b.ts': { code: `import('../tasks/b');`, complaint: 'know no feature' },

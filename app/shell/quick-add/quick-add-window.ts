@@ -1,9 +1,9 @@
 import { closeWindow } from '../channels/close-window';
-import { createQuickAddWindowState } from '../files/quick-add-window-state';
 import type { Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
+import { createQuickAddWindowState } from './quick-add-window-state';
 
 export type QuickAddWindowPart = {
   /** Closes the one that shows, so that the same keys open and close it. */

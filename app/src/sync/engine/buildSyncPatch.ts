@@ -1,10 +1,10 @@
 import type { BoardItem } from '../../records/card/boardItem';
+import { toSendable } from '../../records/toSendable';
 import { readText } from '../../storage/storedText';
 import { isSyncedKey, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { BOARD_KEY, initializeBoardItem } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { canonicalJson } from './canonicalJson';
-import { toSendable } from './toSendable';
 import type { SyncPatch } from './wireRecords';
 
 type PatchOptions = {

@@ -1,3 +1,4 @@
+import { toSendable } from '../../records/toSendable';
 import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
@@ -7,7 +8,6 @@ import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './re
 import { sendParts } from './sendParts';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
-import { toSendable } from './toSendable';
 
 type SendOptions = {
   /** All keys, and not only what has changed. */

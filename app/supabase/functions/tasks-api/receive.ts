@@ -1,4 +1,4 @@
-import { toSendable } from '../../../src/sync/engine/toSendable';
+import { toSendable } from '../../../src/records/toSendable';
 import { type Database, openDatabase, type Project } from './database';
 import { refuse } from './refusal';
 

@@ -1,9 +1,9 @@
 import { clamp } from '../../src/utils/clamp';
 import { isRecord } from '../../src/utils/isRecord';
+import { safeReadJson, safeWriteJson } from '../files/json-files';
+import { roundStored } from '../files/round-stored';
 import type { Display, Displays, Point, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
-import { safeReadJson, safeWriteJson } from './json-files';
-import { roundStored } from './round-stored';
 
 const QUICK_ADD_WINDOW_WIDTH = 700;
 const QUICK_ADD_MIN_HEIGHT = 82;

@@ -1,4 +1,4 @@
-import { isRecord } from '../../utils/isRecord';
+import { isRecord } from '../utils/isRecord';
 
 /**
  * The cloud's database takes no half emoji, as a cut text may end with one, and no character with the
