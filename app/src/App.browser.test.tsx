@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../tests/secondWindow';
+import { openSecondWindow } from '../../tests/page/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useAsyncStickyState } from '../../src/hooks/useAsyncStickyState';
 import { keepChanges } from '../../src/storage/keepChanges';
 import type { Clock, ShellWindow } from '../runtime/desktopRuntime';

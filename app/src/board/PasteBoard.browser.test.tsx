@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import type { BoardItem } from '../records/card/boardItem';
 import type { PlaySound } from '../services/useSound';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useReframerPreference } from './useReframerPreference';
 
 const SHARED = 'nefo-show-reframer';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { mouse } from '../../../tests/mouse';
+import { mouse } from '../../../tests/page/mouse';
 import type { EdgeDockState } from '../bridge/edgeDock';
 import { openSurface } from './openSurface';
 

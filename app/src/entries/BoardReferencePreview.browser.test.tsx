@@ -1,8 +1,8 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { mouse } from '../../../tests/mouse';
-import { StoredBrainDump } from '../../../tests/StoredBrainDump';
+import { mouse } from '../../../tests/page/mouse';
+import { StoredBrainDump } from '../../../tests/page/StoredBrainDump';
 import PasteBoard from '../board/PasteBoard';
 import { WidgetApp } from '../dashboard/widget/WidgetApp';
 import type { Task } from '../records/task/task';

@@ -1,8 +1,8 @@
 import { StrictMode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { fillStorage } from '../../../tests/fillStorage';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { fillStorage } from '../../../tests/page/fillStorage';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import type { BoardItem } from '../records/card/boardItem';
 import { useAsyncStickyState } from './useAsyncStickyState';
 

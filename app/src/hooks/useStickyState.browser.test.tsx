@@ -1,8 +1,8 @@
 import { StrictMode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { fillStorage } from '../../../tests/fillStorage';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { fillStorage } from '../../../tests/page/fillStorage';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useStickyState } from './useStickyState';
 
 const KEY = 'nefo-columns';

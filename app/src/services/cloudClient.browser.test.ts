@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { signUp } from '../../../tests/signUp';
+import { signUp } from '../../../tests/page/signUp';
 import type { DesktopBridge } from '../bridge/desktopBridge';
 import {
   cloudClient,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { autoDetectLanguage, detectLanguage } from './autoDetectLanguage';
 import { i18n, setLanguage } from './i18n';
 

@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { fillStorage } from '../../../tests/fillStorage';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { fillStorage } from '../../../tests/page/fillStorage';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useAsyncStickyState } from '../hooks/useAsyncStickyState';
 import { useStickyState } from '../hooks/useStickyState';
 import { stampPartitionList } from '../utils/boardSync';

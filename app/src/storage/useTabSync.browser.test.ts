@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../tests/secondWindow';
+import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { stampPartitionList } from '../utils/boardSync';
 import { useTabSync } from './useTabSync';
 

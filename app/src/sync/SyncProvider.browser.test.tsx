@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render, renderHook } from 'vitest-browser-react';
-import { signUp } from '../../../tests/signUp';
+import { signUp } from '../../../tests/page/signUp';
 import { cloudClient } from '../services/cloudClient';
 import { writeText } from '../storage/storedText';
 import { SyncProvider } from './SyncProvider';

@@ -1,7 +1,7 @@
 import { use } from 'react';
 import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
-import { fillStorage } from '../../../tests/fillStorage';
+import { fillStorage } from '../../../tests/page/fillStorage';
 import {
   BoardBacklinkIndexContext,
   ReferenceTasksContext,

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { fillStorage } from '../../../../tests/fillStorage';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import { checkStorageQuota, deleteImage, uploadImage } from '../../services/cloudImages';
 import type { PlaySound } from '../../services/useSound';

@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
+import { finger } from '../../../../tests/page/finger';
 import { LevelBadge } from './LevelBadge';
 import { Navigation } from './Navigation';
 

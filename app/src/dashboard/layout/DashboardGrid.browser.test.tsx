@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { mouse } from '../../../../tests/mouse';
+import { mouse } from '../../../../tests/page/mouse';
 import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { PlaySound } from '../../services/useSound';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
+import { finger } from '../../../../tests/page/finger';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { settings } from '../../services/settings';
 import { SyncProvider } from '../../sync/SyncProvider';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../../tests/secondWindow';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import { SyncProvider } from '../../sync/SyncProvider';
 import { StandaloneApp } from './StandaloneApp';
 

@@ -2,7 +2,7 @@ import type { DragEvent } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
+import { finger } from '../../../../tests/page/finger';
 import { createSchedulePayload } from '../../records/task/taskDragPayload';
 import { createTouchDragSession } from './createTouchDragSession';
 

@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { mouse } from '../../../../tests/mouse';
+import { mouse } from '../../../../tests/page/mouse';
 import type { BoardItem } from '../../records/card/boardItem';
 import { BoardItemsContext } from '../BoardItemsContext';
 import type { ReferenceTextField } from './createReferenceEditor';

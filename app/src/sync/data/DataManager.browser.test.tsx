@@ -1,7 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../../tests/secondWindow';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import { SyncProvider } from '../SyncProvider';
 import DataManager from './DataManager';
 

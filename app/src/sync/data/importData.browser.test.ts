@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { heavyUser } from '../../../../bench/heavyUser';
-import { fillStorage } from '../../../../tests/fillStorage';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { ImportMode } from '../../storage/backup';
 import { exportData } from './exportData';

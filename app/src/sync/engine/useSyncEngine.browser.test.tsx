@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
-import { signUp } from '../../../../tests/signUp';
+import { signUp } from '../../../../tests/page/signUp';
 import { cloudClient } from '../../services/cloudClient';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';

@@ -1,10 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { drawn } from '../../../../tests/drawn';
-import { finger } from '../../../../tests/finger';
 import { NOW } from '../../../../tests/moment';
-import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
+import { drawn } from '../../../../tests/page/drawn';
+import { finger } from '../../../../tests/page/finger';
+import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import { installInputModalityTracking } from '../../hooks/installInputModalityTracking';
 import type { Task, TaskListKey } from '../../records/task/task';
 import { readText, writeText } from '../../storage/storedText';

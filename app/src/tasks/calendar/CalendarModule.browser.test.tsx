@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { fillStorage } from '../../../../tests/fillStorage';
-import { finger } from '../../../../tests/finger';
-import { toScreen } from '../../../../tests/toScreen';
+import { fillStorage } from '../../../../tests/page/fillStorage';
+import { finger } from '../../../../tests/page/finger';
+import { toScreen } from '../../../../tests/page/toScreen';
 import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
 import { useTaskActions } from '../useTaskActions';
 import { useTaskList } from '../useTaskList';

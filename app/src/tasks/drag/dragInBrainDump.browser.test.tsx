@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
-import { StoredBrainDump } from '../../../../tests/StoredBrainDump';
+import { finger } from '../../../../tests/page/finger';
+import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
 import type { Task } from '../../records/task/task';
 
 const centre = (element: Element) => {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
-import { mouse } from '../../../../tests/mouse';
+import { finger } from '../../../../tests/page/finger';
+import { mouse } from '../../../../tests/page/mouse';
 import type { Task } from '../../records/task/task';
 import { useTaskListDrag } from './useTaskListDrag';
 

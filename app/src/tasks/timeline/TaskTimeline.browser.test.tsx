@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
+import { finger } from '../../../../tests/page/finger';
 import type { Task } from '../../records/task/task';
 import { TaskTimeline } from './TaskTimeline';
 

@@ -2,7 +2,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { cdp, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { drawn } from '../../../../tests/drawn';
+import { drawn } from '../../../../tests/page/drawn';
 import LevelUp from './LevelUp';
 
 const canvas = () => document.querySelector('canvas');

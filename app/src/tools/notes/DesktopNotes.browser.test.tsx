@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { fillStorage } from '../../../../tests/fillStorage';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import type { DesktopNotePayload } from '../../bridge/desktopNotes';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { Requests } from '../../bridge/requests';

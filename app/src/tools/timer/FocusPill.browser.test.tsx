@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../tests/finger';
 import { NOW } from '../../../../tests/moment';
-import { mouse } from '../../../../tests/mouse';
-import { openSecondWindow } from '../../../../tests/secondWindow';
+import { finger } from '../../../../tests/page/finger';
+import { mouse } from '../../../../tests/page/mouse';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import { createFakeShell } from '../../bridge/fakeShell';
 import FocusPill, { type FocusPillProps } from './FocusPill';
 

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { NOW } from '../../../../tests/moment';
-import { openSecondWindow } from '../../../../tests/secondWindow';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import { clearTimerAlert, postTimerAlert, readTimerAlert } from './timerAlert';
 import { useTimerAlert } from './useTimerAlert';
 import { useTimerStatus } from './useTimerStatus';

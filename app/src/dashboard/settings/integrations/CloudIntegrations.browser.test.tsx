@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { signUp } from '../../../../../tests/signUp';
+import { signUp } from '../../../../../tests/page/signUp';
 import { cloudClient } from '../../../services/cloudClient';
 import CloudIntegrations from './CloudIntegrations';
 

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { fillStorage } from '../../../../../tests/fillStorage';
+import { fillStorage } from '../../../../../tests/page/fillStorage';
 import { deleteImage } from '../../../services/cloudImages';
 import { deleteStorageKey } from './deleteStorageKey';
 import { moveEntriesToTrash } from './moveEntriesToTrash';

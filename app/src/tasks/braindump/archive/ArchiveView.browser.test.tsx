@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { StoredBrainDump } from '../../../../../tests/StoredBrainDump';
+import { StoredBrainDump } from '../../../../../tests/page/StoredBrainDump';
 import type { Task, TaskListKey } from '../../../records/task/task';
 import { writeText } from '../../../storage/storedText';
 import { installImeGuard } from '../../../utils/installImeGuard';

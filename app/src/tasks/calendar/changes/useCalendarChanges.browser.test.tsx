@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { finger } from '../../../../../tests/finger';
-import { openSecondWindow } from '../../../../../tests/secondWindow';
+import { finger } from '../../../../../tests/page/finger';
+import { openSecondWindow } from '../../../../../tests/page/secondWindow';
 import type { Task, TaskId } from '../../../records/task/task';
 import { useTaskActions } from '../../useTaskActions';
 import { useTaskList } from '../../useTaskList';

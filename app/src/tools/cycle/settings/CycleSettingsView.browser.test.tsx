@@ -2,7 +2,7 @@ import { StrictMode } from 'react';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { openSecondWindow } from '../../../../../tests/secondWindow';
+import { openSecondWindow } from '../../../../../tests/page/secondWindow';
 import { type CycleSettings, DEFAULT_CYCLE_SETTINGS } from '../../../records/cycle/cycleSettings';
 import CycleTracker from '../CycleTracker';
 import { useCycleData } from '../useCycleData';

@@ -1,0 +1,21 @@
+import BrainDump from '../../app/src/tasks/braindump/BrainDump';
+import type { BrainDumpProps } from '../../app/src/tasks/braindump/brainDumpProps';
+import { useTaskList } from '../../app/src/tasks/useTaskList';
+
+const playSound = Object.assign(() => undefined, { stopAll() {} });
+
+/** The task list as every page hosts it: over the stored lists. */
+export function StoredBrainDump(props: Partial<BrainDumpProps>) {
+  const [tasks, setTasks] = useTaskList('nefo-tasks');
+  const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
+  const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
+  return (
+    <div className="h-150">
+      <BrainDump
+        {...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks }}
+        playSound={playSound}
+        {...props}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,16 @@
+/** Leaves no room for another character. */
+export function fillStorage() {
+  for (let size = 2 ** 22; size >= 16; size /= 2) fill((count) => [`${size}-${count}`, size]);
+  fill((count) => ['x', count]);
+}
+
+function fill(next: (count: number) => [key: string, size: number]) {
+  try {
+    for (let count = 1; ; count++) {
+      const [key, size] = next(count);
+      localStorage.setItem(key, 'x'.repeat(size));
+    }
+  } catch {
+    // The next one no longer fits.
+  }
+}
