@@ -8,9 +8,23 @@ import { openApplication } from './application';
 const PAGES = SITE_PATHS.filter((path) => path !== '/privacy-policy');
 const ENGLISH = { locale: 'en-GB' };
 
+/** Several at once, since most of the time goes by until a page is at rest. */
+async function tryPages(paths: readonly string[], attempt: (path: string) => Promise<void>) {
+  const rest = [...paths];
+  const tryNext = async () => {
+    for (let path = rest.shift(); path; path = rest.shift()) await attempt(path);
+  };
+  await Promise.all(Array.from({ length: 4 }, tryNext));
+}
+
 test('no link of the site leads nowhere', async () => {
   const origin = inject('origin');
-  const read = async (path: string) => (await fetch(origin + path)).text();
+  const known = new Map<string, Promise<string>>();
+  const read = (path: string) => {
+    const text = known.get(path) ?? fetch(origin + path).then((answer) => answer.text());
+    known.set(path, text);
+    return text;
+  };
   const dashboard = await read('/');
   const broken = new Set<string>();
   for (const page of [...PAGES, '/cloud-api']) {
@@ -80,9 +94,10 @@ test.each(['en', 'zh-CN'])(
       records: { 'nefo-language': language },
       viewport: { width: 390, height: 800 },
     });
-    for (const path of PAGES) {
-      // What this one shows is the application.
-      if (path === '/embed') continue;
+    // What `/embed` shows is the application.
+    const paths = PAGES.filter((path) => path !== '/embed');
+    // One after the other: on a busy line, browsers fetch more of what lies further down.
+    for (const path of paths) {
       const page = await openWindow('/icon48.png');
       const client = await page.context().newCDPSession(page);
       await client.send('Network.enable');
@@ -117,12 +132,13 @@ test.each(['en', 'zh-CN'])(
 test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
   const records = { 'nefo-darkmode-v3': theme };
   const { openWindow } = await openApplication({ ...ENGLISH, records, reducedMotion: 'reduce' });
-  const page = await openWindow('/icon48.png');
   const faults: string[] = [];
-  for (const path of PAGES) {
-    await page.goto(path, { waitUntil: 'networkidle' });
+  await tryPages(PAGES, async (path) => {
+    const page = await openWindow(path);
+    await page.waitForLoadState('networkidle');
     faults.push(...(await findAccessibilityFaults(page)).map((fault) => `${path}: ${fault}`));
-  }
+    await page.close();
+  });
   expect(faults).toEqual([]);
 });
 
