@@ -29,33 +29,34 @@ export function createBoardBacklinkIndexer() {
 
   return (active: readonly Task[], archived: readonly Task[], cancelled: readonly Task[]) => {
     const index = new Map<string, BoardBacklink[]>();
-    const seen = new Set<string>();
-    add(active, readActive);
-    add(archived, readArchived);
-    add(cancelled, readCancelled);
-    last = keepUnchanged(last, index);
-    return last;
-
-    function add(tasks: readonly Task[], read: typeof readActive) {
-      for (const task of tasks) {
-        const id = String(task.id);
-        if (seen.has(id)) continue;
-        seen.add(id);
-        for (const [boardId, backlink] of read(task)) {
-          const found = index.get(boardId);
-          if (found) found.push(backlink);
-          else index.set(boardId, [backlink]);
-        }
+    const lists = [active, archived, cancelled];
+    const links = [readActive(active), readArchived(archived), readCancelled(cancelled)];
+    for (const [at, found] of links.entries()) {
+      for (const { root, boardId, backlink } of found) {
+        // A task that stands twice counts where it comes first.
+        const id = String(root.id);
+        const first = lists.slice(0, at + 1).find((list) => firstById(list).has(id)) ?? [];
+        if (firstById(first).get(id) !== root) continue;
+        const others = index.get(boardId);
+        if (others) others.push(backlink);
+        else index.set(boardId, [backlink]);
       }
     }
+    last = keepUnchanged(last, index);
+    return last;
   };
 }
+
+const firstById = perObject(
+  (tasks: readonly Task[]) =>
+    new Map(tasks.toReversed().map((task) => [String(task.id), task] as const)),
+);
 
 const readActive = createReader(null);
 const readArchived = createReader('completed');
 const readCancelled = createReader('cancelled');
 
-type Link = readonly [boardId: string, backlink: BoardBacklink];
+type Link = { root: Task; boardId: string; backlink: BoardBacklink };
 
 function createReader(storedState: StoredState) {
   const read = perObject((root: Task): Link[] => {
@@ -80,11 +81,13 @@ function createReader(storedState: StoredState) {
         parentId: root.id,
         path,
       };
-      return boardIds.map((boardId) => [boardId, backlink]);
+      return boardIds.map((boardId) => ({ root, boardId, backlink }));
     }
   });
-  // Few trees point at a card, and only those are searched for where they do.
-  return (root: Task) => (getReferencedBoardItemIds(root).length ? read(root) : []);
+  // Few trees point at a card, and a change leaves two of the three lists as they are.
+  return perObject((tasks: readonly Task[]) =>
+    tasks.flatMap((root) => (getReferencedBoardItemIds(root).length ? read(root) : [])),
+  );
 }
 
 export function getBacklinkState({ done }: Task, storedState: StoredState): BoardBacklink['state'] {
