@@ -27,8 +27,12 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   const rows = await measureRest(desktop, edgeDock);
   rows.push(...(await openModules(desktop, edgeDock, rail.page)));
 
-  edgeDock.action({ action: 'focus-toggle' });
-  await rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ }).waitFor();
+  const running = rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ });
+  // A press counts only for so long, and the timer's page may still be loading its records.
+  while (!(await running.isVisible())) {
+    edgeDock.action({ action: 'focus-toggle' });
+    await running.waitFor({ timeout: 10_000 }).catch(() => {});
+  }
   await setTimeout(2000);
   const still = await countFrames(rail.page, () => setTimeout(2000));
   const moved = await countFrames(rail.page, () => openAndClose(edgeDock, 200));
