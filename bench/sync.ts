@@ -1,11 +1,13 @@
 import { gzipSync } from 'node:zlib';
-import type { BrowserContext } from 'playwright';
+import type { BrowserContext, Page } from 'playwright';
 import { startBackend } from '../dev/backend/startBackend';
 import type { NewProfile } from './main';
+import { pressToPaint } from './paint';
 import type { Row } from './rows';
 import type { Measured } from './rules/openSync';
 
 const RUNS = 5;
+const FRAME_MS = 1000 / 60;
 
 /** What travels between two devices of a heavy user, how long that takes, and how it holds up the page. */
 export async function sync(newProfile: NewProfile): Promise<Row[]> {
@@ -18,7 +20,11 @@ export async function sync(newProfile: NewProfile): Promise<Row[]> {
     const laptop = await open(await newProfile());
     await measure('first upload', () => laptop.evaluate((email) => window.openSync(email), email));
     const phone = await open(await newProfile({}));
-    await measure('first download', () => phone.evaluate((email) => window.openSync(email), email));
+    const floor = await pressKey(phone);
+    const download = measure('first download', () =>
+      phone.evaluate((email) => window.openSync(email), email),
+    );
+    await typeMeanwhile(phone, floor, download);
     // After its first upload, a device asks once for all that the cloud has.
     await laptop.evaluate(() => window.syncOnce('pull'));
     await laptop.evaluate(() => window.editTask());
@@ -46,6 +52,18 @@ export async function sync(newProfile: NewProfile): Promise<Row[]> {
     return page;
   }
 
+  async function typeMeanwhile(page: Page, floor: number, sync: Promise<void>) {
+    let isOver = false;
+    const ending = sync.finally(() => {
+      isOver = true;
+    });
+    while (!isOver) {
+      const measured = await pressKey(page);
+      rows.push({ what: 'a keystroke meanwhile', measured, floor, goal: floor + 2 * FRAME_MS });
+    }
+    await ending;
+  }
+
   async function measure(what: string, act: () => Promise<Measured>) {
     sent = 0;
     const { time, longestTask } = await act();
@@ -56,3 +74,5 @@ export async function sync(newProfile: NewProfile): Promise<Row[]> {
     );
   }
 }
+
+const pressKey = (page: Page) => pressToPaint(page, () => page.keyboard.press('a'));

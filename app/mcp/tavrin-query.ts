@@ -67,8 +67,10 @@ export function listBoardItems({ exportedAt, data }: Snapshot, filter: BoardFilt
     .filter((card) => tab === undefined || tab === (getItemPartition(card) ?? ''))
     .filter((card) => !from || readTime(card.updatedAt ?? card.createdAt) >= from)
     .filter((card) => hasText(card, query));
-  if (sort === 'recent')
-    found.sort((left, right) => getItemCreatedMs(right) - getItemCreatedMs(left));
+  if (sort === 'recent') {
+    const created = new Map(found.map((card) => [card, getItemCreatedMs(card)]));
+    found.sort((left, right) => (created.get(right) ?? 0) - (created.get(left) ?? 0));
+  }
   const shorten = (card: BoardItem) =>
     filter.includeFullContent ? card : shortenCard(card, contentLimit);
   return {

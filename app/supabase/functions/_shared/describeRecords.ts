@@ -81,11 +81,11 @@ export function describeCard(card: FoundCard) {
 
 /** What is open on a day and what should have been done before, by the calendar of UTC. */
 export function splitDueTasks(tasks: readonly Task[], today: string) {
-  const open = tasks.filter((task) => !isDone(task));
+  const open = tasks
+    .filter((task) => !isDone(task))
+    .map((task) => ({ task, day: readUtcDay(task.dueDate) }));
   const describe = (isWanted: (day: string) => boolean) =>
-    open
-      .filter(({ dueDate }) => isWanted(readUtcDay(dueDate)))
-      .map((task) => describeTask(task, 'nefo-tasks'));
+    open.filter(({ day }) => isWanted(day)).map(({ task }) => describeTask(task, 'nefo-tasks'));
   return {
     tasks: describe((day) => day === today),
     overdueTasks: describe((day) => day !== '' && day < today),
