@@ -47,6 +47,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(task(1, 5, { text: 'Tea', subtasks: [task(2, 4, { done: true })] })),
   ],
   [
+    'steps that differ only in when they came to their place have the later time everywhere',
+    tasks(task(1, 5, { subtasks: [task(2, 1, { orderUpdatedAt: at(1) })] })),
+    tasks(task(1, 5, { subtasks: [task(2, 1, { orderUpdatedAt: at(2) })] })),
+    tasks(task(1, 5, { subtasks: [task(2, 1, { orderUpdatedAt: at(2) })] })),
+  ],
+  [
     'a deleted task stays away',
     tasks(task(1, 4), task(2, 1)),
     { ...tasks(task(2, 1)), ...deleted('nefo-tasks', 1, 5) },

@@ -129,12 +129,17 @@ const UNPLACED = { order: undefined, orderUpdatedAt: undefined };
 function compareItems(left: SyncedItem, right: SyncedItem, apart: Partial<SyncedItem>): number {
   const order = toTime(left.updatedAt) - toTime(right.updatedAt);
   if (order) return order;
-  const [ours = '', theirs = ''] = [left, right].map((item) => {
-    // The steps are merged by themselves, so only which ones there are counts here.
-    const subtasks = Array.isArray(item.subtasks) ? item.subtasks.map(({ id }) => id) : undefined;
-    return canonicalJson({ ...item, ...apart, subtasks });
+  const [ours = [], theirs = []] = [left, right].map((item) => {
+    const steps = Array.isArray(item.subtasks) ? item.subtasks : undefined;
+    // The steps are merged by themselves, so only which ones there are counts here, and then where.
+    return [
+      canonicalJson({ ...item, ...apart, subtasks: steps?.map(({ id }) => id) }),
+      canonicalJson(steps?.map(({ order, orderUpdatedAt }) => [orderUpdatedAt, order]) ?? null),
+    ];
   });
-  return compareTexts(ours, theirs);
+  return (
+    compareTexts(ours[0] ?? '', theirs[0] ?? '') || compareTexts(ours[1] ?? '', theirs[1] ?? '')
+  );
 }
 
 export function compareTexts(left: string, right: string): number {
