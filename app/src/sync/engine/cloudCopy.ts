@@ -5,7 +5,7 @@ import { COMPACT_SYNC_KEYS } from '../transfer/compactStrings';
 import type { PullStart } from './beginPull';
 import { parseStoredJson } from './buildSyncPatch';
 import type { News } from './downloadNews';
-import { findUnsureIds } from './findUnsentKeys';
+import { findUnsureIds, isWhole } from './findUnsentKeys';
 import { listMarks } from './mergeTombstones';
 import { type SyncedTexts, textOf } from './readSynced';
 import { listEntries } from './syncHashes';
@@ -84,9 +84,9 @@ export function createCloudCopy() {
 
 /** What the cloud has of a list, as far as it can be known. */
 function findRecords(key: SyncedStorageKey, news: News, start: PullStart): Records | undefined {
-  const { data, isPartial, partialKeys } = news;
-  const sent = data[key] == null ? new Map() : toRecords(key, data[key]);
-  if (!sent || !isPartial || (key in data && !partialKeys.includes(key))) return sent ?? undefined;
+  const { [key]: value } = news.data;
+  const sent = value == null ? new Map() : toRecords(key, value);
+  if (!sent || isWhole(key, news)) return sent ?? undefined;
   const known = toRecords(key, start.parseTexts(start.texts, [key])[key]);
   if (!known || start.last?.manifest.pendingKeys.includes(key)) return undefined;
   // Sent or removed once more, these are right in any case.

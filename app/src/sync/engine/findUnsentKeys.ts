@@ -1,13 +1,12 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
-import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import type { PullStart } from './beginPull';
 import type { SyncedValues } from './buildMergePlan';
 import { isSameValue } from './canonicalJson';
 import type { News } from './downloadNews';
 import { findKeysToUpload } from './findKeysToUpload';
-import { DELETED } from './syncHashes';
+import { asksForAll, listAskedIds } from './pullRequest';
 
 /** The keys of which this device knows something that the cloud does not. */
 export function findUnsentKeys(
@@ -17,22 +16,29 @@ export function findUnsentKeys(
   { last }: PullStart,
   changedMeanwhile: readonly SyncedStorageKey[],
 ): SyncedStorageKey[] {
-  const { data, isPartial, partialKeys } = news;
-  const isWhole = (key: SyncedStorageKey) =>
-    !isPartial || (key in data && !partialKeys.includes(key));
-  const known = SYNCED_STORAGE_KEYS.filter((key) => !isWhole(key)).map(
+  const { data, isPartial } = news;
+  const known = SYNCED_STORAGE_KEYS.filter((key) => !isWhole(key, news)).map(
     (key) => [key, dropUnsure(key, local[key], news)] as const,
   );
   const newer = findKeysToUpload(merged, data, Object.fromEntries(known));
   return SYNCED_STORAGE_KEYS.filter((key) => {
     if (key === 'nefo-sync-meta') return false;
-    if (isWhole(key)) return newer.includes(key);
+    if (!isPartial || (key in data && isWhole(key, news))) return newer.includes(key);
     // What was still to be sent after the last pull was not asked for in this one.
     const isPending = last?.manifest.pendingKeys.includes(key) || changedMeanwhile.includes(key);
     const isChanged = key in merged && !isSameValue(merged[key], local[key]);
     const isUnknownThere = !(key in data) && (isChanged || last?.changedKeys.includes(key));
     return newer.includes(key) || isPending || isUnknownThere;
   });
+}
+
+/** Whether the cloud has nothing of it but what it sent, and nothing at all where it sent none. */
+export function isWhole(
+  key: SyncedStorageKey,
+  { data, request, isPartial, partialKeys }: News,
+): boolean {
+  if (!isPartial) return true;
+  return key in data ? !partialKeys.includes(key) : asksForAll(key, request);
 }
 
 /** The cloud still has all else that it did not send. */
@@ -51,13 +57,8 @@ function dropUnsure(key: SyncedStorageKey, value: unknown, news: News): unknown 
 
 /** What the cloud was asked for, maybe in vain, and what it has just deleted. */
 export function findUnsureIds(key: SyncedStorageKey, { data, request }: News): string[] {
-  if (key === DELETED_IDS_KEY) {
-    return Object.entries(request.item_ids).flatMap(([name, ids]) =>
-      name.startsWith(DELETED) ? ids.map((id) => `${name.slice(DELETED.length)} ${id}`) : [],
-    );
-  }
-  const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
-  const asked = isBoard ? request.local_ids : request.item_ids[key];
+  const asked = listAskedIds(key, request);
+  if (key === DELETED_IDS_KEY) return asked;
   const { [key]: deleted } = Object(data[DELETED_IDS_KEY]);
-  return [...(asked ?? []), ...Object.keys(Object(deleted))];
+  return [...asked, ...Object.keys(Object(deleted))];
 }

@@ -86,6 +86,7 @@ test('what a closed window had no time to send is found and sent by the next one
   await pull(here);
   here.write('nefo-tasks', [task(1), task(2)]);
   here.write('nefo-saved-layouts', [{ id: 'layout-1', name: 'Mine', updatedAt: at(0) }]);
+  here.write('nefo-archived-tasks', [task(4)]);
   await send(there, { 'nefo-tasks': [task(1), task(3)] });
 
   const next = await openSyncDevice(here.engine.context.host.supabase as never, here.texts);
@@ -93,6 +94,7 @@ test('what a closed window had no time to send is found and sent by the next one
   await pull(there);
   expect(there.read('nefo-tasks')).toHaveLength(3);
   expect(there.read('nefo-saved-layouts')).toHaveLength(1);
+  expect(there.read('nefo-archived-tasks')).toHaveLength(1);
   expect(next.engine.context.localDirtyRef.current).toBe(false);
 });
 

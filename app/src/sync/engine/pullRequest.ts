@@ -1,7 +1,7 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
-import { BOARD_KEY } from '../../utils/boardSync';
+import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import type { TextNotes } from './noteTexts';
 import { knowsLinkTitle } from './restoreLinkTitles';
 import { DELETED, diffHashes, diffItemHashes } from './syncHashes';
@@ -29,6 +29,27 @@ export function pruneHashes(
   if (dropped.has(DELETED_IDS_KEY)) dropped.add('__deleted_buckets_v1');
   return Object.fromEntries(Object.entries(hashes).filter(([name]) => !dropped.has(name)));
 }
+
+/** The records, or marks of deletions by their list and id, that were asked for one by one. */
+export function listAskedIds(
+  key: SyncedStorageKey,
+  { local_ids: cards, item_ids: items }: SyncPullRequest,
+): string[] {
+  if (isOfBoard(key)) return [...cards];
+  if (key !== DELETED_IDS_KEY) return [...(items[key] ?? [])];
+  return Object.entries(items).flatMap(([name, ids]) =>
+    name.startsWith(DELETED) ? ids.map((id) => `${name.slice(DELETED.length)} ${id}`) : [],
+  );
+}
+
+/** Whether a list was asked for as if nothing of it were known here. */
+export function asksForAll(key: SyncedStorageKey, request: SyncPullRequest): boolean {
+  const { hashes, force_board: isBoardForced } = request;
+  if (!hashes || (isBoardForced && isOfBoard(key))) return true;
+  return !hashes[key] && !(listAskedIds(key, request).length && hashes.__items_v2?.[key]);
+}
+
+const isOfBoard = (key: SyncedStorageKey) => key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
 
 /** One card a pull, whose title this device knows and the cloud does not. */
 export function findRepairIds(
