@@ -58,18 +58,21 @@ test('where closing closes, macOS waits for the next click, and Windows keeps wh
   await page.getByText('Buy milk').waitFor();
 });
 
-test('a page that crashes comes back by itself', async () => {
+test('a page that crashes comes back by itself, also when it crashes again at once', async () => {
   const desktop = await openDesktop();
   const { page } = await desktop.window('index.html');
   await page.locator('[data-board-mention=input]').fill('Buy milk');
   await page.keyboard.press('Enter');
   await page.getByText('Buy milk').waitFor();
 
-  const crash = page.waitForEvent('crash');
-  page.goto('chrome://crash').catch(() => {});
-  await crash;
-  const again = await desktop.window('index.html');
-  await again.page.getByText('Buy milk').waitFor();
+  for (let time = 1; time <= 2; time++) {
+    const { page } = await desktop.window('index.html');
+    const crash = page.waitForEvent('crash');
+    page.goto('chrome://crash').catch(() => {});
+    await crash;
+    const again = await desktop.window('index.html');
+    await again.page.getByText('Buy milk').waitFor();
+  }
 });
 
 test('opened at login, the application waits out of sight until somebody wants it', async () => {

@@ -32,7 +32,7 @@ export function createDockWindow(dock: EdgeDock, surface: EdgeSurface): ShellWin
     hover.collapse();
   });
   installExternalWebLinks(page, options.openExternal);
-  reloadAfterCrash(page, options.clock);
+  reloadAfterCrash(window, options.clock);
   if (isPanel) preparePanel(dock, window);
   page.onLoad(() => {
     if (isPanel) dock.board.monitorBoardMedia();

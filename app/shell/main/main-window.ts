@@ -88,7 +88,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
         bounds: window.getBounds(),
       });
     });
-    reloadAfterCrash(window.page, runtime.clock);
+    reloadAfterCrash(window, runtime.clock);
     void window.page.load(shell.getPageAddress('index.html'));
     if (runtime.application.pageServer && showWindow) window.page.openDeveloperTools();
   }

@@ -40,7 +40,7 @@ export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
         showDocuments(address);
       }
     });
-    reloadAfterCrash(window.page, clock);
+    reloadAfterCrash(window, clock);
     window.on('readyToShow', () => show(window));
     window.page.onLoad(() => {
       void showState(window);

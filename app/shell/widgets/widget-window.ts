@@ -38,7 +38,7 @@ export function createWidgetWindow(
   });
   installMediaFullscreen(window, { platform: application.platform });
   installExternalWebLinks(window.page, shell.openExternalSafely);
-  reloadAfterCrash(window.page, clock);
+  reloadAfterCrash(window, clock);
   if (isMac) window.setButtonsVisible(false);
   if (isMac && type === 'notes') window.setVisibleOnAllWorkspaces(true, { onFullScreen: true });
 

@@ -1,13 +1,21 @@
-import type { Clock, ShellPage } from '../runtime/desktopRuntime';
+import { clamp } from '../../src/utils/clamp';
+import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
 
-const REST_AFTER_CRASH_MS = 10_000;
+const STEADY_MS = 10_000;
+const SHORTEST_REST_MS = 1000;
+const LONGEST_REST_MS = 60_000;
 
-export function reloadAfterCrash(page: ShellPage, clock: Clock) {
-  let lastCrash = Number.NEGATIVE_INFINITY;
+/** At once, unless it crashes as it loads: then it rests longer each time, and keeps nobody busy. */
+export function reloadAfterCrash({ page, isDestroyed }: ShellWindow, clock: Clock) {
+  let loadedAt = Number.NEGATIVE_INFINITY;
+  let rest = 0;
   page.onCrash(() => {
-    const now = clock.now();
-    // One that crashes as it loads would do so for ever.
-    if (now - lastCrash > REST_AFTER_CRASH_MS) page.reload();
-    lastCrash = now;
+    const isSteady = clock.now() - loadedAt > STEADY_MS;
+    rest = isSteady ? 0 : clamp(2 * rest, SHORTEST_REST_MS, LONGEST_REST_MS);
+    clock.after(rest, () => {
+      if (isDestroyed()) return;
+      loadedAt = clock.now();
+      page.reload();
+    });
   });
 }
