@@ -14,6 +14,7 @@ const LOOK_EVERY_MS = 40;
 const FRAME_MS = 1000 / 60;
 /** How long the pointer rests on an icon before its module opens. */
 const PREVIEW_MS = 240;
+const MOST_PRESSES = 6;
 
 /** What the dock at the edge of the screen takes all day, and how it moves when it is wanted. */
 export async function dock(records: Record<string, unknown>): Promise<Row[]> {
@@ -29,7 +30,8 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
 
   const running = rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ });
   // A press counts only for so long, and the timer's page may still be loading its records.
-  while (!(await running.isVisible())) {
+  for (let press = 0; !(await running.isVisible()); press++) {
+    if (press === MOST_PRESSES) throw new Error('The timer in the dock does not start');
     edgeDock.action({ action: 'focus-toggle' });
     await running.waitFor({ timeout: 10_000 }).catch(() => {});
   }
