@@ -15,6 +15,11 @@ test('a shortcut gets other keys, which work at once and tomorrow, and refused k
   // The system gives these to the shell alone.
   await record('Calendar', 'Alt+N', desktop.press);
   await row('Calendar').getByText('already assigned to "Desktop Notes"').waitFor();
+  await record('Next Tag', 'Alt+N', desktop.press);
+  await row('Next Tag').getByText('already assigned to "Desktop Notes"').waitFor();
+  expect(desktop.windows()).toHaveLength(1);
+  await record('Next Tag', 'Alt+X');
+  await row('Next Tag').getByRole('button', { name: 'Alt + X' }).waitFor();
   await record('Open Main Window', 'Alt+M');
   await row('Open Main Window').getByRole('button', { name: '⌥M' }).waitFor();
 

@@ -4,8 +4,8 @@ import type { TakenKeys } from '../bridge/takenKeys';
 type Recording = {
   isRecording: boolean;
   onPress: (event: KeyboardEvent) => void;
-  /** Hears of keys that the system gives to the shell alone. Without it they do what they always do. */
-  onTaken?: (keys: TakenKeys) => void;
+  /** Hears of keys that the system gives to the shell alone, which then do nothing else. */
+  onTaken: (keys: TakenKeys) => void;
 };
 
 /** Hands each key that is pressed to whoever records a shortcut, and to nobody else. */
@@ -18,7 +18,6 @@ export function useRecordedKeys({ isRecording, onPress, onTaken }: Recording) {
     if (!event.repeat) onPress(event);
   });
   const take = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {
-    if (!onTaken) return;
     event.preventDefault();
     onTaken(event.detail);
   });

@@ -7,7 +7,7 @@ import { buildDesktopAccelerator, toAppShortcut } from '../../../records/pressed
 import { Collapsible } from '../../../ui/Collapsible';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { SearchField } from '../../../ui/SearchField';
-import { ShortcutRow } from '../../../ui/ShortcutRow';
+import { ShortcutRow, type ShortcutStatus } from '../../../ui/ShortcutRow';
 import type { Preferences } from '../../usePreferences';
 import {
   DESKTOP_COVERED_APP_SHORTCUTS,
@@ -30,17 +30,21 @@ export function ShortcutSettings({
   const [search, setSearch] = useState('');
   const [recordedAction, recordAction] = useState<ShortcutAction | null>(null);
   const [recordedId, recordId] = useState<string | null>(null);
+  const [refusal, refuse] = useState<(ShortcutStatus & { action: ShortcutAction }) | null>(null);
 
   const stopRecording = () => {
     recordAction(null);
     recordId(null);
+    refuse(null);
   };
   const submit = (id: string, accelerator: string | null) => {
     stopRecording();
     desktop.submit(id, accelerator);
   };
-  const setShortcut = (action: ShortcutAction, shortcut: Preferences['shortcuts'][string]) =>
+  const setShortcut = (action: ShortcutAction, shortcut: Preferences['shortcuts'][string]) => {
+    refuse(null);
     setShortcuts((stored) => ({ ...stored, [action]: shortcut }));
+  };
 
   const getRowTexts = (shortcut: string) => ({
     none: t('settings.noShortcut'),
@@ -68,7 +72,12 @@ export function ShortcutSettings({
         setShortcut(recordedAction, toAppShortcut(event));
       }
     },
-    onTaken: recordedId === null ? undefined : ({ accelerator }) => submit(recordedId, accelerator),
+    onTaken({ accelerator, message }) {
+      // They may be its own.
+      if (recordedId !== null) return submit(recordedId, accelerator);
+      stopRecording();
+      if (recordedAction !== null) refuse({ action: recordedAction, message, tone: 'error' });
+    },
   });
 
   const isFound = (...texts: (string | undefined)[]) =>
@@ -158,10 +167,14 @@ export function ShortcutSettings({
               <ShortcutRow
                 key={action}
                 title={t(`helpModal.commands.${action}`)}
+                status={refusal?.action === action ? refusal : undefined}
                 keys={shortcuts[action]?.code ? shortcuts[action].label : null}
                 isRecording={action === recordedAction}
                 texts={getRowTexts(defaultShortcuts[action].label)}
-                onRecord={() => recordAction(action === recordedAction ? null : action)}
+                onRecord={() => {
+                  refuse(null);
+                  recordAction(action === recordedAction ? null : action);
+                }}
                 onClear={() => setShortcut(action, { code: null, label: t('settings.noShortcut') })}
                 onRestore={
                   action === recordedAction
