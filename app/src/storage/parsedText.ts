@@ -1,4 +1,5 @@
 import type { BoardItem } from '../records/card/boardItem';
+import { parseChanged } from '../records/parseChanged';
 import { keepUnread, toStoredEntries } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { BOARD_KEY, stampRewrites } from '../utils/boardSync';
@@ -36,7 +37,7 @@ export function shareParsed(key: string, text: string, value: unknown) {
 function parse(key: string, text: string): Parsed {
   const known = shared.get(key)?.find((parsed) => parsed.text === text);
   if (known) return known;
-  const stored: unknown = JSON.parse(text);
+  const stored = parseChanged(shared.get(key)?.[0]?.stored, text);
   const value = withRewritesStamped(key, readStored<unknown>(key, stored, null));
   return remember(key, { text, value, stored });
 }
