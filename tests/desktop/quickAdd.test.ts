@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { DesktopOptions } from '../../app/shell/runtime/startDesktop';
 import { findAccessibilityFaults } from '../accessibility';
+import { fillStorage } from '../page/fillStorage';
 import { openDesktop } from './openDesktop';
 
 async function start(options: DesktopOptions = {}) {
@@ -76,6 +77,23 @@ test('a thought whose window is closed waits for a main window that does not ans
     { text: 'Buy tea', dueDate: expect.stringMatching(/^2026-12-2[34]/) },
     { text: 'Buy milk' },
   ]);
+});
+
+test('a thought for which there is no room waits until there is some, and nobody says that it was added', async () => {
+  const { desktop, main } = await start();
+  await main.page.evaluate(fillStorage);
+  await desktop.press('Alt+J');
+  const { page } = await desktop.window('quick-add.html');
+  await page.locator('#task-input:focus').fill(`Buy tea ${'and milk '.repeat(20)}`);
+  await page.keyboard.press('Enter');
+  await page.getByRole('row', { name: 'Buy tea' }).getByText('等待保存').waitFor();
+  await page.getByPlaceholder('暂时存不下，稍后自动添加').waitFor();
+  await page.keyboard.press('Escape');
+
+  await main.page.evaluate(() => localStorage.removeItem('4194304-1'));
+  await desktop.pass(5000);
+  await main.page.getByText('Buy tea').first().waitFor();
+  expect(await desktop.shell.readRendererJsonStorage('nefo-tasks')).toHaveLength(1);
 });
 
 test('the window opens and closes with the same keys, where it was left', async () => {

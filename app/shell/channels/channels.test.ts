@@ -8,13 +8,20 @@ const OWN = 'file:///app/dist/index.html';
 
 function openShell() {
   const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
-  const send = vi.fn();
-  const main = { page: { id: 1, send }, isDestroyed: () => false };
+  /** The dashboard answers each command like this. */
+  let isDone = true;
+  const send = vi.fn(async (_channel: string, { commandId }: { commandId: string }) => {
+    await null;
+    void ask('desktop:answer-command', { commandId, isDone });
+  });
+  const listen = () => () => {};
+  const main = { page: { id: 1, send, onLeave: listen }, on: listen, isDestroyed: () => false };
   const settings = { ...main, page: { id: 2, send } };
   const shell = {
     mainWindow: main,
     settingsWindow: settings,
     files: {},
+    keepCommand: vi.fn(),
     findWindow: (pageId: number) => [main, settings].find((window) => window.page.id === pageId),
     isOwnAddress: (address: string) => address === OWN,
     ensureMainWindow: vi.fn(async (): Promise<typeof main | null> => main),
@@ -23,7 +30,7 @@ function openShell() {
     getCompleteSettingsState: async (language: string) => ({ language, shortcuts: [] }),
     runtime: {
       channels: { handle: (name: string, answer: never) => void handlers.set(name, answer) },
-      clock: { now: () => 1000 },
+      clock: { now: () => 1000, after: listen },
       network: {},
       notifications: {},
     },
@@ -33,7 +40,10 @@ function openShell() {
   parts.registerIpcHandlers();
   const ask = async (channel: keyof Requests, payload?: unknown, sender: Partial<Sender> = {}) =>
     handlers.get(channel)?.({ pageId: 1, address: OWN, isTopFrame: true, ...sender }, payload);
-  return { shell, ask, send };
+  const failToStore = () => {
+    isDone = false;
+  };
+  return { shell, ask, send, failToStore };
 }
 
 test.each<[string, Partial<Sender>]>([
@@ -67,7 +77,7 @@ test.each<[keyof Requests, unknown, unknown]>([
   ['quick-add:complete', { taskId: 0 }, { type: 'complete-task', taskId: 0 }],
   ['quick-add:complete', { taskId: null }, 'missing_task_id'],
 ])('%s with %j', async (channel, payload, outcome) => {
-  const { ask, send, shell } = openShell();
+  const { ask, send, shell, failToStore } = openShell();
   const answer = await ask(channel, payload);
   if (typeof outcome === 'string') {
     expect(answer).toEqual({ success: false, error: outcome });
@@ -78,8 +88,15 @@ test.each<[keyof Requests, unknown, unknown]>([
   const commandId = expect.stringMatching(/^1000-[a-z\d]{1,6}$/);
   expect(send).toHaveBeenCalledWith('desktop:command', { ...Object(outcome), commandId });
 
+  failToStore();
+  const isThought = channel === 'quick-add:submit';
+  const failure = isThought
+    ? { success: true, isWaiting: true }
+    : { success: false, error: 'not_saved' };
+  expect(await ask(channel, payload)).toEqual(failure);
   shell.ensureMainWindow.mockResolvedValue(null);
   expect(await ask(channel, payload)).toEqual({ success: false, error: 'app_not_ready' });
+  expect(shell.keepCommand.mock.calls).toEqual(isThought ? [[outcome]] : []);
 });
 
 test('settings take what they know, and say when it could not be saved', async () => {

@@ -1,4 +1,3 @@
-import type { DesktopCommand } from '../../src/bridge/pushes';
 import type { Requests } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
 import { createMcpHandlers } from '../mcp/mcp-handlers';
@@ -10,7 +9,7 @@ import { createWebPages } from '../sites/web-pages';
 import { createSystemHandlers } from '../system/system-handlers';
 import { createTimerNotification } from '../system/timer-notification';
 import { createWidgetHandlers } from '../widgets/widget-handlers';
-import { sendCommandToMainWindow } from './commands';
+import { type CommandsPart, createCommands } from './commands';
 import { type Handlers, handleRequests } from './handle-requests';
 import { createQuickAddHandlers } from './quick-add';
 import { createSettingsHandlers } from './settings';
@@ -18,23 +17,18 @@ import { createSettingsHandlers } from './settings';
 /** The edge dock answers its own channel, while it is there. */
 type StartChannels = Exclude<keyof Requests, 'edge-dock:action'>;
 
-export type ChannelsPart = {
-  /** Answers whether it is there to hear it. With `showWindow`, it comes to the front first. */
-  sendCommandToMainWindow: (
-    command: DesktopCommand,
-    options?: { showWindow?: boolean },
-  ) => Promise<boolean>;
-  registerIpcHandlers: () => void;
-};
+export type ChannelsPart = CommandsPart & { registerIpcHandlers: () => void };
 
 export function createChannels(shell: Shell): ChannelsPart {
+  const { handlers: commandHandlers, ...commands } = createCommands(shell);
   return {
-    sendCommandToMainWindow: (...command) => sendCommandToMainWindow(shell, ...command),
+    ...commands,
 
     registerIpcHandlers() {
       const { runtime } = shell;
       const { readBilibiliProgress } = createBoardMedia(runtime.clock);
       const handlers: Handlers<StartChannels> = {
+        ...commandHandlers,
         ...createSystemHandlers(shell),
         ...createWebPages(runtime.network.fetchPublic, runtime.clock),
         ...createTimerNotification(shell),

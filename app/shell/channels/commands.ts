@@ -1,16 +1,61 @@
 import type { DesktopCommand } from '../../src/bridge/pushes';
+import type { Result } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
-import type { Clock } from '../runtime/desktopRuntime';
+import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
+import { waitForFirst } from '../runtime/waitForFirst';
+import { RENDERER_TIMEOUT_MS } from '../storage/renderer-ready';
+import type { Handlers } from './handle-requests';
 
-/** Tells the main window what to do, and answers whether it is there to hear it. */
-export async function sendCommandToMainWindow(
-  { ensureMainWindow, runtime }: Shell,
-  command: DesktopCommand,
-  { showWindow = false } = {},
-): Promise<boolean> {
-  const window = await ensureMainWindow({ showWindow });
-  window?.page.send('desktop:command', { ...command, commandId: createCommandId(runtime.clock) });
-  return window !== null;
+export type CommandsPart = {
+  /** Answers whether it is there to hear it. With `showWindow`, it comes to the front first. */
+  sendCommandToMainWindow: (
+    command: DesktopCommand,
+    options?: { showWindow?: boolean },
+  ) => Promise<boolean>;
+  /** For what must not get lost: waits until the main window has stored it, or could not. */
+  deliverCommand: (command: DesktopCommand) => Promise<Result>;
+};
+
+/** What the shell tells the dashboard of the main window to do. */
+export function createCommands(shell: Shell) {
+  const { clock } = shell.runtime;
+  const answers = new Map<string, (isDone: boolean) => void>();
+
+  async function sendCommandToMainWindow(command: DesktopCommand, { showWindow = false } = {}) {
+    const window = await shell.ensureMainWindow({ showWindow });
+    if (window) send(window, command);
+    return window !== null;
+  }
+
+  async function deliverCommand(command: DesktopCommand): Promise<Result> {
+    const window = await shell.ensureMainWindow();
+    if (!window) return { success: false, error: 'app_not_ready' };
+    const isDone = await waitForFirst<boolean>((settle) => {
+      const giveUp = () => settle(false);
+      const commandId = send(window, command);
+      answers.set(commandId, settle);
+      return [
+        () => answers.delete(commandId),
+        // A page that goes takes along what its dashboard has not heard yet.
+        window.page.onLeave(giveUp),
+        window.on('closed', giveUp),
+        clock.after(RENDERER_TIMEOUT_MS, giveUp),
+      ];
+    });
+    return isDone ? { success: true } : { success: false, error: 'not_saved' };
+  }
+
+  function send({ page }: ShellWindow, command: DesktopCommand): string {
+    const commandId = createCommandId(clock);
+    page.send('desktop:command', { ...command, commandId });
+    return commandId;
+  }
+
+  const handlers = {
+    'desktop:answer-command': (_caller, { commandId, isDone }) => answers.get(commandId)?.(isDone),
+  } satisfies Partial<Handlers>;
+
+  return { sendCommandToMainWindow, deliverCommand, handlers };
 }
 
 /** Differs also between two commands of the same millisecond. */

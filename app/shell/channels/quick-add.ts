@@ -10,11 +10,17 @@ import type { Handlers } from './handle-requests';
 
 /** The window for a quick thought leaves it to the main window, which may stay out of sight. */
 export function createQuickAddHandlers(shell: Shell) {
-  async function deliver(caller: ShellWindow, command: DesktopCommand): Promise<Result> {
-    if (await shell.sendCommandToMainWindow(command)) return { success: true };
+  async function deliver(
+    caller: ShellWindow,
+    command: DesktopCommand,
+  ): Promise<Result<{ isWaiting?: true }>> {
+    const answer = await shell.deliverCommand(command);
+    if (answer.success) return answer;
+    // The main window may yet store it, and a thought that is typed again would be there twice.
+    const isWaiting = command.type === 'add-task' && answer.error === 'not_saved';
     // The page still shows what was not done, but only for as long as it is there.
-    if (caller.isDestroyed() || shell.isQuitting) shell.keepCommand(command);
-    return { success: false, error: 'app_not_ready' };
+    if (isWaiting || caller.isDestroyed() || shell.isQuitting) shell.keepCommand(command);
+    return isWaiting ? { success: true, isWaiting } : answer;
   }
 
   return {

@@ -4,10 +4,12 @@ import { isRecord } from '../../src/utils/isRecord';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
 import type { Shell } from '../main/shell';
 
-const REST_MS = 5000;
+const SHORTEST_REST_MS = 5000;
+/** The main window tells its user each time that it has no room. */
+const LONGEST_REST_MS = 60_000;
 
 export type WaitingCommandsPart = {
-  /** For a page that is gone, and can no longer tell its user that it was not done. */
+  /** For what the main window could not store, or no page shows any longer. */
   keepCommand: (command: DesktopCommand) => void;
   /** Tries until the main window has them all. */
   deliverWaitingCommands: () => Promise<void>;
@@ -28,9 +30,15 @@ export function createWaitingCommands(shell: Shell): WaitingCommandsPart {
   async function deliverWaitingCommands() {
     if (isDelivering) return;
     isDelivering = true;
+    let rest = SHORTEST_REST_MS;
     for (let [next] = read(); next && !shell.isQuitting; [next] = read()) {
-      if (await shell.sendCommandToMainWindow(next)) store(read().slice(1));
-      else await new Promise<void>((goOn) => clock.after(REST_MS, goOn));
+      const { success } = await shell.deliverCommand(next);
+      if (success) {
+        store(read().slice(1));
+        continue;
+      }
+      await new Promise<void>((goOn) => clock.after(rest, goOn));
+      rest = Math.min(2 * rest, LONGEST_REST_MS);
     }
     isDelivering = false;
   }

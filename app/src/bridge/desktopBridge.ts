@@ -34,6 +34,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     showNativeTimerCompleteNotification: request('desktop:notify-timer-complete'),
     desktopRunShortcutAction: request('desktop:run-shortcut-action'),
     onDesktopCommand: holdUntilHeard('desktop:command'),
+    desktopAnswerCommand: request('desktop:answer-command'),
     quickAddSubmit: request('quick-add:submit'),
     quickAddComplete: request('quick-add:complete'),
     quickAddHistory: request('quick-add:history'),

@@ -53,6 +53,7 @@ function createAnswers(): Partial<Requests> {
     'board-media:progress': () => null,
     'desktop:notify-timer-complete': done,
     'desktop:run-shortcut-action': () => true,
+    'desktop:answer-command': () => {},
     'settings:get-state': () => ({ success: true, ...settings }),
     'settings:open': done,
     'settings:update-preferences': ({ language, ...change }) => {

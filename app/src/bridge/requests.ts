@@ -120,8 +120,11 @@ export type Requests = {
     requireInteraction: boolean;
   }) => { success: boolean };
   'desktop:run-shortcut-action': (payload: { id: string; noteSlot?: number }) => boolean | Result;
+  /** By the id of a `desktop:command`. What was not done may come again. */
+  'desktop:answer-command': (payload: { commandId: string; isDone: boolean }) => void;
 
-  'quick-add:submit': (payload: { text: string; taskId?: TaskId }) => Result;
+  /** What waits is no task yet: the main window could not store it, and gets it again. */
+  'quick-add:submit': (payload: { text: string; taskId?: TaskId }) => Result<{ isWaiting?: true }>;
   'quick-add:complete': (payload: { taskId?: TaskId | null }) => Result;
   'quick-add:history': () => Result<QuickAddHistory>;
   'quick-add:get-theme': () => Result<{

@@ -26,6 +26,9 @@ export function createTaskActions(
   const toNow = () => new Date().toISOString();
 
   return {
+    /** As it is stored now, while it is in the list. */
+    findTask: active.find,
+
     addTask(text: string, fields: Partial<Task> = {}): boolean {
       const { reservedCollections, reservedIds } = readTakenIds();
       const id = fields.id ?? nextFreeTaskId(reservedCollections, reservedIds) ?? undefined;

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { DesktopCommand } from '../../bridge/pushes';
 import { useTaskActions } from '../../tasks/useTaskActions';
@@ -59,6 +60,25 @@ test('a task is finished from elsewhere, and what is no command changes nothing'
   expect(storedTasks()).toMatchObject([{ done: false }]);
   push({ type: 'complete-task', taskId: 0 });
   expect(storedTasks()).toMatchObject([{ done: true }]);
+});
+
+test('the application hears what was stored, and may send the rest again', () => {
+  const send = (commandId: string, command: object) => push({ ...command, commandId });
+  const milk = { type: 'add-task', text: 'Milk', taskId: 7 };
+  send('first', milk);
+  send('again', milk);
+  expect(storedTasks()).toHaveLength(1);
+  fillStorage();
+  send('too much', { type: 'add-task', text: 'Tea'.repeat(99), taskId: 8 });
+  send('done', { type: 'complete-task', taskId: 7 });
+  send('unknown', { type: 'complete-task', taskId: 8 });
+  expect(shell.calls.map(([, answer]) => answer)).toEqual([
+    { commandId: 'first', isDone: true },
+    { commandId: 'again', isDone: true },
+    { commandId: 'too much', isDone: false },
+    { commandId: 'done', isDone: false },
+    { commandId: 'unknown', isDone: true },
+  ]);
 });
 
 test('the timer gets whole seconds and the id by which it knows a repeated command', () => {

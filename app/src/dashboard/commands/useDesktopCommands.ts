@@ -8,18 +8,24 @@ import type { FocusModule } from '../useFocusModule';
 import { readTimerCommand } from './readTimerCommand';
 
 type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealModule'> & {
-  addTask: (text: string, fields: Partial<Task>) => void;
-  markTaskDone: (id: TaskId) => void;
+  findTask: (id: TaskId) => Task | undefined;
+  addTask: (text: string, fields: Partial<Task>) => boolean;
+  markTaskDone: (id: TaskId) => boolean;
   commandTimer: (command: FocusTimerCommand) => void;
   openStuckMode: () => void;
 };
 
 /** Does what the desktop application asks of its main window. */
 export function useDesktopCommands(targets: CommandTargets) {
-  const receive = useEffectEvent((command: DesktopCommand) => runCommand(command, targets));
+  const receive = useEffectEvent((command: DesktopCommand | null) => {
+    const isDone = runCommand(command, targets) !== false;
+    const commandId = command?.commandId;
+    if (commandId) void getDesktopBridge()?.desktopAnswerCommand?.({ commandId, isDone });
+  });
   useEffect(() => getDesktopBridge()?.onDesktopCommand?.((command) => receive(command)), []);
 }
 
+/** Answers false for what could not be stored. */
 function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
   switch (command?.type) {
     case 'focus-brain-dump':
@@ -31,7 +37,7 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
     case 'add-task':
       return addTask(command, targets);
     case 'complete-task':
-      return isId(command.taskId) && targets.markTaskDone(command.taskId);
+      return completeTask(command.taskId, targets);
     case 'open-sos':
       return targets.openStuckMode();
   }
@@ -43,14 +49,20 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
 
 type AddTask = Extract<DesktopCommand, { type: 'add-task' }>;
 
-function addTask({ text: typed, taskId, options }: AddTask, targets: CommandTargets) {
+function addTask({ text: typed, taskId, options }: AddTask, targets: CommandTargets): boolean {
   const { text, date } = parseTaskInput(typeof typed === 'string' ? typed.trim() : '');
-  if (!text) return;
-  targets.addTask(text, {
+  // The command comes again when its answer got lost.
+  if (!text || (isId(taskId) && targets.findTask(taskId))) return true;
+  return targets.addTask(text, {
     ...(typeof options === 'object' && options),
     ...(date && { dueDate: date }),
     ...(isId(taskId) && { id: taskId }),
   });
+}
+
+function completeTask(id: TaskId, targets: CommandTargets): boolean {
+  const task = isId(id) && targets.findTask(id);
+  return !task || task.done || targets.markTaskDone(id);
 }
 
 /** 0 is one. */

@@ -12,6 +12,7 @@ type QuickAddResultProps = ComponentProps<'tr'> & {
 };
 
 const SOURCE_LABELS = {
+  waiting: { text: '等待保存', tone: 'warning' },
   active: { text: '进行中', tone: 'accent' },
   completed: { text: '已完成', tone: 'success' },
   archived: { text: '已归档', tone: 'neutral' },

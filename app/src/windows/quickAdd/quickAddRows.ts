@@ -2,7 +2,9 @@ import type { QuickAddHistory } from '../../bridge/requests';
 import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { idEquals } from '../../utils/taskIdentity';
 
-export type HistoryItem = QuickAddHistory['items'][number];
+type StoredItem = QuickAddHistory['items'][number];
+/** What waits is not in the task list yet. */
+export type HistoryItem = Omit<StoredItem, 'source'> & { source: StoredItem['source'] | 'waiting' };
 export type QuickAddRow = HistoryItem | { source: 'create'; text: string };
 
 type Known = {

@@ -5,6 +5,10 @@ import { idEquals } from '../../utils/taskIdentity';
 import { buildItems, type HistoryItem, type QuickAddRow } from './quickAddRows';
 
 const PLACEHOLDER = '捕捉一个想法 (Enter)';
+const ADDED = {
+  active: '添加成功！继续捕捉下一个想法...',
+  waiting: '暂时存不下，稍后自动添加',
+};
 const FEEDBACK_MS = 1500;
 /** The main window stores what it is told soon after it has heard of it. */
 const STORED_AFTER_MS = { adding: 200, completing: 500 };
@@ -54,21 +58,19 @@ export function useQuickAdd() {
       setText((next) => [text, next].filter(Boolean).join(' '));
       return;
     }
+    const source = answer.isWaiting ? 'waiting' : 'active';
     const updatedAt = new Date().toISOString();
-    setSessionItems((items) => [
-      { id, text: added, subtasks: [], source: 'active', updatedAt },
-      ...items,
-    ]);
+    setSessionItems((items) => [{ id, text: added, subtasks: [], source, updatedAt }, ...items]);
     setTimeout(() => {
       void refreshHistory();
-      setFeedback({ text: '添加成功！继续捕捉下一个想法...' });
+      setFeedback({ text: ADDED[source] });
     }, STORED_AFTER_MS.adding);
   }
 
   async function completeItem({ id }: HistoryItem) {
     const answer = await getDesktopBridge()?.quickAddComplete?.({ taskId: id });
     if (!answer?.success) return;
-    const complete = (items: readonly HistoryItem[]) =>
+    const complete = <Item extends HistoryItem>(items: readonly Item[]) =>
       items.map((item) =>
         idEquals(item.id, id) ? { ...item, source: 'completed' as const } : item,
       );
