@@ -110,8 +110,15 @@ function useGradualCount(view: string, target: number, first: number): number {
   useEffect(() => {
     if (count >= target) return;
     const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 8));
-    const frame = requestAnimationFrame(() => setDrawn({ view, count: count + step }));
-    return () => cancelAnimationFrame(frame);
+    let timer: ReturnType<typeof setTimeout>;
+    // The next frame shows the cards that are there, and is on the screen before the next ones are drawn.
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => setDrawn({ view, count: count + step }));
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
   }, [view, count, target]);
   return count;
 }
