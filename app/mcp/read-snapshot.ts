@@ -1,27 +1,77 @@
-import { readFile, stat } from 'node:fs/promises';
+import { readFileSync, statSync } from 'node:fs';
 import { isRecord } from '../src/utils/isRecord';
 import type { Snapshot } from './tavrin-query';
 
-/** Reads the file again only when the desktop application has put another one in its place. */
+/** What the file says of one storage key, and its value once somebody has asked for it. */
+type Part = { text: Buffer; value?: unknown };
+
+/**
+ * Reads the file again only when the desktop application has put another one in its place, and then only
+ * what has changed and what a tool looks at. An assistant would wait much longer for all the rest.
+ */
 export function createSnapshotReader(file: string) {
   let known: { mark: string; snapshot: Snapshot } | null = null;
+  let parts = new Map<string, Part>();
 
   return async (): Promise<Snapshot> => {
     try {
-      const { ino, mtimeMs, size } = await stat(file);
+      const { ino, mtimeMs, size } = statSync(file);
       const mark = [ino, mtimeMs, size].join();
-      if (known?.mark !== mark) {
-        known = { mark, snapshot: toSnapshot(JSON.parse(await readFile(file, 'utf8'))) };
-      }
+      if (known?.mark !== mark) known = { mark, snapshot: toSnapshot(readFileSync(file)) };
       return known.snapshot;
     } catch (error) {
       const { code } = error as NodeJS.ErrnoException;
-      throw new Error(code === 'ENOENT' ? 'snapshot_missing' : 'snapshot_unreadable');
+      throw new Error(code === 'ENOENT' ? 'snapshot_missing' : UNREADABLE);
     }
   };
+
+  function toSnapshot(text: Buffer): Snapshot {
+    const start = text.indexOf(DATA);
+    if (start < 0 || text.lastIndexOf(END) !== text.length - END.length) return readWhole(text);
+    const former = parts;
+    parts = new Map();
+    const data = {};
+    for (const part of splitMembers(text.subarray(start + DATA.length, -END.length))) {
+      const key = part.toString('utf8', MEMBER.length, part.indexOf('": '));
+      const before = former.get(key);
+      const own = { text: part, value: before?.text.equals(part) ? before.value : undefined };
+      parts.set(key, own);
+      const get = () => (own.value ??= readMember(part));
+      Object.defineProperty(data, key, { enumerable: true, get });
+    }
+    return { ...JSON.parse(`${text.toString('utf8', 0, start)}"data":{}}`), data };
+  }
 }
 
-const toSnapshot = (stored: unknown): Snapshot => {
+const UNREADABLE = 'snapshot_unreadable';
+
+// Texts within JSON hold no line breaks, so these stand only where the application has put them.
+const DATA = '\n  "data": {';
+const MEMBER = '\n    "';
+const END = '\n  }\n}';
+
+function splitMembers(text: Buffer): Buffer[] {
+  const members: Buffer[] = [];
+  for (let start = text.indexOf(MEMBER); start >= 0; ) {
+    const next = text.indexOf(MEMBER, start + 1);
+    // Between two of them stands a comma.
+    members.push(text.subarray(start, next < 0 ? text.length : next - 1));
+    start = next;
+  }
+  return members;
+}
+
+function readMember(member: Buffer): unknown {
+  try {
+    return Object.values(JSON.parse(`{${member}}`))[0];
+  } catch {
+    // Its own message would quote the user's text.
+    throw new Error(UNREADABLE);
+  }
+}
+
+function readWhole(text: Buffer): Snapshot {
+  const stored: unknown = JSON.parse(text.toString());
   const snapshot = isRecord(stored) ? stored : {};
   return { ...snapshot, data: isRecord(snapshot.data) ? snapshot.data : {} };
-};
+}

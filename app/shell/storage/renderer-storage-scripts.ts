@@ -89,8 +89,9 @@ function runJob(
     const texts = getKnownTexts();
     const before = texts.get(key);
     if (before?.version !== known || localStorage.getItem(key) !== before.text) return false;
-    const text = apply(before.text, change);
-    store(key, text);
+    store(key, apply(before.text, change));
+    // The browser hands on storage's own copy of a long text as it is, but copies any other.
+    const text = localStorage.getItem(key) ?? '';
     texts.set(key, { version, text });
     announce({ key, oldValue: before.text, newValue: text });
     return true;

@@ -34,7 +34,8 @@ function openMainWindow(page: Partial<ShellWindow['page']> = {}) {
       ...page,
     },
   } as unknown as ShellWindow;
-  const clock = { after: (_: number, run: () => void) => listen('timeout', run) } as Clock;
+  const after = (_: number, run: () => void) => listen('timeout', run);
+  const clock = { now: Date.now, after } as Clock;
   const storage = createRendererStorage({
     clock,
     getMainWindow: () => window,
@@ -208,6 +209,8 @@ test('a page that hangs does not write later what was given up', async () => {
   await expect.poll(() => run.mock.calls).toHaveLength(1);
   tell('timeout');
   await expect(written).resolves.toBe(false);
+  const now = Date.now();
+  vi.spyOn(Date, 'now').mockReturnValue(now + 15_000);
   for (const [script] of run.mock.calls) new Function(`return ${script}`)();
   expect({ ...localStorage }).toEqual({});
 });

@@ -28,9 +28,8 @@ export function createRendererStorage({
   createMainWindow,
   showMainWindow,
 }: RendererStorageDeps) {
-  const known = new Map<string, KnownText>();
-  /** What a list or record was read from. */
-  const sources = new WeakMap<object, string>();
+  /** With what a text says, once somebody has asked: reading a long list takes its time. */
+  const known = new Map<string, KnownText & { value?: unknown }>();
 
   /** Null when its page could not be made ready. */
   async function ensureMainWindow({ showWindow = false } = {}): Promise<ShellWindow | null> {
@@ -50,9 +49,7 @@ export function createRendererStorage({
   ): Promise<unknown> {
     try {
       const [text] = await readTexts([key]);
-      const value: unknown = text ? JSON.parse(text) : fallback;
-      if (text && typeof value === 'object' && value) sources.set(value, text);
-      return value;
+      return text ? parse(key, text) : fallback;
     } catch (error) {
       if (strict) throw error;
       warn('[DesktopTheme] Failed reading storage key:', key, error);
@@ -69,7 +66,7 @@ export function createRendererStorage({
     if (!asked.length) return {};
     try {
       const texts = await readTexts(asked);
-      return Object.fromEntries(asked.map((key, index) => [key, parseText(texts[index])]));
+      return Object.fromEntries(asked.map((key, index) => [key, parseAny(key, texts[index])]));
     } catch (error) {
       if (strict) throw new Error(NOT_READY);
       warn('[TAVRIN API] Failed reading renderer storage snapshot:', asked, error);
@@ -83,7 +80,7 @@ export function createRendererStorage({
   ): Promise<readonly unknown[]> {
     try {
       const [text] = await readTexts([key]);
-      const value: unknown = text ? JSON.parse(text) : fallback;
+      const value = text ? parse(key, text) : fallback;
       return Array.isArray(value) ? value : fallback;
     } catch (error) {
       warn('[QuickAdd] Failed reading storage key:', key, error);
@@ -143,19 +140,37 @@ export function createRendererStorage({
     const version = Math.random();
     const versions = before.map((text) => text?.version);
     const script = buildRendererStorageReadScript(keys, version, versions);
-    const answers = await run(script, undefined, findLoadedWindow());
+    const answers = await run(script);
     return (answers as (string | TextChange | null)[]).map((answer, index) => {
+      const key = keys[index] ?? '';
+      const { text: old = '', value } = before[index] ?? {};
       const isText = typeof answer === 'string' || !answer;
-      const text = isText ? answer : applyChange(before[index]?.text ?? '', answer);
-      if (text !== null) known.set(keys[index] ?? '', { version, text });
+      const text = isText ? answer : applyChange(old, answer);
+      if (text !== null) known.set(key, { version, text, value: text === old ? value : undefined });
       return text;
     });
+  }
+
+  function parse(key: string, text: string): unknown {
+    const newest = known.get(key);
+    // Another answer may have come meanwhile.
+    if (newest?.text !== text) return JSON.parse(text);
+    newest.value ??= JSON.parse(text);
+    return newest.value;
+  }
+
+  function parseAny(key: string, text: string | null | undefined): unknown {
+    try {
+      return text ? parse(key, text) : null;
+    } catch {
+      return text;
+    }
   }
 
   /** A task among thousands is on the screen much sooner when only its own text travels. */
   async function changeText(key: string, value: unknown, expected: unknown): Promise<boolean> {
     const before = known.get(key);
-    const isKnown = before && sources.get(Object(expected)) === before.text;
+    const isKnown = before && expected !== undefined && before.value === expected;
     const text = isKnown && JSON.stringify(value);
     if (!text) return false;
     const version = Math.random();
@@ -163,30 +178,24 @@ export function createRendererStorage({
     const isChanged = await run(
       buildRendererStorageChangeScript(key, version, before.version, change),
     );
-    if (isChanged) known.set(key, { version, text });
-    return isChanged === true;
+    if (isChanged !== true) return false;
+    known.set(key, { version, text, value });
+    return true;
   }
 
-  /**
-   * To be asked at once: while the application closes, there is time for one question only. Not for
-   * writing: if its page hangs, it would write later, when that was given up and perhaps done again.
-   */
+  /** To be asked at once: while the application closes, there is time for one question only. */
   function findLoadedWindow(): ShellWindow | null {
     const window = getMainWindow();
     return window && !window.isDestroyed() && hasLoaded(window) ? window : null;
   }
 
-  async function run(
-    script: string,
-    check = () => {},
-    loadedWindow: ShellWindow | null = null,
-  ): Promise<unknown> {
+  async function run(script: string, check = () => {}): Promise<unknown> {
     const caught = `(() => {
       try { localStorage.length; } catch { return null; }
       try { return { value: ${script} }; } catch (error) { return { error: error.message }; }
     })()`;
     const answer =
-      (await ask(loadedWindow ?? (await ensureMainWindow()), caught, check)) ??
+      (await ask(findLoadedWindow() ?? (await ensureMainWindow()), caught, check)) ??
       // A page that is loaded anew takes the script with it.
       (await ask(await ensureMainWindow(), caught, check));
     if (!answer) throw new Error(NOT_READY);
@@ -201,9 +210,11 @@ export function createRendererStorage({
   ): Promise<Answer | null> {
     if (!window) throw new Error(NOT_READY);
     check();
+    // A page that had hung would write late what was given up, and perhaps done again meanwhile.
+    const inTime = `Date.now() < ${clock.now() + RENDERER_TIMEOUT_MS} ? ${script} : null`;
     return waitForFirst<Answer | null>((settle) => {
       const giveUp = () => settle({ error: NOT_READY });
-      window.page.run(script).then(
+      window.page.run(inTime).then(
         (answer) => settle(answer as Answer),
         () => settle(null),
       );
@@ -230,12 +241,4 @@ const readMessage = (error: unknown) => (error instanceof Error ? error.message 
 /** That the application is starting or closing is no failure. */
 function warn(message: string, subject: unknown, error: unknown) {
   if (readMessage(error) !== NOT_READY) console.warn(message, subject, error);
-}
-
-function parseText(text: string | null | undefined): unknown {
-  try {
-    return text ? JSON.parse(text) : null;
-  } catch {
-    return text;
-  }
 }

@@ -3,6 +3,7 @@ export type TextChange = { start: number; end: number; text: string };
 
 /** Like `applyChange`, it also runs in pages, so it refers to nothing outside of itself. */
 export function findChange(before: string, after: string): TextChange {
+  if (before === after) return { start: before.length, end: 0, text: '' };
   const shorter = Math.min(before.length, after.length);
   const start = countSame(shorter, (from, to) => before.startsWith(after.slice(from, to), from));
   const end = countSame(shorter - start, (from, to) =>

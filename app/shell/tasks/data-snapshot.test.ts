@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { createSnapshotReader } from '../../mcp/read-snapshot';
 import type { Clock } from '../runtime/desktopRuntime';
 import { createDataSnapshot } from './data-snapshot';
 
@@ -58,4 +59,33 @@ test.each([
   const { file, getTavrinSnapshotStatus } = open();
   writeFileSync(file, text);
   expect(getTavrinSnapshotStatus()).toMatchObject({ ...status, path: file });
+});
+
+test('an assistant finds what is stored by now, and only what has changed is read again', async () => {
+  const { writeTavrinDataSnapshot, file, readItems } = open();
+  const read = createSnapshotReader(file);
+  await expect(read()).rejects.toThrow('snapshot_missing');
+  const write = async (data: Record<string, unknown>) => {
+    readItems.mockResolvedValueOnce(structuredClone(data));
+    await writeTavrinDataSnapshot();
+    return read();
+  };
+  const text = '茶\n    "nefo-cycle": ]\n  }\n}';
+  const data = {
+    'nefo-tasks': [{ id: 1, text }],
+    'nefo-cycle': null,
+    'nefo-pasteboard': [],
+    a: text,
+  };
+  const first = await write(data);
+  expect(first).toEqual({ ...JSON.parse(readFileSync(file, 'utf8')), data });
+  const second = await write({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
+  expect(second.data).toEqual({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
+  expect(second.data['nefo-tasks']).toBe(first.data['nefo-tasks']);
+
+  expect(await write({})).toMatchObject({ app: 'Tavrin', data: {} });
+  writeFileSync(file, 'null');
+  expect(await read()).toEqual({ data: {} });
+  writeFileSync(file, '{"data":{"nefo-tasks":');
+  await expect(read()).rejects.toThrow('snapshot_unreadable');
 });
