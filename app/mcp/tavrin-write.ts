@@ -5,7 +5,7 @@ import { parseBrainDumpText } from '../src/records/task/captureParser';
 import { createTaskRecord } from '../src/records/task/createTaskRecord';
 import { stampAfter } from '../src/records/task/followStamps';
 import { readTasks } from '../src/records/task/readTask';
-import type { Task, TaskId } from '../src/records/task/task';
+import type { Task, TaskId, TaskPartition } from '../src/records/task/task';
 import { freeTaskIds, getFormerIds } from '../src/records/task/taskIds';
 import { nextOrder } from '../src/records/task/taskTree';
 import { stampBoardItem } from '../src/utils/boardSync';
@@ -26,6 +26,7 @@ import {
  */
 export type WriteModule = {
   applyCreateTask: typeof applyCreateTask;
+  applyCreateTasks: typeof applyCreateTasks;
   applyUpdateTask: typeof applyUpdateTask;
   applyArchiveTask: typeof applyArchiveTask;
   applyCreateBoardItem: typeof applyCreateBoardItem;
@@ -46,32 +47,22 @@ export function applyCreateTask(
   at = Date.now(),
   newId = createIds(tasks, at),
 ) {
-  const wish = readNewTask(body);
-  const entries = 'input' in wish ? readOutline(wish) : [wish];
-  const [first] = entries;
-  if (!first) throw new Error('invalid_input');
-  if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
-  const ids = entries.map((_entry, index) => (index ? `${wish.id}-${index}` : wish.id));
-  const known = wish.id !== undefined && tasks.find((task) => ids.includes(task?.id));
+  const entries = readEntries(body);
+  const ids = entries.flatMap(({ id }) => id ?? []);
+  const known = tasks.find((task) => ids.includes(task?.id));
   if (known) return { tasks, task: known };
-
-  const now = new Date(at).toISOString();
-  const order = nextOrder(readTasks(tasks));
-  const added = entries.map(({ subtasks = [], ...entry }, index) => {
-    const id = wish.id === undefined ? newId() : ids[index];
-    return createTaskRecord(
-      entry.text,
-      {
-        ...createFields(entry, now),
-        id,
-        order: order + index,
-        ...(wish.partition && { partition: wish.partition }),
-        subtasks: subtasks.map((subtask, order) => createSubtask(subtask, newId(), order, now)),
-      },
-      now,
-    );
-  });
+  const added = createTasks(tasks, entries, at, newId);
   return { tasks: [...tasks, ...added], task: added[0] as Task };
+}
+
+/** Adds what several bodies ask for, whatever is there already. */
+export function applyCreateTasks(
+  tasks: readonly Task[],
+  bodies: readonly unknown[],
+  at = Date.now(),
+  newId = createIds(tasks, at),
+) {
+  return { tasks: [...tasks, ...createTasks(tasks, bodies.flatMap(readEntries), at, newId)] };
 }
 
 /** Steps are found by their ids: those that are not named stay, and those without one are new. */
@@ -150,6 +141,48 @@ export function applyCreateBoardItem(items: readonly BoardItem[], body: unknown,
     { restore: true },
   );
   return { items: [item, ...items], item };
+}
+
+type NewEntry = NewSubtask & {
+  id?: TaskId;
+  partition?: TaskPartition;
+  subtasks?: readonly NewSubtask[];
+};
+
+function readEntries(body: unknown): NewEntry[] {
+  const wish = readNewTask(body);
+  const { id, partition } = wish;
+  const entries = 'input' in wish ? readOutline(wish) : [wish];
+  if (!entries.length) throw new Error('invalid_input');
+  if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
+  return entries.map((entry, index) => ({
+    ...entry,
+    id: id !== undefined && index ? `${id}-${index}` : id,
+    partition,
+  }));
+}
+
+function createTasks(
+  tasks: readonly Task[],
+  entries: readonly NewEntry[],
+  at: number,
+  newId: () => TaskId,
+): Task[] {
+  const now = new Date(at).toISOString();
+  const order = nextOrder(readTasks(tasks));
+  return entries.map(({ id = newId(), partition, subtasks = [], ...entry }, index) =>
+    createTaskRecord(
+      entry.text,
+      {
+        ...createFields(entry, now),
+        id,
+        order: order + index,
+        ...(partition && { partition }),
+        subtasks: subtasks.map((subtask, order) => createSubtask(subtask, newId(), order, now)),
+      },
+      now,
+    ),
+  );
 }
 
 function findTask(tasks: readonly Task[], id: TaskId): Task {

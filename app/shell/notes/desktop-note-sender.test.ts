@@ -42,7 +42,7 @@ test('a note that is sent twice at once becomes one card, with its text as it is
   expect(stored['nefo-pasteboard']).toHaveLength(2);
 });
 
-test('what a failed send has left out is added by the next one, and nothing twice', async () => {
+test('all lines of a note become tasks in one write, and those that are missing later in another', async () => {
   const { stored, writeStorageItem, send } = open();
   const subtasks = [{ text: 'Green', done: true, dueDate: null }];
   const entries = [
@@ -51,18 +51,25 @@ test('what a failed send has left out is added by the next one, and nothing twic
     { text: 'Rice' },
   ];
   const note = { slot: 0, target: 'brainDump', text: 'Buy milk', entries };
-  writeStorageItem.mockImplementationOnce(writeStorageItem.getMockImplementation() as never);
   writeStorageItem.mockResolvedValueOnce(false);
   await expect(send(note)).resolves.toEqual({ success: false, error: 'storage_write_failed' });
-  expect(stored['nefo-tasks']).toHaveLength(1);
+  expect(stored).toEqual({});
 
-  await expect(send(note)).resolves.toEqual({ success: true, id: ID });
-  const tasks = stored['nefo-tasks'] as unknown as Task[];
-  expect(tasks).toMatchObject([
+  await expect(Promise.all([send(note), send(note)])).resolves.toEqual([
+    { success: true, id: ID },
+    { success: true, id: ID },
+  ]);
+  expect(writeStorageItem).toHaveBeenCalledTimes(2);
+  const [milk, tea, rice] = stored['nefo-tasks'] as unknown as Task[];
+  expect([milk, tea, rice]).toMatchObject([
     { id: ID, text: 'Buy milk', dueDate: '2026-09-15', subtasks: [{ text: 'Green', done: true }] },
     { id: `${ID}-1`, text: 'Tea' },
     { id: `${ID}-2`, text: 'Rice' },
   ]);
+
+  stored['nefo-tasks'] = [milk, rice] as never[];
+  await send(note);
+  expect(stored['nefo-tasks']).toMatchObject([milk, rice, { id: `${ID}-1`, text: 'Tea' }]);
 });
 
 test('reminders are handed over in order, with a name of their own in each list', async () => {

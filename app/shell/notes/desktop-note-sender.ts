@@ -22,7 +22,7 @@ export type SendDesktopNote = (note: unknown) => Promise<Result<SentNote>>;
  * again, after a failure or by a second press, finds what is there already and adds what is missing.
  */
 export function createDesktopNoteSender(
-  { createBoardItem, createTask }: Pick<TaskService, 'createBoardItem' | 'createTask'>,
+  { createBoardItem, createTasks }: Pick<TaskService, 'createBoardItem' | 'createTasks'>,
   { createReminder }: { createReminder?: CreateReminder } = {},
 ): SendDesktopNote {
   return async (note) => {
@@ -41,12 +41,18 @@ export function createDesktopNoteSender(
       const { item } = await createBoardItem({ id, content: note.text.trim() });
       return item.id;
     }
+    const records = entries.map((entry, index) => ({
+      id: index ? `${id}-${index}` : id,
+      ...entry,
+    }));
+    if (note.target === 'brainDump') {
+      await createTasks(records);
+      return id;
+    }
     const ids: TaskId[] = [];
-    for (const [index, entry] of entries.entries()) {
-      const record = { id: index ? `${id}-${index}` : id, ...entry };
-      const { task } = await (note.target === 'brainDump'
-        ? createTask(record)
-        : remind({ ...record, ...(note.reminderListId && { listId: note.reminderListId }) }));
+    for (const record of records) {
+      const list = note.reminderListId && { listId: note.reminderListId };
+      const { task } = await remind({ ...record, ...list });
       ids.push(task.id);
     }
     return ids[0] as TaskId;

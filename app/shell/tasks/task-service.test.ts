@@ -39,6 +39,12 @@ test('a list gets full and not fuller, and who asks for a known task gets it all
   await service.createTask({ input: 'a\nb' });
   expect(stored[TASKS]).toHaveLength(5000);
   await expect(service.createTask({ text: 'c' })).rejects.toThrow('task_limit_reached');
+  await service.createTasks([{ id: 7, text: 'c' }]);
+  const more = [
+    { id: 7, text: 'c' },
+    { id: 'new', text: 'd' },
+  ];
+  await expect(service.createTasks(more)).rejects.toThrow('task_limit_reached');
   await expect(service.createTask({ id: 7, text: 'c' })).resolves.toEqual({
     task: { id: 7, text: 'Tea', done: true },
   });

@@ -55,12 +55,24 @@ export function createDesktopTaskService({
         if (known) return { task: known };
         const room = ARRAY_LIMITS.MAX_TASKS - tasks.length;
         if (room < 1) throw new Error('task_limit_reached');
-        const text = createdTaskText(body.text, body.dueDate);
-        const made = applyCreateTask(tasks, { ...body, text });
+        const made = applyCreateTask(tasks, withOwnText(body));
         // An outline makes several.
         if (made.tasks.length > ARRAY_LIMITS.MAX_TASKS) throw new Error('task_limit_reached');
         await write('nefo-tasks', made.tasks, tasks, options);
         return { task: made.task };
+      }),
+
+    /** Adds in one write those of them that are not there yet, or none. */
+    createTasks: (bodies: readonly Body[]): Promise<void> =>
+      enqueue(async () => {
+        checkWrite({});
+        const { applyCreateTasks } = await loadWriteModule();
+        const tasks = await readList<Task>('nefo-tasks');
+        const missing = bodies.filter((body) => !findRepeated(tasks, body)).map(withOwnText);
+        if (!missing.length) return;
+        const made = applyCreateTasks(tasks, missing);
+        if (made.tasks.length > ARRAY_LIMITS.MAX_TASKS) throw new Error('task_limit_reached');
+        await write('nefo-tasks', made.tasks, tasks, {});
       }),
 
     updateTask: (
@@ -169,6 +181,11 @@ export function createDesktopTaskService({
 /** Tells whether a task or card is still the one that somebody has read. */
 export const desktopEntityVersion = (entity: object): string =>
   createHash('sha256').update(JSON.stringify(entity)).digest('hex');
+
+const withOwnText = (body: Body): Body => ({
+  ...body,
+  text: createdTaskText(body.text, body.dueDate),
+});
 
 /** Of the same kind, too: 42 and "42" may come from two writers. */
 const findRepeated = <Item extends { id: TaskId }>(items: readonly Item[], body: Body) =>
