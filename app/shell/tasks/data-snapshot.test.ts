@@ -78,7 +78,9 @@ test('an assistant finds what is stored by now, and only what has changed is rea
     a: text,
   };
   const first = await write(data);
-  expect(first).toEqual({ ...JSON.parse(readFileSync(file, 'utf8')), data });
+  const written = readFileSync(file, 'utf8');
+  expect(written).toBe(JSON.stringify({ ...JSON.parse(written), data }, null, 2));
+  expect(first).toEqual(JSON.parse(written));
   const second = await write({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
   expect(second.data).toEqual({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
   expect(second.data['nefo-tasks']).toBe(first.data['nefo-tasks']);

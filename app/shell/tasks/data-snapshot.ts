@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { SnapshotStatus } from '../../src/bridge/mcpServers';
+import { perObject } from '../../src/records/perObject';
 import { isRecord } from '../../src/utils/isRecord';
-import { safeWriteJson } from '../files/json-files';
+import { replaceFile } from '../files/json-files';
 import type { Clock } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
 
@@ -68,8 +69,13 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
       keys: TAVRIN_DATA_SNAPSHOT_KEYS,
       data,
     };
-    const success = safeWriteJson(file, snapshot, { ownerOnly: true });
-    return { success, path: file, snapshot: success ? snapshot : null };
+    try {
+      replaceFile(file, toText(snapshot), { ownerOnly: true });
+      return { success: true, path: file, snapshot };
+    } catch (error) {
+      console.error('[Tavrin API] Failed writing the snapshot:', error);
+      return { success: false, path: file, snapshot: null };
+    }
   }
 
   async function readInTime() {
@@ -107,6 +113,22 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
     },
   };
 }
+
+/** JSON with two blanks a level. */
+function toText({ data, ...about }: DataSnapshot): Buffer {
+  const start = JSON.stringify({ ...about, data: {} }, null, 2).slice(0, -'}\n}'.length);
+  const members = Object.entries(data).flatMap(([key, value], index) => [
+    `${index ? ',' : ''}\n    "${key}": `,
+    typeof value === 'object' && value ? toIndentedText(value) : JSON.stringify(value),
+  ]);
+  return Buffer.concat([start, ...members, '\n  }\n}'].map((part) => Buffer.from(part)));
+}
+
+/** Hardly any list has changed since the last copy, and no window gets an answer while one is written. */
+const toIndentedText = perObject((value: object) => {
+  const nested = JSON.stringify([[value]], null, 2);
+  return Buffer.from(nested.slice('[\n  [\n    '.length, -'\n  ]\n]'.length));
+});
 
 function describeFailure(failure: unknown): { code: string; error?: string } {
   const { code, message } = failure as NodeJS.ErrnoException;
