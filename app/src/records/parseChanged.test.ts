@@ -12,7 +12,7 @@ test.each([
   ['a new first one', [NEW, A, B, C], [A, B, C]],
   ['a new last one', [A, B, C, NEW], [A, B, C]],
   ['a removal', [A, C], [A, C]],
-  ['the removal of the last one', [A, B], [A]],
+  ['the removal of the last one', [A, B], [A, B]],
   ['another order', [C, B, A], []],
   ['the removal of all', [], []],
   ['a copy', [A, A, B, C], [A, B, C]],

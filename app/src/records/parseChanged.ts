@@ -7,24 +7,27 @@ import { stringifyEntry } from './stringifyList';
  */
 export function parseChanged(former: unknown, text: string): unknown {
   if (!Array.isArray(former) || text[0] !== '[' || text.at(-1) !== ']') return JSON.parse(text);
-  let from = 1;
+  // A copy, with a comma behind each entry: page storage's own text is slow to look into.
+  const entries = `${text.slice(1, -1)},`;
+  let from = 0;
   let first = 0;
   for (; first < former.length; first++) {
     const entry = stringifyEntry(former[first]);
-    if (text[from + entry.length] !== ',' || !text.startsWith(entry, from)) break;
+    if (entries[from + entry.length] !== ',' || !entries.startsWith(entry, from)) break;
     from += entry.length + 1;
   }
-  let to = text.length - 1;
+  let to = entries.length;
   let last = former.length;
   for (; last > first; last--) {
     const entry = stringifyEntry(former[last - 1]);
-    const start = to - entry.length;
-    const isWhole = start === from || (start > from && text[start - 1] === ',');
-    if (!isWhole || !text.startsWith(entry, start)) break;
-    to = start - 1;
+    const start = to - entry.length - 1;
+    const isWhole = start === from || (start > from && entries[start - 1] === ',');
+    if (!isWhole || !entries.startsWith(entry, start)) break;
+    to = start;
   }
-  // Only a damaged text has a comma there with nothing behind it.
-  if (from === to) return JSON.parse(text);
-  const changed = from < to ? JSON.parse(`[${text.slice(from, to)}]`) : [];
+  const rest = entries.slice(from, to);
+  // The list is empty, or damaged.
+  if (rest === ',') return JSON.parse(text);
+  const changed = rest ? JSON.parse(`[${rest.slice(0, -1)}]`) : [];
   return [...former.slice(0, first), ...changed, ...former.slice(last)];
 }

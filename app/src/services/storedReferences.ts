@@ -12,8 +12,10 @@ const TASK_LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-ca
 
 /** How many stored tasks, sub-tasks and other cards would lose their target with these cards. */
 export function countBoardItemReferences(ids: readonly BoardItemId[]): number {
-  const tasks = TASK_LISTS.flatMap((key) => readList<Task>(key));
-  return countRecordsLinkingTo(ids, tasks, readList<BoardItem>(BOARD_KEY));
+  // What each list points at is remembered for as long as the list is the same.
+  const tasks = TASK_LISTS.map((key) => countRecordsLinkingTo(ids, readList<Task>(key), []));
+  const cards = countRecordsLinkingTo(ids, [], readList<BoardItem>(BOARD_KEY));
+  return tasks.reduce((sum, count) => sum + count, cards);
 }
 
 /**

@@ -48,7 +48,7 @@ export function applyBoardDiff(
   changes: BoardDiff,
   now: string,
 ): BoardItem[] {
-  const cards = cardsById(items);
+  const cards = new Map(cardsById(items));
   for (const change of changes) {
     const { id } = change;
     const card = cards.get(id);

@@ -1,5 +1,6 @@
 import type { BoardSyncMetadata } from '../../utils/boardSync';
 import { parseStoredDate } from '../../utils/dateUtils';
+import { perObject } from '../perObject';
 
 /** Outside writers use texts, so ids are compared as text. */
 export type BoardItemId = number | string;
@@ -53,9 +54,10 @@ export type BoardItem = {
 };
 
 /** Ids are compared as text; of equal ones the last card counts. */
-export function cardsById(cards: readonly BoardItem[]): Map<string, BoardItem> {
-  return new Map(cards.map((card) => [String(card.id), card]));
-}
+export const cardsById = perObject(
+  (cards: readonly BoardItem[]): ReadonlyMap<string, BoardItem> =>
+    new Map(cards.map((card) => [String(card.id), card])),
+);
 
 /** A deleted record as it was stored, with the key that it came from. */
 export type TrashEntry<Content = unknown> = {

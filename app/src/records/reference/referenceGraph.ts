@@ -45,23 +45,24 @@ export function countRecordsLinkingTo(
   items: readonly BoardItem[],
 ): number {
   const wanted = new Set(ids.map(String));
-  const pointsAtOne = (text: unknown) =>
-    findReferences(text).some(({ kind, id }) => kind === 'board' && wanted.has(id));
-  // Which cards a whole tree points at is remembered, and hardly any tree is left to be read.
-  const linkingTrees = asTaskList(tasks).filter((task) =>
-    [...readTask(task).board].some((id) => wanted.has(id)),
-  );
-  const linkingTasks = flattenTasks(linkingTrees).filter(
+  const linkingTrees = new Set(lookUp(tasksByBoardLink(asTaskList(tasks)), [...wanted]));
+  const linkingTasks = flattenTasks([...linkingTrees]).filter(
     ({ text, boardItemIds }) =>
-      pointsAtOne(text) || boardItemIds?.some((id) => wanted.has(String(id))),
+      findCardIds(text).some((id) => wanted.has(id)) ||
+      boardItemIds?.some((id) => wanted.has(String(id))),
   );
   const linkingItems = items.filter(
-    (item) =>
-      !wanted.has(String(item.id)) &&
-      [item, ...getItemThoughts(item)].some(({ content }) => pointsAtOne(content)),
+    (item) => !wanted.has(String(item.id)) && readCardIds(item).some((id) => wanted.has(id)),
   );
   return linkingTasks.length + linkingItems.length;
 }
+
+const findCardIds = (text: unknown): string[] =>
+  findReferences(text).flatMap(({ kind, id }) => (kind === 'board' ? id : []));
+
+const readCardIds = perObject((item: BoardItem): readonly string[] =>
+  [item, ...getItemThoughts(item)].flatMap(({ content }) => findCardIds(content)),
+);
 
 type TaskWithNotes = Task & { notes?: unknown };
 
@@ -116,6 +117,7 @@ const NO_LINKS = createLinks();
 
 const itemsByBoardLink = indexBy((item: BoardItem) => readItem(item).board);
 const itemsByTaskLink = indexBy((item: BoardItem) => readItem(item).task);
+const tasksByBoardLink = indexBy((task: Task) => readTask(task).board);
 const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
 
 const tasksByAnyId = perObject((tasks: readonly Task[]) => {

@@ -2,7 +2,6 @@ import { type MouseEvent, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cardsById } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
-import { perObject } from '../../records/perObject';
 import { parseBoardReferenceUrl } from '../../records/reference/referenceLinks';
 import { getReferenceAvailability } from '../../records/reference/resolveReference';
 import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
@@ -40,7 +39,7 @@ export function BoardReferenceLink({
   // Nothing of the dialog is there before it is first asked for.
   const [isRepairing, setRepairing] = useState<boolean>();
   const id = parseBoardReferenceUrl(href) ?? '';
-  const item = byId(items).get(id);
+  const item = cardsById(items).get(id);
   const title = getBoardItemTitle(item, fallbackTitle || t('pasteBoard.links.unavailable'));
 
   const open = (event: MouseEvent) => {
@@ -82,5 +81,3 @@ function MissingNote({ id }: { id: string }) {
   const isDeleted = getReferenceAvailability(id, [], trash, deleted) === 'deleted';
   return t(`pasteBoard.links.${isDeleted ? 'contentDeleted' : 'contentUnavailable'}`);
 }
-
-const byId = perObject(cardsById);

@@ -3,7 +3,7 @@ import { BOARD_KEY } from '../../utils/boardSync';
 import { readTrash } from '../trash';
 
 /** The newest copy of each card in the trash. */
-export function readTrashedCards(): Map<string, BoardItem> {
+export function readTrashedCards(): ReadonlyMap<string, BoardItem> {
   const cards = readTrash().filter(isCardEntry).toReversed();
   return cardsById(cards.map(({ content }) => content));
 }

@@ -1,5 +1,4 @@
 import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
-import { perObject } from '../../records/perObject';
 import {
   type BoardBacklink,
   type BoardBacklinkIndex,
@@ -35,7 +34,7 @@ export function getTasksRelatedToCard(
   tasks: readonly ReferenceTask[],
   backlinks: BoardBacklinkIndex,
 ): RelatedGroup[] {
-  const card = byId(cards).get(String(id));
+  const card = cardsById(cards).get(String(id));
   const taskIds = card ? getItemTaskLinks(card) : [];
   const linked = taskIds.flatMap((taskId) => findTaskByAnyId(tasks, taskId) ?? []);
   return groupByParent([...linked.map(toBacklink), ...(backlinks.get(String(id)) ?? [])]);
@@ -43,23 +42,21 @@ export function getTasksRelatedToCard(
 
 export function getCardsRelatedToTask(task: Task, cards: readonly BoardItem[]): RelatedCard[] {
   const linked = getReferencedBoardItemIds(task).map((id) => {
-    const card = byId(cards).get(id);
+    const card = cardsById(cards).get(id);
     return card ? { id, card } : { id, ...findLink(task, id) };
   });
   return uniqueById([...linked, ...getBoardItemsLinkingTask(cards, task).map(toRelatedCard)]);
 }
 
 export function getCardsRelatedToCard(id: BoardItemId, cards: readonly BoardItem[]): RelatedCard[] {
-  const card = byId(cards).get(String(id));
+  const card = cardsById(cards).get(String(id));
   const cardIds = card ? getItemBoardLinks(card) : [];
-  const linked = cardIds.flatMap((cardId) => byId(cards).get(cardId) ?? []);
+  const linked = cardIds.flatMap((cardId) => cardsById(cards).get(cardId) ?? []);
   const others = [...linked, ...getBoardItemBacklinks(cards, id)].filter(
     (other) => !idEquals(other.id, id),
   );
   return uniqueById(others.map(toRelatedCard));
 }
-
-const byId = perObject(cardsById);
 
 const toRelatedCard = (card: BoardItem): RelatedCard => ({ id: card.id, card });
 

@@ -25,10 +25,12 @@ function ShownToast({
 
   useLayoutEffect(() => {
     const place = () => ref.current && placeAboveBar(ref.current);
-    place();
+    // The browser lays out the page for the next frame by then, and not once more for this.
+    const frame = requestAnimationFrame(place);
     window.addEventListener('resize', place);
     window.addEventListener('scroll', place);
     return () => {
+      cancelAnimationFrame(frame);
       window.removeEventListener('resize', place);
       window.removeEventListener('scroll', place);
     };
