@@ -7,6 +7,7 @@ import {
   markDuplicateCandidates,
   type ReferenceCandidate,
 } from './referenceCandidates';
+import { getJoinedLists, joinLists } from './referenceTasks';
 import { toReferenceCandidate } from './toReferenceCandidate';
 
 /** What a link to a task or sub-task shows: its title of today, and what tells it from look-alikes. */
@@ -16,10 +17,15 @@ export function getTaskReferenceTitle(
   fallbackTitle: string,
   language: string,
 ): { title: string; detail: string } {
-  const { byReference, byTitle } = indexTasks(tasks);
-  const task = byReference.get(String(id));
+  const indexes = getJoinedLists(tasks).map(indexTasks);
+  const found = indexes.flatMap(({ byReference }) => byReference.get(String(id)) ?? []);
+  const task = found.find((task) => idEquals(task.id, id)) ?? found[0];
   if (!task) return { title: fallbackTitle, detail: '' };
-  const candidate = toCandidates(byTitle.get(getTitleKey(task)) ?? []).get(task);
+  const alike = indexes.flatMap(({ byTitle }): (readonly Task[])[] => {
+    const tasks = byTitle.get(getTitleKey(task));
+    return tasks ? [tasks] : [];
+  });
+  const candidate = toCandidates(alike.reduce(joinLists)).get(task);
   return {
     title: candidate?.title || fallbackTitle,
     detail: candidate ? getCandidateDetailLabel(candidate, language) : '',

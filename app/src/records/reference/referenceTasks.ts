@@ -13,7 +13,7 @@ export function joinReferenceTasks(
   archived: readonly Task[],
   cancelled: readonly Task[],
 ): readonly ReferenceTask[] {
-  return withCancelled(withArchivedReferenceTasks(active, archived))(cancelled);
+  return joinLists(withArchivedReferenceTasks(active, archived), cancelled);
 }
 
 export function withArchivedReferenceTasks(
@@ -23,16 +23,30 @@ export function withArchivedReferenceTasks(
   return withArchived(tasks)(archivedTasks);
 }
 
-const withCancelled = perObject((tasks: readonly ReferenceTask[]) =>
-  perObject((cancelled: readonly Task[]): readonly ReferenceTask[] => [...tasks, ...cancelled]),
+/** Equal lists give the very same result. */
+export const joinLists = (first: readonly Task[], second: readonly Task[]): readonly Task[] =>
+  joinTo(first)(second);
+
+/** A change leaves the long ones of joined lists as they are, and so what was read out of them. */
+export const getJoinedLists = (tasks: readonly Task[]): readonly (readonly Task[])[] =>
+  joinedLists.get(tasks) ?? [tasks];
+
+const joinedLists = new WeakMap<object, readonly (readonly Task[])[]>();
+
+const joinTo = perObject((first: readonly Task[]) =>
+  perObject((second: readonly Task[]): readonly Task[] => {
+    const joined = [...first, ...second];
+    joinedLists.set(joined, [first, second].flatMap(getJoinedLists));
+    return joined;
+  }),
 );
 
 const withArchived = perObject((tasks: readonly Task[]) =>
-  perObject((archivedTasks: readonly Task[]): readonly ReferenceTask[] => {
+  perObject((archivedTasks: readonly Task[]) => {
     const { ids, marked } = readArchive(archivedTasks);
     const shared = new Set(tasks.filter(({ id }) => ids.has(id)).map(({ id }) => String(id)));
     const others = shared.size ? marked.filter(({ id }) => !shared.has(String(id))) : marked;
-    return [...tasks, ...others];
+    return joinLists(tasks, others);
   }),
 );
 
