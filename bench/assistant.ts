@@ -9,7 +9,7 @@ import type { Row } from './rows';
 
 const RUNS = 11;
 
-/** What an assistant waits for, and what its access to the data takes from the user. */
+/** What waits for the shell to read and write tasks, and what its copy of them takes from the user. */
 export async function assistant(records: Record<string, unknown>): Promise<Row[]> {
   await buildMcpServer('.cache/mcp');
   const { desktop, main } = await openDesktop(records);
@@ -40,6 +40,14 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
       await client.callTool({ name, arguments: {} });
       rows.push({ what: `an assistant calls ${name}`, measured: getTime() - start, goal: 50 });
     }
+
+    const lines = Array.from({ length: 30 }, (_, line) => ({
+      text: `Line ${line} of note ${run}`,
+    }));
+    const sent = getTime();
+    const note = { slot: 0, target: 'brainDump', text: `Note ${run}`, entries: lines };
+    await desktop.shell.sendDesktopNote?.(note);
+    rows.push({ what: 'a note of 30 lines is sent', measured: getTime() - sent, goal: 300 });
 
     const busy = await readBusyTime();
     await desktop.shell.writeTavrinDataSnapshot();

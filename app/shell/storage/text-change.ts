@@ -5,9 +5,12 @@ export type TextChange = { start: number; end: number; text: string };
 export function findChange(before: string, after: string): TextChange {
   if (before === after) return { start: before.length, end: 0, text: '' };
   const shorter = Math.min(before.length, after.length);
-  const start = countSame(shorter, (from, to) => before.startsWith(after.slice(from, to), from));
-  const end = countSame(shorter - start, (from, to) =>
-    before.startsWith(after.slice(after.length - to, after.length - from), before.length - to),
+  const start = countSame(shorter, (from, to) => before.slice(from, to) === after.slice(from, to));
+  const end = countSame(
+    shorter - start,
+    (from, to) =>
+      before.slice(before.length - to, before.length - from) ===
+      after.slice(after.length - to, after.length - from),
   );
   const first = start - Number(/[\uD800-\uDBFF]/.test(after.charAt(start - 1)));
   const last = end - Number(/[\uDC00-\uDFFF]/.test(after.charAt(after.length - end)));
