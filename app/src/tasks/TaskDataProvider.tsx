@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { createBoardBacklinkIndexer } from '../records/reference/boardBacklinks';
 import { joinReferenceTasks } from '../records/reference/referenceTasks';
 import type { TaskListKey } from '../records/task/task';
@@ -9,6 +9,7 @@ import {
   type ToggleTask,
 } from '../references/taskContexts';
 import type { SoundName } from '../services/sounds';
+import { useListsAtRest } from './useListsAtRest';
 import { useTaskList } from './useTaskList';
 import { useToggleTask } from './useToggleTask';
 
@@ -19,10 +20,11 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
   const [storedActive, toggleActive] = useStoredTasks('nefo-tasks', playSound);
   const [storedArchived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
   const [storedCancelled, toggleCancelled] = useStoredTasks('nefo-cancelled-tasks', playSound);
-  // Whoever works in the task list does not wait until every text that mentions tasks is up to date.
-  const active = useDeferredValue(storedActive);
-  const archived = useDeferredValue(storedArchived);
-  const cancelled = useDeferredValue(storedCancelled);
+  const [[active, archived, cancelled], showNext] = useListsAtRest(
+    storedActive,
+    storedArchived,
+    storedCancelled,
+  );
 
   const [indexBacklinks] = useState(createBoardBacklinkIndexer);
   const backlinks = useMemo(
@@ -34,10 +36,11 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
     (id, path = [], storedState = null) => {
       // A task that was put away is brought back, and not ticked.
       if (storedState && !path.length) return false;
+      showNext();
       if (storedState === 'cancelled') return toggleCancelled(id, path);
       return storedState ? toggleArchived(id, path) : toggleActive(id, path);
     },
-    [toggleActive, toggleArchived, toggleCancelled],
+    [toggleActive, toggleArchived, toggleCancelled, showNext],
   );
 
   return (

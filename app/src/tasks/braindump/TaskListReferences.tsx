@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import type { BoardItem } from '../../records/card/boardItem';
 import { joinReferenceTasks } from '../../records/reference/referenceTasks';
@@ -11,6 +11,7 @@ import {
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { BOARD_KEY } from '../../utils/boardSync';
 import type { TaskLists } from '../taskLists';
+import { useListsAtRest } from '../useListsAtRest';
 
 type TaskListReferencesProps = {
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
@@ -27,9 +28,11 @@ void afterFirstScreen.then(() => {
 /** Lets the texts inside show and tick what they point at. */
 export function TaskListReferences({ lists, toggleTask, children }: TaskListReferencesProps) {
   // To join thousands of tasks takes longer than a press may wait for its answer.
-  const tasks = useDeferredValue(lists.tasks);
-  const archivedTasks = useDeferredValue(lists.archivedTasks);
-  const cancelledTasks = useDeferredValue(lists.cancelledTasks);
+  const [[tasks, archivedTasks, cancelledTasks]] = useListsAtRest(
+    lists.tasks,
+    lists.archivedTasks,
+    lists.cancelledTasks,
+  );
 
   // Links come after the first screen, and it need not wait for the cards either.
   const [hasLinks, setHasLinks] = useState(!isFirstScreen);

@@ -9,6 +9,7 @@ import { useDragAutoScroll } from '../drag/useDragAutoScroll';
 import { useScheduleMouseDrag } from '../drag/useScheduleMouseDrag';
 import { useScheduleTouchDrag } from '../drag/useScheduleTouchDrag';
 import { TextDraftsContext, useTextDrafts } from '../pieces/useTextDrafts';
+import { useListsAtRest } from '../useListsAtRest';
 import { useTaskList } from '../useTaskList';
 import { CalendarPane } from './CalendarPane';
 import { CalendarSidebar } from './CalendarSidebar';
@@ -41,7 +42,9 @@ export default function CalendarModule(props: CalendarProps) {
 
   const [place, changePlace] = useCalendarPlace(props);
   const today = useToday();
-  const days = useCalendarDays(tasks, archivedTasks);
+  // What is changed here starts from the newest lists, also while the days do not show them yet.
+  const [[shownTasks, shownArchive], showNext] = useListsAtRest(tasks, archivedTasks);
+  const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
   const changes = useCalendarChanges({
     ...props,
@@ -61,7 +64,7 @@ export default function CalendarModule(props: CalendarProps) {
   const sidebar = useSidebar({
     ...props,
     ...days,
-    ...{ isMaximized, place, changePlace, tasks, today, drafts },
+    ...{ isMaximized, place, changePlace, tasks: shownTasks, today, drafts },
   });
 
   const endSwipe = useSwipePaging({
@@ -94,6 +97,9 @@ export default function CalendarModule(props: CalendarProps) {
     <Card
       ref={root}
       data-calendar-module
+      onPointerDownCapture={showNext}
+      onKeyDownCapture={showNext}
+      onDropCapture={showNext}
       data-edge-module-surface={isWidgetMode || undefined}
       className={`flex flex-col overflow-hidden ${getFrame(isMaximized, isWidgetMode)}`}
     >

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { renderHook } from 'vitest-browser-react';
+import type { Task } from '../records/task/task';
+import { useListsAtRest } from './useListsAtRest';
+
+test('a module shows its own change at once, and the latest of another one when the page is at rest', async () => {
+  const waiting: (() => void)[] = [];
+  vi.stubGlobal('requestIdleCallback', (work: () => void) => waiting.push(work));
+  const [none, tea, rum] = [[], [{ id: 1, text: 'Tea' }], [{ id: 2, text: 'Rum' }]];
+  const { result, rerender, act } = await renderHook((tasks: readonly Task[] = none) =>
+    useListsAtRest(tasks),
+  );
+
+  result.current[1]();
+  await rerender(tea);
+  expect(result.current[0][0]).toBe(tea);
+
+  await rerender(none);
+  await rerender(rum);
+  expect(result.current[0][0]).toBe(tea);
+  await act(() => {
+    for (const work of waiting.reverse()) work();
+  });
+  expect(result.current[0][0]).toBe(rum);
+});
