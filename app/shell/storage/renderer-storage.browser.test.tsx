@@ -172,7 +172,7 @@ test('an interrupted batch is taken back before anything else', async () => {
     [TASKS]: [{ id: 1 }],
     [ARCHIVED]: null,
     damaged: '{',
-    empty: null,
+    empty: '',
   });
   await expect.poll(() => result.current[0]).toMatchObject([{ id: 1 }]);
   expect({ ...localStorage }).toEqual({ [TASKS]: '[{"id":1}]', damaged: '{', empty: '' });
@@ -210,7 +210,7 @@ test('a page that hangs does not write later what was given up', async () => {
   tell('timeout');
   await expect(written).resolves.toBe(false);
   const now = Date.now();
-  vi.spyOn(Date, 'now').mockReturnValue(now + 15_000);
+  vi.spyOn(Date, 'now').mockReturnValue(now + 14_900);
   for (const [script] of run.mock.calls) new Function(`return ${script}`)();
   expect({ ...localStorage }).toEqual({});
 });

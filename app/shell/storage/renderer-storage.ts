@@ -159,9 +159,9 @@ export function createRendererStorage({
     return newest.value;
   }
 
-  function parseAny(key: string, text: string | null | undefined): unknown {
+  function parseAny(key: string, text: string | null = null): unknown {
     try {
-      return text ? parse(key, text) : null;
+      return text === null ? null : parse(key, text);
     } catch {
       return text;
     }
@@ -211,7 +211,8 @@ export function createRendererStorage({
     if (!window) throw new Error(NOT_READY);
     check();
     // A page that had hung would write late what was given up, and perhaps done again meanwhile.
-    const inTime = `Date.now() < ${clock.now() + RENDERER_TIMEOUT_MS} ? ${script} : null`;
+    const latest = clock.now() + RENDERER_TIMEOUT_MS - LONGEST_SCRIPT_MS;
+    const inTime = `Date.now() < ${latest} ? ${script} : null`;
     return waitForFirst<Answer | null>((settle) => {
       const giveUp = () => settle({ error: NOT_READY });
       window.page.run(inTime).then(
@@ -227,6 +228,9 @@ export function createRendererStorage({
 type Answer = { value?: unknown; error?: string };
 
 const NOT_READY = 'app_not_ready';
+
+/** What a page begins at the last moment still has to answer in time. */
+const LONGEST_SCRIPT_MS = 1000;
 
 const BATCH_FAILURES = [
   NOT_READY,

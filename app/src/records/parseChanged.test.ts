@@ -26,9 +26,12 @@ test.each(['{"a":[1]}', '[ {"id":4} ]', 'null', '[[1],[2]]'])('%s is read as it 
   expect(parseChanged([A, C], text)).toEqual(JSON.parse(text));
 });
 
-test.each(['', '[', `[${JSON.stringify(A)},]`, `[,${JSON.stringify(C)}]`, '[{"id":4}],[{"id":4}]'])(
-  '%s is no JSON',
-  (text) => {
-    expect(() => parseChanged([A, C], text)).toThrow(SyntaxError);
-  },
-);
+test.each([
+  '',
+  '[',
+  `[${JSON.stringify(A)},]`,
+  `[ ,${JSON.stringify(C)}]`,
+  '[{"id":4}],[{"id":4}]',
+])('%s is no JSON', (text) => {
+  expect(() => parseChanged([A, C], text)).toThrow(SyntaxError);
+});

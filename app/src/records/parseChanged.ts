@@ -30,7 +30,7 @@ export function parseChanged(former: unknown, text: string): unknown {
   }
   const rest = entries.slice(from, to);
   // The list is empty, or damaged.
-  if (rest === ',') return JSON.parse(text);
+  if (rest.trim() === ',') return JSON.parse(text);
   const changed = rest ? JSON.parse(`[${rest.slice(0, -1)}]`) : [];
   return [...former.slice(0, first), ...changed, ...former.slice(last)];
 }
