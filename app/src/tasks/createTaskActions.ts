@@ -7,6 +7,7 @@ import { nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { nextOrder } from '../records/task/taskTree';
 import type { SoundName } from '../services/sounds';
+import { readTombstones } from '../storage/tombstones';
 import { parseStoredDate } from '../utils/dateUtils';
 import { idEquals } from '../utils/taskIdentity';
 import {
@@ -28,6 +29,10 @@ export function createTaskActions(
   return {
     /** As it is stored now, while it is in the list. */
     findTask: active.find,
+
+    /** Also when it was finished, put away or deleted since: whatever leaves the list is marked. */
+    hasHadTask: (id: TaskId): boolean =>
+      active.find(id) !== undefined || readTombstones()['nefo-tasks']?.[id] !== undefined,
 
     addTask(text: string, fields: Partial<Task> = {}): boolean {
       const { reservedCollections, reservedIds } = readTakenIds();

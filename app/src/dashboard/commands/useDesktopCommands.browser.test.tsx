@@ -15,8 +15,10 @@ const targets = {
   openStuckMode: vi.fn(),
 };
 
+let actions: ReturnType<typeof useTaskActions>;
+
 function Receiver() {
-  const actions = useTaskActions({ ...useTaskLists(), playSound() {} });
+  actions = useTaskActions({ ...useTaskLists(), playSound() {} });
   useDesktopCommands({ ...actions, ...targets });
   return null;
 }
@@ -68,6 +70,11 @@ test('the application hears what was stored, and may send the rest again', () =>
   send('first', milk);
   send('again', milk);
   expect(storedTasks()).toHaveLength(1);
+  const tea = { type: 'add-task', text: 'Tea', taskId: 6 };
+  send('tea', tea);
+  actions.completeTask(6);
+  send('tea again', tea);
+  expect(storedTasks()).toHaveLength(1);
   fillStorage();
   send('too much', { type: 'add-task', text: 'Tea'.repeat(99), taskId: 8 });
   send('done', { type: 'complete-task', taskId: 7 });
@@ -75,6 +82,8 @@ test('the application hears what was stored, and may send the rest again', () =>
   expect(shell.calls.map(([, answer]) => answer)).toEqual([
     { commandId: 'first', isDone: true },
     { commandId: 'again', isDone: true },
+    { commandId: 'tea', isDone: true },
+    { commandId: 'tea again', isDone: true },
     { commandId: 'too much', isDone: false },
     { commandId: 'done', isDone: false },
     { commandId: 'unknown', isDone: true },

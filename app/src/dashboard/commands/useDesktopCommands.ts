@@ -9,6 +9,7 @@ import { readTimerCommand } from './readTimerCommand';
 
 type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealModule'> & {
   findTask: (id: TaskId) => Task | undefined;
+  hasHadTask: (id: TaskId) => boolean;
   addTask: (text: string, fields: Partial<Task>) => boolean;
   markTaskDone: (id: TaskId) => boolean;
   commandTimer: (command: FocusTimerCommand) => void;
@@ -52,7 +53,7 @@ type AddTask = Extract<DesktopCommand, { type: 'add-task' }>;
 function addTask({ text: typed, taskId, options }: AddTask, targets: CommandTargets): boolean {
   const { text, date } = parseTaskInput(typeof typed === 'string' ? typed.trim() : '');
   // The command comes again when its answer got lost.
-  if (!text || (isId(taskId) && targets.findTask(taskId))) return true;
+  if (!text || (isId(taskId) && targets.hasHadTask(taskId))) return true;
   return targets.addTask(text, {
     ...(typeof options === 'object' && options),
     ...(date && { dueDate: date }),
