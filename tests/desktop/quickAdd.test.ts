@@ -88,11 +88,10 @@ test('a thought for which there is no room waits until there is some, and nobody
   await page.keyboard.press('Enter');
   await page.getByRole('row', { name: 'Buy tea' }).getByText('等待保存').waitFor();
   await page.getByPlaceholder('暂时存不下，稍后自动添加').waitFor();
-  await page.keyboard.press('Escape');
 
   await main.page.evaluate(() => localStorage.removeItem('4194304-1'));
   await desktop.pass(5000);
-  await main.page.getByText('Buy tea').first().waitFor();
+  await page.getByRole('row', { name: 'Buy tea' }).getByText('进行中').waitFor();
   expect(await desktop.shell.readRendererJsonStorage('nefo-tasks')).toHaveLength(1);
 });
 

@@ -21,7 +21,7 @@ function openShell() {
     mainWindow: main,
     settingsWindow: settings,
     files: {},
-    keepCommand: vi.fn(),
+    keepCommand: vi.fn(() => true),
     findWindow: (pageId: number) => [main, settings].find((window) => window.page.id === pageId),
     isOwnAddress: (address: string) => address === OWN,
     ensureMainWindow: vi.fn(async (): Promise<typeof main | null> => main),
@@ -96,7 +96,7 @@ test.each<[keyof Requests, unknown, unknown]>([
   expect(await ask(channel, payload)).toEqual(failure);
   shell.ensureMainWindow.mockResolvedValue(null);
   expect(await ask(channel, payload)).toEqual({ success: false, error: 'app_not_ready' });
-  expect(shell.keepCommand.mock.calls).toEqual(isThought ? [[outcome]] : []);
+  expect(shell.keepCommand.mock.calls).toEqual(isThought ? [[outcome, { isShown: true }]] : []);
 });
 
 test('settings take what they know, and say when it could not be saved', async () => {

@@ -17,9 +17,10 @@ export function createQuickAddHandlers(shell: Shell) {
     const answer = await shell.deliverCommand(command);
     if (answer.success) return answer;
     // The main window may yet store it, and a thought that is typed again would be there twice.
-    const isWaiting = command.type === 'add-task' && answer.error === 'not_saved';
+    const isUnsaved = command.type === 'add-task' && answer.error === 'not_saved';
     // The page still shows what was not done, but only for as long as it is there.
-    if (isWaiting || caller.isDestroyed() || shell.isQuitting) shell.keepCommand(command);
+    const isShown = !caller.isDestroyed() && !shell.isQuitting;
+    const isWaiting = (isUnsaved || !isShown) && shell.keepCommand(command, { isShown });
     return isWaiting ? { success: true, isWaiting } : answer;
   }
 

@@ -3,14 +3,18 @@ import { parseTaskInput } from '../../src/utils/dateUtils';
 import { isRecord } from '../../src/utils/isRecord';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
 import type { Shell } from '../main/shell';
+import type { Stop } from '../runtime/desktopRuntime';
 
 const SHORTEST_REST_MS = 5000;
 /** The main window tells its user each time that it has no room. */
-const LONGEST_REST_MS = 60_000;
+const LONGEST_REST_MS = 600_000;
 
 export type WaitingCommandsPart = {
-  /** For what the main window could not store, or no page shows any longer. */
-  keepCommand: (command: DesktopCommand) => void;
+  /**
+   * For what the main window could not store, or no page shows any longer. Answers whether it waits:
+   * what no file can hold is left to the page that still shows it.
+   */
+  keepCommand: (command: DesktopCommand, options?: { isShown?: boolean }) => boolean;
   /** Tries until the main window has them all. */
   deliverWaitingCommands: () => Promise<void>;
 };
@@ -19,28 +23,33 @@ export type WaitingCommandsPart = {
 export function createWaitingCommands(shell: Shell): WaitingCommandsPart {
   const { clock } = shell.runtime;
   const file = shell.files.waitingCommands;
-  let waiting: DesktopCommand[] | undefined;
+  let waiting: readonly DesktopCommand[] | undefined;
   let isDelivering = false;
+  let rest = SHORTEST_REST_MS;
+  let stopResting: Stop = () => {};
 
-  function keepCommand(command: DesktopCommand) {
-    store([...read(), fixDate(command)]);
+  function keepCommand(command: DesktopCommand, { isShown = false } = {}): boolean {
+    const others = read();
+    const isWaiting = store([...others, fixDate(command)]) || !isShown;
+    if (!isWaiting) waiting = others;
+    rest = SHORTEST_REST_MS;
     void deliverWaitingCommands();
+    return isWaiting;
   }
 
   async function deliverWaitingCommands() {
     if (isDelivering) return;
     isDelivering = true;
-    let rest = SHORTEST_REST_MS;
-    for (let [next] = read(); next && !shell.isQuitting; [next] = read()) {
-      const { success } = await shell.deliverCommand(next);
-      if (success) {
-        store(read().slice(1));
-        continue;
-      }
-      await new Promise<void>((goOn) => clock.after(rest, goOn));
-      rest = Math.min(2 * rest, LONGEST_REST_MS);
+    stopResting();
+    // There may be room for one that comes after another.
+    for (const command of read()) {
+      const isDone = !shell.isQuitting && (await shell.deliverCommand(command)).success;
+      if (isDone) store(read().filter((other) => other !== command));
     }
     isDelivering = false;
+    if (!read().length || shell.isQuitting) return;
+    stopResting = clock.after(rest, () => void deliverWaitingCommands());
+    rest = Math.min(2 * rest, LONGEST_REST_MS);
   }
 
   function read(): readonly DesktopCommand[] {
@@ -51,9 +60,9 @@ export function createWaitingCommands(shell: Shell): WaitingCommandsPart {
     return waiting;
   }
 
-  function store(commands: DesktopCommand[]) {
+  function store(commands: readonly DesktopCommand[]): boolean {
     waiting = commands;
-    safeWriteJson(file, commands, { ownerOnly: true });
+    return safeWriteJson(file, commands, { ownerOnly: true });
   }
 
   return { keepCommand, deliverWaitingCommands };

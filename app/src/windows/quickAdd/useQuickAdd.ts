@@ -10,8 +10,9 @@ const ADDED = {
   waiting: '暂时存不下，稍后自动添加',
 };
 const FEEDBACK_MS = 1500;
-/** The main window stores what it is told soon after it has heard of it. */
-const STORED_AFTER_MS = { adding: 200, completing: 500 };
+/** How long a row shows what was done here, before it shows what is stored. */
+const REFRESH_AFTER_MS = { adding: 200, completing: 500 };
+const REFRESH_WAITING_MS = 2000;
 
 const NOTHING: QuickAddHistory = { items: [], recentSearches: [] };
 
@@ -28,8 +29,14 @@ export function useQuickAdd() {
   const rows = buildItems(text, { historyItems: history.items, sessionItems, isHistoryVisible });
   const activeIndex = selected < rows.length ? selected : 0;
 
-  const start = useEffectEvent(refreshHistory);
-  useEffect(() => void start(), []);
+  const refresh = useEffectEvent(() => void refreshHistory());
+  const isWaiting = rows.some(({ source }) => source === 'waiting');
+  useEffect(() => {
+    refresh();
+    if (!isWaiting) return;
+    const timer = setInterval(() => refresh(), REFRESH_WAITING_MS);
+    return () => clearInterval(timer);
+  }, [isWaiting]);
 
   useEffect(() => {
     if (!feedback) return;
@@ -64,7 +71,7 @@ export function useQuickAdd() {
     setTimeout(() => {
       void refreshHistory();
       setFeedback({ text: ADDED[source] });
-    }, STORED_AFTER_MS.adding);
+    }, REFRESH_AFTER_MS.adding);
   }
 
   async function completeItem({ id }: HistoryItem) {
@@ -77,7 +84,7 @@ export function useQuickAdd() {
     setSessionItems(complete);
     setHistory((known) => ({ ...known, items: complete(known.items) }));
     setFeedback({ text: '已标记完成！' });
-    setTimeout(refreshHistory, STORED_AFTER_MS.completing);
+    setTimeout(refreshHistory, REFRESH_AFTER_MS.completing);
   }
 
   async function refreshHistory() {

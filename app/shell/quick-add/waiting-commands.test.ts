@@ -1,0 +1,37 @@
+import { setImmediate } from 'node:timers/promises';
+import { expect, test, vi } from 'vitest';
+import type { DesktopCommand } from '../../src/bridge/pushes';
+import type { Shell } from '../main/shell';
+import { createPlayedClock } from '../runtime/chromium/playedClock';
+import { createWaitingCommands } from './waiting-commands';
+
+const add = (text: string): DesktopCommand => ({ type: 'add-task', text });
+const [tea, milk, bread] = [add('Tea'), add('Milk'), add('Bread')];
+
+test('one for which there is no room holds up no other, and comes again ever less often', async () => {
+  const { clock, pass, hold } = createPlayedClock(() => setImmediate());
+  hold();
+  let hasRoom = false;
+  const deliverCommand = vi.fn(async (command) => ({ success: hasRoom || command !== tea }));
+  const files = { waitingCommands: `${import.meta.filename}/is-no-folder.json` };
+  const shell = { runtime: { clock }, files, deliverCommand };
+  const { keepCommand } = createWaitingCommands(shell as unknown as Shell);
+  vi.spyOn(console, 'error').mockReturnValue();
+
+  expect(keepCommand(tea)).toBe(true);
+  await pass(0);
+  expect(keepCommand(milk)).toBe(true);
+  // No file can hold it, and its page still shows it.
+  expect(keepCommand(bread, { isShown: true })).toBe(false);
+  await pass(3_600_000);
+  const delivered = deliverCommand.mock.calls.map(([command]) => command);
+  expect(delivered.filter((command) => command !== tea)).toEqual([milk]);
+  expect(delivered.length).toBeGreaterThan(10);
+  expect(delivered.length).toBeLessThan(20);
+
+  hasRoom = true;
+  await pass(600_000);
+  deliverCommand.mockClear();
+  await pass(3_600_000);
+  expect(deliverCommand).not.toHaveBeenCalled();
+});
