@@ -1,4 +1,4 @@
-import i18n from 'i18next';
+import i18n, { type ThirdPartyModule } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import type { EN_MESSAGES } from '../content/en';
 import { FIRST_TEXTS } from '../content/firstTexts';
@@ -32,7 +32,13 @@ i18n.on('languageChanged', (language) => {
   document.documentElement.lang = language;
 });
 
-i18n.use(initReactI18next).init({
+// For each component, the library copies all properties that it finds on what it is given here.
+const forScreens: ThirdPartyModule = {
+  type: '3rdParty',
+  init: (instance) => initReactI18next.init(Object.create(instance)),
+};
+
+i18n.use(forScreens).init({
   lng: first,
   supportedLngs: ['zh-CN', 'en'],
   fallbackLng: ['zh-CN', 'en'],

@@ -15,7 +15,7 @@ import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { Boundary } from '../../ui/Boundary';
 import { Chip } from '../../ui/Chip';
-import { type CardHosts, createCardHosts } from './cardHosts';
+import { type CardGroup, type CardHosts, createCardHosts } from './cardHosts';
 
 /** Stands around everything that shows cards of one board. */
 export function BoardCardHostProvider({ children }: { children: ReactNode }) {
@@ -40,12 +40,23 @@ export function BoardCardHostProvider({ children }: { children: ReactNode }) {
 /** Draws the cards, once for each board. What they get from around them, they get from here. */
 export function BoardCardHosts() {
   const cards = useContext(CardHostsContext);
-  const [, draw] = useReducer((count: number) => count + 1, 0);
-  useLayoutEffect(() => cards?.follow(draw), [cards]);
-  return Array.from(cards?.hosts ?? [], ([id, { host, element }]) =>
+  const draw = useDrawing();
+  useLayoutEffect(() => cards?.follow(draw), [cards, draw]);
+  return cards?.groups.map((group) => <HostedCards key={group.name} group={group} />);
+}
+
+const HostedCards = memo(function HostedCards({ group }: { group: CardGroup }) {
+  const draw = useDrawing();
+  useLayoutEffect(() => {
+    group.draw = draw;
+    draw();
+  }, [group, draw]);
+  return Array.from(group.cards, ([id, { host, element }]) =>
     createPortal(<Guarded>{element}</Guarded>, host, id),
   );
-}
+});
+
+const useDrawing = () => useReducer((count: number) => count + 1, 0)[1];
 
 /** The place of a card. The card itself comes here, or stays drawn in place where it cannot move. */
 export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; children: ReactNode }) {

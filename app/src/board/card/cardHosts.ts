@@ -9,11 +9,21 @@ const GRACE_MS = 500;
 
 type CardHost = {
   host: HTMLElement;
+  group: CardGroup;
   element: ReactNode;
   /** None while the card waits in the parking place. */
   slot: HTMLElement | null;
   removal?: ReturnType<typeof setTimeout>;
 };
+
+/** Cards that are drawn together, so that a change among them looks through none of the others. */
+export type CardGroup = {
+  name: number;
+  cards: Map<string, CardHost>;
+  draw: () => void;
+};
+
+const GROUP_SIZE = 32;
 
 export type CardHosts = ReturnType<typeof createCardHosts>;
 
@@ -23,44 +33,44 @@ export type CardHosts = ReturnType<typeof createCardHosts>;
  */
 export function createCardHosts(getParking: () => HTMLElement | null) {
   const hosts = new Map<string, CardHost>();
+  const groups: CardGroup[] = [];
   let isShown = false;
   let draw = () => {};
 
   return {
-    hosts,
+    groups,
 
     /** While the board is drawn for the first time, its cards are drawn along with it, piece by piece. */
     announce(itemId: BoardItemId, element: ReactNode) {
       if (isShown) return;
       const id = String(itemId);
-      hosts.set(id, { host: hosts.get(id)?.host ?? createHost(), element, slot: null });
+      Object.assign(hosts.get(id) ?? add(id), { element, slot: null });
     },
 
     follow(listener: () => void) {
       draw = listener;
       isShown = true;
       // Some may have been announced for a board that looked different before it was there.
-      for (const [id, { slot }] of hosts) if (!slot) hosts.delete(id);
+      for (const [id, { slot }] of hosts) if (!slot) remove(id);
       draw();
     },
 
     attach(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
       const id = String(itemId);
-      const card = hosts.get(id) ?? { host: createHost(), element, slot };
-      hosts.set(id, card);
+      const card = hosts.get(id) ?? add(id);
       clearTimeout(card.removal);
       Object.assign(card, { slot, element });
       if (slot.parentElement) moveChildrenAlive(slot.parentElement);
       move(card.host, slot);
       window.dispatchEvent(new CustomEvent(CARD_RELOCATED, { detail: { host: card.host } }));
-      draw();
+      card.group.draw();
     },
 
     update(itemId: BoardItemId, slot: HTMLElement, element: ReactNode) {
       const card = hosts.get(String(itemId));
       if (card?.slot !== slot || card.element === element) return;
       card.element = element;
-      draw();
+      card.group.draw();
     },
 
     detach(itemId: BoardItemId, slot: HTMLElement) {
@@ -72,9 +82,9 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
       const parking = getParking();
       if (parking?.isConnected && card.host.isConnected) move(card.host, parking);
       card.removal = setTimeout(() => {
-        hosts.delete(id);
+        remove(id);
         card.host.remove();
-        draw();
+        card.group.draw();
       }, GRACE_MS);
     },
 
@@ -83,10 +93,28 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
     },
   };
 
-  function createHost(): HTMLElement {
+  function add(id: string): CardHost {
     const host = document.createElement('div');
     getParking()?.append(host);
-    return host;
+    const card = { host, group: findGroup(), element: null, slot: null };
+    card.group.cards.set(id, card);
+    hosts.set(id, card);
+    return card;
+  }
+
+  /** A card stays in its group, since it would be drawn anew in another one. */
+  function findGroup(): CardGroup {
+    const last = groups.at(-1);
+    if (last && last.cards.size < GROUP_SIZE) return last;
+    const group = { name: groups.length, cards: new Map(), draw: () => {} };
+    groups.push(group);
+    draw();
+    return group;
+  }
+
+  function remove(id: string) {
+    hosts.get(id)?.group.cards.delete(id);
+    hosts.delete(id);
   }
 }
 

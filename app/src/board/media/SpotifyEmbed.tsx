@@ -27,7 +27,6 @@ export function SpotifyEmbed({ embed, reloadToken, showInlineRetry }: SpotifyEmb
       const { clientWidth: width } = element;
       setZoom(width > 0 && width < LEAST_WIDTH ? width / LEAST_WIDTH : 1);
     };
-    measure();
     const size = new ResizeObserver(measure);
     size.observe(element);
     return () => size.disconnect();

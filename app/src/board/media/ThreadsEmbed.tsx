@@ -48,7 +48,6 @@ export function ThreadsEmbed({ url }: { url: string }) {
     const sizes = new ResizeObserver(measure);
     sizes.observe(outer);
     sizes.observe(inner);
-    measure();
     return () => sizes.disconnect();
   }, [ref]);
 

@@ -21,7 +21,7 @@ export function useNearView(
       observer = new IntersectionObserver(
         // Several reports may come at once, and the last is the one that still holds.
         (reports) => setNear(reports.at(-1)?.isIntersecting ?? false),
-        { root: findScrollParent(element), rootMargin: `${distance}px 0px` },
+        { root: findList(element), rootMargin: `${distance}px 0px` },
       );
       observer.observe(element);
     };
@@ -38,6 +38,10 @@ export function useNearView(
 
   return isNear;
 }
+
+/** To ask each element around a card for its look would take long, and many cards come at once. */
+const findList = (element: Element) =>
+  element.closest('[data-scroll-axis]') ?? findScrollParent(element);
 
 /** Null stands for the window, which scrolls for the page. */
 export function findScrollParent(element: Element): Element | null {

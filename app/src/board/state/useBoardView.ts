@@ -109,7 +109,7 @@ function useGradualCount(view: string, target: number, first: number): number {
   const count = Math.min(target, drawn.view === view ? drawn.count : first);
   useEffect(() => {
     if (count >= target) return;
-    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 8));
+    const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12));
     let timer: ReturnType<typeof setTimeout>;
     // The next frame shows the cards that are there, and is on the screen before the next ones are drawn.
     const frame = requestAnimationFrame(() => {
@@ -126,4 +126,4 @@ function useGradualCount(view: string, target: number, first: number): number {
 /** For how many there is room in the large view, and in the board's own card on the dashboard. */
 const CARDS_IN_WINDOW = 8;
 const CARDS_IN_CARD = 4;
-const CARDS_A_FRAME = 3;
+const CARDS_A_FRAME = 2;
