@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import type { Task } from '../records/task/task';
@@ -22,4 +24,22 @@ test('a module shows its own change at once, and the latest of another one when 
     for (const work of waiting.reverse()) work();
   });
   expect(result.current[0][0]).toBe(rum);
+});
+
+test('a change that is taken back while it is about to be shown does not stay', async () => {
+  const waiting: (() => void)[] = [];
+  vi.stubGlobal('requestIdleCallback', (work: () => void) => waiting.push(work));
+  const [none, tea]: (readonly Task[])[] = [[], [{ id: 1, text: 'Tea' }]];
+  const { result, act } = await renderHook(() => {
+    const [tasks, change] = useState(none);
+    const [[shown]] = useListsAtRest(tasks);
+    return { shown, change };
+  });
+
+  await act(() => result.current.change(tea));
+  await act(() => {
+    for (const work of waiting) work();
+    flushSync(() => result.current.change(none));
+  });
+  expect(result.current.shown).toBe(none);
 });

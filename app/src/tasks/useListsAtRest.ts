@@ -15,8 +15,10 @@ export function useListsAtRest<Lists extends (readonly Task[])[]>(
 
   useLayoutEffect(() => {
     let isLatest = lists.some((list, index) => list !== shown[index]);
-    if (isLatest && isOwn.current) show(lists);
-    else if (isLatest) whenIdle(() => isLatest && startTransition(() => show(lists)));
+    // A change that was taken back may still be on its way to the screen.
+    if (!isLatest) show(shown);
+    else if (isOwn.current) show(lists);
+    else whenIdle(() => isLatest && startTransition(() => show(lists)));
     isOwn.current = false;
     return () => {
       isLatest = false;
