@@ -104,8 +104,8 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
 
   /** A card stays in its group, since it would be drawn anew in another one. */
   function findGroup(): CardGroup {
-    const last = groups.at(-1);
-    if (last && last.cards.size < GROUP_SIZE) return last;
+    const open = groups.find(({ cards }) => cards.size < GROUP_SIZE);
+    if (open) return open;
     const group = { name: groups.length, cards: new Map(), draw: () => {} };
     groups.push(group);
     draw();
