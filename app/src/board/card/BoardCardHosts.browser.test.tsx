@@ -117,6 +117,17 @@ test('a card that leaves all places is gone soon, and keeps its state when it co
   await expect.element(page.getByLabelText('Note on a')).toHaveValue('');
 });
 
+test('a card keeps its state while the large view fills up, however long the others before it take', async () => {
+  const names = ['a', 'b', 'c', 'd'];
+  const { rerender } = await render(<Board columns={{ left: names }} />);
+  await page.getByLabelText('Note on d').fill('kept');
+  for (const count of [1, 2, 3, 4]) {
+    await rerender(<Board columns={{ large: names.slice(0, count) }} />);
+    await new Promise((done) => setTimeout(done, 200));
+  }
+  await expect.element(page.getByLabelText('Note on d')).toHaveValue('kept');
+});
+
 let isBroken = true;
 function Fragile({ name }: { name: string }) {
   if (isBroken && name === 'a') throw new Error('No card');

@@ -4,7 +4,7 @@ import type { BoardItemId } from '../../records/card/boardItem';
 /** Told to the window whenever a card has come to another place, with its host. */
 export const CARD_RELOCATED = 'tavrin-board-card-relocated';
 
-/** A card that leaves its place may come up in another one within this time. */
+/** A card that leaves its place may come up in another one, at most this long after the one before it. */
 const GRACE_MS = 500;
 
 type CardHost = {
@@ -35,6 +35,7 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
   const hosts = new Map<string, CardHost>();
   const groups: CardGroup[] = [];
   let isShown = false;
+  let lastAttached = 0;
   let draw = () => {};
 
   return {
@@ -59,6 +60,7 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
       const id = String(itemId);
       const card = hosts.get(id) ?? add(id);
       clearTimeout(card.removal);
+      lastAttached = performance.now();
       Object.assign(card, { slot, element });
       if (slot.parentElement) moveChildrenAlive(slot.parentElement);
       move(card.host, slot);
@@ -81,11 +83,7 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
       card.slot = null;
       const parking = getParking();
       if (parking?.isConnected && card.host.isConnected) move(card.host, parking);
-      card.removal = setTimeout(() => {
-        remove(id);
-        card.host.remove();
-        card.group.draw();
-      }, GRACE_MS);
+      removeLater(id, card, GRACE_MS);
     },
 
     clear() {
@@ -110,6 +108,17 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
     groups.push(group);
     draw();
     return group;
+  }
+
+  function removeLater(id: string, card: CardHost, delay: number) {
+    card.removal = setTimeout(() => {
+      // A large view fills up step by step, and this card's turn may still come.
+      const rest = lastAttached + GRACE_MS - performance.now();
+      if (rest > 0) return removeLater(id, card, rest);
+      remove(id);
+      card.host.remove();
+      card.group.draw();
+    }, delay);
   }
 
   function remove(id: string) {
