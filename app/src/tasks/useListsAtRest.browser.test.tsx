@@ -29,14 +29,14 @@ test('a module shows its own change at once, and the latest of another one when 
 test('a change that is taken back while it is about to be shown does not stay', async () => {
   const waiting: (() => void)[] = [];
   vi.stubGlobal('requestIdleCallback', (work: () => void) => waiting.push(work));
-  const [none, tea]: (readonly Task[])[] = [[], [{ id: 1, text: 'Tea' }]];
+  const none: readonly Task[] = [];
   const { result, act } = await renderHook(() => {
     const [tasks, change] = useState(none);
     const [[shown]] = useListsAtRest(tasks);
     return { shown, change };
   });
 
-  await act(() => result.current.change(tea));
+  await act(() => result.current.change([{ id: 1, text: 'Tea' }]));
   await act(() => {
     for (const work of waiting) work();
     flushSync(() => result.current.change(none));
