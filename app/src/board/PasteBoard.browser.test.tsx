@@ -169,6 +169,18 @@ test('in the whole window a card is the very same element, and Escape leads back
   await expect.poll(() => document.body.querySelectorAll('[inert]')).toHaveLength(0);
 });
 
+test('the large view begins where the list was, however far down', async () => {
+  const many = Array.from({ length: 150 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
+  store('nefo-pasteboard', many);
+  history.replaceState(null, '', '/board?focus=140');
+  await render(<Host />);
+  await expect.poll(() => document.activeElement?.id, { timeout: 4000 }).toBe('board-item-140');
+  document.activeElement?.scrollIntoView({ behavior: 'instant' });
+  await button('Board').click();
+  const large = page.getByRole('region', { name: 'Board' });
+  await expect.element(large.getByText('Cups 140'), { timeout: 4000 }).toBeInViewport();
+});
+
 test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
   store(TABS, { tabs: ['Kitchen', 'Garden'], updatedAt: 1 });
   await render(<Host />);

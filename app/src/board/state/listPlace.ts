@@ -14,11 +14,11 @@ export function readPlace(list: HTMLElement | null): ListPlace | null {
   return null;
 }
 
-/** The cards come in a few frames, and those above this one take their room a little later. */
+/** The cards come frame by frame, and those above this one take their room a little later. */
 export function goToPlace(
   listRef: RefObject<HTMLElement | null>,
   place: ListPlace | null,
-  frames = 30,
+  frames = 200,
 ) {
   if (!place || frames <= 0) return;
   requestAnimationFrame(() => {

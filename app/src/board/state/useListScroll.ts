@@ -16,7 +16,7 @@ type ListScrollOptions = {
 
 /** The new card is drawn by then, unless many stand before it. */
 const DRAWN_MS = 100;
-const MOST_TRIES = 10;
+const MOST_TRIES = 30;
 
 /** Each view begins at its top. In one column a change may happen out of sight: the list goes there. */
 export function useListScroll({
