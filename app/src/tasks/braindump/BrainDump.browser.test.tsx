@@ -430,11 +430,15 @@ test('a note is dragged over another one, and onto a page that shows up meanwhil
   const zone = () => document.querySelector('[data-braindump-page-id=brain-dump-secondary]');
   await finger.press(...middle(row(2)));
   await expect.poll(zone).not.toBeNull();
-  // The dots make room while the finger is on its way.
+  // The dots make room while the finger is on its way, and it has to come to where they rest.
+  let place = '';
   await expect
     .poll(async () => {
+      const former = place;
+      place = String(middle(zone()));
       await finger.move(...middle(zone()));
-      return zone()?.getAttribute('data-partition-drag-state');
+      await drawn();
+      return place === former && zone()?.getAttribute('data-partition-drag-state');
     })
     .toBe('target');
   await finger.lift();
