@@ -88,6 +88,39 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   await expect.poll(toast, { timeout: 1000 }).toBeNull();
 });
 
+test('each press of a key takes back one more change, or makes one more again', async () => {
+  await render(<Host />);
+  for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys);
+    await new Promise((resolve) => setTimeout(resolve, 110));
+    return shownTexts().length;
+  };
+  const undo = () => press('{Control>}z{/Control}');
+  const redo = () => press('{Control>}{Shift>}z{/Shift}{/Control}');
+  expect([await undo(), await undo(), await undo()]).toEqual([1, 2, 3]);
+  expect([await redo(), await redo(), await redo()]).toEqual([2, 1, 0]);
+});
+
+test('a message takes back what it names, also while another card is being edited', async () => {
+  await render(<Host />);
+  await choose('Tea', 'Delete');
+  await cardWith('Cups').getByText('Cups').dblClick();
+  await userEvent.keyboard(' and plates');
+
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  await button('Undo').click();
+  full.mockRestore();
+  await expect.element(page.getByText('Deleted 1 items')).toBeVisible();
+  await button('Undo').click();
+  await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
+
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(2).content).toBe('Cups and plates');
+});
+
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
   await render(<Host />);
   await choose('Tea', 'Move to Workspace');

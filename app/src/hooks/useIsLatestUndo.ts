@@ -13,7 +13,10 @@ export function withUndoSequence<Entry extends object>(entry: Entry) {
   return { ...entry, undoSequence: sequence };
 }
 
-/** Tells a module whether the undo key is meant for it: the page's newest change goes first. */
+/**
+ * Tells a module whether the undo key is meant for it: the page's newest change goes first. For the
+ * changes that it can make again, one that it has just made again counts as well.
+ */
 export function useIsLatestUndo(stackRef: UndoStack) {
   useEffect(() => {
     stacks.push(stackRef);
@@ -21,8 +24,8 @@ export function useIsLatestUndo(stackRef: UndoStack) {
   }, [stackRef]);
 
   return (stack = stackRef) => {
-    const newest = newestSequence(stack);
-    return newest >= 0 && stacks.every((other) => newestSequence(other) <= newest);
+    const newest = Math.max(newestSequence(stack), newestSequence(stackRef));
+    return newestSequence(stack) >= 0 && stacks.every((other) => newestSequence(other) <= newest);
   };
 }
 

@@ -23,7 +23,8 @@ export function useUndoKey(
   useModuleKeys(moduleRef, (event) => {
     const isZ = (event.metaKey || event.ctrlKey) && event.key.toLowerCase() === 'z';
     const { stackRef: stack, act } = event.shiftKey ? (redo ?? {}) : { stackRef, act: undo };
-    if (!isZ || !act || !isLatest(stack) || performance.now() - undoneAt < PAUSE_MS) return;
+    const isTooSoon = !event.shiftKey && performance.now() - undoneAt < PAUSE_MS;
+    if (!isZ || !act || isTooSoon || !isLatest(stack)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     undoneAt = performance.now();

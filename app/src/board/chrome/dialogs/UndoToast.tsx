@@ -1,5 +1,5 @@
 import { XIcon } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FLOATING_GAP, fitIntoWindow } from '../../../ui/fitIntoWindow';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
@@ -40,6 +40,7 @@ function ShownToast({
     <Overlay
       ref={ref}
       data-board-undo=""
+      onMouseDown={keepFocus}
       className="fixed bottom-[max(1rem,env(safe-area-inset-bottom))] left-1/2 z-(--layer-undo) flex w-max max-w-[calc(100vw-24px)] -translate-x-1/2 items-center gap-1 rounded-inner border border-line bg-raised py-1 ps-4 pe-1 text-ink text-note shadow-popover transition-[opacity,translate] duration-(--motion-enter) starting:translate-y-2 starting:opacity-0"
     >
       <span role="status" className="min-w-0 pe-2 wrap-anywhere">
@@ -64,6 +65,15 @@ function ShownToast({
       </ModuleHeaderButton>
     </Overlay>
   );
+}
+
+/**
+ * A field that lost the focus would store its text, and that newer change would take the place of
+ * the one that the message names before the press ends.
+ */
+function keepFocus(event: MouseEvent) {
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 /** Whoever has just removed a card may go on writing. Without a bar in sight it stays at the bottom. */
