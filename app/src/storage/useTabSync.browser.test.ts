@@ -9,6 +9,13 @@ const stored = () => JSON.parse(localStorage.getItem(KEY) ?? 'null');
 
 test.each([
   ['a plain list', ['Home', 'Reading']],
+  [
+    'a list of records',
+    [
+      { id: 1, name: 'Home' },
+      { id: 2, name: 'Reading' },
+    ],
+  ],
   ['a list that was spread into a record', { 1: 'Reading', 0: 'Home' }],
 ])('%s becomes a stamped one', async (_shape, old) => {
   vi.spyOn(console, 'log').mockReturnValue();

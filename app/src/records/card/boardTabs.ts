@@ -8,12 +8,20 @@ export function getBoardTabName(tab: unknown): string {
 
 /** Reads every form in which the names of the tabs were ever stored. */
 export function normalizeTabList(value: unknown, fallback: string[] = []): string[] {
-  if (Array.isArray(value)) return value;
+  if (Array.isArray(value)) return readNames(value);
   if (!isRecord(value)) return fallback;
-  if (Array.isArray(value.tabs)) return value.tabs;
+  if (Array.isArray(value.tabs)) return readNames(value.tabs);
   // A list that was once spread into a record: its names stand under their positions, in order.
   const names = Object.entries(value).flatMap(([position, name]) =>
     /^\d/.test(position) && typeof name === 'string' ? [name] : [],
   );
   return names.length ? names : fallback;
+}
+
+/** A list of nothing but names stays the same object. */
+function readNames(tabs: unknown[]): string[] {
+  const names = tabs.map((tab) => (typeof tab === 'string' ? tab : getBoardTabName(tab)));
+  return names.every((name, index) => name.trim() && name === tabs[index])
+    ? (tabs as string[])
+    : [...new Set(names.filter((name) => name.trim()))];
 }

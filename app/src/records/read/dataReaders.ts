@@ -1,7 +1,7 @@
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import type { TrashEntry } from '../card/boardItem';
-import { getBoardTabName } from '../card/boardTabs';
+import { normalizeTabList } from '../card/boardTabs';
 import { readCards, readClock } from '../card/readCard';
 import {
   aFlag,
@@ -10,7 +10,6 @@ import {
   aRecord,
   aText,
   aTime,
-  listOf,
   mapOf,
   orNull,
   readFields,
@@ -54,9 +53,10 @@ function readTrashed(stored: unknown): TrashEntry | undefined {
   });
 }
 
-const readTabs = listOf((tab) => (getBoardTabName(tab) ? tab : undefined));
+const readTabs = (stored: unknown) =>
+  Array.isArray(stored) ? normalizeTabList(stored) : undefined;
 
-/** Older versions stored the bare names, or a list that was spread into a record. */
+/** Older versions stored a bare list, or one that was spread into a record. */
 function readTabList(stored: unknown) {
   if (!isRecord(stored)) return readTabs(stored);
   return readFields(stored, {

@@ -7,6 +7,7 @@ import {
 import type { BoardItem } from '../../../src/records/card/boardItem';
 import { normalizeTabList } from '../../../src/records/card/boardTabs';
 import { readCards } from '../../../src/records/card/readCard';
+import { readStored } from '../../../src/records/read/readStored';
 import { parseTaskLine } from '../../../src/records/task/captureParser';
 import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
 import { stampAfter } from '../../../src/records/task/followStamps';
@@ -237,8 +238,9 @@ function answerCard({ _boardSync, ...item }: BoardItem) {
 
 /** A card must not vanish in a tab that the board does not show. */
 function openTab(stored: Record<string, StoredTabList | null>, tab: string, at: number) {
-  const tabs = stored['nefo-pasteboard-tabs'] ?? [];
-  const archived = stored['nefo-pasteboard-archived-tabs'] ?? [];
+  const read = (key: string) => readStored<StoredTabList>(key, stored[key], []);
+  const tabs = read('nefo-pasteboard-tabs');
+  const archived = read('nefo-pasteboard-archived-tabs');
   const [names, archivedNames] = [normalizeTabList(tabs), normalizeTabList(archived)];
   return {
     ...(!names.includes(tab) && {

@@ -175,7 +175,7 @@ test('a card reaches the board with its tab, and from the trash it can come back
   const { device, read, send } = await open('board', {
     'nefo-pasteboard': [older, { ...older, id: 8, partition: 'Gone', thoughts: 'damaged' }],
     'nefo-pasteboard-tabs': ['Old', 'Empty'],
-    'nefo-pasteboard-archived-tabs': { ...archivedTab, tabs: ['Old', 'Gone'] },
+    'nefo-pasteboard-archived-tabs': { ...archivedTab, tabs: [{ name: 'Old' }, 'Gone'] },
   });
   expect(await read('/board-items?tabsOnly=true')).toEqual({
     exportedAt: expect.any(String),
