@@ -34,10 +34,9 @@ export function CardContentView(view: CardViewProps) {
 
   const { music, video, audioEmbed, tweetId, threadUrl, threadsEmbedUrl } = facts;
   const hasMedia = music?.id || video || audioEmbed || tweetId || threadUrl || threadsEmbedUrl;
-  const isAlone = facts.isLinkOnly || music?.id || tweetId;
   return (
     <>
-      {!isAlone && <div className="mb-3">{text}</div>}
+      {!facts.isLinkOnly && <div className="mb-3">{text}</div>}
       {hasMedia ? <CardMediaView {...view} /> : <CardLinkView {...view} />}
     </>
   );

@@ -73,7 +73,7 @@ test.each([
   await float().click();
   const [music = null] = setFloatingMusic.mock.lastCall ?? [];
   expect(music).toMatchObject({ itemId: 1, id: '5', type, title: 'Desk setup', artist: 'Mina' });
-  await expect.element(page.getByText('A remark')).not.toBeInTheDocument();
+  await expect.element(page.getByText(card.content)).toBeVisible();
   await rerender(
     <BoardCard {...createCardProps(card, { setFloatingMusic, floatingMusic: music })} />,
   );
@@ -88,6 +88,7 @@ test.each([
   [PODCAST, 'iframe[height="175"][loading=lazy]'],
   [PODCAST, `a[href="${PODCAST}"]`],
   ['https://open.spotify.com/track/5', 'iframe[src*="/embed/track/5"]'],
+  ['https://x.com/tavrin/status/5', 'a[href="https://x.com/i/status/5"]'],
   ['https://www.threads.com/@tavrin/post/5', 'iframe[title="Threads post"], .text-post-media'],
   [
     'https://www.reddit.com/r/tavrin/comments/5/',
@@ -97,9 +98,4 @@ test.each([
   const { container } = await show({ content: `A remark ${link}` });
   await expect.poll(() => container.querySelector(selector)).not.toBeNull();
   expect(container).toHaveTextContent(`A remark ${link}`);
-});
-
-test('a post stands alone in its card', async () => {
-  const { container } = await show({ content: 'A remark https://x.com/tavrin/status/5' });
-  await expect.poll(() => container.textContent).not.toContain('A remark');
 });

@@ -67,7 +67,7 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
   [
     'a short music link that was followed',
     { content: '163cn.tv/a', metadata: { netEaseInfo: { id: 5, type: 1 } } },
-    { music: { id: '5', type: 1 } },
+    { music: { id: '5', type: 1 }, isLinkOnly: true },
   ],
   [
     'words in place of its music',

@@ -48,7 +48,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const music = parseMusicLink(primaryLink);
   const audioEmbed = getAudioEmbed(url);
   const threadUrl = getCanonicalThreadUrl(url);
-  const isLinkOnly = content.trim() === primaryLink;
+  // A link to music may be written without its `https://`.
+  const isLinkOnly = primaryLink?.endsWith(content.trim()) ?? false;
   return {
     isMultiLink: item.type === 'text' && links.length - references.length > 1,
     hasReferences: references.length > 0,
