@@ -68,7 +68,7 @@ test.each<[string, (text: string) => unknown]>([
   ],
 ])('the time that it takes grows with the text only: %s', (_work, run) => {
   const slow = PIECES.filter((piece) =>
-    ['', 'http://a/', '- [a](', '`'].some((start) => {
+    ['', 'http://a/', '- [a](', '`', '```\n'].some((start) => {
       const text = `${start}${piece.repeat(LENGTH / piece.length)}x`;
       const before = process.cpuUsage();
       run(text);

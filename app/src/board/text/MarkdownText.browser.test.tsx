@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { normalizeBulletText } from '../../records/card/bulletText';
 import { createMarkdownComponents } from './createMarkdownComponents';
 import { MarkdownText } from './MarkdownText';
 
@@ -50,6 +51,15 @@ test('lines stay lines, also in bold text and after old line ends', async () => 
     const { height } = (await show(text)).getBoundingClientRect();
     expect(height - one, text).toBeCloseTo(2 * 22, -1);
   }
+});
+
+test('a pasted list keeps its levels', async () => {
+  const container = await show(
+    normalizeBulletText('1. 1\n\t• 2\n\t\t• 3\n\t\t\t• [ ] 4\n\n\t\t\t• 4\n2. 1'),
+  );
+  expect(container.querySelectorAll('li li li li')).toHaveLength(2);
+  expect(container.querySelectorAll('ol > li')).toHaveLength(2);
+  expect(container.querySelector('code')).toBeNull();
 });
 
 /** A picture of one point. */

@@ -4,7 +4,11 @@ import { normalizeBulletText } from './bulletText';
 test.each([
   ['•买菜\r\n● 买菜\r－  买菜', '- 买菜\n- 买菜\n- 买菜'],
   ['*[x]买菜\n+ [ ]\n-[X]  买菜', '- [x] 买菜\n- [ ]\n- [X] 买菜'],
-  ['\t· 买菜\n\u3000\u00a0- 买菜\n\t\t- 买菜', '  - 买菜\n  - 买菜\n  - 买菜'],
+  ['\t\t· 买菜\n\u3000\u00a0- 买菜\n\t\t- 买菜', '  - 买菜\n  - 买菜\n    - 买菜'],
+  ['• 1\n\t• 2\n\t\t• 3\n\t\t\t• 4\n\t• 2', '- 1\n  - 2\n    - 3\n      - 4\n  - 2'],
+  ['1. 1\n  • 2\n        • 3\n2. 1\n  1. 2', '1. 1\n   - 2\n        - 3\n2. 1\n   1. 2'],
+  ['• 1\n\n正文\n\n    • 1', '- 1\n\n正文\n\n  - 1'],
+  ['• a `b\n• c` d\n• [e\n• f](g)', '- a `b\n- c` d\n- [e\n- f](g)'],
   ...[
     '-5 度',
     '-',
@@ -16,7 +20,15 @@ test.each([
     '*重要* 事项',
     '——鲁迅',
     '1. 买菜',
+    '- 1\n    - 2\n        - 3',
+    '- 1\n  - 2\n正文\n    - 3',
+    '```diff\n-old\n+new\n\n• ``\n```',
+    '- ~~~\n  -old\n  ```\n  +new',
+    'a `git diff\n-old\n+new` b',
+    '[a\n-b](https://a.example) [a](b\n-c)',
+    '- [x](https://a.example)',
   ].map((line) => [line, line]),
 ])('%j becomes %j', (pasted, text) => {
   expect(normalizeBulletText(pasted as string)).toBe(text);
+  expect(normalizeBulletText(text as string)).toBe(text);
 });
