@@ -172,6 +172,20 @@ test.each<[string, Record<string, string>, File[], string[]]>([
     [],
     ['Sea and hills'],
   ],
+  ['a sentence without blanks', { 'text/plain': `看${PAGE}，很好` }, [], [`看${PAGE}，很好`]],
+  [
+    'words about a link',
+    { 'text/plain': 'For Ann', 'text/uri-list': PAGE },
+    [],
+    [`For Ann\n${PAGE}`],
+  ],
+  [
+    'several links',
+    { 'text/plain': PAGE, 'text/uri-list': `${PAGE}\n${PAGE}/2` },
+    [],
+    [`${PAGE}\n${PAGE}/2`],
+  ],
+  ['words about a file', { 'text/plain': 'For Ann' }, [notes], ['- Tea', 'For Ann']],
   [
     'a picture of a page is its address, not a copy',
     { 'text/uri-list': PICTURE, 'text/html': `<img src="${PICTURE}">` },
@@ -184,7 +198,12 @@ test.each<[string, Record<string, string>, File[], string[]]>([
     [],
     ['https://b.example/'],
   ],
-  ['text files, each a card', { 'text/plain': 'Notes.md' }, [notes, notes], ['- Tea', '- Tea']],
+  [
+    'text files, each a card',
+    { 'text/plain': '/home/Notes.md' },
+    [notes, notes],
+    ['- Tea', '- Tea'],
+  ],
   ['a task', { 'text/plain': 'Tea', 'application/x-tavrin-task-drag': '1' }, [], []],
   ['data of another program', { 'text/plain': 'Tea', 'application/json': '{}' }, [], []],
 ])('dropped: %s', async (_case, texts, files, expected) => {
@@ -197,6 +216,7 @@ test.each<[string, Record<string, string>, File[], string[]]>([
 test.each<[string, boolean, Record<string, string>, File[], string[], boolean]>([
   ['text beside fields', false, { 'text/plain': 'Tea' }, [], ['Tea'], true],
   ['text in a field', true, { 'text/plain': 'Tea' }, [], [], false],
+  ['words about a file', false, { 'text/plain': 'For Ann' }, [notes], ['- Tea', 'For Ann'], true],
   ['cells of a table in a field', true, { 'text/plain': '1\t2' }, [picture], [], false],
   ['a picture in a sentence', false, { 'text/plain': `Look: ${PICTURE}` }, [], [PICTURE], true],
 ])('pasted: %s', async (_case, isIntoField, texts, files, expected, isTaken) => {

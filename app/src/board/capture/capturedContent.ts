@@ -1,8 +1,9 @@
 import { SORT_DRAG_MIME } from '../../hooks/drag/sortDragData';
 import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
+import { getCardLink } from '../../records/card/linkFacts';
 import { IMAGE_FILE } from '../../utils/urlUtils';
 
-/** The text of a card, or files. */
+/** The text of a card, and files. */
 export type Captured = { text?: string; files?: readonly File[] };
 
 const TEXT_TYPES = ['text/plain', 'public.utf8-plain-text', 'public.plain-text', 'text'];
@@ -26,24 +27,31 @@ const isFromList = (types: readonly string[]) =>
 export function readDrop(data: DataTransfer): Captured {
   const read = (types: readonly string[]) =>
     types.map((type) => data.getData(type).trim()).find(Boolean) ?? '';
-  const text = read(TEXT_TYPES);
-  const html = read(HTML_TYPES);
   const files = [...data.files];
-  const written = findWebLink(read(LINK_TYPES));
+  const written = read(TEXT_TYPES);
+  const html = written ? '' : read(HTML_TYPES);
+  const text = written || readPage(html).body.textContent.trim();
   // A passage of a page brings the addresses of its links along, which say less than its words.
-  if (!written && !files.length && /\s/.test(text)) return { text };
-
-  const link = written ?? findWebLink(text) ?? findLinkInPage(html);
+  const links = read(LINK_TYPES).match(WEB_LINKS) ?? findLinkInPage(html);
+  if (hasWords(text, files)) {
+    const missing = links.filter((link) => !text.includes(link));
+    return { text: [text, ...missing].join('\n'), files: links.length ? [] : files };
+  }
+  const link = links.join('\n') || text.match(WEB_LINKS)?.[0];
   if (link) return { text: link };
-  // Beside a file, a text only tells its name.
-  if (files.length) return { files };
-  return { text: text || readPage(html).body.textContent.trim() };
+  return files.length ? { files } : { text };
 }
 
-const findWebLink = (text: string) => text.match(/https?:\/\/[^\s"'<>]+/i)?.[0];
+const WEB_LINKS = /https?:\/\/[^\s"'<>]+/gi;
+
+/** Beside a file or a link, most texts only tell its name or address. */
+function hasWords(text: string, files: readonly File[]): boolean {
+  const isName = (line: string) => files.some(({ name }) => line.trim().endsWith(name));
+  return text !== (getCardLink(text) ?? '') && !text.split(/[\r\n]+/).every(isName);
+}
 
 /** Where a picture leads somewhere, the page says so first. */
-function findLinkInPage(html: string): string | undefined {
+function findLinkInPage(html: string): string[] {
   const holders = readPage(html).querySelectorAll(
     LINK_ATTRIBUTES.map((name) => `[${name}]`).join(),
   );
@@ -51,9 +59,10 @@ function findLinkInPage(html: string): string | undefined {
     for (const name of LINK_ATTRIBUTES) {
       const [address = ''] = holder.getAttribute(name)?.trim().split(/[\s,]/, 1) ?? [];
       const link = address.replace(/^\/\//, 'https://');
-      if (/^https?:\/\//i.test(link)) return link;
+      if (/^https?:\/\//i.test(link)) return [link];
     }
   }
+  return [];
 }
 
 /** Nothing of such a page runs or loads. */
@@ -66,14 +75,13 @@ export const isTextFile = ({ type, name }: File) =>
 
 /**
  * Null leaves the paste to the field that it goes into. Office programs put a picture beside the text
- * that was copied, and whoever writes means the text.
+ * that was copied: the board takes both, but whoever writes means the text.
  */
 export function readPaste(data: DataTransfer, isIntoField: boolean): Captured | null {
   const text = data.getData('text/plain').trim();
   const files = [...data.files];
-  const names = files.map(({ name }) => name);
-  const isOnlyNames = text.split(/[\r\n]+/).every((line) => !line || names.includes(line.trim()));
-  if (isIntoField) return isOnlyNames && files.some(isImageFile) ? { files } : null;
-  if (files.some(isImageFile) || (files.length && isOnlyNames)) return { files };
+  const words = hasWords(text, files) ? text : '';
+  if (isIntoField) return !words && files.some(isImageFile) ? { files } : null;
+  if (files.length) return { text: words, files };
   return text ? { text } : null;
 }

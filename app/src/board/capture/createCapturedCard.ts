@@ -3,9 +3,9 @@ import { createTextCard } from '../../records/card/createTextCard';
 import { getCardLink } from '../../records/card/linkFacts';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl } from '../../records/media/mediaHosts';
-import { extractMusicUrl } from '../../records/media/musicLinks';
 import { parseReferenceUrl } from '../../records/reference/referenceLinks';
-import { extractUrl, isLikelyImageUrl } from '../../utils/urlUtils';
+import { createUuid } from '../../utils/createUuid';
+import { isLikelyImageUrl } from '../../utils/urlUtils';
 
 type CaptureDetails = {
   id: BoardItemId;
@@ -17,30 +17,41 @@ type CaptureDetails = {
   imageName: string;
 };
 
-/** A text that holds the address of a picture becomes that picture. Null for a text without words. */
+/**
+ * The address of a picture becomes that picture, and a line that was written beside it its first thought.
+ * Null for a text without words.
+ */
 export function createCapturedCard(text: string, details: CaptureDetails): BoardItem | null {
   const { id, now, partition, describeLink, imageName } = details;
-  const written = decode(extractMusicUrl(text) ?? extractUrl(text));
-  if (written && isLikelyImageUrl(written)) {
+  const written = getCardLink(text) ?? '';
+  // Copied from the source of a page, an address is written like this.
+  const link = written.replaceAll('&amp;', '&');
+  const remark = isLikelyImageUrl(link) ? readRemark(text, written) : null;
+  if (remark !== null) {
+    const thought = { id: createUuid(), content: remark, createdAt: now, updatedAt: now };
     return {
       id,
       type: 'image',
-      content: written,
-      filename: nameImage(written) || imageName,
-      sourceUrl: written,
+      content: link,
+      filename: nameImage(link) || imageName,
+      sourceUrl: link,
       createdAt: now,
       updatedAt: now,
       pinned: false,
+      ...(remark && { thoughts: [thought] }),
       ...(partition !== undefined && { partition }),
     };
   }
-  const link = decode(getCardLink(text));
   const metadata = link && !parseReferenceUrl(link) ? describeLink(link) : null;
   return createTextCard(text, { id, now, partition, metadata: metadata ?? undefined });
 }
 
-/** Copied from the source of a page, an address is written like this. */
-const decode = (link: string | null) => link?.replaceAll('&amp;', '&') ?? null;
+/** What stands around the address. Null for several lines, and where the address is a part of Markdown or HTML. */
+function readRemark(text: string, address: string): string | null {
+  const [before = '', ...after] = text.split(address);
+  const remark = (before + after.join(address)).trim();
+  return /[(<"'=]$/.test(before) || /[\r\n]/.test(remark) ? null : remark.replace(/\s+/g, ' ');
+}
 
 function nameImage(address: string): string {
   const [path = '', query] = address.split('?');
