@@ -116,12 +116,32 @@ test.each<[string, TaskUpdate, (changed: readonly Task[]) => readonly Task[], Ta
 test('undo leaves a text alone that was written since', () => {
   const update = updateTask(step(1, { text: 'old' }), { text: 'new', dueDate: day });
   expect(undo(step(1, { text: 'newest', dueDate: day }), update)).toEqual(
-    step(1, { text: 'newest' }),
+    step(1, { text: 'newest', updatedAt: NOW }),
   );
 });
 
+test.each<[string, (task: Task) => Task[]]>([
+  ['the step of another task', (task) => [step('P', { subtasks: [one, task] })]],
+  ['a task of its own', (task) => [task]],
+])('undo finds what is %s by now', (_place, place) => {
+  const wasTask = updateTask(two, { done: true });
+  const wasStep = updateSubtask(step('Q', { subtasks: [one, two] }), 2, NOW, () => ({
+    done: true,
+  }));
+  for (const update of [wasTask, wasStep]) {
+    const undone = { id: 2, text: '2', updatedAt: NOW };
+    expect(undoAll(place({ ...two, done: true }), update)).toEqual(place(undone));
+  }
+});
+
 function undo(task: Task, update: TaskUpdate | undefined): Task {
-  return update ? { ...task, ...undoUpdate(task, update, NOW) } : task;
+  return (update && undoAll([task], update)[0]) ?? task;
+}
+
+/** As the lists store it. */
+function undoAll(tasks: readonly Task[], update: TaskUpdate): Task[] {
+  const undos = undoUpdate(tasks, update, NOW);
+  return tasks.map((task) => ({ ...task, ...undos.find(({ id }) => id === task.id)?.next }));
 }
 
 function listOf(tasks: readonly Task[]): CalendarItem[] {

@@ -2,7 +2,7 @@ import type { Task, TaskId } from '../../../records/task/task';
 import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
 import { applyEditedText } from '../../../records/task/taskEdits';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
-import { idEquals } from '../../../utils/taskIdentity';
+import { findTaskByReference, idEquals } from '../../../utils/taskIdentity';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
 
 /** The fields of a task that a change replaced, before and after it. */
@@ -90,8 +90,40 @@ export function reorderItems(
   });
 }
 
-/** What brings a task back to before a change. What was changed since by someone else stays. */
+/**
+ * What takes a change back, wherever its records are by now: a task may have become a step, and a
+ * step a task. Nothing when they are gone.
+ */
 export function undoUpdate(
+  tasks: readonly Task[],
+  update: TaskUpdate,
+  now: string,
+): Pick<TaskUpdate, 'id' | 'next'>[] {
+  const task = findTaskByReference(tasks, update.id);
+  const parent = task ? undefined : tasks.find((task) => findStep(task, update.id));
+  const undo = (record: Task) => ({ ...undoTask(record, update, now), updatedAt: now });
+  return [
+    ...(task ? [{ id: task.id, next: undo(task) }] : []),
+    ...(parent ? [updateSubtask(parent, update.id, now, undo)] : []),
+    ...listChangedSteps(update)
+      .filter(({ id }) => !findStep(task, id))
+      .flatMap((step) => undoUpdate(tasks, step, now)),
+  ];
+}
+
+export function findStep(task: Task | undefined, id: TaskId): Task | undefined {
+  return task?.subtasks?.find((step) => idEquals(step.id, id));
+}
+
+function listChangedSteps({ previous, next }: TaskUpdate): TaskUpdate[] {
+  return (next.subtasks ?? []).flatMap((step) => {
+    const before = previous.subtasks?.find(({ id }) => idEquals(id, step.id));
+    return before && before !== step ? { id: step.id, previous: before, next: step } : [];
+  });
+}
+
+/** What was changed since by someone else stays. */
+function undoTask(
   task: Task,
   { previous, next }: Omit<TaskUpdate, 'id'>,
   now: string,

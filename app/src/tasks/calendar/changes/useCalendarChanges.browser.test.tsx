@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../../tests/page/finger';
@@ -85,6 +85,35 @@ test('the mouse drags tasks onto days and into an order, and each undo takes one
   await new Promise((resolve) => setTimeout(resolve, 120));
   await undo();
   expect(task(1)).not.toHaveProperty('calendarOrder');
+});
+
+test('undo brings back into the list what was ticked, also from the archive, and once there is room', async () => {
+  await render(<Calendar />);
+  const tick = (name: string) => day('2026-09-18').getByRole('checkbox', { name }).click();
+  await tick('Write the report');
+  await tick('Call Ada');
+  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+  const elsewhere = openSecondWindow().localStorage;
+  const writeElsewhere = (key: string, tasks: readonly Task[]) =>
+    elsewhere.setItem(key, JSON.stringify(tasks));
+  const archived = { ...report, archivedAt: report.completedAt };
+  writeElsewhere('nefo-archived-tasks', [archived]);
+  // The newer change is out of reach with its task.
+  writeElsewhere('nefo-cancelled-tasks', [{ ...call, cancelledAt: call.completedAt }]);
+  writeElsewhere('nefo-tasks', [milk]);
+  await expect.element(day('2026-09-18').getByText('Call Ada')).not.toBeInTheDocument();
+
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  await undo();
+  full.mockRestore();
+  expect(JSON.parse(localStorage['nefo-archived-tasks'])).toEqual([archived]);
+  await new Promise((resolve) => setTimeout(resolve, 120));
+  await undo();
+  expect(JSON.parse(localStorage['nefo-archived-tasks'])).toEqual([]);
+  expect(task(1)).toMatchObject({ text: 'Write the report', subtasks: [{}, {}] });
+  expect(task(1).done).toBeFalsy();
 });
 
 test('a finger gives a task a quarter of an hour, and above the hours it loses it again', async () => {

@@ -1,4 +1,4 @@
-import type { DragEvent, RefObject, SyntheticEvent } from 'react';
+import { type DragEvent, type RefObject, type SyntheticEvent, useState } from 'react';
 import { setTaskDragData } from '../../../hooks/drag/taskDragData';
 import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
@@ -20,6 +20,7 @@ import { type CalendarItem, getDayKey, isClosed } from '../calendarItems';
 import type { CalendarActions } from '../calendarProps';
 import {
   type DropMinute,
+  findStep,
   getDroppedDueDate,
   readEdit,
   reorderItems,
@@ -53,14 +54,21 @@ export type CalendarChanges = ReturnType<typeof useCalendarChanges>;
 const MOST_UNDOS = 10;
 
 /** A change can also be undone once the card is shown large, or small again. */
-const undoStack: RefObject<readonly CalendarUndoEntry[]> = { current: [] };
+let undoStack: readonly CalendarUndoEntry[] = [];
 
 /** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
 export function useCalendarChanges(state: CalendarState) {
   const { tasks, archivedTasks, cancelledTasks, selectedDate, selectDate, moduleRef } = state;
   const toNow = () => new Date().toISOString();
 
-  useUndoKey(moduleRef, undoStack, undoCalendarChange);
+  const { findUndoable } = useStableFunctions({ findUndoable: () => undoStack.find(isUndoable) });
+  const [newestUndo] = useState(() => ({
+    get current() {
+      const entry = findUndoable();
+      return entry ? [entry] : [];
+    },
+  }));
+  useUndoKey(moduleRef, newestUndo, undoCalendarChange);
 
   return useStableFunctions({
     startCalendarDrag,
@@ -199,25 +207,42 @@ export function useCalendarChanges(state: CalendarState) {
   }
 
   function pushCalendarUndo(entry: CalendarUndoEntry) {
-    undoStack.current = [withUndoSequence(entry), ...undoStack.current].slice(0, MOST_UNDOS);
+    undoStack = [withUndoSequence(entry), ...undoStack].slice(0, MOST_UNDOS);
+  }
+
+  /** What was deleted or moved away since, here or elsewhere, leaves the key to the change before. */
+  function isUndoable(entry: CalendarUndoEntry): boolean {
+    if (entry.type === 'update') return listUndos(entry.updates).length > 0;
+    const list = entry.type === 'delete' ? cancelledTasks : tasks;
+    return list.some(({ id }) => idEquals(id, entry.taskId));
   }
 
   function undoCalendarChange() {
-    const [entry, ...older] = undoStack.current;
-    if (!entry) return;
-    undoStack.current = older;
-    if (entry.type === 'delete') state.onUncancelTask?.(entry.taskId);
-    else if (entry.type === 'unarchive') state.onCompleteTask?.(entry.taskId, entry.date);
-    else {
-      const now = toNow();
-      save(
-        entry.updates.flatMap((update) => {
-          const task = findTask(update.id);
-          return task ? { id: task.id, next: undoUpdate(task, update, now) } : [];
-        }),
-      );
-      if (entry.prevSelectedDate) selectDate(entry.prevSelectedDate);
-    }
+    const entry = undoStack.find(isUndoable);
+    // What storage refuses now can still be undone later.
+    if (entry && undo(entry)) undoStack = undoStack.filter((other) => other !== entry);
+  }
+
+  function undo(entry: CalendarUndoEntry): boolean | undefined {
+    if (entry.type === 'delete') return state.onUncancelTask?.(entry.taskId);
+    if (entry.type === 'unarchive') return state.onCompleteTask?.(entry.taskId, entry.date);
+    const undos = listUndos(entry.updates);
+    // A ticked task may have gone to the archive since, where none is open.
+    const reopened = undos.filter(
+      ({ id, next }) =>
+        'done' in next && !next.done && archivedTasks.some((task) => idEquals(task.id, id)),
+    );
+    const isUndone =
+      reopened.every(({ id }) => state.onUnarchiveTask?.(id)) &&
+      save(undos).length === undos.length;
+    if (isUndone && entry.prevSelectedDate) selectDate(entry.prevSelectedDate);
+    return isUndone;
+  }
+
+  function listUndos(updates: readonly TaskUpdate[]) {
+    const known = [...tasks, ...archivedTasks];
+    const now = toNow();
+    return updates.flatMap((update) => undoUpdate(known, update, now));
   }
 }
 
@@ -231,10 +256,6 @@ function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem, co
     originDate: item.dueDate,
   });
   setTaskDragData(event, payload, { text: getTaskLabel(item), done: isClosed(item), compact });
-}
-
-function findStep(task: Task | undefined, id: TaskId): Task | undefined {
-  return task?.subtasks?.find((step) => idEquals(step.id, id));
 }
 
 function readDrag({ dataTransfer }: DragEvent): TaskDragPayload | null {
