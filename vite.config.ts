@@ -12,7 +12,7 @@ import { extension } from './scripts/build/extension.ts';
 import { firstStyles } from './scripts/build/firstStyles.ts';
 import { firstTexts } from './scripts/build/firstTexts.ts';
 import { groupFirstScreen } from './scripts/build/groupFirstScreen.ts';
-import { localeFiles } from './scripts/build/localeFiles.ts';
+import { localeFiles, readLocale } from './scripts/build/localeFiles.ts';
 import { phoneScripts } from './scripts/build/phoneScripts.ts';
 import { sitePages } from './scripts/build/sitePages.ts';
 import { versionRecord } from './scripts/build/versionRecord.ts';
@@ -88,6 +88,9 @@ const leadToPage: Connect.NextHandleFunction = (request, _response, next) => {
   next();
 };
 
+/** A text of the dictionaries, as `%en.error.reload%`. */
+const TEXT = /%(en|zh-CN)\.(\w+)\.(\w+)%/g;
+
 /** What a page needs before its modules are there, or without them, several pages share as files. */
 function includeFiles(html: string): string {
   const whole = html.replace(/<!-- include (\S+) -->/g, (_mark, file: string) => {
@@ -95,6 +98,9 @@ function includeFiles(html: string): string {
     const tag = { '.js': 'script', '.css': 'style' }[extname(file)];
     return tag ? `<${tag}>\n${text}</${tag}>` : text;
   });
+  const told = whole.replace(TEXT, (_mark, language, section, name) =>
+    Reflect.get(readLocale(language)[section] ?? {}, name),
+  );
   // Nobody reads comments there.
-  return whole.replace(/^ *\/\/ .*\n/gm, '');
+  return told.replace(/^ *\/\/ .*\n/gm, '');
 }

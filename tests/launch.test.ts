@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
 test('the page has its theme and its route before any of the application is there', async () => {
@@ -28,3 +29,20 @@ test('the page has its theme and its route before any of the application is ther
   await page.goto(`/board/7${fromOldMail}`);
   expect(page.url()).toContain(`/board/7${fromOldMail}`);
 });
+
+test.each(['/', '/board'])(
+  'where the first script of %s is gone, the page says so and offers to reload',
+  async (path) => {
+    const { openWindow } = await openApplication();
+    const page = await openWindow('/icon48.png');
+    await page.route('**/assets/*.js', (route) => route.fulfill({ status: 404 }));
+    await page.goto(path);
+    const reload = page.getByRole('button', { name: 'Reload' });
+    await reload.waitFor();
+    expect(await findAccessibilityFaults(page)).toEqual([]);
+
+    await page.unroute('**/assets/*.js');
+    await reload.click();
+    await page.locator('.launch-screen').waitFor({ state: 'detached' });
+  },
+);
