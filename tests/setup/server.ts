@@ -18,7 +18,13 @@ export default async function serve(project: TestProject) {
     stdio: 'inherit',
   });
   await buildMcpServer('.cache/mcp');
-  const server = await preview({ mode: 'test', logLevel: 'warn', build: { outDir } });
+  // Whoever starts Tavrin meanwhile finds its usual port free.
+  const server = await preview({
+    mode: 'test',
+    logLevel: 'warn',
+    build: { outDir },
+    preview: { port: 4273 },
+  });
   project.provide('origin', new URL(server.resolvedUrls?.local[0] ?? '').origin);
   return () => server.close();
 }
