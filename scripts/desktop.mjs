@@ -6,6 +6,10 @@ installPackages();
 
 if (existsSync('node_modules/electron/path.txt')) await runElectron();
 else {
+  console.log(
+    'Chromium shows the windows. `npx install-electron` brings Electron in its place ' +
+      '(with Node.js 22.12 or newer), which keeps records of its own.\n',
+  );
   process.argv.splice(2, 0, 'dev/desktop.ts');
   await import('./run.mjs');
 }

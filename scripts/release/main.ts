@@ -12,15 +12,20 @@ Makes what installed applications look for. Upload the folder to the address tha
   npm run release installer KEY FOLDER win32-x64|darwin-x64 FILE
       offers a new version with its installer, or with its archive for macOS`;
 
-export default function release([command, keyFile = '', ...words]: string[]) {
-  const [folder = '', what = '', ...files] = words;
+/** Installed applications look for no others. */
+const KINDS = ['win32-x64', 'darwin-x64'];
+
+export default function release(words: string[]) {
+  const [command, keyFile = '', folder = '', what = '', ...files] = words;
   const [file = ''] = files;
-  if (command === 'key' && keyFile) {
+  if (command === 'key' && /^[^-]/.test(keyFile) && words.length === 2) {
     console.log(createReleaseKey(keyFile));
   } else if (command === 'repair' && file) {
     makeRepair({ bundle: what, from: files, folder, keyFile });
-  } else if (command === 'installer' && file) {
+  } else if (command === 'installer' && KINDS.includes(what) && files.length === 1) {
     makeInstallerRelease({ kind: what, file, folder, keyFile });
+  } else if (words.length) {
+    throw new Error(`This is not understood: ${words.join(' ')}\n${HELP}`);
   } else {
     console.log(HELP);
   }
