@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Readable } from 'node:stream';
 import { type Connect, type Plugin, runnerImport } from 'vite';
+import { answerRequest } from '../app/api/answerRequest.mjs';
 
 /** What development and tests reach in place of the services outside this machine. */
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
@@ -57,18 +57,7 @@ async function askBackend(request: IncomingMessage, response: ServerResponse) {
   backend ??= runnerImport<typeof import('./backend/createBackend')>(
     './dev/backend/createBackend.ts',
   ).then(({ module }) => module.createBackend());
-  const { url, method = 'GET', headers } = request;
-  const { handler } = await backend;
-  const answer = await handler(
-    new Request(`http://${headers.host}${url}`, {
-      method,
-      headers: headers as Record<string, string>,
-      body: method === 'GET' ? null : (Readable.toWeb(request) as ReadableStream),
-      duplex: 'half',
-    } as RequestInit),
-  );
-  response.writeHead(answer.status, Object.fromEntries(answer.headers));
-  response.end(Buffer.from(await answer.arrayBuffer()));
+  await answerRequest((await backend).handler, request, response);
 }
 
 function sendJson(response: ServerResponse, value: unknown) {

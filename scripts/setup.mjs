@@ -23,8 +23,8 @@ const FONTS = [
 
 /** Brings the packages of the lock file, unless they are all there. */
 export function installPackages() {
-  if (packagesAreInstalled()) return;
   checkNode();
+  if (packagesAreInstalled()) return;
   console.log('Installing packages …');
   // One of them wants a newer Node.js, but only for fetching a program that nothing here needs.
   run('npm ci --include=dev --no-audit --no-fund --loglevel=error');
@@ -49,6 +49,15 @@ export function findChromium() {
   if (chosen) return isProgram(chosen) ? chosen : undefined;
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
+
+/** Brings the web server that one test starts, and that test is skipped where there is none. */
+export function installNginx() {
+  // Where services run, its package would open a web server to everybody.
+  if (!findNginx() && !existsSync('/run/systemd/system')) installOnDebian('nginx', 'nginx-light');
+}
+
+/** @returns {string | undefined} */
+export const findNginx = () => findOnPath('nginx') ?? ['/usr/sbin/nginx'].find(isProgram);
 
 /** Brings fonts for pictures, which show boxes where Chinese signs or emoji have none. */
 export function installFonts() {
@@ -116,7 +125,7 @@ function run(/** @type {string} */ command) {
 }
 
 /** @returns {never} */
-function stop(/** @type {string} */ message) {
+export function stop(/** @type {string} */ message) {
   console.error(`\n${message}`);
   process.exit(1);
 }

@@ -1,8 +1,9 @@
 import { spawnSync } from 'node:child_process';
-import { installChromium, installPackages } from './setup.mjs';
+import { installChromium, installNginx, installPackages } from './setup.mjs';
 
 installPackages();
 installChromium();
+installNginx();
 
 for (const command of ['npm run --silent check', 'npx vitest run']) {
   const { status } = spawnSync(command, { shell: true, stdio: 'inherit' });

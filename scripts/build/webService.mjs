@@ -1,4 +1,5 @@
-import { runnerImport } from 'vite';
+import { build, runnerImport } from 'vite';
+import { answerRequest } from '../../app/api/answerRequest.mjs';
 
 /**
  * Answers what pages ask about other sites, at the pages' own address. The file exports the `handler`,
@@ -11,16 +12,11 @@ export function webService(/** @type {string} */ file) {
   let loading;
 
   /** @type {import('vite').Connect.NextHandleFunction} */
-  const serve = async ({ url = '', method, headers }, response, next) => {
-    if (!url.startsWith('/api/')) return next();
+  const serve = async (request, response, next) => {
+    if (!request.url?.startsWith('/api/')) return next();
     try {
       loading ??= runnerImport(file);
-      const { handler } = (await loading).module;
-      const said = /** @type {Record<string, string>} */ (headers);
-      const address = `http://${headers.host}${url}`;
-      const answer = await handler(new Request(address, { method, headers: said }));
-      response.writeHead(answer.status, Object.fromEntries(answer.headers));
-      response.end(await answer.text());
+      await answerRequest((await loading).module.handler, request, response);
     } catch (error) {
       next(error);
     }
@@ -30,4 +26,21 @@ export function webService(/** @type {string} */ file) {
     configureServer: ({ middlewares }) => void middlewares.use(serve),
     configurePreviewServer: ({ middlewares }) => void middlewares.use(serve),
   };
+}
+
+/** Writes the same service as one file for Node.js, which needs no packages. */
+export async function buildWebService(/** @type {string} */ folder) {
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    ssr: { noExternal: true },
+    build: {
+      outDir: folder,
+      emptyOutDir: false,
+      minify: false,
+      target: 'node20',
+      ssr: 'app/api/serve.ts',
+      rolldownOptions: { output: { entryFileNames: 'web-service.mjs' } },
+    },
+  });
 }
