@@ -56,12 +56,12 @@ export default function LayoutTools({
           playSound={playSound}
           isSchemeManagerOpen={isManagerOpen}
           setIsSchemeManagerOpen={setManagerOpen}
-          changedSchemeName={schemes.isActiveSchemeDirty ? schemes.activeSchemeName : null}
+          changedSchemeName={schemes.isActiveSchemeDirty ? dashboard.activeSchemeName : null}
           syncActiveScheme={schemes.syncActiveScheme}
           onSaveScheme={() => schemes.setIsSaveDialogOpen(true)}
         />
       )}
-      <LayoutSchemeDialogs schemes={schemes} />
+      <LayoutSchemeDialogs {...{ dashboard, schemes }} />
     </>
   );
 }

@@ -12,13 +12,11 @@ import { useLayoutSchemes } from './useLayoutSchemes';
 const playSound = Object.assign(() => undefined, { stopAll() {} });
 
 function Dashboard() {
-  const { layout, setLayout, toggleModuleVisibility, resetLayout } = useDashboardLayout({
-    playSound,
-  });
-  const schemes = useLayoutSchemes({ layout, setLayout, playSound });
+  const dashboard = useDashboardLayout({ playSound });
+  const schemes = useLayoutSchemes({ ...dashboard, playSound });
   return (
     <>
-      <button type="button" onClick={() => toggleModuleVisibility('noise')}>
+      <button type="button" onClick={() => dashboard.toggleModuleVisibility('noise')}>
         Noise
       </button>
       <button type="button" onClick={() => schemes.setIsSaveDialogOpen(true)}>
@@ -26,21 +24,21 @@ function Dashboard() {
       </button>
       {schemes.isActiveSchemeDirty && (
         <button type="button" onClick={schemes.syncActiveScheme}>
-          Sync {schemes.activeSchemeName}
+          Sync {dashboard.activeSchemeName}
         </button>
       )}
       <LayoutPopover
         isOpen
         onClose={() => {}}
         savedLayouts={schemes.savedLayouts}
-        currentLayout={layout}
+        currentLayout={dashboard.layout}
         onLoad={schemes.loadLayoutScheme}
-        onReset={resetLayout}
+        onReset={dashboard.resetLayout}
         onSave={schemes.saveLayoutScheme}
         onUpdate={schemes.updateLayoutScheme}
         onDelete={schemes.deleteLayoutScheme}
       />
-      <LayoutSchemeDialogs schemes={schemes} />
+      <LayoutSchemeDialogs {...{ dashboard, schemes }} />
     </>
   );
 }
@@ -69,6 +67,25 @@ test('a changed layout is written back into the scheme that it came from', async
   await expect.poll(names).toContain('⏰ 时间线索');
   const timeline = stored().find(({ id }) => id === 'timeline');
   expect(timeline?.layout.find(({ id }) => id === 'noise')?.visible).toBe(true);
+});
+
+test('one press takes another layout, and one more brings the own one back with its name', async () => {
+  await render(<Dashboard />);
+  await card('Inbox Zero').getByRole('button').first().click();
+  await button('Noise').click();
+  const own = localStorage.getItem('nefo-layout');
+  const look = (text: string | null) =>
+    JSON.parse(text ?? '').map(({ updatedAt, ...card }: { updatedAt: string }) => card);
+
+  for (const replace of [card('Timeline').getByRole('button').first(), button('Restore')]) {
+    await replace.click();
+    await replace.click();
+    expect(look(localStorage.getItem('nefo-layout'))).not.toEqual(look(own));
+    await button('Undo').click();
+    expect(look(localStorage.getItem('nefo-layout'))).toEqual(look(own));
+    expect(localStorage.getItem('nefo-active-scheme-name')).toMatch('Inbox Zero');
+    await expect.element(button('Undo')).not.toBeInTheDocument();
+  }
 });
 
 test('a layout that is there already is refused a second name, or takes it instead', async () => {

@@ -5,16 +5,34 @@ import { Dialog } from '../../ui/Dialog';
 import { TextField } from '../../ui/TextField';
 import { Toast } from '../../ui/Toast';
 import { formatShortDateTime } from '../../utils/dateUtils';
+import type { DashboardLayout } from '../layout/useDashboardLayout';
 import type { LayoutSchemes } from './useLayoutSchemes';
 
+type LayoutSchemeDialogsProps = {
+  dashboard: Pick<DashboardLayout, 'replacement' | 'forgetReplacement' | 'undoLayout'>;
+  schemes: LayoutSchemes;
+};
+
 /** What the schemes ask and tell, wherever they were changed. */
-export default function LayoutSchemeDialogs({ schemes }: { schemes: LayoutSchemes }) {
+export default function LayoutSchemeDialogs({ dashboard, schemes }: LayoutSchemeDialogsProps) {
   const { t } = useTranslation();
   const { deletedScheme } = schemes;
+  const { replacement } = dashboard;
   return (
     <>
       <SaveSchemeDialog schemes={schemes} />
       <DuplicateLayoutDialog schemes={schemes} />
+      {replacement !== undefined && (
+        <Toast
+          message={
+            replacement === null
+              ? t('layout.defaultRestored')
+              : t('layout.schemeLoaded', { name: replacement })
+          }
+          onUndo={dashboard.undoLayout}
+          onClose={dashboard.forgetReplacement}
+        />
+      )}
       {deletedScheme && (
         <Toast
           message={t('layout.schemeDeleted', { name: deletedScheme.name })}

@@ -15,15 +15,22 @@ import { translatePresets } from './presetLayouts';
 
 const SCHEMES_KEY = 'nefo-saved-layouts';
 
-type LayoutSchemesOptions = Pick<DashboardLayout, 'layout' | 'setLayout'> & {
-  playSound: PlaySound;
-};
+type LayoutSchemesOptions = Pick<
+  DashboardLayout,
+  'layout' | 'loadLayout' | 'activeSchemeName' | 'setActiveSchemeName'
+> & { playSound: PlaySound };
 
 /** A layout that is saved already, and the name under which the user wants it. */
 type DuplicateLayout = { matchedName: string; name: string; layout: Layout };
 
 /** The layouts that the user has kept, beside the presets. An index is a place in `savedLayouts`. */
-export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemesOptions) {
+export function useLayoutSchemes({
+  layout,
+  loadLayout,
+  activeSchemeName,
+  setActiveSchemeName,
+  playSound,
+}: LayoutSchemesOptions) {
   const { t } = useTranslation();
   const presets = useMemo(() => translatePresets(t), [t]);
   const [deletedPresets, setDeletedPresets] = useStickyState<readonly string[]>(
@@ -37,10 +44,6 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
   const [savedLayouts, setSavedLayouts] = useStickyState<readonly LayoutScheme[]>(
     firstSchemes,
     SCHEMES_KEY,
-  );
-  const [activeSchemeName, setActiveSchemeName] = useStickyState<string | null>(
-    null,
-    'nefo-active-scheme-name',
   );
   const [isSaveDialogOpen, setIsSaveDialogOpen] = useState(false);
   const [duplicate, setDuplicate] = useState<DuplicateLayout | null>(null);
@@ -96,8 +99,7 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
     },
 
     loadLayoutScheme(scheme: LayoutScheme) {
-      setLayout(scheme.layout);
-      setActiveSchemeName(scheme.name);
+      loadLayout(scheme);
       playSound('success');
     },
 
@@ -138,7 +140,6 @@ export function useLayoutSchemes({ layout, setLayout, playSound }: LayoutSchemes
 
   return {
     savedLayouts,
-    activeSchemeName,
     isActiveSchemeDirty,
     isSaveDialogOpen,
     setIsSaveDialogOpen,
