@@ -59,6 +59,16 @@ beforeEach(() => {
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups'), card(3, 'Sugar')]);
 });
 
+test('an icon of an older version that takes much room leaves it again', async () => {
+  const metadata = { title: 'Page', icon: `data:image/png;base64,${'A'.repeat(20_000)}` };
+  store('nefo-pasteboard', [card(1, 'Tea', { metadata }), card(2, 'Cups')]);
+  await render(<Host />);
+  await expect.poll(() => storedCard(1).metadata).toEqual({ title: 'Page', icon: '' });
+  // A title that was written elsewhere half a minute ago is the later change.
+  const { at = Infinity } = storedCard(1)._boardSync?.fields.metadata ?? {};
+  expect(at).toBeLessThan(Date.now() - 30_000);
+});
+
 test('a deleted card comes back with the undo key, wherever the focus is, and goes again with redo', async () => {
   await render(<Host />);
   await choose('Tea', 'Delete');

@@ -8,6 +8,7 @@ import {
 } from '../../records/card/boardArchive';
 import type { BoardItem } from '../../records/card/boardItem';
 import { isItemInPartition } from '../../records/card/itemPartition';
+import { toStoredEntry } from '../../records/read/readList';
 import { commitBoardChange } from '../../storage/board/commitBoardChange';
 import { useTabSync } from '../../storage/useTabSync';
 import { BOARD_KEY } from '../../utils/boardSync';
@@ -45,6 +46,10 @@ export function useStoredBoard() {
   };
 
   const repair = useEffectEvent(() => {
+    if (items.some(storesLongIcon)) {
+      // Other devices drop the icon as well, but a title that was written there meanwhile counts more.
+      setItems((items) => items.map(dropLongIcon), { notifyError: false, history: true });
+    }
     const { items: stored, partitions } = readBoardSnapshot();
     const tabs = { userTabs: partitions[TABS_KEY], archivedTabs: partitions[ARCHIVED_TABS_KEY] };
     const now = new Date().toISOString();
@@ -93,3 +98,12 @@ export function useStoredBoard() {
 }
 
 const NO_CARDS: never[] = [];
+
+/** Older versions stored icons that take the room of a hundred tasks each. Readers leave them out. */
+function storesLongIcon(card: BoardItem): boolean {
+  const { metadata } = toStoredEntry(card) as BoardItem;
+  return metadata?.icon !== card.metadata?.icon;
+}
+
+const dropLongIcon = (card: BoardItem): BoardItem =>
+  storesLongIcon(card) ? { ...card, metadata: { ...card.metadata, icon: '' } } : card;

@@ -1,3 +1,6 @@
+import { isRecord } from '../../utils/isRecord';
+import { readFields } from '../read/readFields';
+
 /** What is known of the page behind a card's link. Every field may be missing. */
 export type LinkMetadata = {
   title?: string;
@@ -25,6 +28,17 @@ export type LinkMetadata = {
 };
 
 export type LinkFailure = 'not_found' | 'rate_limit' | 'timeout' | 'network';
+
+/**
+ * Cards and all that is known of links share one small storage, where a hundred icons written out in full
+ * would leave no room for a word.
+ */
+export const readLinkMetadata = (stored: unknown): LinkMetadata | undefined =>
+  isRecord(stored) ? readFields<LinkMetadata>(stored, { icon: aShortIcon }) : undefined;
+
+const aShortIcon = (icon: unknown) =>
+  typeof icon === 'string' && icon.length > LONGEST_ICON ? undefined : icon;
+const LONGEST_ICON = 2000;
 
 /** A short link names no piece of music by itself: it has to be followed first. */
 export type MusicLink = { id: string; type: number } | { id: null; type: 2; isShort: true };

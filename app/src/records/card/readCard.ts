@@ -3,7 +3,6 @@ import { keepIdsApart } from '../read/keepIdsApart';
 import {
   aFlag,
   anId,
-  aRecord,
   aShownText,
   aText,
   aTime,
@@ -15,6 +14,7 @@ import {
 } from '../read/readFields';
 import { readList } from '../read/readList';
 import type { BoardItem, BoardThought } from './boardItem';
+import { readLinkMetadata } from './linkMetadata';
 
 /** The cards of a stored board, whatever an import, a sync or an older version left in it. */
 export function readCards(stored: unknown): readonly BoardItem[] {
@@ -57,7 +57,7 @@ const FIELDS = {
   // Whatever else a card was once called, it holds text.
   type: oneOf('text', 'image'),
   content: aShownText,
-  metadata: orNull(aRecord),
+  metadata: orNull(readLinkMetadata),
   title: aText,
   filename: aText,
   filenameModified: aFlag,

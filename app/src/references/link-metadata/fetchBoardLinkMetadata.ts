@@ -1,5 +1,5 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
-import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { type LinkMetadata, readLinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
 import { isVideoShortLink } from '../../records/media/videoLinks';
 import { applicationLinks } from './applicationLinks';
@@ -47,10 +47,11 @@ export async function fetchBoardLinkMetadata(
 
   const fetchHtml = getDesktopBridge()?.fetchHtmlContent;
   const request = { signal, forceRefresh, fetchHtml };
-  const found = await source.fetch(address, request).catch((error) => {
+  const answer = await source.fetch(address, request).catch((error) => {
     console.error('Error fetching link metadata:', error);
     return getPlaceholderLinkMetadata(address);
   });
+  const found = readLinkMetadata(answer);
   if (!found || signal?.aborted) return null;
   if (found.title) cacheLinkMetadata(address, found);
   return found;

@@ -135,13 +135,11 @@ function readFound(title: unknown, description: unknown, icon: unknown): LinkMet
 
 /** A stranger must not make the browser ask something in the user's own network. */
 export function isPicture(address: unknown): address is string {
-  if (typeof address !== 'string' || address.length > LONGEST_ICON) return false;
+  if (typeof address !== 'string') return false;
   const url = parseWebUrl(address);
   return url ? !isPrivateHost(url) : /^data:image\//i.test(address);
 }
 
-/** Cards and their memory share one small storage. */
-const LONGEST_ICON = 20_000;
 const LONGEST_LINE = 2000;
 
 export const toLine = (text: string) =>

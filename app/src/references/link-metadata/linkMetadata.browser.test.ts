@@ -40,6 +40,7 @@ const json =
   (value: unknown, status = 200) =>
   () =>
     Response.json(value, { status });
+const LONG_ICON = `data:image/png;base64,${'A'.repeat(2000)}`;
 const own = (title: string) => json({ metadata: { title, icon: 'https://a.example/a.png' } });
 
 test.each([
@@ -135,6 +136,13 @@ test.each<[string, typeof answers, LinkMetadata]>([
     },
     { title: 'Tea', domain: 'a.example', isFetched: true },
   ],
+  ...['http://192.168.0.1/reboot', LONG_ICON].map(
+    (icon): [string, typeof answers, LinkMetadata] => [
+      `a page shows ${icon.slice(0, 30)}`,
+      { '/api/link-metadata': json({ metadata: { title: 'Tea', icon } }) },
+      { title: 'Tea', isFetched: true },
+    ],
+  ),
 ])('%s', async (_case, given, expected) => {
   answers = given;
   const { lastFetchAttemptAt, ...found } = (await fetchBoardLinkMetadata(PAGE)) ?? {};
@@ -311,6 +319,14 @@ test('public services are asked only where a setting names them', async () => {
     await fetchBoardLinkMetadata(link);
   }
   expect(asked.mock.calls.flat().filter((address) => !address.startsWith('/api/'))).toEqual([]);
+});
+
+test('long icons of an older version leave storage with the next page', () => {
+  const known = { [PAGE]: { title: 'Tea', icon: LONG_ICON } };
+  localStorage.setItem('nefo-link-metadata', JSON.stringify(known));
+  cacheLinkMetadata('https://b.example/', { title: 'Cake' });
+  const stored = JSON.parse(localStorage.getItem('nefo-link-metadata') ?? '');
+  expect(stored).toEqual({ [PAGE]: { title: 'Tea' }, 'https://b.example/': { title: 'Cake' } });
 });
 
 test('a later card has an icon, too, when its page names none', async () => {

@@ -1,9 +1,9 @@
-import type { LinkMetadata } from '../../records/card/linkMetadata';
+import { type LinkMetadata, readLinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl } from '../../records/media/mediaHosts';
 import { normalizeMusicUrl, parseMusicLink } from '../../records/media/musicLinks';
 import { buildVideoPageUrl, parseVideoLink } from '../../records/media/videoLinks';
+import { mapOf } from '../../records/read/readFields';
 import { parseOr, readText, writeText } from '../../storage/storedText';
-import { isRecord } from '../../utils/isRecord';
 
 /** What is known of links, for all cards and windows. */
 const CACHE_KEY = 'nefo-link-metadata';
@@ -28,8 +28,8 @@ export function getCanonicalMetadataKey(address: string): string {
 
 export function getCachedLinkMetadata(address: string): LinkMetadata | null {
   const cache = readCache();
-  const known = getMetadataCacheKeys(address).map((key) => Object.hasOwn(cache, key) && cache[key]);
-  return (known.find(isRecord) as LinkMetadata | undefined) ?? null;
+  const key = getMetadataCacheKeys(address).find((key) => Object.hasOwn(cache, key));
+  return (key && cache[key]) || null;
 }
 
 /** The reason of a failure is the answer to one question, and nothing to remember. */
@@ -45,5 +45,5 @@ export function cacheLinkMetadata(address: string, { failureReason, ...metadata 
 
 function readCache(): Record<string, unknown> {
   const cache = parseOr<unknown>(readText(CACHE_KEY), null);
-  return isRecord(cache) ? cache : {};
+  return (mapOf(readLinkMetadata)(cache) ?? {}) as Record<string, LinkMetadata>;
 }

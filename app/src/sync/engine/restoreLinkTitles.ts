@@ -1,4 +1,5 @@
 import { type BoardItem, cardsById } from '../../records/card/boardItem';
+import { readLinkMetadata } from '../../records/card/linkMetadata';
 import { isRecord } from '../../utils/isRecord';
 import { toTime } from './toTime';
 
@@ -43,8 +44,8 @@ const findLink = ({ content }: BoardItem) => /https?:\/\/\S+/i.exec(content)?.[0
 
 /** What a failed attempt left behind names nothing, and what belongs to one card stays there. */
 function readCachedLinkMetadata(cache: unknown, url: string): Record<string, unknown> | undefined {
-  const known = isRecord(cache) && Object.hasOwn(cache, url) ? cache[url] : undefined;
-  if (!isRecord(known) || known.isFetched === false || known.failureReason) return undefined;
+  const known = isRecord(cache) && Object.hasOwn(cache, url) && readLinkMetadata(cache[url]);
+  if (!known || known.isFetched === false || known.failureReason) return undefined;
   const { titleEdited, lastFetchAttemptAt, ...metadata } = known;
   return metadata;
 }
