@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/page/fillStorage';
+import { openSecondWindow } from '../../../../tests/page/secondWindow';
 import type { DesktopNotePayload } from '../../bridge/desktopNotes';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { Requests } from '../../bridge/requests';
@@ -108,6 +109,14 @@ test('links of an older version become a part of the text, and a lost one can be
   await expect.poll(() => readTexts()[0]).toBe('');
   await button('Undo').click();
   await expect.poll(() => readTexts()[0]).toBe(whole);
+  await expect.element(button('Undo')).not.toBeInTheDocument();
+
+  await button('Note actions').click();
+  await item('Clear note').click();
+  await expect.element(button('Undo')).toBeVisible();
+  const elsewhere = JSON.parse(localStorage.getItem(KEY) ?? '').with(0, { id: 0, text: 'New' });
+  openSecondWindow().localStorage.setItem(KEY, JSON.stringify(elsewhere));
+  await expect.poll(text).toBe('New');
   await expect.element(button('Undo')).not.toBeInTheDocument();
 });
 

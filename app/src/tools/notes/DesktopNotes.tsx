@@ -57,7 +57,8 @@ export default function DesktopNotes({
   const [isPreview, setPreview] = useState(false);
   const [isPicking, setPicking] = useState(false);
   const [menu, setMenu] = useState<NoteMenuView | null>(null);
-  const [undoable, setUndoable] = useState<Partial<Record<NoteSlot, boolean>>>({});
+  /** What a change has left of each note that lost words by it. */
+  const [remains, setRemains] = useState<Partial<Record<NoteSlot, string>>>({});
   const [hasOpenFailed, setOpenFailed] = useState(false);
   const [isOpening, setOpening] = useState(false);
   const editor = useRef<ReferenceTextField>(null);
@@ -79,7 +80,7 @@ export default function DesktopNotes({
 
   function change(next: string) {
     if (next === text) return;
-    setUndoable((known) => ({ ...known, [slot]: losesWords(text, next) }));
+    setRemains((known) => ({ ...known, [slot]: losesWords(text, next) ? next : undefined }));
     save({ [slot]: toNote(next) });
     sending.forget();
   }
@@ -206,7 +207,8 @@ export default function DesktopNotes({
           }`}
         >
           <header className="flex h-10 shrink-0 items-center justify-end gap-1 px-2.5">
-            {undoable[slot] && (
+            {/* What another window has written since is nothing to take back here. */}
+            {remains[slot] === text && (
               <ModuleHeaderButton onClick={() => edit((field) => field.undo())}>
                 <Undo2Icon />
                 {t('common.undo')}
