@@ -32,7 +32,7 @@ export async function createBackend({
     deliver(mail);
   });
   const answerFile = createFiles(tokens);
-  const serviceKey = tokens.sign({ role: 'service_role' }, 1e9);
+  const serviceKey = `sb_secret_${crypto.randomUUID()}`;
 
   return { db, mails, handler, close: () => db.close() };
 
@@ -40,18 +40,18 @@ export async function createBackend({
     const [, base = '', service, path = ''] =
       request.url.match(/^(.*?)\/(auth|rest|storage|functions)\/v1\/([^?]*)/) ?? [];
     if (service === 'auth') return answerAccount(request, base, path);
-    // Its callers have keys of their own, and no token of the project.
-    if (service === 'functions' && path.startsWith('tasks-api/')) {
-      return createTaskApi({ url: base, serviceKey, allowedOrigins, fetch: askItself })(request);
-    }
+    if (service === 'functions') return answerFunction(request, base, path);
 
     const token = request.headers.get('authorization')?.replace(/^Bearer /, '') ?? '';
-    const claims = token && token !== apiKey ? tokens.read(token) : { exp: Infinity, role: 'anon' };
+    const isService = !token && request.headers.get('apikey') === serviceKey;
+    const claims =
+      token && token !== apiKey
+        ? tokens.read(token)
+        : { exp: Infinity, role: isService ? 'service_role' : 'anon' };
     if (!claims || isExpired(claims)) {
       const message = claims ? 'JWT expired' : 'JWT invalid';
       return Response.json({ code: 'PGRST303', message, statusCode: '403' }, { status: 401 });
     }
-    if (service === 'functions') return answerFunction(request, base, path);
 
     try {
       return await db.transaction(async (sql) => {
@@ -66,8 +66,11 @@ export async function createBackend({
     }
   }
 
-  function answerFunction(request: Request, base: string, name: string) {
-    if (name === 'media-download') {
+  function answerFunction(request: Request, base: string, path: string) {
+    if (path.startsWith('tasks-api/')) {
+      return createTaskApi({ url: base, serviceKey, allowedOrigins, fetch: askItself })(request);
+    }
+    if (path === 'media-download') {
       return createMediaDownload({ url: base, apiKey, fetch: askItself })(request);
     }
     return Response.json({ message: 'Requested function was not found' }, { status: 404 });

@@ -1,3 +1,4 @@
+import { readProjectKey } from '../_shared/readProjectKey.ts';
 import { createHandler } from './handler.ts';
 
 declare const Deno: {
@@ -5,6 +6,9 @@ declare const Deno: {
   serve(handler: (request: Request) => Promise<Response>): void;
 };
 
-const read = (name: string) => Deno.env.get(name) ?? '';
-
-Deno.serve(createHandler({ url: read('SUPABASE_URL'), apiKey: read('SUPABASE_ANON_KEY') }));
+Deno.serve(
+  createHandler({
+    url: Deno.env.get('SUPABASE_URL') ?? '',
+    apiKey: readProjectKey(Deno.env, 'SUPABASE_PUBLISHABLE_KEYS', 'SUPABASE_ANON_KEY'),
+  }),
+);

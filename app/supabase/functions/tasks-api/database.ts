@@ -60,7 +60,8 @@ export async function askProject(
   const answer = await ask(`${url}${address}`, {
     ...init,
     headers: {
-      authorization: `Bearer ${serviceKey}`,
+      // Keys of newer projects are no tokens, and are refused in the place of one.
+      ...(!serviceKey.startsWith('sb_') && { authorization: `Bearer ${serviceKey}` }),
       apikey: serviceKey,
       'content-type': 'application/json',
     },

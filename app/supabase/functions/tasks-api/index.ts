@@ -1,3 +1,4 @@
+import { readProjectKey } from '../_shared/readProjectKey.ts';
 import { createHandler } from './handler.ts';
 
 declare const Deno: {
@@ -10,7 +11,7 @@ const read = (name: string) => Deno.env.get(name) ?? '';
 Deno.serve(
   createHandler({
     url: read('SUPABASE_URL'),
-    serviceKey: read('SUPABASE_SERVICE_ROLE_KEY'),
+    serviceKey: readProjectKey(Deno.env, 'SUPABASE_SECRET_KEYS', 'SUPABASE_SERVICE_ROLE_KEY'),
     allowedOrigins: read('MCP_ALLOWED_ORIGINS')
       .split(',')
       .map((origin) => origin.trim()),

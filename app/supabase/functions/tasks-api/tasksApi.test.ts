@@ -4,6 +4,8 @@ import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { mergeSyncedValues } from '../../../src/sync/engine/mergeSyncedValues';
+import { readProjectKey } from '../_shared/readProjectKey';
+import { askProject } from './database';
 import { describeApi } from './describeApi';
 
 type Backend = Awaited<ReturnType<typeof startBackend>>;
@@ -538,4 +540,25 @@ test('an assistant uses the same tools, limits and answers', async () => {
   await manage('revoke');
   await expect(call('list_tasks', {})).rejects.toThrow('invalid_key');
   await expect(connect()).rejects.toThrow('invalid_key');
+});
+
+test.each([
+  [
+    { SUPABASE_SECRET_KEYS: '{"default":"sb_secret_1"}', SUPABASE_SERVICE_ROLE_KEY: 'a.b.c' },
+    { apikey: 'sb_secret_1' },
+  ],
+  [{ SUPABASE_SERVICE_ROLE_KEY: 'a.b.c' }, { apikey: 'a.b.c', authorization: 'Bearer a.b.c' }],
+])('a project with the keys %j is asked with the headers %j', async (keys, expected) => {
+  const environment = new Map(Object.entries(keys));
+  const asked = vi.fn(async (..._request: Parameters<typeof fetch>) => Response.json({}));
+  const project = {
+    url: 'http://backend.example',
+    serviceKey: readProjectKey(environment, 'SUPABASE_SECRET_KEYS', 'SUPABASE_SERVICE_ROLE_KEY'),
+    fetch: asked,
+  };
+  await askProject(project, '/rest/v1/');
+  expect(asked.mock.lastCall?.[1]?.headers).toEqual({
+    'content-type': 'application/json',
+    ...expected,
+  });
 });
