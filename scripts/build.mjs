@@ -6,6 +6,7 @@ const { build, loadEnv } = await import('vite');
 const { buildWebService } = await import('./build/webService.mjs');
 await build();
 await buildWebService('app');
+await import('./buildFunctions.mjs');
 
 if (!loadEnv('production', '.').VITE_PUBLIC_ORIGIN) {
   console.log(
