@@ -3,6 +3,7 @@
  * meanwhile, so nothing changes between a comparison and the write that follows it.
  */
 
+import { putText } from '../../src/utils/putText';
 import { applyChange, findChange, type TextChange } from './text-change';
 
 /** The keys that can be written together, all or none. */
@@ -48,7 +49,7 @@ export const buildRendererStorageRecoveryScript = () => buildScript({});
 
 /** As a literal in a literal, no text from outside can become code. */
 const buildScript = (job: Job) =>
-  `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}), ${findChange}, ${applyChange})`;
+  `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}), ${[findChange, applyChange, putText]})`;
 
 type Job = {
   /** Of the texts that the page knows after this. */
@@ -67,6 +68,7 @@ function runJob(
   { version = 0, reads, change, write, batch }: Job,
   find: typeof findChange,
   apply: typeof applyChange,
+  put: typeof putText,
 ) {
   const JOURNAL_KEY = 'nefo-desktop-storage-transaction-v1';
   const BATCH_KEYS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-deleted-ids'];
@@ -124,7 +126,7 @@ function runJob(
       compare(oldValue, expectedValue);
       return { key, oldValue, newValue: JSON.stringify(value) };
     });
-    localStorage.setItem(JOURNAL_KEY, JSON.stringify(entries));
+    put(localStorage, JOURNAL_KEY, JSON.stringify(entries));
     try {
       for (const { key, newValue } of entries) store(key, newValue);
       localStorage.removeItem(JOURNAL_KEY);
@@ -175,7 +177,7 @@ function runJob(
 
   function store(key: string, text: string | null) {
     if (text === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, text);
+    else put(localStorage, key, text);
   }
 
   /** The browser tells only the other windows. */

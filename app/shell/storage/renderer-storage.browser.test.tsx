@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
+import { fillStorage } from '../../../tests/page/fillStorage';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { useAsyncStickyState } from '../../src/hooks/useAsyncStickyState';
 import { keepChanges } from '../../src/storage/keepChanges';
@@ -157,6 +158,16 @@ test.each([
   const { storage } = openMainWindow();
   await expect(storage.writeRendererStorageBatch(writes as typeof MOVE)).rejects.toThrow(code);
   expect({ ...localStorage }).toEqual(texts);
+});
+
+test('a batch that finds no room gets that of the titles of links', async () => {
+  storeAll({ 'nefo-link-metadata': 'x'.repeat(20_000) });
+  fillStorage();
+  const { storage } = openMainWindow();
+  const archived = [{ id: 1, text: 'x'.repeat(5000) }];
+  const writes = [{ key: ARCHIVED, expectedValue: [], value: archived }];
+  await storage.writeRendererStorageBatch(writes);
+  expect(localStorage.getItem(ARCHIVED)).toBe(JSON.stringify(archived));
 });
 
 test('an interrupted batch is taken back before anything else', async () => {

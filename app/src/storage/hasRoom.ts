@@ -1,13 +1,14 @@
+import { isLackOfRoom, putText } from '../utils/putText';
+
 const PROBE_KEY = 'tavrin-room';
 
 /** Whether page storage can take so many characters more. */
 export function hasRoom(length: number): boolean {
   try {
-    localStorage.setItem(PROBE_KEY, ' '.repeat(length));
-    return true;
-  } catch {
-    return false;
-  } finally {
+    putText(localStorage, PROBE_KEY, ' '.repeat(length));
     localStorage.removeItem(PROBE_KEY);
+    return true;
+  } catch (error) {
+    return !isLackOfRoom(error);
   }
 }

@@ -1,4 +1,5 @@
 import { createUuid } from '../utils/createUuid';
+import { putText } from '../utils/putText';
 import { holdLock } from './holdLock';
 import { listenToStorage, readText, writeText } from './storedText';
 
@@ -72,7 +73,7 @@ function storeTexts(old: Texts, next: Texts) {
     const text = next.get(key) ?? null;
     if (text === localStorage.getItem(key)) continue;
     if (text === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, text);
+    else putText(localStorage, key, text);
   }
 }
 

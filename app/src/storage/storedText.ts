@@ -1,3 +1,5 @@
+import { putText } from '../utils/putText';
+
 export type StorageAreaName = 'local' | 'session';
 
 /** Null for a missing key, and where the browser refuses this page its storage. */
@@ -45,7 +47,7 @@ export function storeText(
 ) {
   const { storage, unannounced } = AREAS[area];
   if (text === null) storage().removeItem(key);
-  else storage().setItem(key, text);
+  else putText(storage(), key, text);
   const oldText = unannounced.has(key) ? unannounced.get(key) : basis;
   // It may have been taken back.
   if (oldText === text) unannounced.delete(key);

@@ -1,3 +1,4 @@
+import { putText } from '../utils/putText';
 import { readText } from './storedText';
 import { isSyncedKey } from './syncKeys';
 import { writeSyncedText } from './userChanges';
@@ -7,7 +8,7 @@ export const syncStorage = {
   getItem: (key: string) => readText(key),
   setItem(key: string, text: string) {
     if (isSyncedKey(key)) writeSyncedText(key, text);
-    else localStorage.setItem(key, text);
+    else putText(localStorage, key, text);
   },
   removeItem: (key: string) => writeSyncedText(key, null),
   keys: () => Object.keys(localStorage),

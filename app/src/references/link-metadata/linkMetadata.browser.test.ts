@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import { createFakeShell } from '../../bridge/fakeShell';
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { isUsefulLinkTitle } from '../../records/card/linkTitles';
@@ -51,6 +52,15 @@ test.each([
 ])('%s and %s are one page', (left, right) => {
   cacheLinkMetadata(left, { title: 'Tea', failureReason: 'timeout' });
   expect(getCachedLinkMetadata(right)).toEqual({ title: 'Tea' });
+});
+
+test('titles that find no room are collected anew, without those that took it', () => {
+  cacheLinkMetadata('https://b.example/', { title: 'Cups', icon: 'x'.repeat(20_000) });
+  fillStorage();
+  cacheLinkMetadata(PAGE, { title: 'Tea' });
+  cacheLinkMetadata(PAGE, { title: 'Tea' });
+  expect(getCachedLinkMetadata(PAGE)).toEqual({ title: 'Tea' });
+  expect(getCachedLinkMetadata('https://b.example/')).toBeNull();
 });
 
 test.each([
