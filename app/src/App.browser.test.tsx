@@ -5,6 +5,7 @@ import { openSecondWindow } from '../../tests/page/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';
+import { openStorageMap } from './services/openStorageMap';
 import { SyncProvider } from './sync/SyncProvider';
 
 const composer = page.getByPlaceholder('Capture a thought');
@@ -104,6 +105,10 @@ test('an address and the settings lead to the data, and Escape back to the setti
   await render(<App />, { wrapper: SyncProvider });
   const data = page.getByRole('dialog', { name: 'Storage & Backups' });
   await expect.element(data).toBeVisible();
+  const storageMap = page.getByRole('radio', { name: 'Storage Map' });
+  await expect.element(storageMap).not.toBeChecked();
+  openStorageMap();
+  await expect.element(storageMap).toBeChecked();
   await userEvent.keyboard('{Escape}');
   await expect.element(data).not.toBeInTheDocument();
 

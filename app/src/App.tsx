@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { getDesktopBridge } from './bridge/pageHost';
 import { Header } from './dashboard/chrome/Header';
 import { Navigation } from './dashboard/chrome/Navigation';
@@ -26,8 +26,10 @@ import { useTheme } from './hooks/useTheme';
 import { afterFirstScreen } from './services/afterFirstScreen';
 import { analytics, isAccountPage } from './services/analytics';
 import { lazyWithRetry } from './services/lazyWithRetry';
+import { listenForStorageMap } from './services/openStorageMap';
 import { useIdleImport } from './services/useIdleImport';
 import { useSound } from './services/useSound';
+import type { DataTab } from './sync/data/dialog/DataModal';
 import { SyncToast } from './sync/SyncToast';
 import type { TaskListSetters } from './tasks/createStoredTaskLists';
 import { useTaskActions } from './tasks/useTaskActions';
@@ -134,12 +136,14 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const hasReducedEffects = useReducedEffects();
   const [showReframer, setShowReframer] = useReframerPreference();
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
-  const [isDataOpen, setDataOpen] = useState<boolean | null>(isDataAddress);
+  /** Null until the dialog is first opened, and false once it is closed. */
+  const [dataTab, setDataTab] = useState<DataTab | false | null>(readDataTab);
+  useEffect(() => listenForStorageMap(() => setDataTab('storage')), []);
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
   const closeStuckMode = () => setStuck(false);
   const closeHelp = () => setHelpOpen(false);
   const closeData = () => {
-    setDataOpen(false);
+    setDataTab(false);
     // The next reload is about the account only if its client has not read the link yet.
     if (isAccountPage() && !location.hash) history.replaceState(history.state, '', '/');
   };
@@ -171,7 +175,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
         {!isLayoutEditing && (
           <Navigation
             {...{ isZen, isMuted, isLayoutPopoverOpen, setLayoutPopoverOpen, onStuck }}
-            syncStatus={late && <late.SyncStatusButton onDecide={() => setDataOpen(true)} />}
+            syncStatus={late && <late.SyncStatusButton onDecide={() => setDataTab('sync')} />}
             level={
               <Boundary>
                 <DashboardLevel xpMultiplier={xpMultiplier} />
@@ -217,14 +221,15 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
             {...{ showReframer, setShowReframer }}
             isOpen={isHelpOpen}
             onClose={closeHelp}
-            setShowDataModal={setDataOpen}
+            setShowDataModal={() => setDataTab('sync')}
           />
         </DialogBoundary>
       )}
-      {isDataOpen !== null && (
-        <DialogBoundary title="data.management" isOpen={isDataOpen} onClose={closeData}>
+      {dataTab !== null && (
+        <DialogBoundary title="data.management" isOpen={Boolean(dataTab)} onClose={closeData}>
           <DataManager
-            isOpen={isDataOpen}
+            isOpen={Boolean(dataTab)}
+            firstTab={dataTab || undefined}
             playSound={playSound}
             compressImages={preferences.compressImages}
             setCompressImages={preferences.setCompressImages}
@@ -239,5 +244,8 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   );
 });
 
-const isDataAddress = () =>
-  isAccountPage() || new URLSearchParams(location.search).get('panel') === 'data' || null;
+function readDataTab(): DataTab | null {
+  const panel = new URLSearchParams(location.search).get('panel');
+  if (panel === 'storage') return panel;
+  return isAccountPage() || panel === 'data' ? 'sync' : null;
+}

@@ -111,3 +111,10 @@ test('settings take what they know, and say when it could not be saved', async (
   const refused = await ask('settings:update-preferences', payload);
   expect(refused).toMatchObject({ success: false, ...state });
 });
+
+test('a widget leads to the storage map in the main window, which comes to the front', async () => {
+  const { ask, send, shell } = openShell();
+  expect(await ask('widget:open-main', { view: 'storage-map' })).toEqual({ success: true });
+  expect(shell.ensureMainWindow).toHaveBeenCalledWith({ showWindow: true });
+  await expect.poll(() => send.mock.lastCall?.[1]).toMatchObject({ type: 'open-storage-map' });
+});

@@ -41,8 +41,9 @@ export function createChannels(shell: Shell): ChannelsPart {
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
         'board-media:progress': ({ page }, ...player) => readBilibiliProgress(page, ...player),
-        'widget:open-main'() {
-          shell.showMainWindow();
+        'widget:open-main'(_caller, { view } = {}) {
+          if (!view) shell.showMainWindow();
+          else shell.sendCommandToMainWindow({ type: 'open-storage-map' }, { showWindow: true });
           return { success: true };
         },
       };

@@ -73,9 +73,9 @@ test('an unchanged list is neither stored, announced nor drawn again', async () 
 });
 
 test.each([
-  ['a full storage', '[{"id":1}]', fillStorage],
-  ['an unreadable text', '[{"id":1', () => {}],
-])('%s changes nothing and says so', async (_fault, stored, prepare) => {
+  ['a full storage', '[{"id":1}]', fillStorage, true],
+  ['an unreadable text', '[{"id":1', () => {}, false],
+])('%s changes nothing and says so', async (_fault, stored, prepare, isFull) => {
   localStorage.setItem(KEY, stored);
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -91,7 +91,7 @@ test.each([
     expect(result.current[1](add(2))).toBe(false);
   });
   expect(toast.mock.calls).toEqual([
-    [{ kind: 'error', scope: 'local', reason: expect.stringMatching(/./) }],
+    [{ kind: 'error', scope: 'local', reason: expect.stringMatching(/./), isFull }],
   ]);
   expect(localStorage.getItem(KEY)).toBe(stored);
   expect(result.current[0]).toBe(before);

@@ -1,3 +1,6 @@
+import { isLackOfRoom } from '../utils/putText';
+import { hasRoom } from './hasRoom';
+
 export type SyncToastDetail = {
   kind: 'success' | 'error' | 'no_change';
   direction?: 'pull' | 'push';
@@ -7,6 +10,8 @@ export type SyncToastDetail = {
   reason?: string;
   /** The change could not be saved on this device. */
   scope?: 'local';
+  /** It could not, because there is no room left. */
+  isFull?: boolean;
 };
 
 declare global {
@@ -15,9 +20,35 @@ declare global {
   }
 }
 
+/** A list with one more change takes less. */
+const CHANGE_ROOM = 4096;
+
+let caught: unknown[] | null = null;
+
 /** Tells the user that something could not be saved on this device. */
 export function reportLocalFailure(error: unknown) {
+  if (caught) return void caught.push(error);
   const reason = error instanceof Error ? error.message : String(error);
-  const detail: SyncToastDetail = { kind: 'error', scope: 'local', reason };
+  const detail: SyncToastDetail = {
+    kind: 'error',
+    scope: 'local',
+    reason,
+    isFull: isStorageFull(error),
+  };
   window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
 }
+
+/** Runs `act`, and answers what the user would have been told of meanwhile. */
+export function catchLocalFailures<Result>(act: () => Result) {
+  const failures: unknown[] = [];
+  caught = failures;
+  try {
+    return { result: act(), failures };
+  } finally {
+    caught = null;
+  }
+}
+
+/** Who has only a code for what went wrong does not know of the room. */
+export const isStorageFull = (error: unknown): boolean =>
+  isLackOfRoom(error) || (typeof error === 'string' && !hasRoom(CHANGE_ROOM));

@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { openStorageMap } from '../services/openStorageMap';
 import type { SyncToastDetail } from '../storage/reportLocalFailure';
 import { Toast } from '../ui/Toast';
 
@@ -11,7 +12,8 @@ export function SyncMessage({ detail, onClose }: SyncMessageProps) {
     <Toast
       message={describe(detail, t)}
       type={LOOKS[detail.kind]}
-      duration={detail.kind === 'error' ? 5000 : 3000}
+      duration={detail.isFull ? 10_000 : detail.kind === 'error' ? 5000 : 3000}
+      action={detail.isFull ? { label: t('data.tabs.storage'), run: openStorageMap } : undefined}
       onClose={onClose}
     />
   );
@@ -25,7 +27,7 @@ const CARRIED = {
 } as const;
 
 function describe(detail: SyncToastDetail, t: TFunction): string {
-  const { kind, direction, count = 0, categories, reason, scope } = detail;
+  const { kind, direction, count = 0, categories, reason, scope, isFull } = detail;
   if (kind === 'no_change') return t('data.sync.toast.noChange');
   if (kind === 'success') {
     const areas = (categories ?? []).map(
@@ -34,6 +36,7 @@ function describe(detail: SyncToastDetail, t: TFunction): string {
     const carried = (direction && CARRIED[direction]) ?? 'data.sync.toast.updated';
     return t(carried, { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
   }
+  if (isFull) return t('data.sync.toast.storageFull');
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
   // A code tells nobody anything.
   if (!reason || /^[a-z]+(_[a-z]+)+$/.test(reason)) return t('data.sync.toast.failedGeneric');

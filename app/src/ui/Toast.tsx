@@ -11,6 +11,8 @@ type ToastProps = {
   onClose: () => void;
   /** Takes back what the message tells of. */
   onUndo?: () => void;
+  /** Leads to where the user can do something about it. */
+  action?: { label: string; run: () => void };
 };
 
 /** Says what has happened and goes by itself, but never from under a pointer or the focus. */
@@ -23,10 +25,12 @@ function OneToast({
   message,
   type = 'info',
   onUndo,
+  action,
   duration = onUndo ? 5000 : 3000,
   onClose,
 }: ToastProps) {
   const { t } = useTranslation();
+  const offer = action ?? (onUndo && { label: t('common.undo'), run: onUndo });
   const [held, hold] = useState(false);
   const [leaving, leave] = useState(false);
   const cameFrom = useRef<HTMLElement>(null);
@@ -65,16 +69,16 @@ function OneToast({
     >
       <Icon className={`size-4.5 shrink-0 ${color}`} />
       <span className="min-w-0 px-2 wrap-anywhere">{message}</span>
-      {onUndo && (
+      {offer && (
         <ModuleHeaderButton
           active
           className="px-3"
           onClick={() => {
             close();
-            onUndo();
+            offer.run();
           }}
         >
-          {t('common.undo')}
+          {offer.label}
         </ModuleHeaderButton>
       )}
       <ModuleHeaderButton aria-label={t('common.close')} onClick={close}>

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
 import type { Task, TaskId } from '../../records/task/task';
+import { openStorageMap } from '../../services/openStorageMap';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';
 import type { FocusModule } from '../useFocusModule';
@@ -41,6 +42,8 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
       return completeTask(command.taskId, targets);
     case 'open-sos':
       return targets.openStuckMode();
+    case 'open-storage-map':
+      return openStorageMap();
   }
   const timerCommand = readTimerCommand(command);
   if (!timerCommand) return;

@@ -134,8 +134,10 @@ test('a backup for which there is no room changes nothing', async () => {
   localStorage.setItem('nefo-tasks', '[{"id":1}]');
   fillStorage();
   const before = { ...localStorage };
+  const tell = vi.fn();
+  window.addEventListener('nefo-sync-toast', ({ detail }) => tell(detail), { once: true });
   await bring('{"nefo-tasks":[{"id":2},{"id":3}]}', 'merge');
-  expect(alert).toHaveBeenCalledWith('Import failed: Storage quota exceeded');
+  expect(tell).toHaveBeenCalledWith(expect.objectContaining({ isFull: true }));
   expect({ ...localStorage }).toEqual(before);
   expect(reload).not.toHaveBeenCalled();
 });

@@ -1,5 +1,7 @@
 import { i18n } from '../../services/i18n';
 import { type ImportMode, INVALID_BACKUP, restoreBackup } from '../../storage/backup';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
+import { isLackOfRoom } from '../../utils/putText';
 import { type PlayMessageSound, showMessage } from './showMessage';
 
 /** Loads the page anew once the backup is stored. Should that fail, everything is as it was. */
@@ -14,12 +16,15 @@ export async function importData(
     location.reload();
   } catch (error) {
     console.error('Import failed:', error);
+    if (isLackOfRoom(error)) {
+      playSound('error');
+      return reportLocalFailure(error);
+    }
     await showMessage(playSound, 'error', i18n.t('backup.importFailed', { error: reason(error) }));
   }
 }
 
 function reason(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
-  if (error.message === INVALID_BACKUP) return i18n.t('backup.invalidFormat');
-  return error.name === 'QuotaExceededError' ? i18n.t('backup.quotaExceeded') : error.message;
+  return error.message === INVALID_BACKUP ? i18n.t('backup.invalidFormat') : error.message;
 }

@@ -1,6 +1,7 @@
 import { DatabaseIcon, XIcon } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { listenForStorageMap } from '../../../services/openStorageMap';
 import { Dialog } from '../../../ui/Dialog';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../../ui/ScrollArea';
@@ -8,14 +9,17 @@ import { SegmentedControl } from '../../../ui/SegmentedControl';
 import { BackupTab, type BackupTabProps } from './BackupTab';
 import { StorageTab } from './StorageTab';
 
-export type DataModalProps = BackupTabProps & {
+export type DataTab = 'sync' | 'storage';
+
+type DataScreenProps = BackupTabProps & { firstTab?: DataTab; onClose: () => void };
+
+export type DataModalProps = DataScreenProps & {
   /** While it is closed it may stay mounted: each opening begins afresh. */
   isOpen?: boolean;
-  onClose: () => void;
 };
 
 /** Everything about the user's data: where it is, how to keep a copy, and what takes room. */
-export default function DataModal({ isOpen = true, onClose, ...backup }: DataModalProps) {
+export default function DataModal({ isOpen = true, onClose, ...screen }: DataModalProps) {
   const id = useId();
   return (
     <Dialog
@@ -24,18 +28,20 @@ export default function DataModal({ isOpen = true, onClose, ...backup }: DataMod
       aria-labelledby={id}
       className="flex h-[min(85dvh,660px)] max-w-2xl flex-col overflow-hidden bg-page p-0"
     >
-      <DataScreen titleId={id} onClose={onClose} {...backup} />
+      <DataScreen titleId={id} onClose={onClose} {...screen} />
     </Dialog>
   );
 }
 
 function DataScreen({
   titleId,
+  firstTab = 'sync',
   onClose,
   ...backup
-}: BackupTabProps & { titleId: string; onClose: () => void }) {
+}: DataScreenProps & { titleId: string }) {
   const { t } = useTranslation();
-  const [tab, setTab] = useState<'sync' | 'storage'>('sync');
+  const [tab, setTab] = useState(firstTab);
+  useEffect(() => listenForStorageMap(() => setTab('storage')), []);
   return (
     <>
       <header className="flex items-start gap-3 px-4 pt-4 md:px-6 md:pt-6">

@@ -1,0 +1,17 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createFakeShell } from '../bridge/fakeShell';
+import { openStorageMap } from './openStorageMap';
+
+test('a window without the storage map leads to one that has it', () => {
+  onTestFinished(() => void vi.restoreAllMocks());
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  openStorageMap();
+  expect(open).toHaveBeenCalledExactlyOnceWith(`${location.origin}/?panel=storage`);
+
+  const shell = createFakeShell({ 'widget:open-main': () => ({ success: true }) });
+  vi.stubGlobal('desktopBridge', shell.bridge);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  openStorageMap();
+  expect(shell.calls).toEqual([['widget:open-main', { view: 'storage-map' }]]);
+  expect(open).toHaveBeenCalledOnce();
+});
