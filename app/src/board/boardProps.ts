@@ -146,8 +146,8 @@ export type BoardItemListProps = {
 
 /** `prepare` takes the cards of this moment, and answers how to delete them later. */
 export type ClearAll = {
-  (mode: 'prepare', options?: { notifyError?: boolean }): false | (() => boolean);
-  (mode: true, options?: { notifyError?: boolean }): boolean;
+  (mode: 'prepare'): false | (() => boolean);
+  (mode: true): boolean;
 };
 
 export type BoardHeaderProps = {

@@ -6,6 +6,7 @@ import type { Task, TaskId } from '../records/task/task';
 import { nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { nextOrder } from '../records/task/taskTree';
+import { deleteOrAsk } from '../services/deleteOrAsk';
 import type { SoundName } from '../services/sounds';
 import { readTombstones } from '../storage/tombstones';
 import { parseStoredDate } from '../utils/dateUtils';
@@ -87,11 +88,16 @@ export function createTaskActions(
         completedAt: null,
       })),
 
+    /** Answers false also for a task that was deleted for good, since `uncancelTask` does not find it. */
     cancelTask: (id: TaskId) =>
-      move(id, active, cancelled, 'deduct', (task, now) => {
-        const createdAt = getTaskDisplayCreatedAt(task) ?? task.createdAt;
-        return addLifecycleEvent({ ...task, createdAt, cancelledAt: now }, 'cancelled', now);
-      }),
+      deleteOrAsk(
+        () =>
+          move(id, active, cancelled, 'deduct', (task, now) => {
+            const createdAt = getTaskDisplayCreatedAt(task) ?? task.createdAt;
+            return addLifecycleEvent({ ...task, createdAt, cancelledAt: now }, 'cancelled', now);
+          }),
+        () => finish(active.remove(id), 'deduct') && false,
+      ),
 
     uncancelTask: (id: TaskId) =>
       move(id, cancelled, active, 'click', (task, now) => ({

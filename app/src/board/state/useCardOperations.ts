@@ -6,9 +6,9 @@ import { getBoardItemText } from '../../records/card/getBoardItemText';
 import { getItemPartition, isItemInPartition } from '../../records/card/itemPartition';
 import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import { copyText } from '../../services/copyText';
+import { deleteCards } from '../../services/deleteCards';
 import { countBoardItemReferences } from '../../services/storedReferences';
 import type { PlaySound } from '../../services/useSound';
-import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
 import {
   ALL_TAB_ID,
@@ -60,7 +60,7 @@ export function useCardOperations({
 
   const deleteCard = (id: BoardItemId) => {
     const stay = leaveCard(id);
-    const { ok, items: removed } = trashBoardItems({ ids: [id], setItems });
+    const { ok, items: removed } = deleteCards({ ids: [id], setItems });
     if (!ok) stay();
     if (!ok) return false;
     history.recordDeletion(removed);
@@ -76,9 +76,8 @@ export function useCardOperations({
       : !isItemInArchive(item, archivedTabs) &&
         (activeTab === ALL_TAB_ID || getItemPartition(item) === activeTab);
 
-  const clear = (ids: readonly BoardItemId[], notifyError: boolean) => {
-    const deletion = { ids, matches: isInView, setItems, notifyError };
-    const { ok, items: removed } = trashBoardItems(deletion);
+  const clear = (ids: readonly BoardItemId[]) => {
+    const { ok, items: removed } = deleteCards({ ids, matches: isInView, setItems });
     if (!ok) return false;
     history.recordDeletion(removed);
     selection.onExitSelectMode();
@@ -125,7 +124,7 @@ export function useCardOperations({
     deleteSelected: () =>
       openModal({ type: 'deleteSelected', isOpen: true, data: selectedItems.size }),
     confirmDeleteSelected() {
-      const { ok, items: removed } = trashBoardItems({ ids: [...selectedItems], setItems });
+      const { ok, items: removed } = deleteCards({ ids: [...selectedItems], setItems });
       if (!ok) return;
       history.recordDeletion(removed);
       selection.onExitSelectMode();
@@ -133,18 +132,15 @@ export function useCardOperations({
       playSound('delete');
     },
 
-    clearAll: ((mode, { notifyError = true } = {}) => {
+    clearAll: ((mode) => {
       if (!sortedItems.length) return false;
       const ids = items.filter(isInView).map(({ id }) => id);
-      if (mode === true) return clear(ids, notifyError);
-      return () => actions.clearPrepared(ids, place, notifyError);
+      if (mode === true) return clear(ids);
+      return () => actions.clearPrepared(ids, place);
     }) as ClearAll,
     /** Whoever holds the button means the cards that were there at the press. */
-    clearPrepared: (
-      ids: readonly BoardItemId[],
-      pressedIn: string,
-      notifyError: boolean,
-    ): boolean => pressedIn === place && clear(ids, notifyError),
+    clearPrepared: (ids: readonly BoardItemId[], pressedIn: string): boolean =>
+      pressedIn === place && clear(ids),
 
     onTogglePin(id: BoardItemId) {
       const updatedAt = new Date().toISOString();

@@ -14,6 +14,7 @@ import {
   isItemInPartition,
   withItemPartition,
 } from '../../records/card/itemPartition';
+import { deleteCards } from '../../services/deleteCards';
 import type { PlaySound } from '../../services/useSound';
 import { type BoardChange, commitBoardChange } from '../../storage/board/commitBoardChange';
 import { trashBoardItems } from '../../storage/board/trashBoardItems';
@@ -134,7 +135,8 @@ export function useTabOperations({
     confirmDeleteTab() {
       if (modalState.type !== 'deleteTab') return;
       const [partition, deleteContents] = [modalState.data, deleteTabWithContent];
-      if (change(() => trashBoardItems({ partition, deleteContents, setItems }), 'delete')) {
+      const remove = deleteContents ? deleteCards : trashBoardItems;
+      if (change(() => remove({ partition, deleteContents, setItems }), 'delete')) {
         leaveTab(partition);
       }
     },

@@ -35,6 +35,8 @@ export type BoardChange = {
   updatePartitions?: (key: TabListKey, names: string[], items: readonly BoardItem[]) => string[];
   /** Cards that are restored even when they are still on the board. */
   restoreIds?: readonly BoardItemId[];
+  /** What leaves the board is not in the trash afterwards. */
+  isForGood?: boolean;
   notifyError?: boolean;
   history?: boolean;
 };
@@ -48,6 +50,7 @@ export function commitBoardChange({
   setItems,
   updatePartitions,
   restoreIds = [],
+  isForGood = false,
   notifyError = true,
   history = false,
 }: BoardChange): { ok: boolean; items: BoardItem[] } {
@@ -66,7 +69,7 @@ export function commitBoardChange({
 
     const deletedAt = deletionTime(removed);
     const writeAround = () => {
-      if (removed.length) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
+      if (removed.length && !isForGood) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
       if (removed.length || returning.size) {
         journal.write(DELETED_IDS_KEY, withTombstones(removed, returning, deletedAt));
       }

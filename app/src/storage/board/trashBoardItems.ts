@@ -4,7 +4,7 @@ import { getItemPartition, withItemPartition } from '../../records/card/itemPart
 import { commitBoardChange } from './commitBoardChange';
 import type { SetBoardItems } from './storedItems';
 
-type Deletion = {
+export type Deletion = {
   setItems: SetBoardItems;
   ids?: readonly BoardItemId[];
   /** Spares a chosen card that has changed since. */
@@ -13,6 +13,7 @@ type Deletion = {
   partition?: string;
   /** Else the cards stay and only leave their tab. */
   deleteContents?: boolean;
+  isForGood?: boolean;
   notifyError?: boolean;
 };
 
@@ -22,6 +23,7 @@ export function trashBoardItems({
   matches = () => true,
   partition,
   deleteContents = true,
+  isForGood,
   notifyError = true,
 }: Deletion): { ok: boolean; items: BoardItem[] } {
   const chosen = new Set(ids.map(String));
@@ -32,6 +34,7 @@ export function trashBoardItems({
 
   const { ok } = commitBoardChange({
     setItems,
+    isForGood,
     notifyError,
     updateItems(current) {
       const found = current.filter(isChosen);

@@ -33,7 +33,7 @@ test('the board is cleared by a press of a whole second, of the cards that it be
   expect(deleteCards).not.toHaveBeenCalled();
 
   send('mousedown');
-  expect(clearAll).toHaveBeenLastCalledWith('prepare', { notifyError: false });
+  expect(clearAll).toHaveBeenLastCalledWith('prepare');
   await vi.advanceTimersByTimeAsync(1000);
   expect(deleteCards).toHaveBeenCalledOnce();
   send('mouseup');

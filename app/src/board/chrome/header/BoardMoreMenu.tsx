@@ -78,8 +78,8 @@ export function BoardMoreMenu({
           <hr className="mx-2.5 my-1.5 border-line" />
           <ClearAllHoldButton
             role="menuitem"
-            onHoldStart={() => clearAll('prepare', { notifyError: false })}
-            onClear={() => clearAll(true, { notifyError: false })}
+            onHoldStart={() => clearAll('prepare')}
+            onClear={() => clearAll(true)}
             onMenuClose={close}
           />
         </Popover>

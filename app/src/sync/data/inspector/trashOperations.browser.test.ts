@@ -146,6 +146,7 @@ test.each([
 
 test.each([
   ['delete a card for good', () => deleteTrashEntryPermanently(0), RECOVERY, []],
+  ['restore a card', () => restoreTrashEntry(0), BOARD, ['Restore failed']],
   ['restore a task', () => restoreTrashEntry(1), ARCHIVE, ['Restore failed']],
 ])('all stays as it was when there is no way to %s', (_what, act, failing, messages) => {
   onTestFinished(() => void vi.restoreAllMocks());

@@ -2,8 +2,10 @@ import { withUndoSequence } from '../../../hooks/useIsLatestUndo';
 import { stampMove } from '../../../records/task/followStamps';
 import type { TaskId } from '../../../records/task/task';
 import { freeTaskIds } from '../../../records/task/taskIds';
+import { deleteOrAsk } from '../../../services/deleteOrAsk';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
 import { cancelTaskWithReceipt } from '../../cancelTaskWithReceipt';
+import type { StoredTaskList } from '../../createStoredTaskLists';
 import { restoreCancelledTask } from '../../restoreCancelledTask';
 import type { TaskOperations } from '../taskOperations';
 import { copyAsOpen, getReturnPage, restoreAsNew } from './returnTask';
@@ -20,10 +22,8 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
     get current() {
       const tasks = cancelled.read();
       return receipts.current.filter(
-        ({ task, partial, undoSnapshot }) =>
-          partial ||
-          undoSnapshot ||
-          tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
+        ({ task, undoSnapshot }) =>
+          undoSnapshot || tasks.some((copy) => copy.previousTaskIds?.includes(String(task.id))),
       );
     },
   };
@@ -47,25 +47,28 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
 
     cancelTaskWithUndo(id, from = 'active') {
       const [source, other] = from === 'archive' ? [archive, active] : [active, archive];
-      const result = cancelTaskWithReceipt({
-        id,
-        sourceKey: source.key,
-        tasks: source.read(),
-        archivedTasks: other.read(),
-        cancelledTasks: cancelled.read(),
-        setTasks: source.update,
-        setCancelledTasks: cancelled.update,
-      });
-      if ('receipt' in result) {
-        const newest = withUndoSequence(result.receipt);
-        receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
-      }
-      if (!result.ok) {
-        reportLocalFailure(result.reason);
-        return null;
-      }
-      play('deduct');
-      return result.receipt.cancelledId;
+      const cancel = () => {
+        const result = cancelTaskWithReceipt({
+          id,
+          sourceKey: source.key,
+          tasks: source.read(),
+          archivedTasks: other.read(),
+          cancelledTasks: cancelled.read(),
+          setTasks: source.update,
+          setCancelledTasks: cancelled.update,
+        });
+        if ('receipt' in result) {
+          const newest = withUndoSequence(result.receipt);
+          receipts.current = [newest, ...receipts.current].slice(0, MOST_RECEIPTS);
+        }
+        if (!result.ok) {
+          reportLocalFailure(result.reason);
+          return null;
+        }
+        play('deduct');
+        return result.receipt.cancelledId;
+      };
+      return deleteOrAsk(cancel, () => remove(source, id));
     },
 
     undoLastCancel() {
@@ -112,10 +115,13 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
       return { id: copy.id, list: 'active', page };
     },
 
-    deletePermanently(id) {
-      if (cancelled.remove(id)) play('deduct');
-    },
+    deletePermanently: (id) => void remove(cancelled, id),
   } satisfies Partial<TaskOperations>;
+
+  function remove(list: StoredTaskList, id: TaskId) {
+    if (list.remove(id)) play('deduct');
+    return null;
+  }
 
   function takeIds(): () => TaskId {
     const { reservedCollections, reservedIds } = readTakenIds();

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { fillStorage } from '../../../../../tests/page/fillStorage';
 import { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 import type { Task, TaskListKey } from '../../../records/task/task';
 import { readTombstones, writeTombstones } from '../../../storage/tombstones';
@@ -283,6 +284,26 @@ test('a task that is done again shares nothing with the finished one', () => {
   if (copy && water) moves.promoteSubtask(copy, water, null);
   expect(stored('nefo-tasks')).toMatchObject([{ subtasks: [] }, { text: 'Water' }]);
 });
+
+test.each(['active', 'archive'] as const)(
+  'a task of the %s list can be deleted where there is no room to keep it',
+  (from) => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    const key = from === 'active' ? 'nefo-tasks' : 'nefo-archived-tasks';
+    const task = { id: 1, text: 'Rest', createdAt: now, updatedAt: now, done: false };
+    store(key, [task, { ...task, id: 2 }]);
+    fillStorage();
+    const confirm = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
+    operations.cancelTaskWithUndo(1, from);
+    expect(stored(key)).toHaveLength(2);
+    expect(onFailure.mock.lastCall?.[0].detail).toMatchObject({ isFull: true });
+    operations.cancelTaskWithUndo(1, from);
+    expect(stored(key)).toEqual([{ ...task, id: 2 }]);
+    expect(operations.cancelReceipts.current).toEqual([]);
+    expect(confirm).toHaveBeenCalledTimes(2);
+    expect(onFailure).toHaveBeenCalledOnce();
+  },
+);
 
 test('what was put away can still be edited, ticked and liked, and deleted for good', () => {
   store('nefo-archived-tasks', [{ id: 1, text: 'Rest', subtasks: [{ id: 2, text: 'Tea' }] }]);

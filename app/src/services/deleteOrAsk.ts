@@ -1,0 +1,20 @@
+import {
+  catchLocalFailures,
+  isStorageFull,
+  reportLocalFailure,
+} from '../storage/reportLocalFailure';
+import { i18n } from './i18n';
+
+/**
+ * Deletes what can be restored from where it then is. Once there is no room for that, the user may delete
+ * it for good.
+ */
+export function deleteOrAsk<Result>(putAway: () => Result, deleteForGood: () => Result): Result {
+  const { result, failures } = catchLocalFailures(putAway);
+  const [first] = failures;
+  if (first === undefined) return result;
+  const lackOfRoom = failures.find(isStorageFull);
+  if (lackOfRoom && confirm(i18n.t('data.errors.trashFull'))) return deleteForGood();
+  reportLocalFailure(lackOfRoom ?? first);
+  return result;
+}

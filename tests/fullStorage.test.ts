@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { openApplication } from './application';
+import { fillStorage } from './page/fillStorage';
+
+const createdAt = '2026-09-17T08:00:00.000Z';
+
+test('a full storage can be emptied from each list, and for good only when the user agrees', async () => {
+  const { openWindow } = await openApplication({
+    records: {
+      'nefo-tasks': [{ id: 1, text: 'Water the plants', createdAt, done: true }],
+      'nefo-archived-tasks': [{ id: 2, text: 'Call Ada '.repeat(99), createdAt }],
+      'nefo-pasteboard': [{ id: 3, type: 'text', content: 'Paint the kitchen green', createdAt }],
+    },
+  });
+  const page = await openWindow('/');
+  const card = page.getByRole('article');
+  await card.waitFor();
+  await page.evaluate(fillStorage);
+
+  for (const agrees of [false, true]) {
+    const question = page.waitForEvent('dialog');
+    await card.getByRole('button', { name: 'More' }).click();
+    // The press is not over before the question is answered.
+    const press = page.getByRole('menuitem', { name: 'Delete' }).click();
+    const dialog = await question;
+    expect(dialog.message()).toBe('There is no room left in the trash. Delete it for good?');
+    await (agrees ? dialog.accept() : dialog.dismiss());
+    await press;
+    expect(await card.count()).toBe(agrees ? 0 : 1);
+  }
+
+  await page.evaluate(fillStorage);
+  const clear = page.getByRole('button', { name: 'Clear Completed' });
+  await clear.click();
+  await page.getByRole('button', { name: 'Storage Map' }).click();
+  const archived = page.getByRole('listitem').filter({ hasText: 'Archived Tasks' });
+  await archived.getByRole('button', { name: 'Delete' }).click();
+  await archived.getByRole('button', { name: 'Confirm' }).click();
+  await page.keyboard.press('Escape');
+  await clear.click();
+  await clear.waitFor({ state: 'detached' });
+});
