@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { render } from 'vitest-browser-react';
+import { type RenderResult, render } from 'vitest-browser-react';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import type { BoardItem } from '../records/card/boardItem';
@@ -180,7 +180,6 @@ test('a tab that another window renames takes its cards along and leaves no old 
 test('an edit keeps what another window changed meanwhile', async () => {
   await render(<Host />);
   await cardWith('Tea').getByText('Tea').dblClick();
-  const text = page.getByRole('textbox', { name: 'Content details' });
   await text.fill('Green tea');
   const stored = read('nefo-pasteboard');
   openSecondWindow().localStorage.setItem(
@@ -194,6 +193,82 @@ test('an edit keeps what another window changed meanwhile', async () => {
   expect(storedCard(1)).toMatchObject({ content: 'Green tea', pinned: true });
   await button('Undo').click();
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
+});
+
+const text = page.getByRole('textbox', { name: 'Content details' });
+
+/** Writes "Green tea" into the card, over the whole list where the list has columns. */
+async function writeLarge() {
+  store('nefo-pasteboard-columns-main', 2);
+  await page.viewport(1200, 800);
+  onTestFinished(() => page.viewport(1280, 800));
+  store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+  const board = await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  await button('Expand').click();
+  await text.fill('Green tea');
+  return board;
+}
+
+test.each<[string, (board: RenderResult) => unknown, string]>([
+  ['the page closes', () => window.dispatchEvent(new Event('pagehide')), 'Green tea'],
+  ['the board goes from the screen', (board) => board.unmount(), 'Green tea'],
+  ['another tab is pressed', () => tab('Kitchen').click(), 'Green tea'],
+  ['another window chooses a tab', () => chooseElsewhere('Kitchen'), 'Green tea'],
+  ['Escape gives it up', () => userEvent.keyboard('{Escape}{Escape}'), 'Tea'],
+])(
+  'of a text written over the whole list, when %s, there is left what was meant',
+  async (_end, end, left) => {
+    const board = await writeLarge();
+    await end(board);
+    await expect.poll(() => storedCard(1).content).toBe(left);
+    await expect.element(text).not.toBeInTheDocument();
+  },
+);
+
+const chooseElsewhere = (name: string) =>
+  openSecondWindow().localStorage.setItem('nefo-pasteboard-active-tab', JSON.stringify(name));
+
+test('while storage refuses a text, its form stays open, and no other one takes its place', async () => {
+  store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
+  store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Kitchen' })]);
+  const board = await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  await text.fill('Green tea');
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await tab('Kitchen').click();
+  await cardWith('Cups').getByText('Cups').dblClick();
+  // It leads back to the text that is not stored.
+  await expect.element(cardWith('Green tea')).toBeVisible();
+  await expect.element(text).toHaveTextContent('Green tea');
+
+  await board.unmount();
+  await render(<Host />);
+  await expect.element(text).toHaveTextContent('Green tea');
+  await button('New Tag').click();
+  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  full.mockRestore();
+  await cardWith('Cups').getByText('Cups').dblClick();
+  await expect.element(text).toHaveTextContent('Cups');
+  expect(storedCard(1).content).toBe('Green tea');
+});
+
+test.each([
+  ['comes back with what was typed into it', 'Green tea'],
+  ['stays away when nothing was', undefined],
+])('a card that another window deletes while it is edited %s', async (_rule, typed) => {
+  await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  if (typed) await text.fill(typed);
+  const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
+  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(others));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await cardWith('Cups').getByText('Cups').dblClick();
+  await expect.element(text).toHaveTextContent('Cups');
+  expect(storedCard(1)?.content).toBe(typed);
 });
 
 test('in the whole window a card is the very same element, and Escape leads back', async () => {

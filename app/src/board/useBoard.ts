@@ -21,7 +21,7 @@ import { useBoardDialogs } from './state/useBoardDialogs';
 import { useBoardHistory } from './state/useBoardHistory';
 import { type BoardShortcuts, useBoardKeys } from './state/useBoardKeys';
 import { useBoardView } from './state/useBoardView';
-import { useCardEditing } from './state/useCardEditing';
+import { useCardEditing, useLeftForm } from './state/useCardEditing';
 import { useCardKeys } from './state/useCardKeys';
 import { useCardOperations } from './state/useCardOperations';
 import { useGallery } from './state/useGallery';
@@ -110,17 +110,16 @@ export function useBoard({
   const history = useBoardHistory({ board, playSound, surfaceRef });
   const links = useLinkUpdates(board);
   const editing = useCardEditing({
-    ...{ board, history, playSound },
+    ...{ board, history, playSound, previewItemId },
     onNewLink: ({ id, content }) => links.fetchItemMetadataNow(id, content),
   });
-  const view = useBoardView({
-    board: { ...board, items: editing.shownItems },
-    ...{ isFullscreen, isTouchDevice, listRef },
-  });
+  const shownBoard = { ...board, items: editing.shownItems };
+  const view = useBoardView({ board: shownBoard, isFullscreen, isTouchDevice, listRef });
   const { sortedItems, visibleItems } = view;
   const selection = useSelection(items, { ...board, isFullscreen });
-  const located = useLocatedCard({ board, view, surfaceRef, previewItemId });
-  const { isDetail } = located;
+  const located = useLocatedCard({ board: shownBoard, view, surfaceRef, previewItemId });
+  const { isDetail, detailItem } = located;
+  useLeftForm(editing, detailItem ? [detailItem] : sortedItems);
   const archive = useArchiveView({ board, view, selection, listRef, surfaceRef });
   const leaveCard = useNextCardFocus(surfaceRef, sortedItems, isArchiveView);
   const gallery = useGallery(items);

@@ -22,6 +22,7 @@ import { formatShortDateTime } from '../../utils/dateUtils';
 import type { BoardCardProps } from '../boardProps';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { ThoughtThread } from '../thoughts/ThoughtThread';
+import { UnsavedNote } from '../UnsavedNote';
 import { areBoardCardPropsEqual } from './areBoardCardPropsEqual';
 import { CardContentView } from './CardContentView';
 import { CardEditForm, CardThoughtField } from './CardEditForm';
@@ -45,7 +46,8 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const [embedReloads, setEmbedReloads] = useState(0);
   const [addTarget, setAddTarget] = useState<HTMLElement | null>(null);
 
-  const editor = useExpandedEditor(root, isEditing && !isSingleColumn && !isDetail);
+  const canExpand = isEditing && !isSingleColumn && !isDetail;
+  const editor = useExpandedEditor(root, canExpand, card.isFullscreen);
   const isWide = card.isFullscreen || isSingleColumn || card.isDoubleColumn;
   const hasThoughts = getItemThoughts(item).length > 0;
   const partition = getItemPartition(item);
@@ -91,15 +93,15 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
     }
   };
   const leave = (event: FocusEvent) => {
-    if (isEditing && !editor.isExpanded && !root.current?.contains(event.relatedTarget)) {
-      card.onSaveEdit(event);
-    }
+    if (!isEditing || root.current?.contains(event.relatedTarget)) return;
+    // Over the whole list there is much to press that means nothing.
+    if (event.relatedTarget || !editor.isExpanded) card.onSaveEdit(event);
   };
 
   const View = item.type === 'text' ? CardContentView : CardImageView;
   const look = isDetail
     ? ''
-    : `border bg-surface ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft dark:from-warning/8 dark:to-warning/5' : 'border-line'}`;
+    : `border bg-surface ${isEditing ? 'not-focus-within:border-warning' : ''} ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft dark:from-warning/8 dark:to-warning/5' : 'border-line'}`;
   const article = (
     <article
       ref={root}
@@ -114,7 +116,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       onDoubleClick={(event) => !isBusy && isOwnClick(event) && startEditing(event)}
       onKeyDown={press}
       onBlur={leave}
-      className={`hover-area relative min-w-0 touch-manipulation break-inside-avoid rounded-inner text-ink outline-none ${
+      className={`group/card hover-area relative min-w-0 touch-manipulation break-inside-avoid rounded-inner text-ink outline-none ${
         card.isFullscreen || isSingleColumn ? 'p-5' : 'p-3'
       } ${isSingleColumn && !isDetail ? 'flex flex-col' : ''} ${look} ${
         card.isSelected ? 'border-accent inset-ring inset-ring-accent' : ''
@@ -129,6 +131,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         >
           {formatShortDateTime(getItemCreatedAt(item), i18n.language)}
         </span>
+        {isEditing && <UnsavedNote className="group-focus-within/card:hidden" />}
         <CardTools
           card={card}
           facts={facts}

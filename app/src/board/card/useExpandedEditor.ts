@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { useExpandCollapseAnimation } from '../../ui/useExpandCollapseAnimation';
 import { showCaret } from '../text/keepCaretAt';
 
@@ -7,14 +7,18 @@ export type ExpandedEditor = ReturnType<typeof useExpandedEditor>;
 type Field = Pick<HTMLTextAreaElement, 'focus' | 'selectionStart' | 'setSelectionRange'>;
 
 /** Lets the editor of a card cover the whole list, for long texts in narrow columns. */
-export function useExpandedEditor(root: RefObject<HTMLElement | null>, canExpand: boolean) {
+export function useExpandedEditor(
+  root: RefObject<HTMLElement | null>,
+  canExpand: boolean,
+  isFullscreen: boolean,
+) {
   const [stage, setStage] = useState<{ target: HTMLElement; height: number } | null>(null);
   const isExpanded = canExpand && stage !== null;
   const focused = useRef<{ place: number; caret: number }>(null);
 
-  useEffect(() => {
-    if (!canExpand) setStage(null);
-  }, [canExpand]);
+  // The list that it covers goes with the large view of the board.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them takes the list away.
+  useLayoutEffect(() => setStage(null), [canExpand, isFullscreen]);
 
   // React draws the card anew in its other place, where the user goes on writing.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the change moves the card.

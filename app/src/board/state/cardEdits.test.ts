@@ -47,6 +47,13 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
     },
   ],
   [
+    'a thought that another window deletes, which comes back',
+    card,
+    { thoughts: [thought('a', 'White'), thought('b', 'Green')] },
+    { thoughts: [] },
+    { thoughts: [{ ...thought('a', 'White'), updatedAt: NOW }] },
+  ],
+  [
     'thoughts to nothing: one with a picture stays',
     card,
     { thoughts: [thought('a', ' '), thought('b', 'Green'), thought('c', '')] },
@@ -100,9 +107,16 @@ test.each<[string, BoardItem, string | null, string, Partial<BoardItem> | null]>
     '',
     { thoughts: [{ ...pictured, content: '', updatedAt: NOW }] },
   ],
-  ['that another window deleted is not there', card, 'gone', 'Red', null],
+  [
+    'that another window deleted comes back with what was typed',
+    { ...card, thoughts: [] },
+    'gone',
+    'Red',
+    { thoughts: [{ id: 'gone', content: 'Red', createdAt: NOW, updatedAt: NOW }] },
+  ],
+  ['that another window deleted stays away without a word', card, 'gone', ' ', null],
   ['from older days is changed', photo, BOARD_ORIGINAL_NOTE, 'Yours', { note: 'Yours' }],
-  ['from older days may be missing', card, BOARD_ORIGINAL_NOTE, 'Yours', null],
+  ['from older days may be missing', card, BOARD_ORIGINAL_NOTE, ' ', null],
 ])('a thought %s', (_rule, item, id, text, expected) => {
   const changed = applyThought(item, id, text, undefined, stamps);
   if (expected) expect(changed).toMatchObject({ ...expected, updatedAt: NOW });

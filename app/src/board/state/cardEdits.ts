@@ -40,7 +40,8 @@ export function applyCardForm(
 ): BoardItem {
   const isChanged = (field: Exclude<keyof CardForm, 'thoughts'>) => form[field] !== opened[field];
   const edited: BoardItem = { ...item, updatedAt: now };
-  if (item.thoughts) edited.thoughts = applyThoughts(item, opened, form, now);
+  const thoughts = applyThoughts(item, opened, form, now);
+  if (item.thoughts || thoughts.length) edited.thoughts = thoughts;
   if (isChanged('note')) {
     setText(edited, 'note', form.note);
     edited.noteUpdatedAt = now;
@@ -60,7 +61,10 @@ export function applyCardForm(
   return edited;
 }
 
-/** Null when the thought is no longer there. Without an id it is a new one. */
+/**
+ * Without an id it is a new thought. One that another window deleted comes back with what was typed
+ * into it, or else the answer is null.
+ */
 export function applyThought(
   item: BoardItem,
   thoughtId: string | null,
@@ -71,17 +75,18 @@ export function applyThought(
   const content = written.trim();
   const { thoughts = [], note, noteCreatedAt = item.createdAt } = item;
   if (thoughtId === BOARD_ORIGINAL_NOTE) {
-    if (!note) return null;
+    if (!note && !content) return null;
     return { ...item, note: content, noteCreatedAt, noteUpdatedAt: now, updatedAt: now };
-  }
-  if (thoughtId === null) {
-    const added: BoardThought = { id: newId, content, createdAt: now, updatedAt: now };
-    if (images?.length) added.images = [...images];
-    return { ...item, thoughts: [...thoughts, added], updatedAt: now };
   }
   const place = thoughts.findIndex(({ id }) => id === thoughtId);
   const thought = thoughts[place];
-  if (!thought) return null;
+  if (!thought) {
+    if (thoughtId !== null && !content) return null;
+    const id = thoughtId ?? newId;
+    const added: BoardThought = { id, content, createdAt: now, updatedAt: now };
+    if (images?.length) added.images = [...images];
+    return { ...item, thoughts: [...thoughts, added], updatedAt: now };
+  }
   const isEmpty = !content && !(images ?? thought.images)?.length;
   const changed = isEmpty
     ? thoughts.toSpliced(place, 1)
@@ -95,9 +100,16 @@ function applyThoughts(
   form: CardForm,
   now: string,
 ): BoardThought[] {
-  return thoughts.flatMap((thought) => {
-    const written = form.thoughts.find(({ id }) => id === thought.id)?.content;
-    const former = opened.thoughts.find(({ id }) => id === thought.id)?.content;
+  const find = (list: readonly BoardThought[], { id }: BoardThought) =>
+    list.find((thought) => thought.id === id);
+  // One that another window deleted comes back with what was typed into it.
+  const returning = opened.thoughts.filter((thought) => {
+    const written = find(form.thoughts, thought)?.content ?? thought.content;
+    return written !== thought.content && !find(thoughts, thought);
+  });
+  return [...thoughts, ...returning].flatMap((thought) => {
+    const written = find(form.thoughts, thought)?.content;
+    const former = find(opened.thoughts, thought)?.content;
     if (written === undefined || written === former) return thought;
     const content = written.trim();
     if (!content && !thought.images?.length) return [];

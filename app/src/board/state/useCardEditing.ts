@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useMemo, useState } from 'react';
+import { type SyntheticEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
   BOARD_ORIGINAL_NOTE,
@@ -8,10 +8,14 @@ import {
   type ThoughtImage,
 } from '../../records/card/boardItem';
 import { getCardLink } from '../../records/card/linkFacts';
+import { isTaken } from '../../services/referencePreviews';
 import type { PlaySound } from '../../services/useSound';
+import { commitBoardChange } from '../../storage/board/commitBoardChange';
+import { readTrashedCards } from '../../storage/board/trashedCards';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import type { CardEditForm } from '../boardProps';
+import { type CardDraft, findCardDraft, keepCardDraft } from './cardDrafts';
 import { applyCardForm, applyThought, type CardForm, openCardForm } from './cardEdits';
 import type { useBoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
@@ -22,15 +26,32 @@ type CardEditingOptions = {
   /** The card has another link than before. */
   onNewLink: (item: BoardItem) => void;
   playSound: PlaySound;
+  /** The one card of a preview. */
+  previewItemId: BoardItemId | null;
 };
 
-type Editing = { item: BoardItem; opened: CardForm; form: CardForm };
-
-/** The form of the one card that is being edited, and the thoughts of all cards. */
-export function useCardEditing({ board, history, onNewLink, playSound }: CardEditingOptions) {
-  const [editing, edit] = useState<Editing | null>(null);
-  const change = (next: (form: CardForm) => Partial<CardForm>) =>
-    edit((current) => current && { ...current, form: { ...current.form, ...next(current.form) } });
+/**
+ * The form of the one card that is being edited, and the thoughts of all cards. Whatever ends the
+ * form stores what was typed, but for Escape. While that fails, the form stays open.
+ */
+export function useCardEditing({
+  board,
+  history,
+  onNewLink,
+  playSound,
+  previewItemId,
+}: CardEditingOptions) {
+  const [editing, show] = useState(() => findCardDraft(previewItemId));
+  // A page may close between a key and the next render.
+  const latest = useRef(editing);
+  const edit = (next: CardDraft | null) => {
+    latest.current = next;
+    show(next);
+  };
+  const change = (next: (form: CardForm) => Partial<CardForm>) => {
+    const { current } = latest;
+    if (current) edit({ ...current, form: { ...current.form, ...next(current.form) } });
+  };
 
   const functions = useStableFunctions({
     setEditTitle: (title: string) => change(() => ({ title })),
@@ -51,28 +72,18 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
 
     onStartEditing(event: SyntheticEvent, item: BoardItem) {
       event.stopPropagation();
-      const form = openCardForm(item);
-      edit({ item, opened: form, form });
+      if (!finish())
+        return void (latest.current && isTaken('board:locate', latest.current.item.id));
+      const opened = openCardForm(item);
+      edit(findCardDraft(item.id) ?? { item, opened, form: opened });
     },
-    onCancelEdit: () => edit(null),
+    onCancelEdit() {
+      if (latest.current) keepCardDraft(latest.current.item.id, null);
+      edit(null);
+    },
     onSaveEdit(event?: SyntheticEvent) {
       event?.preventDefault();
-      if (!editing) return;
-      const { item, opened, form } = editing;
-      const isChanged = JSON.stringify(form) !== JSON.stringify(opened);
-      const now = new Date().toISOString();
-      const saved =
-        isChanged &&
-        changeCard(item.id, (card) => applyCardForm(card, opened, form, now), MISSING_ITEM);
-      if (isChanged && !saved) return;
-      edit(null);
-      if (!saved) return;
-      history.recordEdit(saved.before, saved.after);
-      const link = getCardLink(saved.after.content);
-      if (form.text !== opened.text && link && link !== getCardLink(saved.before.content)) {
-        onNewLink(saved.after);
-      }
-      playSound('save');
+      finish();
     },
 
     onSaveThought(
@@ -82,7 +93,6 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
       images?: readonly ThoughtImage[],
     ): boolean {
       if (thoughtId === null && !text.trim() && !images?.length) return false;
-      if (!board.items.some(({ id }) => idEquals(id, itemId))) return false;
       const stamps = { now: new Date().toISOString(), newId: createUuid() };
       const saved = changeCard(
         itemId,
@@ -96,13 +106,48 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
     },
   });
 
+  /** Answers false when what was typed could not be stored, and the user was told so. */
+  function finish(): boolean {
+    if (!latest.current) return true;
+    const { item, opened, form } = latest.current;
+    const isChanged = JSON.stringify(form) !== JSON.stringify(opened);
+    const now = new Date().toISOString();
+    const saved =
+      isChanged &&
+      changeCard(item.id, (card) => applyCardForm(card, opened, form, now), MISSING_ITEM, item);
+    const isFinished = !isChanged || saved !== null;
+    keepCardDraft(item.id, isFinished ? null : latest.current);
+    if (isFinished) edit(null);
+    if (!saved) return isFinished;
+    history.recordEdit(saved.before, saved.after);
+    const link = getCardLink(saved.after.content);
+    if (form.text !== opened.text && link && link !== getCardLink(saved.before.content)) {
+      onNewLink(saved.after);
+    }
+    playSound('save');
+    return true;
+  }
+
+  const leave = useEffectEvent(() => void finish());
+  useEffect(() => {
+    const hear = () => leave();
+    window.addEventListener('pagehide', hear);
+    return () => {
+      window.removeEventListener('pagehide', hear);
+      leave();
+    };
+  }, []);
+
   /** Answers null when it could not be stored, and the user was told so. */
   function changeCard(
     itemId: BoardItemId,
     update: (card: BoardItem) => BoardItem | null,
     missing: string,
+    held = readTrashedCards().get(String(itemId)),
   ) {
     let saved: { before: BoardItem; after: BoardItem } | null = null;
+    const isThere = board.items.some(({ id }) => idEquals(id, itemId));
+    if (!isThere && held && !bringBack(held)) return null;
     const isSaved = board.setItems((items) => {
       const place = items.findIndex(({ id }) => idEquals(id, itemId));
       const before = items[place];
@@ -114,12 +159,22 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
     return isSaved ? (saved as { before: BoardItem; after: BoardItem } | null) : null;
   }
 
+  /** A card that was deleted elsewhere while somebody typed into it. */
+  function bringBack(card: BoardItem): boolean {
+    const isCard = ({ id }: BoardItem) => idEquals(id, card.id);
+    return commitBoardChange({
+      setItems: board.setItems,
+      updateItems: (items) => (items.some(isCard) ? [...items] : [card, ...items]),
+    }).ok;
+  }
+
   const editedItem = editing?.item ?? null;
+  const isTyped = editing?.form !== editing?.opened;
   // Another window may delete the card: what was written in it stays in sight.
   const shownItems = useMemo(() => {
-    const isGone = editedItem && !board.items.some(({ id }) => idEquals(id, editedItem.id));
-    return isGone ? [editedItem, ...board.items] : board.items;
-  }, [editedItem, board.items]);
+    const isHere = board.items.some(({ id }) => idEquals(id, editedItem?.id));
+    return editedItem && isTyped && !isHere ? [editedItem, ...board.items] : board.items;
+  }, [editedItem, isTyped, board.items]);
 
   const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {
@@ -133,6 +188,17 @@ export function useCardEditing({ board, history, onNewLink, playSound }: CardEdi
     onSaveEdit,
     onSaveThought,
   };
+}
+
+/** Ends the form when its card goes from the view, as with another tab or a search. */
+export function useLeftForm(
+  { editedItem, onSaveEdit }: Pick<ReturnType<typeof useCardEditing>, 'editedItem' | 'onSaveEdit'>,
+  items: readonly BoardItem[],
+) {
+  const isLeft = editedItem !== null && !items.some(({ id }) => idEquals(id, editedItem.id));
+  useEffect(() => {
+    if (isLeft) onSaveEdit();
+  }, [isLeft, onSaveEdit]);
 }
 
 type Setters = Pick<CardEditForm, Extract<keyof CardEditForm, `set${string}`>>;

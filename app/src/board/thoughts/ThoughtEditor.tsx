@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
 import { keepCaretAt } from '../text/keepCaretAt';
+import { UnsavedNote } from '../UnsavedNote';
 import { ThoughtField } from './ThoughtField';
+import { keepThoughtEdit, useThoughtEdits } from './thoughtDrafts';
 
 type ThoughtEditorProps = {
   itemId: BoardItemId;
@@ -14,7 +16,7 @@ type ThoughtEditorProps = {
   onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
 };
 
-/** A thought that is changed in its place. Leaving it saves it. */
+/** A thought that is changed in its place. Leaving it saves it, or keeps it as a draft. */
 export function ThoughtEditor({
   itemId,
   thought,
@@ -23,8 +25,9 @@ export function ThoughtEditor({
   onSave,
   onClose,
 }: ThoughtEditorProps) {
+  const kept = useThoughtEdits(itemId)[thought.id];
   const [opened] = useState(thought.content);
-  const [text, setText] = useState(opened);
+  const [text, setText] = useState(kept ?? opened);
   const isClosed = useRef(false);
 
   const showCaret = useEffectEvent(() => caret !== null && keepCaretAt(clickedAt));
@@ -36,33 +39,49 @@ export function ThoughtEditor({
 
   const close = (isSaved: boolean, byKey: boolean) => {
     isClosed.current = true;
+    keepThoughtEdit(itemId, thought.id);
     onClose({ isSaved, byKey });
   };
+  const store = () => {
+    const isStored = onSave(trimmed);
+    keepThoughtEdit(itemId, thought.id, isStored ? undefined : text);
+    return isStored;
+  };
   const save = (byKey: boolean) => {
-    if (onSave(trimmed)) close(true, byKey);
+    if (store()) close(true, byKey);
   };
 
   // A card can go from the screen while one writes, as when another window puts it away.
   const saveLeftBehind = useEffectEvent(() => {
-    if (!isClosed.current && hasNews) onSave(trimmed);
+    if (!isClosed.current && hasNews && text !== kept) store();
   });
-  useEffect(() => () => saveLeftBehind(), []);
+  useEffect(() => {
+    const hear = () => saveLeftBehind();
+    window.addEventListener('pagehide', hear);
+    return () => {
+      window.removeEventListener('pagehide', hear);
+      saveLeftBehind();
+    };
+  }, []);
 
   return (
-    <ThoughtField
-      itemId={itemId}
-      value={text}
-      // As high as the text was, so that the thoughts below stay where they are.
-      className="min-h-0! text-note"
-      initialCaretOffset={caret}
-      onChange={setText}
-      onSave={() => hasNews && save(true)}
-      onCancel={() => close(false, true)}
-      onBlur={() => (hasNews ? save(false) : close(false, false))}
-      onPaste={(event) => {
-        // Pictures belong to new thoughts; the browser would put one among the letters.
-        if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
-      }}
-    />
+    <>
+      <ThoughtField
+        itemId={itemId}
+        value={text}
+        // As high as the text was, so that the thoughts below stay where they are.
+        className="min-h-0! text-note"
+        initialCaretOffset={caret}
+        onChange={setText}
+        onSave={() => hasNews && save(true)}
+        onCancel={() => close(false, true)}
+        onBlur={() => (hasNews ? save(false) : close(false, false))}
+        onPaste={(event) => {
+          // Pictures belong to new thoughts; the browser would put one among the letters.
+          if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
+        }}
+      />
+      {kept !== undefined && <UnsavedNote />}
+    </>
   );
 }

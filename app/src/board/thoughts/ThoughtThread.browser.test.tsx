@@ -191,6 +191,17 @@ test('what another window changes or deletes meanwhile is not overwritten, and t
   save.mockReturnValueOnce(false);
   await elsewhere.click();
   await expect.element(field).toHaveTextContent('Some old words!');
+
+  // What could not be stored is still there when the card comes back, and tries again.
+  await card.unmount();
+  await render(<Card thoughts={[OLD]} />);
+  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  await expect.element(field).toHaveTextContent('Some old words!');
+  save.mockClear();
+  await field.click();
+  await elsewhere.click();
+  expect(save.mock.calls).toEqual([[7, '1', 'Some old words!']]);
+  await expect.element(field).not.toBeInTheDocument();
 });
 
 test('a tick changes its own line', async () => {

@@ -11,7 +11,7 @@ import { ThoughtContent } from './ThoughtContent';
 import { ThoughtEditor } from './ThoughtEditor';
 import { ThoughtRow } from './ThoughtRow';
 import { ThreadToggle } from './ThreadToggle';
-import { useHasThoughtDraft } from './thoughtDrafts';
+import { useHasThoughtDraft, useThoughtEdits } from './thoughtDrafts';
 
 type ThoughtThreadProps = {
   item: BoardItem;
@@ -46,7 +46,9 @@ export function ThoughtThread({
   onShowImagePreview,
 }: ThoughtThreadProps) {
   const { t } = useTranslation();
-  const [isExpanded, setExpanded] = useState(isDetail);
+  const edits = useThoughtEdits(item.id);
+  const hasEdits = Object.keys(edits).length > 0;
+  const [isExpanded, setExpanded] = useState(isDetail || hasEdits);
   const [open, setOpen] = useState<OpenEditor | 'new' | null>(null);
   const [news, setNews] = useState<string>();
   const ref = useRef<HTMLDivElement>(null);
@@ -130,12 +132,12 @@ export function ThoughtThread({
       style={{ marginInlineStart: -overhang }}
       // What is written here is no shortcut of the board, and no picture for a card of its own.
       onKeyDown={(event) => {
-        if (!open) return;
+        if (!open && !hasEdits) return;
         event.stopPropagation();
         // A dialog around it would close too.
         if (event.key === 'Escape') event.preventDefault();
       }}
-      onPaste={(event) => open && event.stopPropagation()}
+      onPaste={(event) => (open || hasEdits) && event.stopPropagation()}
     >
       {status}
       {thoughts.length > 0 && (
@@ -179,13 +181,14 @@ export function ThoughtThread({
 
   function showThought(thought: BoardThought, place: number) {
     const save = (text: string) => onSaveThought?.(item.id, thought.id, text) ?? false;
-    if (editing?.thought.id === thought.id) {
+    const isEdited = editing?.thought.id === thought.id;
+    if (isEdited || thought.id in edits) {
       return (
         <ThoughtEditor
           itemId={item.id}
           thought={thought}
-          caret={editing.caret}
-          clickedAt={editing.clickedAt}
+          caret={isEdited ? editing.caret : null}
+          clickedAt={isEdited ? editing.clickedAt : 0}
           onSave={save}
           onClose={close}
         />

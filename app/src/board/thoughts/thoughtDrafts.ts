@@ -3,7 +3,12 @@ import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { parseOr, readText, writeText } from '../../storage/storedText';
 
 /** A new thought of a card that nobody has saved yet. */
-export type ThoughtDraft = { content: string; images: readonly ThoughtImage[] };
+export type ThoughtDraft = {
+  content: string;
+  images: readonly ThoughtImage[];
+  /** Changed texts of older thoughts that could not be stored, by the thought's id. */
+  edits: Readonly<Record<string, string>>;
+};
 
 /** Kept until the tab is closed, whatever becomes of the card's place on the screen. */
 export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
@@ -12,7 +17,19 @@ export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
 
 /** Whether the card has one, which tells its place to those who forgot it. */
 export function useHasThoughtDraft(itemId: BoardItemId): boolean {
-  return useSyncExternalStore(subscribe, () => !isEmpty(readThoughtDraft(itemId)));
+  return useSyncExternalStore(subscribe, () => hasNew(readThoughtDraft(itemId)));
+}
+
+export function useThoughtEdits(itemId: BoardItemId): ThoughtDraft['edits'] {
+  return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId).edits);
+}
+
+/** Undefined forgets it. */
+export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, text?: string) {
+  const { [thoughtId]: kept, ...others } = readThoughtDraft(itemId).edits;
+  if (text === kept) return;
+  const edits = text === undefined ? others : { ...others, [thoughtId]: text };
+  changeThoughtDraft(itemId, () => ({ edits }));
 }
 
 /** Starts from the newest draft, since pictures arrive while the user writes on. */
@@ -35,7 +52,9 @@ export function changeThoughtDraft(
 const drafts = new Map<string, ThoughtDraft>();
 const listeners = new Set<() => void>();
 
-const isEmpty = ({ content, images }: ThoughtDraft) => !content && !images.length;
+const hasNew = ({ content, images }: ThoughtDraft) => content !== '' || images.length > 0;
+
+const isEmpty = (draft: ThoughtDraft) => !hasNew(draft) && !Object.keys(draft.edits).length;
 
 const keyOf = (itemId: BoardItemId) => `board-thought-draft:${itemId}`;
 
@@ -52,6 +71,7 @@ function readThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   const draft = {
     content: typeof stored?.content === 'string' ? stored.content : '',
     images: Array.isArray(stored?.images) ? stored.images.filter((image) => image?.src) : [],
+    edits: stored?.edits ?? {},
   };
   drafts.set(key, draft);
   return draft;
