@@ -18,7 +18,7 @@ type Steps = {
   /** Newest last. */
   undo: readonly Step[];
   redo: readonly Step[];
-  /** What the newest step put in the place of all cards, while the user is told so: null is the default. */
+  /** The scheme that the newest step loaded, or null for the default layout, while the user is told so. */
   replacement?: string | null;
 };
 
