@@ -97,6 +97,13 @@ test.each([
   expect(container.textContent).toHaveLength(text.length);
 });
 
+test('texts and fields do without the shapes that make long rows of brackets slow', async () => {
+  const { container } = await render(<textarea />);
+  for (const element of [await show('['), container.querySelector('textarea')]) {
+    expect(getComputedStyle(element as Element).fontVariantLigatures).toBe('no-contextual');
+  }
+});
+
 test('a long text is drawn where it is read, and its ticks still name their lines', async () => {
   const text = `${'- word\n'.repeat(3000)}- [ ] last`;
   const container = await show(text, { onToggleTask });
