@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { i18n } from '../../services/i18n';
 import { readTombstones } from '../../storage/tombstones';
@@ -135,10 +136,14 @@ test('damaged records keep neither the others nor the presets away', async () =>
 
 test('a deleted preset stays away at the next start', async () => {
   const today = await render(<Dashboard />);
+  await expect.element(card('Timeline')).toBeVisible();
+  // What remembers the deletion finds the room that the layout had.
+  fillStorage();
   await card('Timeline').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(names).toHaveLength(2);
   await today.unmount();
   await render(<Dashboard />);
   await expect.element(card('Inbox Zero')).toBeVisible();
   expect(names()).toHaveLength(2);
+  expect(Object.keys(readTombstones()['nefo-saved-layouts'] ?? {})).toHaveLength(1);
 });

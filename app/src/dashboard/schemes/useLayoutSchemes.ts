@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
@@ -6,8 +7,7 @@ import { DEFAULT_LAYOUT } from '../../records/layout/defaultLayout';
 import type { Layout } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import type { PlaySound } from '../../services/useSound';
-import { reportLocalFailure } from '../../storage/reportLocalFailure';
-import { addTombstones } from '../../storage/tombstones';
+import { rememberDeletion } from '../../storage/rememberDeletion';
 import type { DashboardLayout } from '../layout/useDashboardLayout';
 import { isEqualLayout, isSameLayout } from './compareLayouts';
 import { mergePresetLayouts } from './mergePresetLayouts';
@@ -111,14 +111,10 @@ export function useLayoutSchemes({
     deleteLayoutScheme(index: number) {
       const scheme = savedLayouts[index];
       if (!scheme) return;
-      try {
-        addTombstones(SCHEMES_KEY, [scheme.id]);
-      } catch (error) {
-        return reportLocalFailure(error);
-      }
+      flushSync(() => setSavedLayouts((saved) => saved.filter(({ id }) => id !== scheme.id)));
+      rememberDeletion(SCHEMES_KEY, [scheme.id]);
       const preset = presets.find(({ id, name }) => id === scheme.id || name === scheme.name);
       if (preset) setDeletedPresets((ids) => [...new Set([...ids, preset.id])]);
-      setSavedLayouts((saved) => saved.filter(({ id }) => id !== scheme.id));
       setDeletedScheme(scheme);
       playSound('click');
     },

@@ -2,6 +2,7 @@ import { StrictMode } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { fillStorage } from '../../../../tests/page/fillStorage';
 import { finger } from '../../../../tests/page/finger';
 import type { EnergyMenu } from '../../records/energy/energyMenu';
 import NeuroMenu, { type NeuroMenuProps } from './NeuroMenu';
@@ -116,6 +117,8 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await button('Add New Menu').click();
   await expect.element(button('Add New Menu')).not.toBeInTheDocument();
   await button('Evening').click();
+  // What remembers the deletion finds the room that the menu had.
+  fillStorage();
   await button('Delete menu').click();
   await userEvent.keyboard('{Escape}');
   await expect.element(button('Delete menu')).toHaveFocus();

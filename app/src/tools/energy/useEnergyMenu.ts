@@ -1,9 +1,11 @@
 import { useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
-import type { EnergyMenu } from '../../records/energy/energyMenu';
+import { type EnergyMenu, NEURO_MENU_KEY } from '../../records/energy/energyMenu';
+import { rememberDeletion } from '../../storage/rememberDeletion';
 import { createMenu } from './menuEdits';
-import { buryMenu, useNeuroMenus } from './useNeuroMenus';
+import { useNeuroMenus } from './useNeuroMenus';
 
 export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
 
@@ -34,9 +36,11 @@ export function useEnergyMenu(isKept: boolean) {
   };
 
   const deleteMenu = () => {
-    if (!buryMenu(menu.id)) return;
-    setMenus((latest) => latest.filter(({ id }) => id !== menu.id));
-    selectMenu(0);
+    flushSync(() => {
+      setMenus((latest) => latest.filter(({ id }) => id !== menu.id));
+      selectMenu(0);
+    });
+    rememberDeletion(NEURO_MENU_KEY, [menu.id]);
   };
 
   return { menus, index, menu, selectMenu, edit, addMenu, deleteMenu };

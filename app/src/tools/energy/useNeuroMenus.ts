@@ -34,7 +34,7 @@ export function useNeuroMenus(t: TFunction) {
 }
 
 /** Keeps a merge from bringing the menu back. A menu that was not buried may not be deleted. */
-export function buryMenu(id: string): boolean {
+function buryMenu(id: string): boolean {
   try {
     addTombstones(NEURO_MENU_KEY, [id]);
     return true;

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useMemo } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
 import type { ReframerThought } from '../../records/reframer/reframerThought';
 import { stringifyList } from '../../records/stringifyList';
-import { addTombstones } from '../../storage/tombstones';
+import { rememberDeletion } from '../../storage/rememberDeletion';
 import {
   applyThoughtOverrides,
   getPresetThoughts,
@@ -47,8 +48,8 @@ export function useReframer() {
     setThoughts(list: readonly ReframerThought[]) {
       const next = normalizeReframerThoughts(list, defaultTag);
       const ids = new Set(next.map(({ id }) => id));
-      keep(next);
-      addTombstones(
+      flushSync(() => keep(next));
+      rememberDeletion(
         THOUGHTS_KEY,
         library.map(({ id }) => id).filter((id) => !ids.has(id)),
       );

@@ -1,8 +1,8 @@
+import { rememberDeletion } from '../../../storage/rememberDeletion';
 import { parseOr, readText, writeText } from '../../../storage/storedText';
 import { getIds } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
 import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
-import { rememberDeletion } from './rememberDeletion';
 import { emptyTrash } from './trashOperations';
 
 /** Deletes all that is stored under a key, without a way back. */

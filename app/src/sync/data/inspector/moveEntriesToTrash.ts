@@ -5,12 +5,12 @@ import { deleteOrAsk } from '../../../services/deleteOrAsk';
 import { i18n } from '../../../services/i18n';
 import { setStoredItems } from '../../../storage/board/storedItems';
 import { createJournal } from '../../../storage/createJournal';
+import { rememberDeletion } from '../../../storage/rememberDeletion';
 import { reportLocalFailure } from '../../../storage/reportLocalFailure';
 import { announceText, parseOr, readText, writeText } from '../../../storage/storedText';
 import { getIds } from '../../../storage/tombstones';
 import { moveToTrash, TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
-import { rememberDeletion } from './rememberDeletion';
 
 /** The indexes are places in the stored list. */
 export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
