@@ -45,6 +45,8 @@ export async function collide(
 ): Promise<{ writes: number; faults: string[] }> {
   const tasks = Array.from({ length: size }, (_, id) => ({ id: id + 1, text: `task${id + 1}` }));
   const profile = await openProfile(browser, origin, { records: { [KEY]: tasks } });
+  // On one core, many windows take minutes to open.
+  profile.setDefaultTimeout(0);
   const windows = await Promise.all(PATHS.map((path) => openWindow(profile, path)));
   const findings = { writes: 0, faults: [] as string[] };
 

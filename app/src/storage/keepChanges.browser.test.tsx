@@ -81,6 +81,23 @@ test.each<[string, Record<string, unknown>, () => unknown]>([
   await expect.poll(readAll).toEqual(changed);
 });
 
+test('a change is looked after for longer where windows hear of each other late', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const [otherWindow, thisOne] = [0, 1].map(() => new BroadcastChannel('tavrin-changes'));
+  const isHeard = new Promise((resolve) => thisOne?.addEventListener('message', resolve));
+  otherWindow?.postMessage({ key: TASKS, at: `${Date.now() - 1000} other`, changes: [] });
+  await isHeard;
+
+  writeStorageList(TASKS, [{ id: 1 }]);
+  vi.advanceTimersByTime(9000);
+  const isStored = new Promise((resolve) => window.addEventListener('storage', resolve));
+  openSecondWindow().localStorage.setItem(TASKS, '[]');
+  await isStored;
+  vi.advanceTimersByTime(400);
+  expect(localStorage.getItem(TASKS)).toBe('[{"id":1}]');
+});
+
 test('an import is not taken back', async () => {
   writeStorageList(TASKS, [{ id: 1 }]);
   await replaceTexts(new Map([[TASKS, '[]']]));

@@ -18,8 +18,11 @@ type Kept = { notes: Notes; timer?: ReturnType<typeof setTimeout> };
 
 /** By then, each window has what the others have stored. */
 const REST_MS = 200;
-/** Even windows that disagree come to an end. */
+/** Older changes are forgotten, so that two windows can't correct each other for ever. */
 const KEEP_MS = 5000;
+/** Where windows hear of each other late, each change is looked after for longer. */
+const KEEP_PER_DELAY = 10;
+const MINUTE_MS = 60_000;
 
 /**
  * Browsers hand stored texts on with a delay. Two windows that write in the same moment start from the
@@ -32,8 +35,13 @@ export function keepChanges() {
   const windowName = createUuid();
   const keys = new Map<string, Kept>();
   let latest = 0;
+  /** How long news took to come here. No later one took longer than an earlier one. */
+  let delays: { ms: number; heardAt: number }[] = [];
 
-  channel.addEventListener('message', ({ data }: MessageEvent<News>) => hear(data));
+  channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
+    noteDelay(Date.now() - Number.parseFloat(data.at));
+    hear(data);
+  });
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
     if (key === IMPORT_KEY) keys.clear();
     if (!key || oldValue === newValue) return;
@@ -53,11 +61,18 @@ export function keepChanges() {
     const after = readWithParts(key, newText);
     const changes = before && after ? findChanges(before, after, Date.now()) : [];
     if (!changes.length) return;
-    // Later than all that this window has heard of, also when the clock was set back.
-    const time = Math.max(Date.now(), latest + 0.001).toFixed(3);
-    const news = { key, at: `${time} ${windowName}`, changes };
+    const news = { key, at: createStamp(), changes };
     channel?.postMessage(news);
     hear(news);
+  }
+
+  /** Later than all that this window has heard of, also when the clock was set back. */
+  function createStamp() {
+    return `${Math.max(Date.now(), latest + 0.001).toFixed(3)} ${windowName}`;
+  }
+
+  function noteDelay(ms: number) {
+    delays = [...delays.filter((delay) => delay.ms > ms), { ms, heardAt: Date.now() }];
   }
 
   function hear({ key, at, changes }: News) {
@@ -77,7 +92,9 @@ export function keepChanges() {
   }
 
   function forgetOldChanges(notes: Notes) {
-    forgetChanges(notes, String(Math.max(Date.now(), latest) - KEEP_MS));
+    const slowest = delays.find(({ heardAt }) => heardAt > Date.now() - MINUTE_MS)?.ms ?? 0;
+    const keepMs = Math.min(Math.max(KEEP_MS, slowest * KEEP_PER_DELAY), MINUTE_MS);
+    forgetChanges(notes, String(Math.max(Date.now(), latest) - keepMs));
   }
 
   function putBack(key: string) {
@@ -89,7 +106,7 @@ export function keepChanges() {
     forgetOldChanges(kept.notes);
     if (!restored || restored === stored) return;
     // The others wait for this text instead of writing the same.
-    channel?.postMessage({ key, at: String(latest), changes: [] });
+    channel?.postMessage({ key, at: createStamp(), changes: [] });
     try {
       // It is no change of this window's.
       const text = stringifyWithParts(key, restored);
