@@ -214,7 +214,7 @@ test.each<[string, Record<string, string>, File[], string[]]>([
 });
 
 test.each<[string, boolean, Record<string, string>, File[], string[], boolean]>([
-  ['text beside fields', false, { 'text/plain': 'Tea' }, [], ['Tea'], true],
+  ['text beside fields', false, { 'text/plain': ' - Tea\n - Cups\n' }, [], ['- Tea\n- Cups'], true],
   ['text in a field', true, { 'text/plain': 'Tea' }, [], [], false],
   ['words about a file', false, { 'text/plain': 'For Ann' }, [notes], ['- Tea', 'For Ann'], true],
   ['cells of a table in a field', true, { 'text/plain': '1\t2' }, [picture], [], false],

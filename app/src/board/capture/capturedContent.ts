@@ -26,11 +26,11 @@ const isFromList = (types: readonly string[]) =>
 /** Has to be called while the drop is told of: afterwards the browser has forgotten it. */
 export function readDrop(data: DataTransfer): Captured {
   const read = (types: readonly string[]) =>
-    types.map((type) => data.getData(type).trim()).find(Boolean) ?? '';
+    types.map((type) => data.getData(type)).find((text) => text.trim()) ?? '';
   const files = [...data.files];
   const written = read(TEXT_TYPES);
   const html = written ? '' : read(HTML_TYPES);
-  const text = written || readPage(html).body.textContent.trim();
+  const text = written || readPage(html).body.textContent;
   // A passage of a page brings the addresses of its links along, which say less than its words.
   const links = read(LINK_TYPES).match(WEB_LINKS) ?? findLinkInPage(html);
   if (hasWords(text, files)) {
@@ -45,7 +45,8 @@ export function readDrop(data: DataTransfer): Captured {
 const WEB_LINKS = /https?:\/\/[^\s"'<>]+/gi;
 
 /** Beside a file or a link, most texts only tell its name or address. */
-function hasWords(text: string, files: readonly File[]): boolean {
+function hasWords(written: string, files: readonly File[]): boolean {
+  const text = written.trim();
   const isName = (line: string) => files.some(({ name }) => line.trim().endsWith(name));
   return text !== (getCardLink(text) ?? '') && !text.split(/[\r\n]+/).every(isName);
 }
@@ -78,10 +79,10 @@ export const isTextFile = ({ type, name }: File) =>
  * that was copied: the board takes both, but whoever writes means the text.
  */
 export function readPaste(data: DataTransfer, isIntoField: boolean): Captured | null {
-  const text = data.getData('text/plain').trim();
+  const text = data.getData('text/plain');
   const files = [...data.files];
   const words = hasWords(text, files) ? text : '';
   if (isIntoField) return !words && files.some(isImageFile) ? { files } : null;
   if (files.length) return { text: words, files };
-  return text ? { text } : null;
+  return text.trim() ? { text } : null;
 }

@@ -13,6 +13,11 @@ test('a text becomes a card with Markdown lists and only the fields it has', () 
   });
 });
 
+test('a list that was copied out of another one keeps its levels', () => {
+  const text = '\n\t• Tea\n\t\t• green\n\t• Cups\n';
+  expect(createTextCard(text, { id: 0 })?.content).toBe('- Tea\n  - green\n- Cups');
+});
+
 test.each([
   [' \n', 1],
   [42, 1],

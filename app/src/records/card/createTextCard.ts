@@ -15,11 +15,18 @@ export function createTextCard(
   return {
     id,
     type: 'text',
-    content: normalizeBulletText(text.trim()),
+    content: readContent(text),
     createdAt,
     updatedAt: now,
     pinned: false,
     ...(metadata !== undefined && { metadata }),
     ...(partition !== undefined && { partition }),
   };
+}
+
+/** A list that was copied out of another one stands where the text begins, with all of its items. */
+function readContent(text: string): string {
+  const content = normalizeBulletText(text.replace(/^\s*\n/, ''));
+  const [indent] = content.match(/^ +(?=(?:-|\d+[.)]) )/) ?? [''];
+  return content.replaceAll(`\n${indent}`, '\n').trim();
 }
