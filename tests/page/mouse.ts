@@ -3,9 +3,10 @@ import { toScreen } from './toScreen';
 
 /** A real mouse, for what happens between its press and its release; it cannot begin a native drag. */
 export const mouse = {
-  press: (x: number, y: number) => send('mousePressed', x, y, 1),
+  /** The second click of a double one has the count 2. */
+  press: (x: number, y: number, clickCount = 1) => send('mousePressed', x, y, 1, clickCount),
   move: (x: number, y: number) => send('mouseMoved', x, y, 1),
-  lift: (x: number, y: number) => send('mouseReleased', x, y, 0),
+  lift: (x: number, y: number, clickCount = 1) => send('mouseReleased', x, y, 0, clickCount),
 };
 
 function send(
@@ -13,6 +14,7 @@ function send(
   x: number,
   y: number,
   buttons: 0 | 1,
+  clickCount = 1,
 ) {
   const point = toScreen({ x, y });
   return cdp().send('Input.dispatchMouseEvent', {
@@ -20,6 +22,6 @@ function send(
     ...point,
     button: 'left',
     buttons,
-    clickCount: 1,
+    clickCount,
   });
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { type RenderResult, render } from 'vitest-browser-react';
+import { mouse } from '../../../tests/page/mouse';
 import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
 import type { BoardItem } from '../records/card/boardItem';
@@ -112,7 +113,7 @@ test('each press of a key takes back one more change, or makes one more again', 
   expect([await redo(), await redo(), await redo()]).toEqual([2, 1, 0]);
 });
 
-test('a message takes back what it names, also while another card is being edited', async () => {
+test('a message takes back what it names, also with two clicks and while another card is edited', async () => {
   await render(<Host />);
   await choose('Tea', 'Delete');
   await cardWith('Cups').getByText('Cups').dblClick();
@@ -124,7 +125,13 @@ test('a message takes back what it names, also while another card is being edite
   await button('Undo').click();
   full.mockRestore();
   await expect.element(page.getByText('Deleted 1 items')).toBeVisible();
+  const { x, y, width, height } = button('Undo').element().getBoundingClientRect();
+  const middle = [x + width / 2, y + height / 2] as const;
   await button('Undo').click();
+  const redo = button('Redo').element();
+  await expect.poll(() => document.elementFromPoint(...middle)).toBe(redo);
+  await mouse.press(...middle, 2);
+  await mouse.lift(...middle, 2);
   await expect.poll(shownTexts).toEqual(['Tea', 'Cups', 'Sugar']);
 
   await userEvent.keyboard('{Control>}{Enter}{/Control}');

@@ -47,12 +47,19 @@ function ShownToast({
         {message || t('pasteBoard.actions.deletedCount', { count })}
       </span>
       {canUndo && (
-        <ModuleHeaderButton active className="h-11 px-3" onClick={handleUndoAction}>
+        <ModuleHeaderButton
+          active
+          className="h-11 px-3"
+          onClick={(event) => press(event, handleUndoAction)}
+        >
           {t('common.undo')}
         </ModuleHeaderButton>
       )}
       {canRedo && (
-        <ModuleHeaderButton className="h-11 px-3" onClick={handleRedoAction}>
+        <ModuleHeaderButton
+          className="h-11 px-3"
+          onClick={(event) => press(event, handleRedoAction)}
+        >
           {t('common.redo')}
         </ModuleHeaderButton>
       )}
@@ -65,6 +72,18 @@ function ShownToast({
       </ModuleHeaderButton>
     </Overlay>
   );
+}
+
+let lastPressed: (() => void) | null = null;
+
+/**
+ * Each press changes the message and puts its buttons elsewhere, so the second click of a double one
+ * may meet the button that would turn the first back.
+ */
+function press({ detail: clicks }: MouseEvent, act: () => void) {
+  if (clicks > 1 && act !== lastPressed) return;
+  lastPressed = act;
+  act();
 }
 
 /**
