@@ -85,6 +85,8 @@ test('who reads English never sees another language, and each choice holds in ev
   const other = await openWindow('/terms');
   await other.getByRole('button', { name: 'CN' }).click();
   await expect.poll(() => heading.textContent()).toBe(about.hero.title);
+  await other.goto('/cloud-api');
+  await other.getByRole('heading', { name: 'TAVRIN 云端 API' }).waitFor();
 });
 
 test.each(['en', 'zh-CN'])(

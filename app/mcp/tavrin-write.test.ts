@@ -30,25 +30,26 @@ const LIST = freeze([
   'no task',
 ]) as unknown as Task[];
 
-test('new tasks stand behind the others, under ids that none of them has', () => {
+test('new tasks stand on top in the order of their lines, under ids that no other has', () => {
   const { tasks, task } = applyCreateTask(LIST, { text: ' Milk ', dueDate: '2026-09-19' }, AT);
-  expect(tasks).toEqual([...LIST, task]);
-  expect(task).toMatchObject({ id: AT + 2, text: 'Milk', dueDate: '2026-09-19', order: 5 });
+  expect(tasks).toEqual([task, ...LIST]);
+  expect(task).toMatchObject({ id: AT + 2, text: 'Milk', dueDate: '2026-09-19', order: -1 });
 
   const outline = {
     id: 'x',
     input: 'Cake @tomorrow\n- [x] Eggs\nPlan',
     subtaskInput: 'One\n\n- Two',
   };
-  const made = applyCreateTask(LIST, outline, AT).tasks.slice(LIST.length);
+  const made = applyCreateTask(LIST, outline, AT).tasks.slice(0, 2);
   expect(made).toMatchObject([
     {
       id: 'x',
       text: 'Cake',
+      order: -2,
       dueDate: '2026-09-19',
       subtasks: [{ text: 'Eggs', completedAt: NOW }],
     },
-    { id: 'x-1', text: 'Plan', subtasks: [{ text: 'One' }, { text: 'Two' }] },
+    { id: 'x-1', text: 'Plan', order: -1, subtasks: [{ text: 'One' }, { text: 'Two' }] },
   ]);
   // Sent again, after the first one was archived.
   const left = made.slice(1);

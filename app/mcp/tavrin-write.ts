@@ -1,16 +1,17 @@
 import type { BoardItem } from '../src/records/card/boardItem';
 import { createTextCard } from '../src/records/card/createTextCard';
 import { keepUnread, toStoredEntries } from '../src/records/read/readList';
-import { parseBrainDumpText } from '../src/records/task/captureParser';
+import { parseBrainDumpText, parseTaskLine } from '../src/records/task/captureParser';
 import { createTaskRecord } from '../src/records/task/createTaskRecord';
 import { stampAfter } from '../src/records/task/followStamps';
 import { readTasks } from '../src/records/task/readTask';
 import type { Task, TaskId, TaskPartition } from '../src/records/task/task';
 import { freeTaskIds, getFormerIds } from '../src/records/task/taskIds';
-import { nextOrder } from '../src/records/task/taskTree';
+import { nextOrder, topOrder } from '../src/records/task/taskTree';
 import { stampBoardItem } from '../src/utils/boardSync';
 import { createUuid } from '../src/utils/createUuid';
 import { idEquals } from '../src/utils/taskIdentity';
+import type { LineParser } from '../supabase/functions/_shared/brainDumpInput';
 import {
   type NewSubtask,
   readNewCard,
@@ -38,31 +39,33 @@ type DeletedIds = Readonly<Record<string, Readonly<Record<string, string>>>>;
 const MAX_IMPORTED_TASKS = 50;
 
 /**
- * Adds one task, or with `input` all those of an outline, and answers the first. An outline that is sent
- * again changes nothing as long as one of its tasks is there: they all came in one write.
+ * Puts one task on top of the list, or with `input` all those of an outline, and answers the first. An
+ * outline that is sent again changes nothing as long as one of its tasks is there: they all came in one write.
  */
 export function applyCreateTask(
   tasks: readonly Task[],
   body: unknown,
   at = Date.now(),
   newId = createIds(tasks, at),
+  parseLine: LineParser = parseTaskLine,
 ) {
-  const entries = readEntries(body);
+  const entries = readEntries(body, parseLine);
   const ids = entries.flatMap(({ id }) => id ?? []);
   const known = tasks.find((task) => ids.includes(task?.id));
   if (known) return { tasks, task: known };
   const added = createTasks(tasks, entries, at, newId);
-  return { tasks: [...tasks, ...added], task: added[0] as Task };
+  return { tasks: [...added, ...tasks], task: added[0] as Task };
 }
 
-/** Adds what several bodies ask for, whatever is there already. */
+/** The same for several bodies, whatever is there already. */
 export function applyCreateTasks(
   tasks: readonly Task[],
   bodies: readonly unknown[],
   at = Date.now(),
   newId = createIds(tasks, at),
 ) {
-  return { tasks: [...tasks, ...createTasks(tasks, bodies.flatMap(readEntries), at, newId)] };
+  const entries = bodies.flatMap((body) => readEntries(body));
+  return { tasks: [...createTasks(tasks, entries, at, newId), ...tasks] };
 }
 
 /** Steps are found by their ids: those that are not named stay, and those without one are new. */
@@ -149,10 +152,10 @@ type NewEntry = NewSubtask & {
   subtasks?: readonly NewSubtask[];
 };
 
-function readEntries(body: unknown): NewEntry[] {
+function readEntries(body: unknown, parseLine?: LineParser): NewEntry[] {
   const wish = readNewTask(body);
   const { id, partition } = wish;
-  const entries = 'input' in wish ? readOutline(wish) : [wish];
+  const entries = 'input' in wish ? readOutline(wish, parseLine) : [wish];
   if (!entries.length) throw new Error('invalid_input');
   if (entries.length > MAX_IMPORTED_TASKS) throw new Error('too_many_tasks');
   return entries.map((entry, index) => ({
@@ -169,14 +172,14 @@ function createTasks(
   newId: () => TaskId,
 ): Task[] {
   const now = new Date(at).toISOString();
-  const order = nextOrder(readTasks(tasks));
+  const top = topOrder(readTasks(tasks), entries.length);
   return entries.map(({ id = newId(), partition, subtasks = [], ...entry }, index) =>
     createTaskRecord(
       entry.text,
       {
         ...createFields(entry, now),
         id,
-        order: order + index,
+        order: top + index,
         ...(partition && { partition }),
         subtasks: subtasks.map((subtask, order) => createSubtask(subtask, newId(), order, now)),
       },
@@ -195,9 +198,12 @@ function findTask(tasks: readonly Task[], id: TaskId): Task {
 const toStored = (known: readonly Task[], next: readonly Task[]) =>
   toStoredEntries(keepUnread(known, next)) as readonly Task[];
 
-function readOutline({ input, subtaskInput = '' }: { input: string; subtaskInput?: string }) {
+function readOutline(
+  { input, subtaskInput = '' }: { input: string; subtaskInput?: string },
+  parseLine?: LineParser,
+) {
   const steps = subtaskInput.replace(/^(?=.*\S)/gm, '  ');
-  return parseBrainDumpText(`${input}\n${steps}`);
+  return parseBrainDumpText(`${input}\n${steps}`, parseLine);
 }
 
 function changeSubtasks(

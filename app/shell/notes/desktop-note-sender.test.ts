@@ -69,7 +69,7 @@ test('all lines of a note become tasks in one write, and those that are missing 
 
   stored['nefo-tasks'] = [milk, rice] as never[];
   await send(note);
-  expect(stored['nefo-tasks']).toMatchObject([milk, rice, { id: `${ID}-1`, text: 'Tea' }]);
+  expect(stored['nefo-tasks']).toMatchObject([{ id: `${ID}-1`, text: 'Tea' }, milk, rice]);
 });
 
 test('reminders are handed over in order, with a name of their own in each list', async () => {

@@ -67,7 +67,7 @@ test('writes wait for each other, and a failed one holds up none', async () => {
     'fulfilled',
     'fulfilled',
   ]);
-  expect(stored[TASKS]).toMatchObject([{ id: 42, done: true }, { id: 'a' }]);
+  expect(stored[TASKS]).toMatchObject([{ id: 'a' }, { id: 42, done: true }]);
 });
 
 test('a change from an older version is refused', async () => {

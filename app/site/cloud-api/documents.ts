@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { CLOUD_MCP_URL } from '../../src/services/cloudApi';
+import language from '../../src/storage/pageLanguageBeforePaint.js?raw';
 import theme from '../../src/ui/theme.css?raw';
 import { describeApi } from '../../supabase/functions/tasks-api/describeApi';
 import { CLOUD_TOOLS } from '../../supabase/functions/tasks-api/operations';
@@ -41,6 +42,7 @@ function renderPage(): string {
     <meta name="viewport" content="width=device-width, initial-scale=1.0">
     <title>TAVRIN API</title>
     <style>${colors}${style}</style>
+    <script>${language}</script>
   </head>
   <body>
     ${renderToStaticMarkup(createElement(ApiPage))}

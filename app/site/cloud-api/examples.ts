@@ -12,8 +12,8 @@ import type { Words } from './texts';
 
 const VERSION = { expectedUpdatedAt: 'UPDATED_AT_FROM_GET' };
 
-const addTask = (text: string, step: string) =>
-  write('POST', CLOUD_TASKS_API_URL, { text, subtasks: [{ text: step }] });
+const addTask = (text: string, step: string, timeZone: string) =>
+  write('POST', CLOUD_TASKS_API_URL, { text, subtasks: [{ text: step }], timeZone });
 
 const addLink = (tab: string, thought: string) =>
   write('POST', CLOUD_BOARD_ITEMS_API_URL, {
@@ -27,8 +27,8 @@ export const EXAMPLES: readonly (readonly [title: Words, text: string, ...englis
   [['读取未完成的事项', 'Read open tasks'], read(`${CLOUD_TASKS_API_URL}?done=false&limit=100`)],
   [
     ['新增事项', 'Add a task'],
-    addTask('给植物浇水 @明天', '阳台'),
-    addTask('Water the plants @tomorrow', 'Balcony'),
+    addTask('给植物浇水 @明天', '阳台', 'Asia/Shanghai'),
+    addTask('Water the plants @tomorrow', 'Balcony', 'Europe/Berlin'),
   ],
   [
     ['标记完成', 'Mark it as done'],

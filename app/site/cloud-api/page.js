@@ -1,8 +1,7 @@
-const isChinese = !/^(?!zh)/i.test(navigator.language);
-document.documentElement.lang = isChinese ? 'zh-CN' : 'en';
-const words = isChinese
-  ? ['复制', '复制代码', '已复制', '复制失败，请手动复制']
-  : ['Copy', 'Copy code', 'Copied', 'Copying failed. Copy it by hand.'];
+const words =
+  document.documentElement.lang === 'zh-CN'
+    ? ['复制', '复制代码', '已复制', '复制失败，请手动复制']
+    : ['Copy', 'Copy code', 'Copied', 'Copying failed. Copy it by hand.'];
 
 for (const table of document.querySelectorAll('table')) {
   const frame = document.createElement('div');

@@ -89,8 +89,8 @@ export const RULES: readonly Words[] = [
     'Answers to reads carry an ETag. Send it as If-None-Match next time, and get a 304 when nothing has changed.',
   ],
   [
-    '日期写作 2026-10-26，或带时区的时间。文字中的时刻按 UTC 计算。',
-    'Write a date as 2026-10-26, or as a time with its zone. Times within a text are those of UTC.',
+    '日期写作 2026-10-26，或带时区的时间。文字里写有日期（如 @今天、@下午3点）时，请在 timeZone 中给出用户的时区，例如 Asia/Shanghai；没有给出时按 UTC 计算。',
+    'Write a date as 2026-10-26, or as a time with its zone. For dates within a text, such as @today or @3pm, send the user’s time zone as timeZone, for example Europe/Berlin. Without it they are those of UTC.',
   ],
 ];
 

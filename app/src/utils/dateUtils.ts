@@ -9,7 +9,7 @@ export type ParsedDate = Date & {
 /** The text without its date tokens, and the due date as the stores hold it. */
 export type TaskInput = { text: string; date: string | null };
 
-export function parseTaskInput(text: unknown): TaskInput {
+export function parseTaskInput(text: unknown, now = new Date()): TaskInput {
   const typed = String(text ?? '');
   const marked = typed.replaceAll('＠', '@');
   if (!marked.includes('@')) return { text: typed.trim(), date: null };
@@ -17,7 +17,7 @@ export function parseTaskInput(text: unknown): TaskInput {
   let day: ParsedDate | null = null;
   let time: ParsedDate | null = null;
   const rest = marked.replace(/@(\S+)/g, (token, tag) => {
-    const date = parseDateFromText(tag);
+    const date = parseDateFromText(tag, now);
     if (!date) return token;
     if (!date.isTimeOnly) day = date;
     if (!date.isDateOnly) time = date;
@@ -27,9 +27,13 @@ export function parseTaskInput(text: unknown): TaskInput {
 }
 
 /** Reads one token without its at sign, or a date and a time with a blank between them. */
-export function parseDateFromText(tag: unknown): ParsedDate | null {
+export function parseDateFromText(tag: unknown, now = new Date()): ParsedDate | null {
   const text = String(tag ?? '');
-  const date = parseDay(text) ?? parseTime(text) ?? parseMoment(text) ?? parseDayWithTime(text);
+  const date =
+    parseDay(text, now) ??
+    parseTime(text, now) ??
+    parseMoment(text, now) ??
+    parseDayWithTime(text, now);
   // A count may lead past the years that a stored date can hold.
   return date && date.getFullYear() > 0 && date.getFullYear() < 10_000 ? date : null;
 }
@@ -148,10 +152,10 @@ function atTime(day: Date, time: ParsedDate): Date {
   return date;
 }
 
-function parseDay(text: string): ParsedDate | null {
-  const offset = daysFromToday(toWord(text));
+function parseDay(text: string, now: Date): ParsedDate | null {
+  const offset = daysFromToday(toWord(text), now);
   const date =
-    offset === null ? parseCalendarDay(text) : buildRelativeDayDate(startOfDay(new Date()), offset);
+    offset === null ? parseCalendarDay(text, now) : buildRelativeDayDate(startOfDay(now), offset);
   return date && Object.assign(startOfDay(date), { isDateOnly: true });
 }
 
@@ -174,7 +178,7 @@ const WEEKDAYS = [
   ['周日', '星期日', '周天', '星期天', 'sunday', 'sun'],
 ];
 
-function daysFromToday(word: string): number | null {
+function daysFromToday(word: string, now: Date): number | null {
   const dayWord = DAY_WORDS.findIndex((words) => words.includes(word));
   if (dayWord >= 0) return dayWord - 2;
 
@@ -186,31 +190,31 @@ function daysFromToday(word: string): number | null {
   const [, week, name = ''] = /^(last|next|[上下](?=周|星期))?(.+)$/.exec(word) ?? [];
   const weekday = WEEKDAYS.findIndex((names) => names.includes(name));
   if (weekday < 0) return null;
-  const today = (new Date().getDay() + 6) % 7;
+  const today = (now.getDay() + 6) % 7;
   const weeks = !week ? 0 : week === 'last' || week === '上' ? -1 : 1;
   return weekday - today + weeks * 7;
 }
 
-function parseCalendarDay(text: string): Date | null {
+function parseCalendarDay(text: string, now: Date): Date | null {
   const [, year, month, day] =
     /^(?:(\d{4})[./-])?(\d{1,2})[./-](\d{1,2})$/.exec(text) ??
     /^(\d{2})?(\d{2})(\d{2})$/.exec(text) ??
     [];
   if (!month) return null;
-  const fullYear = year ? Number(year.padStart(4, '20')) : new Date().getFullYear();
+  const fullYear = year ? Number(year.padStart(4, '20')) : now.getFullYear();
   const date = localDay(fullYear, Number(month), Number(day));
   return date.getMonth() + 1 === Number(month) && date.getDate() === Number(day) ? date : null;
 }
 
-function parseTime(text: string): ParsedDate | null {
+function parseTime(text: string, now: Date): ParsedDate | null {
   const [, hour12, half] = /^(0?[1-9]|1[0-2])(am|pm)$/i.exec(text) ?? [];
-  if (half) return timeOnly(hourOfDay(Number(hour12), half.toLowerCase()), 0);
+  if (half) return timeOnly(hourOfDay(Number(hour12), half.toLowerCase()), 0, now);
 
   const [, period, hour, afterPoint, afterColon] = CLOCK_REGEX.exec(toWord(text)) ?? [];
   if (!hour) return null;
   const minute = (afterPoint ?? afterColon ?? '0').replace('分', '');
   const minutes = MINUTE_WORDS.get(minute) ?? parseCnNum(minute);
-  return timeOnly(hourOfDay(parseCnNum(hour), period), minutes);
+  return timeOnly(hourOfDay(parseCnNum(hour), period), minutes, now);
 }
 
 const COUNT = '[\\d零一二三四五六七八九十两]+';
@@ -229,15 +233,14 @@ function hourOfDay(hour: number, period = ''): number {
   return ['pm', '下午', '傍晚', '晚', '晚上'].includes(period) && hour < 12 ? hour + 12 : hour;
 }
 
-function timeOnly(hours: number, minutes: number): ParsedDate | null {
+function timeOnly(hours: number, minutes: number, now: Date): ParsedDate | null {
   if (!(hours < 24 && minutes < 60)) return null;
-  const date = new Date();
+  const date = new Date(now);
   date.setHours(hours, minutes, 0, 0);
   return Object.assign(date, { isTimeOnly: true, clock: [hours, minutes] as const });
 }
 
-function parseMoment(text: string): Date | null {
-  const now = new Date();
+function parseMoment(text: string, now: Date): Date | null {
   const word = toWord(text);
   if (['now', '刚刚', '现在'].includes(word)) return now;
 
@@ -257,11 +260,11 @@ function parseMoment(text: string): Date | null {
   return later < now ? new Date(now.getTime() + minutes * 60_000) : later;
 }
 
-function parseDayWithTime(text: string): Date | null {
+function parseDayWithTime(text: string, now: Date): Date | null {
   const word = toWord(text);
   const [, datePart, timePart] =
     /^(\S+)\s+(.+)$/.exec(word) ?? DAY_THEN_TIME_REGEX.exec(word) ?? [];
-  return datePart && timePart ? mergeDateAndTime(datePart, timePart) : null;
+  return datePart && timePart ? mergeDateAndTime(datePart, timePart, now) : null;
 }
 
 const DAY_THEN_TIME_REGEX = new RegExp(
@@ -273,9 +276,9 @@ const DAY_THEN_TIME_REGEX = new RegExp(
   ].join('|')})(.+)$`,
 );
 
-function mergeDateAndTime(datePart: string, timePart: string): Date | null {
-  const day = parseDay(datePart);
-  const time = parseTime(timePart);
+function mergeDateAndTime(datePart: string, timePart: string, now: Date): Date | null {
+  const day = parseDay(datePart, now);
+  const time = parseTime(timePart, now);
   return day && time && atTime(day, time);
 }
 

@@ -3,11 +3,14 @@ import {
   type LineParser,
   parseBrainDumpInput,
 } from '../../../supabase/functions/_shared/brainDumpInput';
-import { parseDateFromText, parseTaskInput } from '../../utils/dateUtils';
+import { parseDateFromText, parseTaskInput, type TaskInput } from '../../utils/dateUtils';
 import { parseReferenceUrl } from '../reference/referenceLinks';
 
 /** Reads an outline into tasks with sub-tasks. Links to cards and tasks come through untouched. */
-export function parseBrainDumpText(text: string, parseLine = parseTaskLine): CapturedTask[] {
+export function parseBrainDumpText(
+  text: string,
+  parseLine: LineParser = parseTaskLine,
+): CapturedTask[] {
   const { masked, restore } = maskReferenceLinks(text);
   const restoreText = <Entry extends { text: string }>(entry: Entry) => ({
     ...entry,
@@ -20,11 +23,11 @@ export function parseBrainDumpText(text: string, parseLine = parseTaskLine): Cap
 }
 
 /** Takes the date tokens out of one line. */
-export const parseTaskLine: LineParser = (line) => {
+export function parseTaskLine(line: string, now?: Date): TaskInput {
   const { masked, restore } = maskReferenceLinks(line);
-  const { text, date } = parseTaskInput(masked);
+  const { text, date } = parseTaskInput(masked, now);
   return { text: restore(text), date };
-};
+}
 
 /** Something is to be done, not only a date. */
 export function hasTaskText(text: string): boolean {

@@ -2,6 +2,7 @@ import { parseBrainDumpText } from './captureParser';
 import { createTaskRecord } from './createTaskRecord';
 import type { Task, TaskId, TaskPartition } from './task';
 import { freeTaskIds } from './taskIds';
+import { topOrder } from './taskTree';
 
 type InsertOptions = {
   partition?: TaskPartition;
@@ -36,7 +37,7 @@ export function insertTasksFromText(
 
   const ids = freeTaskIds([tasks, ...reservedCollections], reservedIds, startId);
   const stamps = () => ({ id: ids.next().value ?? Number.NaN, createdAt: now, updatedAt: now });
-  const top = Math.min(0, ...tasks.map(({ order }) => Number(order) || 0)) - captured.length;
+  const top = topOrder(tasks, captured.length);
   const added = captured.map(({ text, dueDate, subtasks }, index) =>
     createTaskRecord(
       text,

@@ -67,6 +67,11 @@ export function nextOrder(tasks: readonly Task[]): number {
   return Math.max(-1, ...tasks.map(({ order }) => order ?? -1)) + 1;
 }
 
+/** The place of the first of some new tasks on top of the list. */
+export function topOrder(tasks: readonly Task[], count: number): number {
+  return Math.min(0, ...tasks.map(({ order }) => Number(order) || 0)) - count;
+}
+
 /** Equal as stored: whoever holds an older copy must not change the newer one. */
 export function isSameRecord(left: Task, right: Task): boolean {
   return JSON.stringify(left) === JSON.stringify(right);

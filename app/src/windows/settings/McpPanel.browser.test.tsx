@@ -89,7 +89,7 @@ test.each<[string, CloudTaskApiState]>([
   ],
   ['unauthorized', { success: false, error: 'unauthorized' }],
   [
-    'No cloud data yet. Complete a cloud sync in the main window first.',
+    'The first sync is still to come. It begins once cloud sync is on and you have written something.',
     { ...READY, cloudReady: false },
   ],
 ])('no key can be made: %s', async (said, answer) => {

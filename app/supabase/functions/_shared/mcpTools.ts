@@ -94,6 +94,13 @@ const CONFLICT =
   'When the answer is "version_conflict", tell the user; never read again and overwrite silently.';
 
 function describeTools(mode: McpMode): McpTool[] {
+  // The desktop application goes by the clock of its own machine.
+  const timeZone = mode === 'cloud' && {
+    timeZone: text(
+      64,
+      'Always send the time zone of the user, such as "Asia/Shanghai": dates in texts are read in it. UTC unless given.',
+    ),
+  };
   return [
     read(
       'get_snapshot',
@@ -140,6 +147,7 @@ function describeTools(mode: McpMode): McpTool[] {
         dueDate,
         partition,
         subtasks: { type: 'array', maxItems: 30, items: NEW_SUBTASK },
+        ...timeZone,
       },
       { required: ['text'] },
     ),
@@ -152,6 +160,7 @@ function describeTools(mode: McpMode): McpTool[] {
           type: 'string',
           description: 'Each line becomes a sub-task of the last task.',
         },
+        ...timeZone,
       },
       { required: ['input'], isNewer: true },
     ),

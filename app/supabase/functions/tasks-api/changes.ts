@@ -8,7 +8,6 @@ import type { BoardItem } from '../../../src/records/card/boardItem';
 import { normalizeTabList } from '../../../src/records/card/boardTabs';
 import { readCards } from '../../../src/records/card/readCard';
 import { readStored } from '../../../src/records/read/readStored';
-import { parseTaskLine } from '../../../src/records/task/captureParser';
 import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
 import { stampAfter } from '../../../src/records/task/followStamps';
 import { readTasks } from '../../../src/records/task/readTask';
@@ -24,6 +23,8 @@ import {
 } from '../../../src/utils/boardSync';
 import { createUuid } from '../../../src/utils/createUuid';
 import { parseStoredDate } from '../../../src/utils/dateUtils';
+import type { LineParser } from '../_shared/brainDumpInput';
+import { createZoneParser } from './createZoneParser';
 import type { Input } from './readInput';
 import { refuse } from './refusal';
 
@@ -35,7 +36,8 @@ export type Started = {
   found: { place: number; record: unknown } | null;
   /** By list, when a record with this id was deleted from it. */
   deletedAt: Record<string, string> | null;
-  last: { count: number; order: number | null };
+  /** Of the whole list, in which the first task has the lowest order. */
+  last: { count: number; firstOrder?: number | null };
   values: Record<string, StoredTabList | null> | null;
 };
 
@@ -52,27 +54,26 @@ type Change = {
 type Write = { list: string; change: (started: Started, input: Input, at: number) => Change };
 
 const FIRST = -1;
-const LAST = 1e9;
 const MAX_TASKS = 5000;
 const MAX_SUBTASKS = 30;
 const MAX_THOUGHTS = 500;
 
 const create: Write = {
   list: 'nefo-tasks',
-  change({ last }, input, at) {
+  change({ last }, { timeZone = 'UTC', ...input }, at) {
     const isImport = 'input' in input;
-    // The new ones follow the last task, which is all that is known here of the list.
-    const known = last.count ? [{ id: 0, text: '', order: last.order ?? 0 }] : [];
-    const body = isImport ? input : parseTask(input as NewTask);
+    const parseLine = createZoneParser(String(timeZone), new Date(at));
+    // The new ones stand before the first task, which is all that is known here of the list.
+    const first = { id: 0, text: '', order: last.firstOrder ?? 0 };
+    const body = isImport ? input : parseTask(input as NewTask, parseLine);
     const page = { partition: BRAIN_DUMP_PARTITIONS.primary };
-    const tasks = applyCreateTask(known, { ...page, ...body }, at, createUuid).tasks.slice(
-      known.length,
-    );
+    const made = applyCreateTask([first], { ...page, ...body }, at, createUuid, parseLine);
+    const tasks = made.tasks.slice(0, -1);
     tasks.forEach(checkLength);
     if (last.count + tasks.length > MAX_TASKS) refuse(409, 'too_many_tasks');
     return {
       answer: isImport ? { tasks } : { task: tasks[0] },
-      lists: { 'nefo-tasks': tasks.map((task, index) => [LAST + index, task]) },
+      lists: { 'nefo-tasks': tasks.map((task, index) => [index - tasks.length, task]) },
     };
   },
 };
@@ -213,13 +214,13 @@ function moveTo(list: string, task: Task, place: number): Change {
 
 type NewTask = { text: string; dueDate?: string | null; subtasks?: NewTask[] };
 
-function parseTask({ text, dueDate, subtasks, ...fields }: NewTask): object {
-  const parsed = parseTaskLine(text);
+function parseTask({ text, dueDate, subtasks, ...fields }: NewTask, parseLine: LineParser): object {
+  const parsed = parseLine(text);
   return {
     ...fields,
     text: parsed.text,
     dueDate: dueDate === undefined ? parsed.date : dueDate,
-    ...(subtasks && { subtasks: subtasks.map(parseTask) }),
+    ...(subtasks && { subtasks: subtasks.map((subtask) => parseTask(subtask, parseLine)) }),
   };
 }
 

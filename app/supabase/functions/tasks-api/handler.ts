@@ -32,19 +32,20 @@ export function createHandler(project: Project) {
       const isRead = operation.method === 'GET';
       const fields = isRead ? readQuery(operation, searchParams) : await readBody(request);
       if (!isRecord(fields)) return refuse(400, 'invalid_body');
-      const requestId = request.headers.get('idempotency-key') ?? undefined;
-      const { tool, input } = readRequest(
-        operation,
-        fields,
-        id || undefined,
-        isRead ? undefined : requestId,
-      );
+      const requestId = isRead ? undefined : readRequestId(request);
+      const { tool, input } = readRequest(operation, fields, id || undefined, requestId);
       const answer = await runTool(database, tool, input);
       return isRead ? sendUnlessKnown(request, answer) : send(answer, operation.status);
     } catch (thrown) {
       return sendRefusal(toRefusal(thrown));
     }
   };
+}
+
+/** Tools name it otherwise, so their refusals would say nothing to who writes a web request. */
+function readRequestId({ headers }: Request): string {
+  const key = headers.get('idempotency-key') || refuse(400, 'missing_idempotency_key');
+  return key.length > 128 ? refuse(400, 'invalid_idempotency_key') : key;
 }
 
 /** The id within a path, empty where its operation has none, or nothing where another one is meant. */

@@ -3,6 +3,7 @@ import { toSnakeCase } from '../../../mcp/read-wishes';
 import { isDateOnlyString } from '../../../src/utils/dateUtils';
 import { isRecord } from '../../../src/utils/isRecord';
 import type { Schema } from '../_shared/mcpTools';
+import { isTimeZone } from './createZoneParser';
 import { CLOUD_TOOLS, getFields, type Operation } from './operations';
 import { refuse } from './refusal';
 
@@ -49,7 +50,9 @@ export function checkInput(tool: string, input: Input, more: Record<string, Sche
   for (const [name, value] of Object.entries(input)) {
     const schema = Object.hasOwn(known, name) ? known[name] : refuse(400, 'unknown_field');
     const isSound = validate(value, schema as CheckedSchema, '2020-12').valid;
-    if (!isSound || !hasZones({ [name]: value })) refuse(400, `invalid_${toSnakeCase(name)}`);
+    const isKnown = name !== 'timeZone' || isTimeZone(value);
+    if (!isSound || !isKnown || !hasZones({ [name]: value }))
+      refuse(400, `invalid_${toSnakeCase(name)}`);
   }
   return input;
 }

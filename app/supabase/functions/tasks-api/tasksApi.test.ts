@@ -101,7 +101,7 @@ test('a task goes its way through the lists, and no device with an older copy tu
     text: ' Call Ada @tomorrow ',
     subtasks: [{ text: 'Find the number @today' }, { text: 'Tea', dueDate: null, done: true }],
   });
-  expect(made).toMatchObject({ text: 'Call Ada', dueDate: '2026-09-19', done: false, order: 6 });
+  expect(made).toMatchObject({ text: 'Call Ada', dueDate: '2026-09-19', done: false, order: -1 });
   expect(made.partition).toBe('brain-dump-primary');
   const unaware = await device.rpc('patch_sync_data', { p_patch: local });
   expect(unaware.error?.message).toBe('sync_version_unseen');
@@ -167,8 +167,29 @@ test('an outline becomes tasks, all or none', async () => {
   ]);
   const page = await read('/tasks?limit=1&offset=0');
   expect(page).toEqual({ tasks: [tasks[0]], total: 2, nextOffset: 1 });
+  const { task: newest } = await send('/tasks', { text: 'Rest' });
+  expect((await read('/tasks')).tasks).toEqual([newest, ...tasks]);
   expect(await send('/tasks', { input: 'x\n'.repeat(51) })).toEqual({ error: 'too_many_tasks' });
-  expect(await read('/tasks?limit=1&offset=1')).toMatchObject({ total: 2, nextOffset: null });
+  expect(await read('/tasks?limit=1&offset=2')).toMatchObject({ total: 3, nextOffset: null });
+});
+
+test.each([
+  ['2026-09-18T16:30:00Z', 'Asia/Shanghai', ['2026-09-19', '2026-09-19T07:00:00.000Z']],
+  ['2026-09-18T16:30:00Z', 'America/Los_Angeles', ['2026-09-18', '2026-09-18T22:00:00.000Z']],
+  ['2026-09-18T16:30:00Z', undefined, ['2026-09-18', '2026-09-18T15:00:00.000Z']],
+  // The clocks go back in the night before.
+  ['2026-10-24T23:30:00Z', 'Europe/London', ['2026-10-25', '2026-10-25T15:00:00.000Z']],
+])('at %s, dates in texts are those of %s', async (now, timeZone, expected) => {
+  const { send } = await open(`zone-${timeZone}-${now}`.replace(/\W/g, '-'));
+  vi.setSystemTime(now);
+  const { task } = await send('/tasks', {
+    text: '买菜 @今天',
+    subtasks: [{ text: '开会 @下午3点' }],
+    timeZone,
+  });
+  expect([task.dueDate, task.subtasks[0].dueDate]).toEqual(expected);
+  const { tasks } = await send('/tasks', { input: '买菜 @今天\n- 开会 @下午3点', timeZone });
+  expect([tasks[0].dueDate, tasks[0].subtasks[0].dueDate]).toEqual(expected);
 });
 
 test('a card reaches the board with its tab, and from the trash it can come back', async () => {
@@ -301,7 +322,7 @@ test('the same request twice is done once, and two at once are both done', async
   const { tasks } = await read('/tasks');
   expect(answers.find(({ status }) => status === 409)?.answer).toEqual({
     error: 'version_conflict',
-    task: tasks[0],
+    task: tasks.at(-1),
   });
   expect(tasks.map(({ text }: Values) => text).sort()).toEqual(['Milk', 'Rice', 'Task 1', 'Tea']);
   expect(new Set(tasks.map(({ order }: Values) => order)).size).toBe(4);
@@ -357,9 +378,15 @@ test('what cannot be done is refused with its code and changes nothing', async (
     [400, 'invalid_due_date', { path: '/tasks', body: { text: 'a', dueDate: '2026-09-18T08:00' } }],
     [
       400,
-      'missing_request_id',
+      'missing_idempotency_key',
       { path: '/tasks', body: { text: 'a' }, headers: { 'idempotency-key': '' } },
     ],
+    [
+      400,
+      'invalid_idempotency_key',
+      { path: '/tasks', body: { text: 'a' }, headers: { 'idempotency-key': 'x'.repeat(129) } },
+    ],
+    [400, 'invalid_time_zone', { path: '/tasks', body: { text: 'a', timeZone: 'Asia/Atlantis' } }],
     [400, 'invalid_body', { path: '/tasks', body: [] }],
     [415, 'json_required', { path: '/tasks', body: '{' }],
     [
@@ -428,6 +455,28 @@ test('a key opens its own account, until it is replaced', async () => {
   expect([await use(mine.token), await use(newer), await use('')]).toEqual([401, 200, 401]);
   await mine.manage('revoke');
   expect(await use(newer)).toBe(401);
+});
+
+test('what was written is kept for a week in case it is sent again, unless its key is revoked', async () => {
+  const [older, revoked, newer] = [await open('older'), await open('revoked'), await open('newer')];
+  for (const { send } of [older, revoked, newer]) await send('/tasks', { text: 'Secret' });
+  const findKept = async () => {
+    const { rows } = await backend.db.query<{ name: string }>(
+      `select split_part(email, '@', 1) as name
+       from tavrin.api_answers join auth.users on id = user_id
+       where answer::text like '%Secret%' order by name`,
+    );
+    return rows.map(({ name }) => name);
+  };
+  expect(await findKept()).toEqual(['newer', 'older', 'revoked']);
+  await revoked.manage('revoke');
+  expect(await findKept()).toEqual(['newer', 'older']);
+
+  await backend.db.exec(`
+    update tavrin.api_answers set answered_at = now() - interval '8 days'
+    where user_id = (select id from auth.users where email = 'older@x.example')`);
+  await newer.read('/tasks');
+  expect(await findKept()).toEqual(['newer']);
 });
 
 test('whatever spends a limit is refused until the next period, also with another key', async () => {

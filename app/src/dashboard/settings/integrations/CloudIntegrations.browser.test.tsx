@@ -44,7 +44,7 @@ test('a key is made, shown, copied, replaced and disabled', async () => {
 
   await signUp();
   await button('Refresh status').click();
-  await expect.element(status).toHaveTextContent('Enable cloud sync and complete a sync first.');
+  await expect.element(status).toHaveTextContent('The first sync is still to come.');
   await expect.element(button('Generate key')).toBeDisabled();
   await cloudClient.rpc('patch_sync_data', { p_patch: { 'nefo-tasks': [] } });
   await button('Refresh status').click();
