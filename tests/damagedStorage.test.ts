@@ -93,6 +93,35 @@ test.each(NONSENSE)('%s in storage take no module away', async (_, nonsense, pat
   }
 });
 
+test('of lists that were cut short, all complete records stay, and new ones come to them', async () => {
+  const { openWindow } = await openApplication({
+    records: {
+      ...RECORDS,
+      'nefo-tasks': [task, { ...task, id: 5 }],
+      'nefo-pasteboard': [card, { ...card, id: 6 }],
+    },
+  });
+  const page = await openWindow();
+  await findModules(page);
+  await page.evaluate(() => {
+    for (const [key, text] of Object.entries(localStorage)) {
+      if (/^["[{]/.test(text)) localStorage.setItem(key, text.slice(0, -2));
+    }
+  });
+
+  await page.goto('/');
+  await findModules(page);
+  await page.locator('[data-board-mention=input]').fill('Buy milk');
+  await page.keyboard.press('Enter');
+  await page.getByRole('checkbox', { name: 'Buy milk' }).waitFor();
+  await page.reload();
+  await findModules(page);
+  await page.getByRole('checkbox', { name: 'Buy milk' }).waitFor();
+  await page.getByTestId('brain-dump-task-1').waitFor();
+  await page.goto('/board');
+  await page.getByRole('article').getByText('A thought').waitFor();
+});
+
 /** In the place of a broken module stands a message with a heading. */
 async function findModules(page: Page) {
   await page.locator('[data-calendar-module]').waitFor();

@@ -2,10 +2,12 @@ import { type ReactNode, StrictMode } from 'react';
 import { MediaCoordinatorProvider } from '../board/media/MediaCoordinatorProvider';
 import { installInputModalityTracking } from '../hooks/installInputModalityTracking';
 import '../services/i18n';
+import { afterFirstScreen } from '../services/afterFirstScreen';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
 import { keepChanges } from '../storage/keepChanges';
+import { mendTexts } from '../storage/mendTexts';
 import { undoBrokenReplacements } from '../storage/replaceTexts';
 import { stampUserChanges } from '../storage/userChanges';
 import { SyncProvider } from '../sync/SyncProvider';
@@ -20,6 +22,7 @@ leaveFieldWithPage();
 undoBrokenReplacements();
 keepChanges();
 stampUserChanges();
+void mendTexts(afterFirstScreen);
 
 type PageTreeProps = {
   children: ReactNode;

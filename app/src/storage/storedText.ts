@@ -38,6 +38,9 @@ export function writeText(
 export const writeDefaultText = (key: string, text: string | null, area?: StorageAreaName) =>
   writeText(key, text, area, text);
 
+/** What has to happen before the text of a key may be replaced. It throws where that must not be. */
+export const guards = new Map<string, () => void>();
+
 /** Tells nobody yet: the caller announces the text once all that belongs to it is stored. */
 export function storeText(
   key: string,
@@ -46,6 +49,7 @@ export function storeText(
   basis = readText(key, area),
 ) {
   const { storage, unannounced } = AREAS[area];
+  if (text !== null && area === 'local') guards.get(key)?.();
   if (text === null) storage().removeItem(key);
   else putText(storage(), key, text);
   const oldText = unannounced.has(key) ? unannounced.get(key) : basis;

@@ -4,7 +4,7 @@ import { moveToTrash } from './trash';
 const trash = () => JSON.parse(localStorage.getItem('nefo-trash-bin') ?? 'null');
 
 test('records of any list go in front of what is in the trash', () => {
-  localStorage.setItem('nefo-trash-bin', 'damaged');
+  localStorage.setItem('nefo-trash-bin', '"damaged"');
   expect(moveToTrash(['cup'])).toBe(true);
   expect(moveToTrash([{ id: 1 }, { id: 2 }], 'nefo-tasks')).toBe(true);
   const deletedAt = new Date().toISOString();
@@ -12,6 +12,7 @@ test('records of any list go in front of what is in the trash', () => {
     { content: { id: 1 }, sourceKey: 'nefo-tasks', deletedAt },
     { content: { id: 2 }, sourceKey: 'nefo-tasks', deletedAt },
     { content: 'cup', sourceKey: 'unknown', deletedAt },
+    'damaged',
   ]);
 });
 

@@ -1,5 +1,4 @@
 import type { TrashEntry } from '../records/card/boardItem';
-import { keepUnread } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { stringifyList } from '../records/stringifyList';
 import { parseOr, readText, storeText } from './storedText';
@@ -10,9 +9,18 @@ export function readTrash(): readonly TrashEntry[] {
   return parseTrash(readText(TRASH_KEY));
 }
 
-/** Whatever is no list counts as an empty one. */
 export function parseTrash(text: string | null): readonly TrashEntry[] {
   return readStored(TRASH_KEY, parseOr<readonly TrashEntry[]>(text, []), []);
+}
+
+/** The trash with more records in front. Whatever was stored there stays. */
+export function withTrashed(
+  records: readonly unknown[],
+  sourceKey: string,
+  deletedAt = new Date().toISOString(),
+): unknown[] {
+  const trash: unknown = JSON.parse(readText(TRASH_KEY) ?? '[]');
+  return [...records.map((content) => ({ content, sourceKey, deletedAt })), trash].flat();
 }
 
 /**
@@ -24,11 +32,8 @@ export function moveToTrash(
   sourceKey = 'unknown',
 ): boolean {
   if (!records?.length) return false;
-  const deletedAt = new Date().toISOString();
-  const entries = records.map((content) => ({ content, sourceKey, deletedAt }));
   try {
-    const trash = readTrash();
-    storeText(TRASH_KEY, stringifyList(keepUnread(trash, [...entries, ...trash])));
+    storeText(TRASH_KEY, stringifyList(withTrashed(records, sourceKey)));
     return true;
   } catch (error) {
     console.error('Failed to move to trash:', error);

@@ -40,6 +40,15 @@ export function writeSyncedText(key: string, text: string | null) {
   }
 }
 
+/**
+ * Part of a value was lost here. As if this device had never seen the account's data, its next sync downloads
+ * all of it before anything is sent, and what is missing here does not count as deleted.
+ */
+export function forgetSynced(key: SyncedStorageKey) {
+  writeText('nefo-sync-remote-updated-at', null);
+  writeText(META_KEY, withTimes(readText(META_KEY), [key], 0));
+}
+
 function stampSyncMeta(key: SyncedStorageKey) {
   try {
     writeText(META_KEY, withTimes(readText(META_KEY), [key], Date.now()));

@@ -22,7 +22,7 @@ export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
   [BOARD_RECOVERY_KEY]: readCards,
   'nefo-pasteboard-tabs': readTabList,
   'nefo-pasteboard-archived-tabs': readTabList,
-  'nefo-trash-bin': (stored) => (Array.isArray(stored) ? readList(stored, readTrashed) : undefined),
+  'nefo-trash-bin': (stored) => readList(stored, readTrashed),
   'nefo-deleted-ids': mapOf(mapOf(aText)),
   'nefo-data-migrations': aRecord,
   'nefo-sync-meta': mapOf(aTime),

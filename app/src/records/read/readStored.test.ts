@@ -94,7 +94,7 @@ test.each<[string, string, unknown, unknown]>([
     [null, 'Tea', { content: card, sourceKey: 7 }, { content: 7, sourceKey: 'nefo-pasteboard' }],
     [{ content: card }, { sourceKey: 'nefo-pasteboard' }],
   ],
-  ['trash that is no list', 'nefo-trash-bin', { 0: card }, false],
+  ['trash that is no list', 'nefo-trash-bin', 'Tea', []],
   [
     'damaged deletions',
     'nefo-deleted-ids',

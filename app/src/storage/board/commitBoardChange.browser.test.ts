@@ -139,17 +139,13 @@ test('the trash keeps its copies when something else cannot be put back', () => 
   expect(read('nefo-deleted-ids')).toBeNull();
 });
 
-test.each([
-  ['nefo-trash-bin', 'Invalid trash data'],
-  ['nefo-deleted-ids', 'Invalid deletion markers'],
-])('a damaged %s stops a deletion', (key, reason) => {
-  const reported = listenToFailures();
+test('a damaged trash and damaged marks of deletions stop no deletion', () => {
   store(BOARD_KEY, [card(1)]);
-  store(key, 'damaged');
-  const before = { ...localStorage };
-  expect(trashBoardItems({ ids: [1], setItems: setStoredItems }).ok).toBe(false);
-  expect({ ...localStorage }).toEqual(before);
-  expect(reported).toEqual([reason]);
+  store('nefo-trash-bin', 'damaged');
+  store('nefo-deleted-ids', 'damaged');
+  expect(trashBoardItems({ ids: [1], setItems: setStoredItems }).ok).toBe(true);
+  expect(read('nefo-trash-bin')).toMatchObject([{ content: { id: 1 } }, 'damaged']);
+  expect(read('nefo-deleted-ids')).toMatchObject({ [BOARD_KEY]: { 1: expect.any(String) } });
 });
 
 function listenToFailures(): string[] {

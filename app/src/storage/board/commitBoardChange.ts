@@ -1,9 +1,4 @@
-import {
-  type BoardItem,
-  type BoardItemId,
-  cardsById,
-  type TrashEntry,
-} from '../../records/card/boardItem';
+import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
 import { LAST_DATE } from '../../records/read/readFields';
 import { keepUnread } from '../../records/read/readList';
@@ -16,12 +11,11 @@ import {
   stampBoardItem,
   stampPartitionList,
 } from '../../utils/boardSync';
-import { isRecord } from '../../utils/isRecord';
 import { createJournal } from '../createJournal';
 import { reportLocalFailure } from '../reportLocalFailure';
 import { readText } from '../storedText';
 import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../tombstones';
-import { TRASH_KEY } from '../trash';
+import { TRASH_KEY, withTrashed } from '../trash';
 import { readStoredItems, type SetBoardItems } from './storedItems';
 import { readTrashedCards } from './trashedCards';
 
@@ -69,7 +63,9 @@ export function commitBoardChange({
 
     const deletedAt = deletionTime(removed);
     const writeAround = () => {
-      if (removed.length && !isForGood) journal.write(TRASH_KEY, withTrashed(removed, deletedAt));
+      if (removed.length && !isForGood) {
+        journal.write(TRASH_KEY, withTrashed(removed, BOARD_KEY, deletedAt));
+      }
       if (removed.length || returning.size) {
         journal.write(DELETED_IDS_KEY, withTombstones(removed, returning, deletedAt));
       }
@@ -127,19 +123,12 @@ function deletionTime(removed: readonly BoardItem[]): string {
   return new Date(Math.min(LAST_DATE, Math.max(Date.now(), ...revisions))).toISOString();
 }
 
-function withTrashed(removed: readonly BoardItem[], deletedAt: string): TrashEntry[] {
-  const trash = JSON.parse(readText(TRASH_KEY) ?? '[]');
-  if (!Array.isArray(trash)) throw new Error('Invalid trash data');
-  return [...removed.map((content) => ({ content, sourceKey: BOARD_KEY, deletedAt })), ...trash];
-}
-
 function withTombstones(
   removed: readonly BoardItem[],
   returning: ReadonlySet<string>,
   deletedAt: string,
 ): TombstoneMap {
-  const lists: TombstoneMap = JSON.parse(readText(DELETED_IDS_KEY) ?? '{}');
-  if (!isRecord(lists)) throw new Error('Invalid deletion markers');
+  const lists = readTombstones();
   const deleted = [
     ...Object.entries(lists[BOARD_KEY] ?? {}).filter(([id]) => !returning.has(id)),
     ...removed.map(({ id }) => [id, deletedAt]),

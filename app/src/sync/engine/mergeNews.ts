@@ -15,7 +15,7 @@ import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { letPageWork } from '../../utils/letPageWork';
 import type { PullStart } from './beginPull';
-import { type SyncedValues, tellsOf } from './buildMergePlan';
+import { type SyncedValues, type SyncMeta, tellsOf } from './buildMergePlan';
 import { buildTrashAfterSync } from './buildTrashAfterSync';
 import { isSameValue } from './canonicalJson';
 import { LINKS_KEY, type News } from './downloadNews';
@@ -60,7 +60,7 @@ export async function mergeNews(
     await pause();
     const remote = await shareRecords(local, news.data, pause);
 
-    const removedKeys = findRemovedKeys(context, start, texts);
+    const removedKeys = findRemovedKeys(context, start, texts, Object(local[META_KEY]));
     const ours = { ...local, [META_KEY]: keepRemoved(removedKeys, local, remote) };
     const merged = await merge(ours, remote, news.isPartial, pause);
     if (merged[BOARD_KEY]) {
@@ -105,11 +105,14 @@ function findRemovedKeys(
   { dirtyKeysRef }: SyncContext,
   { last }: PullStart,
   texts: SyncedTexts,
+  times: SyncMeta,
 ): SyncedStorageKey[] {
   return [...CUSTOM_MERGED_SYNC_KEYS, ...SCALAR_SYNC_KEYS].filter(
     (key) =>
       key !== DELETED_IDS_KEY &&
       textOf(texts, key) === null &&
+      // A value that got lost has no time of a change.
+      times[key] !== 0 &&
       (dirtyKeysRef.current.has(key) || last?.changedKeys.includes(key)),
   );
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { signUp } from '../../../../tests/page/signUp';
 import { cloudClient } from '../../services/cloudClient';
+import { mendTexts } from '../../storage/mendTexts';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';
 import type { SyncStatusState } from './syncEngine';
@@ -46,6 +47,43 @@ test('what the user changes reaches the account by itself, and nothing else coun
   await act(() => other.result.current.pull(true));
   expect(JSON.parse(localStorage.getItem('nefo-tasks') ?? '')).toHaveLength(2);
   expect(getDirtyKeys()).toEqual([]);
+  stopStamping();
+});
+
+test('what a damaged text has lost on one device stays in the account, and comes back', async () => {
+  const user = await signUp();
+  const stopStamping = stampUserChanges();
+  const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
+  const cycle = { startDate: '2026-09-01', cycleLength: 30 };
+  writeText('nefo-tasks', tasks(1, 2, 3));
+  writeText('nefo-cycle', JSON.stringify(cycle));
+  const { result, act } = await renderHook(() =>
+    useSyncEngine({ supabase: cloudClient, user, isSyncEnabled: true }),
+  );
+  await act(() => result.current.pushLocalToCloudForUser(user?.id ?? ''));
+  await act(() => result.current.pull());
+
+  localStorage.setItem('nefo-tasks', tasks(1, 2, 3).slice(0, -5));
+  localStorage.setItem('nefo-cycle', JSON.stringify(cycle).slice(0, -5));
+  mendTexts(new Promise(() => {}));
+  expect(read('nefo-tasks')).toHaveLength(2);
+  // A window that was open before hears of each new text.
+  const heard = { key: 'nefo-cycle', storageArea: localStorage };
+  window.dispatchEvent(new StorageEvent('storage', heard));
+  writeText('nefo-tasks', JSON.stringify([...read('nefo-tasks'), ...JSON.parse(tasks(4))]));
+  await act(() => result.current.push());
+  for (const _device of ['this', 'another']) {
+    expect(
+      read('nefo-tasks')
+        .map(({ id }: { id: number }) => id)
+        .sort(),
+    ).toEqual([1, 2, 3, 4]);
+    expect(read('nefo-cycle')).toEqual(cycle);
+    for (const key of Object.keys(localStorage)) {
+      if (key.startsWith('nefo-')) localStorage.removeItem(key);
+    }
+    await act(() => result.current.pull(true));
+  }
   stopStamping();
 });
 

@@ -1,0 +1,80 @@
+import { cutAtDamage } from '../records/read/cutAtDamage';
+import { isJson } from '../utils/isJson';
+import { getLastText } from './parsedText';
+import { guards, parseOr, readText, writeDefaultText, writeText } from './storedText';
+import { isSyncedKey } from './syncKeys';
+import { forgetSynced } from './userChanges';
+
+/** Before the key of a damaged text, this names the list of all that could not be read there. */
+const DAMAGED = 'nefo-damaged-';
+
+/** What is no JSON, what sync or the page can do without, and what was put aside here. */
+const OTHERS = /^(?!nefo-)|^nefo-(damaged-|language$|last-sync$|link-metadata$|sync-|vault-)/;
+
+/** In characters. Reading more would hold up the first screen. */
+const LONG = 50_000;
+
+/**
+ * A lost power supply can leave half a text in storage. Of a list, every complete record before the damage
+ * stays; all else begins anew. What could not be read is kept under a key of its own. To be called before
+ * any screen reads storage: long texts that look whole are read only later, or before their first change.
+ */
+export async function mendTexts(later: Promise<unknown>) {
+  for (const key of listKeys()) {
+    if (OTHERS.test(key)) continue;
+    const text = readText(key) ?? '';
+    const looksWhole = text.at(-1) === (text[0] === '[' ? ']' : '}');
+    if (text.length > LONG && looksWhole) guardText(key);
+    else tryToMend(key);
+  }
+  await later;
+  for (const key of [...guards.keys()]) tryToMend(key);
+}
+
+function listKeys(): string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    // The browser refuses this page its storage.
+    return [];
+  }
+}
+
+function guardText(key: string) {
+  guards.set(key, () => {
+    if (mendText(key)) throw new Error(`What was stored under ${key} has only now been mended`);
+  });
+}
+
+function tryToMend(key: string) {
+  try {
+    mendText(key);
+  } catch (error) {
+    console.warn('No room to mend', key, error);
+  }
+}
+
+/** Answers whether the text was damaged. Where there is no room for its rest, it throws, and the text stays. */
+function mendText(key: string): boolean {
+  const text = readText(key);
+  guards.delete(key);
+  if (text === null || text === getLastText(key) || isJson(text)) return false;
+  // Half a layout would hide modules.
+  const [list, rest] = key === 'nefo-layout' ? [null, text] : cutAtDamage(text);
+  try {
+    if (rest) keepRest(DAMAGED + key, rest);
+    if (isSyncedKey(key)) forgetSynced(key);
+    writeDefaultText(key, list);
+  } catch (error) {
+    guardText(key);
+    throw error;
+  }
+  return true;
+}
+
+/** Two windows may find the same damage. */
+function keepRest(key: string, rest: string) {
+  const text = readText(key);
+  const kept = text === null ? [] : [parseOr<unknown>(text, text)].flat();
+  if (!kept.includes(rest)) writeText(key, JSON.stringify([...kept, rest]));
+}
