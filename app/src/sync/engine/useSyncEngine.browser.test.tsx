@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { signUp } from '../../../../tests/page/signUp';
 import { cloudClient } from '../../services/cloudClient';
@@ -30,8 +30,8 @@ test('what the user changes reaches the account by itself, and nothing else coun
   expect(getDirtyKeys()).toEqual(['nefo-tasks', 'nefo-show-reframer']);
 
   window.dispatchEvent(new Event('online'));
-  await vi.waitFor(() => expect(getDirtyKeys()).toEqual([]));
-  await vi.waitFor(() => expect(result.current.isSyncing).toBe(false));
+  await expect.poll(getDirtyKeys).toEqual([]);
+  await expect.poll(() => result.current.isSyncing).toBe(false);
   // Another window would find that all is done.
   expect(await result.current.pull()).toMatchObject({ coalesced: true });
 
