@@ -263,19 +263,41 @@ test('while storage refuses a text, its form stays open, and no other one takes 
   expect(storedCard(1).content).toBe('Green tea');
 });
 
-test.each([
-  ['comes back with what was typed into it', 'Green tea'],
-  ['stays away when nothing was', undefined],
-])('a card that another window deletes while it is edited %s', async (_rule, typed) => {
+const edit = () => cardWith('Tea').getByText('Tea').dblClick();
+test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
+  [
+    'comes back with its new text',
+    async () => {
+      await edit();
+      await text.fill('Green tea');
+    },
+    { content: 'Green tea' },
+  ],
+  [
+    'comes back with a new thought',
+    async () => {
+      await cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+      await userEvent.keyboard('Green');
+    },
+    { thoughts: [expect.objectContaining({ content: 'Green' })] },
+  ],
+  ['stays away when nothing was typed', edit, undefined],
+])('a card that another window deletes under the user’s hands %s', async (_rule, write, left) => {
   await render(<Host />);
-  await cardWith('Tea').getByText('Tea').dblClick();
-  if (typed) await text.fill(typed);
+  await write();
   const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
-  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(others));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  const trash = [{ content: storedCard(1), sourceKey: 'nefo-pasteboard', deletedAt: '2026-09-01' }];
+  const other = openSecondWindow().localStorage;
+  store('nefo-trash-bin', trash);
+  const news = new Promise((resolve) =>
+    window.addEventListener('storage', resolve, { once: true }),
+  );
+  other.setItem('nefo-pasteboard', JSON.stringify(others));
+  await news;
   await cardWith('Cups').getByText('Cups').dblClick();
   await expect.element(text).toHaveTextContent('Cups');
-  expect(storedCard(1)?.content).toBe(typed);
+  if (left) await expect.poll(() => storedCard(1)).toMatchObject(left);
+  else expect(storedCard(1)).toBeUndefined();
 });
 
 test('in the whole window a card is the very same element, and Escape leads back', async () => {

@@ -99,6 +99,7 @@ export function useBoard({
     overlayRef,
   );
   const toggleFullscreen = (next: boolean) => {
+    editing.onSaveEdit();
     const place = readPlace(listRef.current);
     showFullscreen(next);
     goToPlace(listRef, place);

@@ -101,7 +101,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const View = item.type === 'text' ? CardContentView : CardImageView;
   const look = isDetail
     ? ''
-    : `border bg-surface ${isEditing ? 'not-focus-within:border-warning' : ''} ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft dark:from-warning/8 dark:to-warning/5' : 'border-line'}`;
+    : `border bg-surface ${isEditing ? '[&:not(:has(:focus))]:border-warning' : ''} ${isPinned ? 'border-warning/45 bg-linear-to-b from-warning-soft to-warning-soft dark:from-warning/8 dark:to-warning/5' : 'border-line'}`;
   const article = (
     <article
       ref={root}
@@ -131,7 +131,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
         >
           {formatShortDateTime(getItemCreatedAt(item), i18n.language)}
         </span>
-        {isEditing && <UnsavedNote className="group-focus-within/card:hidden" />}
+        {isEditing && <UnsavedNote className="group-has-focus/card:hidden" />}
         <CardTools
           card={card}
           facts={facts}

@@ -1,9 +1,18 @@
 import { ArrowUpIcon, XIcon } from 'lucide-react';
-import { type ClipboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type ClipboardEvent,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
+import { BoardItemsContext } from '../../references/BoardItemsContext';
 import { composerFormClass, composerSendButtonClass } from '../../ui/ComposerInput';
 import { createUuid } from '../../utils/createUuid';
+import { idEquals } from '../../utils/taskIdentity';
 import { isImageFile, readPaste } from '../capture/capturedContent';
 import { ImageInputButton } from '../capture/ImageInputButton';
 import { compressImage } from '../capture/pictures';
@@ -44,6 +53,13 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     document.addEventListener('pointerdown', leave, true);
     return () => document.removeEventListener('pointerdown', leave, true);
   }, []);
+
+  // The draft could not be found again without its card, which another window may have deleted.
+  const items = useContext(BoardItemsContext);
+  const saveLeftBehind = useEffectEvent(() => {
+    if (!items.some(({ id }) => idEquals(id, itemId))) save(false);
+  });
+  useEffect(() => () => saveLeftBehind(), []);
 
   const addPicture = async (file: File) => {
     setFailed(false);

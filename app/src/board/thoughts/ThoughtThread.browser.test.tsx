@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import type { BoardItem, BoardThought } from '../../records/card/boardItem';
+import { BoardItemsContext } from '../../references/BoardItemsContext';
 import type { SaveThought } from '../boardProps';
 import { ThoughtThread } from './ThoughtThread';
 
@@ -42,10 +43,10 @@ function Card({ id = 7, thoughts = [], ...props }: CardProps) {
     return true;
   });
   return (
-    <>
+    <BoardItemsContext value={[item]}>
       <ThoughtThread item={item} onSaveThought={save} onShowImagePreview={showImage} {...props} />
       <button type="button">Elsewhere</button>
-    </>
+    </BoardItemsContext>
   );
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardCommandBarProps } from '../../boardProps';
 
@@ -20,8 +20,16 @@ export function NewTabField({
 }: NewTabFieldProps) {
   const { t } = useTranslation();
   const timer = useRef(0);
-  useEffect(() => () => clearTimeout(timer.current), []);
   const leave = () => (newTabName.trim() ? confirmAddTab(newTabName) : setIsCreatingTab(false));
+  const leaveWithPage = useEffectEvent(leave);
+  useEffect(() => {
+    const hear = () => leaveWithPage();
+    window.addEventListener('pagehide', hear);
+    return () => {
+      window.removeEventListener('pagehide', hear);
+      clearTimeout(timer.current);
+    };
+  }, []);
 
   return (
     <input
