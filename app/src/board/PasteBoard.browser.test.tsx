@@ -294,8 +294,8 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   );
   other.setItem('nefo-pasteboard', JSON.stringify(others));
   await news;
-  await cardWith('Cups').getByText('Cups').dblClick();
-  await expect.element(text).toHaveTextContent('Cups');
+  await tab('All').click();
+  await expect.element(text).not.toBeInTheDocument();
   if (left) await expect.poll(() => storedCard(1)).toMatchObject(left);
   else expect(storedCard(1)).toBeUndefined();
 });
