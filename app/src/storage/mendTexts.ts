@@ -1,5 +1,6 @@
 import { cutAtDamage } from '../records/read/cutAtDamage';
 import { isJson } from '../utils/isJson';
+import { letPageWork } from '../utils/letPageWork';
 import { getLastText } from './parsedText';
 import { guards, parseOr, readText, writeDefaultText, writeText } from './storedText';
 import { isSyncedKey } from './syncKeys';
@@ -28,7 +29,10 @@ export async function mendTexts(later: Promise<unknown>) {
     else tryToMend(key);
   }
   await later;
-  for (const key of [...guards.keys()]) tryToMend(key);
+  for (const key of [...guards.keys()]) {
+    await letPageWork();
+    tryToMend(key);
+  }
 }
 
 function listKeys(): string[] {
