@@ -57,7 +57,7 @@ export function getNoteText(
   note: DesktopNote,
   toLink: (reference: ReferenceTarget) => string,
 ): string {
-  const links = getLegacyReferences(note).map(toLink);
+  const links = getLegacyReferences(note).map((reference) => toLink(reference));
   return links.length ? [...links, note.text].filter(Boolean).join('\n\n') : note.text;
 }
 

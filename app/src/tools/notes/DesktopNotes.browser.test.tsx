@@ -97,10 +97,15 @@ test('a word that an input method still holds stays in its own note', async () =
 });
 
 test('links of an older version become a part of the text, and a lost one can be taken back', async () => {
-  const old = { text: 'Read it', reference: { kind: 'board', sourceId: 'a' } };
-  store(KEY, [old]);
+  store('nefo-tasks', [{ id: 1, text: 'Dig' }]);
+  const references = [{ kind: 'task', sourceId: '1' }];
+  store(KEY, [{ text: 'Read it', reference: { kind: 'board', sourceId: 'a' }, references }]);
   await openNotes();
-  const whole = `[Garden plan](${location.origin}/board/a)\n\nRead it`;
+  const links = [
+    `[Garden plan](${location.origin}/board/a)`,
+    `[Dig](${location.origin}/brain-dump?task=1)`,
+  ];
+  const whole = [...links, 'Read it'].join('\n\n');
   await expect.poll(() => readTexts()[0]).toBe(whole);
   expect(JSON.parse(localStorage.getItem(KEY) ?? '')[0].reference).toBeNull();
 
