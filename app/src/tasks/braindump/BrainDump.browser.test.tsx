@@ -68,6 +68,21 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
+test('when a task goes away in which somebody writes, the rest of the words lands in no other', async () => {
+  store([{}, {}, {}]);
+  await render(<StoredBrainDump />);
+  (note('Task 2').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+  await userEvent.keyboard(' and');
+  const others = stored().filter(({ id }) => id !== 2);
+  writeText('nefo-tasks', JSON.stringify(others));
+  await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
+  await userEvent.keyboard(' more{Enter} words{Enter}');
+  expect(document.activeElement).toBe(document.body);
+  expect(stored()).toEqual(others);
+});
+
 test('what is due tomorrow is due today after midnight', async () => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setInterval', 'clearInterval'] });
   store([{ dueDate: '2026-09-19' }]);

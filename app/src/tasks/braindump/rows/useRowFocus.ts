@@ -1,5 +1,6 @@
 import { type FocusEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import type { Task, TaskId } from '../../../records/task/task';
+import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 
 /**
  * What opened a row goes away with the row's old look. Whoever works with the keyboard goes on in
@@ -11,7 +12,7 @@ export function useRowFocus(
   openId: TaskId | null,
 ) {
   const lastId = useRef(openId);
-  const focusedIndex = useRef(-1);
+  const focused = useRef<{ row: Element; index: number; isWriting: boolean }>(null);
 
   useLayoutEffect(() => {
     const id = openId ?? lastId.current;
@@ -19,18 +20,24 @@ export function useRowFocus(
     if (id !== null) goOn(findRow(list.current, id), { preventScroll: true });
   }, [list, openId]);
 
-  // A row that goes away takes the focus with it, and the next one gets it.
+  // A row that goes away takes the focus with it, and the next one gets it: but not from somebody who
+  // writes, or the rest of the words would land there.
   useLayoutEffect(() => {
-    const index = Math.min(focusedIndex.current, tasks.length - 1);
-    if (index >= 0) goOn(list.current?.children[index]);
+    if (!focused.current) return;
+    const { row, index, isWriting } = focused.current;
+    if (row.isConnected) goOn(row);
+    else if (!isWriting) goOn(list.current?.children[Math.min(index, tasks.length - 1)]);
   }, [list, tasks]);
 
   return {
     onFocus({ currentTarget, target }: FocusEvent) {
-      focusedIndex.current = [...currentTarget.children].findIndex((row) => row.contains(target));
+      const rows = [...currentTarget.children];
+      const index = rows.findIndex((row) => row.contains(target));
+      const row = rows[index];
+      focused.current = row ? { row, index, isWriting: isTextEntryTarget(target) } : null;
     },
     onBlur() {
-      focusedIndex.current = -1;
+      focused.current = null;
     },
   };
 }
