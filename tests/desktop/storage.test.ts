@@ -1,4 +1,10 @@
-import { expect, test } from 'vitest';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
+import { expect, onTestFinished, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 
 const TASKS = 'nefo-tasks';
@@ -50,4 +56,25 @@ test('the shell adds tasks whatever the main window is doing, and loses none', a
     'while it is busy',
     'when it is gone',
   ]);
+});
+
+test('ten thoughts are there when the application was killed a few seconds after the last', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  const thoughts = Array.from({ length: 10 }, (_, index) => `Thought ${index}`);
+  const user = ['scripts/run.mjs', 'tests/desktop/thinkingUser.ts', folder, ...thoughts];
+  const application = spawn('node', user, { stdio: ['ignore', 'pipe', 'inherit'] });
+  onTestFinished(() => void application.kill());
+  let said = '';
+  application.stdout.on('data', (text) => {
+    said += text;
+  });
+  await expect.poll(() => said, { timeout: 50_000 }).toContain('All are added');
+  await setTimeout(3000);
+  const browser = JSON.parse(readFileSync(join(folder, 'running-processes.json'), 'utf8'));
+  for (const pid of [application.pid, ...browser]) process.kill(pid, 'SIGKILL');
+  await once(application, 'exit');
+
+  const { shell } = await openDesktop({ folder });
+  const tasks = (await shell.readRendererStorageItem(TASKS, [])) as Task[];
+  expect(tasks.map(({ text }) => text)).toEqual(thoughts);
 });

@@ -5,6 +5,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { findChromium } from '../../../../scripts/setup.mjs';
 import type { Sender } from '../desktopRuntime';
+import { noteRun, STORE_SOON, waitForFormerRun } from '../formerRun';
 import type { createRequestRules } from '../requestRules';
 import type { PageState } from './pageScript';
 
@@ -44,6 +45,7 @@ export function createBrowser(options: BrowserOptions) {
   const getColors = () => ({ colorScheme: isDark ? ('dark' as const) : ('light' as const) });
 
   async function start(): Promise<BrowserContext> {
+    await waitForFormerRun(options.folder, 'chrom');
     const started = await chromium.launchPersistentContext(join(options.folder, 'pages'), {
       executablePath: findChromium(),
       headless: options.isHeadless,
@@ -56,6 +58,7 @@ export function createBrowser(options: BrowserOptions) {
       args: [
         '--allow-file-access-from-files',
         '--autoplay-policy=no-user-gesture-required',
+        `--${STORE_SOON}`,
         // Without tabs and address, and without words about who has started it.
         ...(options.isHeadless ? [] : [`--app=${quietPage}`, '--test-type']),
         ...(options.isOnline ? [] : [OFFLINE]),
@@ -65,6 +68,7 @@ export function createBrowser(options: BrowserOptions) {
       context = undefined;
       isUsed = false;
     });
+    noteRun(options.folder, await findStorageProcesses(started));
     await started.exposeBinding(
       'tavrinInvoke',
       ({ page, frame }, channel: string, ...payload: unknown[]) => {
@@ -171,6 +175,16 @@ export function createBrowser(options: BrowserOptions) {
     },
     close: async () => (await context)?.close(),
   };
+}
+
+/** One locks the files, the other writes them. */
+async function findStorageProcesses(browser: BrowserContext): Promise<number[]> {
+  const session = await browser.browser()?.newBrowserCDPSession();
+  const { processInfo = [] } = (await session?.send('SystemInfo.getProcessInfo')) ?? {};
+  await session?.detach();
+  return processInfo
+    .filter(({ type }) => type === 'browser' || type.includes('StorageService'))
+    .map(({ id }) => id);
 }
 
 const LONGEST_TASK_MS = 2000;

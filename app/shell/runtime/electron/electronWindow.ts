@@ -64,6 +64,8 @@ export function createElectronWindow({
   window.on('leave-html-full-screen', tell('leavePageFullScreen'));
   window.on('close', (event) => events.emit('close', { cancel: () => event.preventDefault() }));
   window.on('closed', tell('closed'));
+  // Windows shuts down without asking the application to quit.
+  window.on('session-end', () => window.webContents.session.flushStorageData());
 
   return {
     id: window.id,

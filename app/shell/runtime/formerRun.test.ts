@@ -1,0 +1,21 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { noteRun, waitForFormerRun } from './formerRun';
+
+test('a start waits for what is left of the former run, and for no other program', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  await waitForFormerRun(folder, 'node');
+  const former = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)']);
+  onTestFinished(() => void former.kill());
+  await once(former, 'spawn');
+  noteRun(folder, [former.pid ?? 0]);
+  await waitForFormerRun(folder, 'another');
+
+  setTimeout(() => former.kill(), 200);
+  await waitForFormerRun(folder, 'node');
+  expect(() => process.kill(former.pid ?? 0, 0)).toThrow('ESRCH');
+});
