@@ -46,8 +46,6 @@ export type Application = {
   scriptRunner: { command: string; env?: Record<string, string> };
   /** Loads a compiled module into this process. */
   loadModule: (path: string) => unknown;
-  /** Where other programs of the user reach it. Any free port for 0, the usual one unless given. */
-  bridgePort?: number;
   /** Whether the system started it when the user logged in. */
   wasOpenedAtLogin: () => boolean;
   setLoginItem: (item: LoginItem) => void;

@@ -9,7 +9,6 @@ export const createTaskService = (shell: Shell): TaskService =>
 export function createWriteBridge(shell: Shell): McpBridge {
   return createTavrinMcpBridge({
     ...getDeps(shell),
-    port: shell.runtime.application.bridgePort,
     configPath: shell.files.mcpBridge,
     taskService: shell.taskService ?? undefined,
     // Only for other programs: what the user sends from a note always arrives.

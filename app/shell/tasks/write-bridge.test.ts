@@ -121,11 +121,12 @@ test('the way to the bridge is written down for its user alone, while it is open
   const { url, token } = config;
   await expect(bridge.start()).resolves.toEqual({ success: true, url, configPath, token });
 
-  // Another application has the port now, and must not get what is meant for this one.
+  // Another application has the port now.
   const second = await open({ port: config.port });
-  writeFileSync(second.configPath, '{}');
-  await expect(second.bridge.start()).resolves.toMatchObject({ success: false });
-  expect(existsSync(second.configPath)).toBe(false);
+  await expect(second.bridge.start()).resolves.toMatchObject({ success: true });
+  const { url: free } = readConfig(second.configPath);
+  expect(free).not.toBe(url);
+  expect(await (await fetch(`${free}/health`)).json()).toMatchObject({ ok: true });
 
   await bridge.stop();
   expect(existsSync(configPath)).toBe(false);
@@ -134,7 +135,7 @@ test('the way to the bridge is written down for its user alone, while it is open
   // Nobody could find it.
   mkdirSync(configPath);
   await expect(bridge.start()).resolves.toMatchObject({ success: false });
-  await expect(second.bridge.start()).resolves.toMatchObject({ success: true });
+  await expect(fetch(url)).rejects.toThrow('fetch failed');
 });
 
 test('ten requests may come within a second, and sixty within a minute', () => {

@@ -59,7 +59,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
       const started = createServer((request, response) => void handle(request, response));
       server = started;
       try {
-        await once(started.listen(port, host), 'listening');
+        await listen(started);
         // It may have been stopped meanwhile.
         if (server !== started) throw new Error('bridge_stopped');
         const config = describeBridge(started);
@@ -85,6 +85,15 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
       return { success: true };
     },
   };
+
+  async function listen(started: Server) {
+    try {
+      await once(started.listen(port, host), 'listening');
+    } catch {
+      // Another program has the port, or the system keeps it. Who looks for the bridge reads its file.
+      await once(started.listen(0, host), 'listening');
+    }
+  }
 
   function describeBridge(started: Server): McpBridgeConfig {
     const { port } = started.address() as AddressInfo;

@@ -102,8 +102,6 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
       locale: options.locale,
       scriptRunner: { command: process.execPath },
       loadModule: natives.loadModule,
-      // Several may run at once.
-      bridgePort: 0,
       wasOpenedAtLogin: () => options.wasOpenedAtLogin,
       setLoginItem,
       claimSingleInstance: () => instance !== null,
