@@ -13,14 +13,24 @@ const LONGEST_ANSWER_MS = 60_000;
  * Asks the running desktop application, which tells in a file where it is and what opens it. Each of its
  * refusals is thrown as its code.
  */
-export const createBridgeClient =
-  (configFile: string): Send =>
-  async (method, path, body = {}) => {
+export function createBridgeClient(configFile: string): Send {
+  return async (...request) => {
+    try {
+      return await send(...request);
+    } catch (error) {
+      // The user has changed the same list in that moment, and nothing was written.
+      if ((error as Error).message !== 'storage_conflict') throw error;
+      return send(...request);
+    }
+  };
+
+  async function send(...[method, path, body = {}]: Parameters<Send>) {
     const response = await ask(configFile, method, path, body);
     const answer = await response.json().catch(() => ({}));
     if (!response.ok) throw new Error(answer.error ?? 'bridge_request_failed');
     return answer;
-  };
+  }
+}
 
 async function ask(configFile: string, method: string, path: string, body: object) {
   try {

@@ -8,10 +8,13 @@ import { createSnapshotReader } from './read-snapshot';
 const snapshotFile = process.env.TAVRIN_SNAPSHOT_PATH;
 if (snapshotFile) {
   const bridgeFile = join(dirname(snapshotFile), 'tavrin-mcp-bridge.json');
-  const server = createTavrinServer(
-    createSnapshotReader(snapshotFile),
-    createBridgeClient(bridgeFile),
-  );
+  const readSnapshot = createSnapshotReader(snapshotFile);
+  const send = createBridgeClient(bridgeFile);
+  const server = createTavrinServer(async () => {
+    // Where the application does not run, its last copy holds all there is.
+    await send('POST', '/snapshot').catch(() => {});
+    return readSnapshot();
+  }, send);
   void server.connect(new StdioServerTransport());
 } else {
   console.error('TAVRIN_SNAPSHOT_PATH has to name the snapshot of the desktop application.');

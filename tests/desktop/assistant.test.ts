@@ -19,6 +19,15 @@ test('an assistant adds tasks that are in the list at once, and the user can for
     return JSON.parse((content as { text: string }[])[0]?.text ?? '');
   }
 
+  await page.getByRole('button', { name: 'Buy milk' }).press('Enter');
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Edit task' }).fill('Buy oat milk');
+  await page.keyboard.press('Enter');
+  const [edited] = (await call('list_tasks', {})).tasks;
+  expect(edited).toMatchObject({ id: 1, text: 'Buy oat milk' });
+  const change = { id: 1, expectedUpdatedAt: edited.updatedAt, text: 'Buy two oat milks' };
+  expect(await call('update_task', change)).toMatchObject({ task: { text: change.text } });
+
   const { task } = await call('create_task', { text: 'Call the landlord' });
   await page.getByText('Call the landlord').first().waitFor();
   const outline = { input: 'Plan the trip\n- Tickets\nWater the plants', requestId: 'a' };

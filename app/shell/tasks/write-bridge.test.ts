@@ -10,6 +10,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { createBridgeClient } from '../../mcp/bridge-client';
 import { createRateLimiter } from './rate-limiter';
 import type { TaskService } from './task-service';
 import { createTavrinMcpBridge } from './write-bridge';
@@ -25,6 +26,7 @@ async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
     archiveTask: echo('archiveTask'),
     createBoardItem: echo('createBoardItem'),
   };
+  const refreshSnapshot = vi.fn(async () => {});
   const bridge = createTavrinMcpBridge({
     port,
     configPath,
@@ -34,6 +36,7 @@ async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
     writeStorageItem: vi.fn(),
     writeStorageBatch: vi.fn(),
     loadWriteModule: vi.fn(),
+    refreshSnapshot,
   });
   onTestFinished(async () => {
     await bridge.stop();
@@ -42,7 +45,7 @@ async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
   // Two seconds lie between requests, so that none is one too many.
   let time = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => (time += 2000));
-  return { bridge, configPath, taskService };
+  return { bridge, configPath, taskService, refreshSnapshot };
 }
 const readConfig = (file: string) => JSON.parse(readFileSync(file, 'utf8'));
 
@@ -90,7 +93,9 @@ test('each route asks for one operation, and nothing else is there', async () =>
 test('only who knows the token is heard, and no more than fits', async () => {
   const { ask, taskService, token } = await start();
   for (const other of ['', 'Bearer ', `Bearer ${token}0`, `Basic ${token}`]) {
-    expect(await ask('POST /tasks', '{}', other)).toEqual([401, { error: 'unauthorized' }]);
+    for (const route of ['POST /tasks', 'POST /snapshot']) {
+      expect(await ask(route, '{}', other)).toEqual([401, { error: 'unauthorized' }]);
+    }
   }
   expect(await ask('GET /health', undefined, '')).toEqual([200, { ok: true, writable: true }]);
   expect(await ask('POST /tasks', '{"text":')).toEqual([400, { error: 'invalid_json' }]);
@@ -101,8 +106,27 @@ test('only who knows the token is heard, and no more than fits', async () => {
   expect(await ask('POST /tasks')).toEqual([400, { error: 'storage_conflict' }]);
 });
 
-test('the user can forbid all writes', async () => {
-  const { ask } = await start({ isWriteAllowed: () => false });
+test('the server for assistants sends again, once, what met a change of the user', async () => {
+  const { configPath, taskService } = await start();
+  const send = createBridgeClient(configPath);
+  const conflict = new Error('storage_conflict');
+  taskService.createTask.mockRejectedValueOnce(conflict);
+  await expect(send('POST', '/tasks', { text: 'Tea' })).resolves.toEqual({
+    operation: 'createTask',
+    given: [{ text: 'Tea' }],
+  });
+  taskService.archiveTask.mockRejectedValue(conflict);
+  await expect(send('POST', '/tasks/1/archive')).rejects.toThrow('storage_conflict');
+  expect(taskService.archiveTask).toHaveBeenCalledTimes(2);
+});
+
+test('the user can forbid all writes, and who reads may always ask for the newest data', async () => {
+  const { ask, refreshSnapshot } = await start({ isWriteAllowed: () => false });
+  vi.spyOn(performance, 'now').mockReturnValue(0);
+  for (let read = 1; read < 12; read++) {
+    expect(await ask('POST /snapshot')).toEqual([200, { ok: true }]);
+    expect(refreshSnapshot).toHaveBeenCalledTimes(read);
+  }
   expect(await ask('POST /tasks/1/archive')).toEqual([400, { error: 'writes_disabled' }]);
   expect(await ask('GET /health')).toEqual([200, { ok: true, writable: true }]);
 });

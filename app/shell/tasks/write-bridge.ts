@@ -128,6 +128,11 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
     }
     if (!isAuthorized(headers.authorization))
       return { status: 401, body: { error: 'unauthorized' } };
+    if (method === 'POST' && path === '/snapshot') {
+      // Whoever reads may do so as often as they like, also where writes are forbidden.
+      await options.refreshSnapshot?.();
+      return { status: 200, body: { ok: true } };
+    }
     try {
       const refusal = limiter.check(socket.remoteAddress ?? 'unknown');
       if (refusal) return { status: 429, body: { error: refusal } };
