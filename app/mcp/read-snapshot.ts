@@ -63,7 +63,7 @@ function splitMembers(text: Buffer): Buffer[] {
 
 function readMember(member: Buffer): unknown {
   try {
-    return Object.values(JSON.parse(`{${member}}`))[0];
+    return Object.values(readJson(`{${member}}`))[0];
   } catch {
     // Its own message would quote the user's text.
     throw new Error(UNREADABLE);
@@ -71,7 +71,11 @@ function readMember(member: Buffer): unknown {
 }
 
 function readWhole(text: Buffer): Snapshot {
-  const stored: unknown = JSON.parse(text.toString());
+  const stored = readJson(text.toString());
   const snapshot = isRecord(stored) ? stored : {};
   return { ...snapshot, data: isRecord(snapshot.data) ? snapshot.data : {} };
 }
+
+/** A picture in a card is longer than all texts together, so an assistant only reads that there is one. */
+const readJson = (text: string) =>
+  JSON.parse(text.replace(/data:image\/[^\s"'()\\]+/g, 'data:,picture'));

@@ -81,8 +81,13 @@ test('an assistant finds what is stored by now, and only what has changed is rea
   const written = readFileSync(file, 'utf8');
   expect(written).toBe(JSON.stringify({ ...JSON.parse(written), data }, null, 2));
   expect(first).toEqual(JSON.parse(written));
-  const second = await write({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
-  expect(second.data).toEqual({ ...data, 'nefo-pasteboard': [{ id: 2 }] });
+  const picture = `data:image/svg+xml;base64,${'A+/='.repeat(200)}`;
+  const cards = (source: string) => [
+    { id: 2, content: source },
+    { content: `![](${source})\nTea` },
+  ];
+  const second = await write({ ...data, 'nefo-pasteboard': cards(picture) });
+  expect(second.data).toEqual({ ...data, 'nefo-pasteboard': cards('data:,picture') });
   expect(second.data['nefo-tasks']).toBe(first.data['nefo-tasks']);
 
   expect(await write({})).toMatchObject({ app: 'Tavrin', data: {} });
