@@ -17,6 +17,7 @@ const HINTS: Record<string, string> = {
   writes_disabled: 'The user has switched writes off in the settings of Tavrin.',
   rate_limited_burst: 'Too many writes at once. Send it again in a second.',
   rate_limited: 'Too many writes. Send it again in a minute.',
+  storage_full: 'There is no room left in Tavrin. The user has to delete something first.',
   version_conflict: 'The task has changed since it was read. Ask the user before changing it.',
 };
 

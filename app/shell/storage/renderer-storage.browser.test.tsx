@@ -85,6 +85,7 @@ test('a write from an older value changes nothing, and one of the same value tel
     storage.writeRendererStorageItem(TASKS, value, { expectedValue });
   await expect(write([], [])).rejects.toThrow('storage_conflict');
   await expect(write([], undefined)).rejects.toThrow('storage_conflict');
+  await expect(write(['x'.repeat(2 ** 23)], [{ id: 1 }])).rejects.toThrow('storage_full');
   expect(changes).toEqual([]);
 
   await write([{ id: 1 }], [{ id: 1 }]);

@@ -90,7 +90,7 @@ export function createRendererStorage({
 
   /**
    * Answers whether it was written. With an expected value, throws `storage_conflict` unless that is
-   * what is stored.
+   * what is stored, and `storage_full` where there is no room.
    */
   async function writeRendererStorageItem(
     key: string,
@@ -102,8 +102,11 @@ export function createRendererStorage({
       await run(buildRendererStorageWriteScript(key, value, options));
       return true;
     } catch (error) {
-      if (readMessage(error) === NOT_READY) return false;
-      if ('expectedValue' in options) throw new Error('storage_conflict');
+      const message = readMessage(error);
+      if (message === NOT_READY) return false;
+      if ('expectedValue' in options) {
+        throw new Error(isLackOfRoom(message) ? 'storage_full' : 'storage_conflict');
+      }
       warn('[Settings] Failed writing storage key:', key, error);
       return false;
     }
@@ -122,7 +125,7 @@ export function createRendererStorage({
     } catch (error) {
       const message = readMessage(error);
       const code = BATCH_FAILURES.find((code) => message.includes(code));
-      throw new Error(code ?? (/quota/i.test(message) ? 'storage_full' : 'storage_write_failed'));
+      throw new Error(code ?? (isLackOfRoom(message) ? 'storage_full' : 'storage_write_failed'));
     }
   }
 
@@ -239,6 +242,8 @@ const BATCH_FAILURES = [
   'storage_recovery_conflict',
   'storage_recovery_invalid',
 ];
+
+const isLackOfRoom = (message: string) => /quota/i.test(message);
 
 const readMessage = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
