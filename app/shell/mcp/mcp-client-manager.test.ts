@@ -67,7 +67,11 @@ test('a server that others have made is started when it is needed, with its own 
     args: ['--no', 'mcp-server-memory'],
     env: { MEMORY_FILE_PATH: file },
   };
-  const { manager } = open({ memory });
+  const manager = new McpClientManager({
+    readConfig: () => ({ mcpServers: { memory } }),
+    writeConfig: () => false,
+  });
+  onTestFinished(() => manager.disconnectAll());
   const tools = await manager.listTools('memory');
   expect(tools.map(({ name }) => name)).toContain('create_entities');
   const entities = [{ name: 'Tavrin', entityType: 'application', observations: ['calm'] }];

@@ -3,6 +3,7 @@ import spawn from 'cross-spawn';
 import type { McpServerDefinition, McpServerStatus } from '../../src/bridge/mcpServers';
 import { isRecord } from '../../src/utils/isRecord';
 import type { Clock, Stop } from '../runtime/desktopRuntime';
+import { systemClock } from '../runtime/systemClock';
 import type { LogDesktop } from '../texts/desktop-log';
 import { HIDDEN_VALUE } from './mcp-config';
 
@@ -15,7 +16,7 @@ const MOST_LOGGED = 200;
 type Answer = { resolve: (result: unknown) => void; reject: (error: Error) => void };
 type Message = Record<string, unknown>;
 
-export type SessionDeps = { clock: Clock; logger?: LogDesktop };
+export type SessionDeps = { clock?: Clock; logger?: LogDesktop };
 
 /**
  * One server of another program's tools: a process that is started when somebody needs it, and that
@@ -97,7 +98,8 @@ export class McpServerSession {
       if (!this.process?.stdin.writable) throw new Error('server_not_running');
       const id = this.nextId++;
       const fail = (error: Error) => this.takeRequest(id)?.reject(error);
-      const stopTimer = this.deps.clock.after(timeoutMs, () =>
+      const { clock = systemClock } = this.deps;
+      const stopTimer = clock.after(timeoutMs, () =>
         fail(new Error(`mcp_request_timeout:${method}`)),
       );
       this.pending.set(id, { resolve, reject, stopTimer });

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { runInNewContext } from 'node:vm';
 import { expect, test, vi } from 'vitest';
 import {
@@ -83,10 +84,11 @@ const MARKER = 'tavrin://desktop-note/desktop-note-a#source';
 
 function keepReceipts() {
   const kept: { state: Record<string, unknown> } = { state: {} };
-  const save = (state: Record<string, unknown>) => {
+  const save = async (state: Record<string, unknown>) => {
+    await setImmediate();
     kept.state = state;
   };
-  return { kept, receipts: { load: () => kept.state, save } };
+  return { kept, receipts: { load: async () => kept.state, save } };
 }
 
 test('a task becomes one reminder, whatever it says and however often it is sent', async () => {

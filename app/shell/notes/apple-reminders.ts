@@ -22,7 +22,8 @@ export type Execute = (
 /** The reminder that was made of a task, in a list. */
 type ReminderReceipt = { id: string; listId?: string; url?: string; nativeId?: string };
 
-type Receipts = { load: () => unknown; save: (receipts: Record<string, unknown>) => void };
+/** Either may answer later. */
+type Receipts = { load: () => unknown; save: (receipts: Record<string, unknown>) => unknown };
 
 type SenderDeps = {
   execute: Execute;
@@ -53,7 +54,7 @@ export function createAppleReminderSender({
   async function send(task: ReminderTask) {
     if (platform !== 'darwin') throw new Error('reminders_unavailable');
     const key = JSON.stringify([task.id, task.listId ?? null]);
-    const stored = receipts.load();
+    const stored = await receipts.load();
     const known = isRecord(stored) ? stored : {};
     const receipt = (known[key] ?? {}) as Partial<ReminderReceipt>;
     try {
@@ -69,7 +70,7 @@ export function createAppleReminderSender({
   async function deliver(
     task: ReminderTask,
     receipt: Partial<ReminderReceipt>,
-    save: (receipt: ReminderReceipt) => void,
+    save: (receipt: ReminderReceipt) => unknown,
   ): Promise<string> {
     const marker = `tavrin://desktop-note/${task.id}#source`;
     const { title, url, body } = formatAppleReminder(task);
@@ -84,7 +85,7 @@ export function createAppleReminderSender({
       listId: task.listId,
     });
     // Before anything else can fail: from now on it is found by its id.
-    save({ ...receipt, ...found });
+    await save({ ...receipt, ...found });
 
     const cleanup: ReminderCleanup = { ...found, marker };
     let failure: unknown;
@@ -93,7 +94,7 @@ export function createAppleReminderSender({
         const { url: previousUrl, nativeId } = receipt;
         const answer = await setLink({ ...found, marker, url, previousUrl, nativeId });
         if (answer.applied) {
-          save({ ...found, url, ...(answer.nativeId && { nativeId: answer.nativeId }) });
+          await save({ ...found, url, ...(answer.nativeId && { nativeId: answer.nativeId }) });
           cleanup.url = url;
         }
       } catch (error) {

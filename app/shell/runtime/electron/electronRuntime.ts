@@ -30,6 +30,7 @@ import type {
   ShellNotification,
 } from '../desktopRuntime';
 import { createRequestRules } from '../requestRules';
+import { systemClock } from '../systemClock';
 import { createElectronWindow } from './electronWindow';
 
 /** Windows says only to the application itself that it starts at login. */
@@ -52,17 +53,7 @@ export function createElectronRuntime(): DesktopRuntime {
       caches: join(app.getPath('home'), 'Library', 'Caches'),
       mcp: join(app.isPackaged ? process.resourcesPath : root, 'mcp'),
     },
-    clock: {
-      now: Date.now,
-      after(milliseconds, run) {
-        const timer = setTimeout(run, milliseconds);
-        return () => clearTimeout(timer);
-      },
-      every(milliseconds, run) {
-        const timer = setInterval(run, milliseconds);
-        return () => clearInterval(timer);
-      },
-    },
+    clock: systemClock,
     windows: { create: createElectronWindow },
     displays: {
       list() {
