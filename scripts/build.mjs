@@ -3,9 +3,11 @@ import { installPackages } from './setup.mjs';
 installPackages();
 
 const { build, loadEnv } = await import('vite');
+const { buildMcpServer } = await import('./buildMcpServer.mjs');
 const { buildWebService } = await import('./build/webService.mjs');
 await build();
 await buildWebService('app');
+await buildMcpServer('.cache/mcp');
 await import('./buildFunctions.mjs');
 
 if (!loadEnv('production', '.').VITE_PUBLIC_ORIGIN) {
