@@ -82,6 +82,17 @@ test('redirects are followed a few times, also to names of other scripts', async
   expect(net.connected).toHaveLength(2 + 6);
 });
 
+test('where it is wished, no hop is asked in plain text', async () => {
+  const net = await openOutsideNet(({ url }, response) => {
+    if (url === '/') response.writeHead(302, { location: 'http://b.example/b' });
+    response.end();
+  });
+  // Refuses whatever is not encrypted.
+  Object.assign(net.agent ?? {}, { protocol: 'https:' });
+  const { url } = await fetchPublic('http://a.example/', { isEncrypted: true }, net);
+  expect(url.href).toBe('https://b.example/b');
+});
+
 test('a site gets back what it gave on the way, and no other site does', async () => {
   const asked: unknown[] = [];
   const net = await openOutsideNet(({ headers }, response) => {

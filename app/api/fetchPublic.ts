@@ -17,6 +17,8 @@ export type PublicRequest = {
   /** For everything together: names, redirects and the page. */
   timeoutMs?: number;
   maxRedirects?: number;
+  /** An address in plain `http:` is asked over `https:`, also when a redirect leads there. */
+  isEncrypted?: boolean;
   /** The page is cut off there. */
   maxBytes?: number;
   /** A redirect to any other place is the answer. */
@@ -56,6 +58,7 @@ export async function fetchPublic(
     body,
     timeoutMs = 7000,
     maxRedirects = 5,
+    isEncrypted = false,
     maxBytes = 2_000_000,
     mayFollow = () => true,
   }: PublicRequest = {},
@@ -65,7 +68,7 @@ export async function fetchPublic(
   // Many sites send newcomers in circles until their cookies come back.
   const cookies = new Map<string, string>();
   try {
-    let url = toPublicUrl(address);
+    let url = toPublicUrl(address, isEncrypted);
     const { origin } = url;
     const {
       cookie: ownCookie = '',
@@ -94,7 +97,7 @@ export async function fetchPublic(
       cookies.set(url.origin, [cookie, ...given].filter(Boolean).join('; '));
       // Only these two repeat what was sent.
       if (status !== 307 && status !== 308) message = { method: 'GET' };
-      url = toPublicUrl(target.href);
+      url = toPublicUrl(target.href, isEncrypted);
     }
   } catch (error) {
     throw signal.aborted ? signal.reason : error;
@@ -115,9 +118,10 @@ const BROWSER_HEADERS = {
   'accept-encoding': 'gzip, deflate, br',
 };
 
-function toPublicUrl(address: string): URL {
+function toPublicUrl(address: string, isEncrypted: boolean): URL {
   const url = parseWebUrl(address);
   if (!url || !isPublicHost(url.hostname)) throw new Error('address_refused');
+  if (isEncrypted) url.protocol = 'https:';
   url.username = url.password = url.hash = '';
   return url;
 }

@@ -91,8 +91,8 @@ test.each([
   const { ask, fetchOutside } = openService('', { target: target ? new URL(target) : undefined });
   const answer = await ask('bilibili-resolve?url=http://b23.tv/aB1');
   expect([answer.status, (await answer.json()).resolvedUrl]).toEqual([status, resolvedUrl]);
-  const [address, { mayFollow } = {}] = fetchOutside.mock.calls[0] ?? [];
-  expect(address).toBe('https://b23.tv/aB1');
+  const [address, { mayFollow, isEncrypted } = {}] = fetchOutside.mock.calls[0] ?? [];
+  expect([address, isEncrypted]).toEqual(['http://b23.tv/aB1', true]);
   expect(mayFollow?.(new URL('https://b23.tv/b'))).toBe(true);
   expect(mayFollow?.(new URL('https://www.bilibili.com/video/BV1x'))).toBe(false);
 });

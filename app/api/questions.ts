@@ -99,9 +99,10 @@ function askVideo(query: URLSearchParams): Question | null {
 function followVideo(link: string | null): Question | null {
   if (!link || !isVideoShortLink(link)) return null;
   return {
-    address: link.replace(/^http:/i, 'https:'),
+    address: link,
     request: {
       ...fromPageOf(`www.${BILIBILI_DOMAIN}`),
+      isEncrypted: true,
       maxRedirects: 2,
       mayFollow: (target) => isVideoShortLink(target.href),
     },

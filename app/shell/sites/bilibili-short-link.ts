@@ -8,9 +8,10 @@ export async function resolveBilibiliShortUrl(
   fetchPublic: FetchPublic,
 ): Promise<string> {
   if (!isVideoShortLink(address)) throw new Error('invalid_short_url');
-  const { target } = await fetchPublic(address.trim().replace(/^http:/i, 'https:'), {
+  const { target } = await fetchPublic(address.trim(), {
     headers: { 'User-Agent': 'Mozilla/5.0', Referer: `https://www.${BILIBILI_DOMAIN}/` },
     timeoutMs: 5000,
+    isEncrypted: true,
     maxRedirects: 2,
     mayFollow: ({ href }) => isVideoShortLink(href),
   });
