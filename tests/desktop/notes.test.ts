@@ -18,6 +18,12 @@ test('a note comes by a shortcut, goes to the task list once, and is there the n
     await page.keyboard.press('Escape');
   };
   await sendToList();
+  main.minimize();
+  await page.getByRole('button', { name: 'Note actions' }).click();
+  await page.getByRole('menuitem', { name: 'Open', exact: true }).click();
+  await main.page.getByRole('dialog').getByText('Buy milk').waitFor();
+  expect([main.visible, desktop.openedAddresses()]).toEqual([true, []]);
+  await main.page.keyboard.press('Escape');
   await sendToList();
   await main.page.getByText('Buy milk').first().waitFor();
   const tasks = await main.page.evaluate(readStored, 'nefo-tasks');

@@ -1,3 +1,4 @@
+import { parseReferenceUrl } from '../../src/records/reference/referenceLinks';
 import { type ChannelsPart, createChannels } from '../channels/channels';
 import type { PlaceIslandWindow } from '../dock/dock-state';
 import type { EdgeDock } from '../dock/edge-dock';
@@ -113,7 +114,14 @@ export function createShell(platform: DesktopRuntime): Shell {
     findWindow,
     files,
     logDesktop: createDesktopLog(files.log, clock),
-    openExternalSafely: (url: string) => openExternalSafely(url, runtime.openExternal),
+    openExternalSafely(url: string) {
+      const reference = parseReferenceUrl(url);
+      if (!reference) return openExternalSafely(url, runtime.openExternal);
+      // The user's tasks and cards are here, and perhaps nowhere on the web.
+      const command = { type: 'show-reference', reference } as const;
+      void shell.sendCommandToMainWindow(command, { showWindow: true });
+      return true;
+    },
     registerSessionInterceptors: () => registerSessionInterceptors(runtime.network),
   } as Shell;
   return Object.assign(

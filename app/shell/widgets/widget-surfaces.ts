@@ -131,5 +131,5 @@ export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
 
 type MainCommand = Exclude<
   DesktopCommand['type'],
-  'add-task' | 'complete-task' | 'open-sos' | 'start-focus-timer'
+  'add-task' | 'complete-task' | 'open-sos' | 'show-reference' | 'start-focus-timer'
 >;

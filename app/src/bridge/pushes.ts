@@ -1,3 +1,4 @@
+import type { ReferenceTarget } from '../records/reference/referenceLinks';
 import type { Task, TaskId } from '../records/task/task';
 import type { EdgeDockState } from './edgeDock';
 import type { SettingsState } from './requests';
@@ -20,6 +21,7 @@ export type DesktopCommand = Command<
   | { type: 'add-task'; text: string; taskId?: TaskId; options?: Partial<Task> }
   | { type: 'complete-task'; taskId: TaskId }
   | { type: 'open-sos' | 'open-storage-map' }
+  | { type: 'show-reference'; reference: ReferenceTarget }
   | TimerCommand
 >;
 

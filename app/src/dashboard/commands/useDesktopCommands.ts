@@ -3,6 +3,7 @@ import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
 import type { Task, TaskId } from '../../records/task/task';
 import { openStorageMap } from '../../services/openStorageMap';
+import { isTaken } from '../../services/referencePreviews';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';
 import type { FocusModule } from '../useFocusModule';
@@ -44,6 +45,8 @@ function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
       return targets.openStuckMode();
     case 'open-storage-map':
       return openStorageMap();
+    case 'show-reference':
+      return void isTaken(`${command.reference.kind}:preview`, command.reference.sourceId);
   }
   const timerCommand = readTimerCommand(command);
   if (!timerCommand) return;
