@@ -122,6 +122,7 @@ test('a message takes back what it names, also with two clicks and while another
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('full');
   });
+  onTestFinished(() => full.mockRestore());
   await button('Undo').click();
   full.mockRestore();
   await expect.element(page.getByText('Deleted 1 items')).toBeVisible();

@@ -7,7 +7,11 @@ import { isSyncedKey } from './syncKeys';
 import { forgetSynced } from './userChanges';
 
 /** Before the key of a damaged text, this names the list of all that could not be read there. */
-const DAMAGED = 'nefo-damaged-';
+export const DAMAGED = 'nefo-damaged-';
+export type DamagedKey = `${typeof DAMAGED}${string}`;
+
+export const isDamagedKey = (key: string): key is DamagedKey => key.startsWith(DAMAGED);
+export const listDamagedKeys = () => listKeys().filter(isDamagedKey);
 
 /** What is no JSON, what sync or the page can do without, and what was put aside here. */
 const OTHERS = /^(?!nefo-)|^nefo-(damaged-|language$|last-sync$|link-metadata$|sync-|vault-)/;

@@ -81,6 +81,7 @@ test('a search looks into what is open, and forgets it with the tab', async () =
     { id: 1, text: 'Tea' },
     { id: 2, text: 'Cups' },
   ]);
+  store('nefo-damaged-nefo-tasks', ['{"id":3,"text":"Sau']);
   await openStorage();
   const search = page.getByPlaceholder('Filter by key...');
   await search.fill('cups');
@@ -91,6 +92,11 @@ test('a search looks into what is open, and forgets it with the tab', async () =
   await expect.element(page.getByText('Found 1 matches')).toBeVisible();
   await expect.element(row('Cups')).toBeVisible();
   expect(row('Tea').elements()).toEqual([]);
+
+  // Of what could not be read, the text can still be copied out, or deleted.
+  await search.fill('');
+  await button(/^Unreadable: Current Tasks/).click();
+  await expect.element(row('Sau')).toBeVisible();
 
   // Whatever a backup has brought, the list opens.
   store(TRASH, [

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EmptyState } from '../../../ui/EmptyState';
 import { searchStorage } from '../inspector/searchStorage';
-import { type InspectedKey, STORAGE_KEY_LABELS } from '../inspector/storageKeys';
+import { getKeyLabel, type InspectedKey } from '../inspector/storageKeys';
 import { KeyRow } from './KeyRow';
 
 type KeyListProps = {
@@ -17,7 +17,7 @@ export const KeyList = memo(function KeyList({ keys, sought, isTouch, toggle }: 
   /** What waits for a second press: a key, or a key and the id of an entry. */
   const [asked, ask] = useState<string | null>(null);
   const found = searchStorage(keys, sought, {
-    getLabel: ({ key }) => t(STORAGE_KEY_LABELS[key]),
+    getLabel: ({ key }) => getKeyLabel(key, t),
     looksInside: !isTouch,
   });
   if (!found.length) return <EmptyState title={t('data.storage.noData')} />;

@@ -5,10 +5,10 @@ import { Badge } from '../../../ui/Badge';
 import { deleteStorageKey } from '../inspector/deleteStorageKey';
 import { formatBytes } from '../inspector/formatBytes';
 import type { FoundKey } from '../inspector/searchStorage';
-import { STORAGE_KEY_LABELS } from '../inspector/storageKeys';
+import { getKeyLabel } from '../inspector/storageKeys';
 import { DeleteButton } from './DeleteButton';
 import { EntryList } from './EntryList';
-import { KEY_COLORS } from './keyColors';
+import { getKeyColor } from './keyColors';
 
 const MUCH = 1024 ** 2;
 
@@ -22,7 +22,7 @@ type KeyRowProps = {
 export function KeyRow({ inspected, onToggle, asked, ask }: KeyRowProps) {
   const { t } = useTranslation();
   const { key, size, entries, matches } = inspected;
-  const label = t(STORAGE_KEY_LABELS[key]);
+  const label = getKeyLabel(key, t);
   const isAsked = asked === key;
   return (
     <li>
@@ -35,7 +35,7 @@ export function KeyRow({ inspected, onToggle, asked, ask }: KeyRowProps) {
             onClick={onToggle}
             className="flex min-h-13 min-w-0 flex-1 items-center gap-3 ps-4 text-start -outline-offset-2"
           >
-            <span className={`size-2.5 shrink-0 rounded-full ${KEY_COLORS[key]}`} />
+            <span className={`size-2.5 shrink-0 rounded-full ${getKeyColor(key)}`} />
             <span className="min-w-0 flex-1">
               <span className="block truncate font-medium">{label}</span>
               {matches !== undefined && (

@@ -6,7 +6,7 @@ import { SearchField } from '../../../ui/SearchField';
 import { formatBytes } from '../inspector/formatBytes';
 import { useInspectedKeys } from '../inspector/useInspectedKeys';
 import { KeyList } from './KeyList';
-import { KEY_COLORS } from './keyColors';
+import { getKeyColor } from './keyColors';
 
 /** What takes room on this device, with the means to look into it and to clean it up. */
 export function StorageTab() {
@@ -33,7 +33,7 @@ export function StorageTab() {
       {isCounted ? (
         <div aria-hidden="true" className="mt-3 flex h-2 overflow-hidden rounded-full">
           {keys.map(({ key, size }) => (
-            <span key={key} style={{ flexGrow: size }} className={KEY_COLORS[key]} />
+            <span key={key} style={{ flexGrow: size }} className={getKeyColor(key)} />
           ))}
         </div>
       ) : (

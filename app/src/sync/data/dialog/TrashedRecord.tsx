@@ -7,7 +7,7 @@ import { TRASH_KEY } from '../../../storage/trash';
 import { Badge } from '../../../ui/Badge';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { getRecordTitle } from '../inspector/getRecordTitle';
-import { STORAGE_KEY_LABELS, type StorageKey } from '../inspector/storageKeys';
+import { getKeyLabel } from '../inspector/storageKeys';
 
 const LARGE_IMAGE = 204_800;
 
@@ -19,7 +19,6 @@ export function TrashedRecord({ entry, size }: { entry: unknown; size: string })
   const { type, text, content } = Object(record);
   const isImage = type === 'image';
   const title = getRecordTitle(record, isImage ? t('data.storage.imageFile') : undefined);
-  const label = STORAGE_KEY_LABELS[sourceKey as StorageKey];
   const day = dateOnlyFromDate(parseStoredDate(deletedAt)).replaceAll('-', '/');
   return (
     <>
@@ -35,7 +34,7 @@ export function TrashedRecord({ entry, size }: { entry: unknown; size: string })
           <span className="text-hint text-muted tabular-nums">{size}</span>
         </span>
         <span className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-0.5 text-hint text-muted tabular-nums">
-          <Badge>{label ? t(label) : sourceKey.replace(/^nefo-/, '')}</Badge>
+          <Badge>{getKeyLabel(sourceKey, t)}</Badge>
           {day || '-'}
         </span>
       </span>

@@ -1,7 +1,6 @@
 import type { StorageKey } from '../inspector/storageKeys';
 
-/** The same in the bar over the list and in the list. */
-export const KEY_COLORS: Record<StorageKey, string> = {
+const KEY_COLORS: { [Key in StorageKey]?: string } = {
   'nefo-trash-bin': 'bg-faint',
   'nefo-pasteboard': 'bg-accent',
   'nefo-tasks': 'bg-sky',
@@ -12,3 +11,6 @@ export const KEY_COLORS: Record<StorageKey, string> = {
   'nefo-saved-layouts': 'bg-success',
   'nefo-recent-archive-searches': 'bg-cyan-500',
 };
+
+/** The same in the bar over the list and in the list. */
+export const getKeyColor = (key: StorageKey) => KEY_COLORS[key] ?? 'bg-line-strong';

@@ -1,9 +1,16 @@
+import type { TFunction } from 'i18next';
+import {
+  DAMAGED,
+  type DamagedKey,
+  isDamagedKey,
+  listDamagedKeys,
+} from '../../../storage/mendTexts';
 import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
 import type { InspectedEntry } from './parseInspectedValue';
 
 /** What takes most of the room, under the names that users know. */
-export const STORAGE_KEY_LABELS = {
+const STORAGE_KEY_LABELS = {
   [TRASH_KEY]: 'data.keys.trash',
   [BOARD_KEY]: 'data.keys.pasteboard',
   'nefo-tasks': 'data.keys.tasks',
@@ -15,7 +22,8 @@ export const STORAGE_KEY_LABELS = {
   'nefo-recent-archive-searches': 'data.keys.searches',
 } as const;
 
-export type StorageKey = keyof typeof STORAGE_KEY_LABELS;
+/** Also what could not be read under a key, which users may still want to read or to get rid of. */
+export type StorageKey = keyof typeof STORAGE_KEY_LABELS | DamagedKey;
 
 export type InspectedKey = {
   key: StorageKey;
@@ -24,4 +32,15 @@ export type InspectedKey = {
   entries: InspectedEntry[] | null;
 };
 
-export const INSPECTED_KEYS = Object.keys(STORAGE_KEY_LABELS) as StorageKey[];
+export const listInspectedKeys = (): StorageKey[] => [
+  ...(Object.keys(STORAGE_KEY_LABELS) as (keyof typeof STORAGE_KEY_LABELS)[]),
+  ...listDamagedKeys(),
+];
+
+export function getKeyLabel(key: string, t: TFunction): string {
+  if (isDamagedKey(key)) {
+    return t('data.keys.damaged', { name: getKeyLabel(key.slice(DAMAGED.length), t) });
+  }
+  const name = STORAGE_KEY_LABELS[key as keyof typeof STORAGE_KEY_LABELS];
+  return name ? t(name) : key.replace(/^nefo-/, '');
+}

@@ -6,7 +6,7 @@ import { prefersReducedEffects } from '../../../ui/motion';
 import { getByteLength } from './getByteLength';
 import { type InspectedEntry, parseInspectedValue } from './parseInspectedValue';
 import { entrySearchText } from './searchStorage';
-import { INSPECTED_KEYS, type InspectedKey, type StorageKey } from './storageKeys';
+import { type InspectedKey, listInspectedKeys, type StorageKey } from './storageKeys';
 
 const KEYS_AT_ONCE = 5;
 const SHOWN_MS = 2000;
@@ -20,7 +20,7 @@ export function useInspectedKeys(isTouch: boolean) {
   useEffect(() => {
     const timer = scanStorage();
     const stop = listenToStorage((changed) =>
-      updateInspectedKeys(INSPECTED_KEYS.filter((key) => changed === key || changed === null)),
+      updateInspectedKeys(listInspectedKeys().filter((key) => changed === key || changed === null)),
     );
     return () => {
       stop();
@@ -28,12 +28,13 @@ export function useInspectedKeys(isTouch: boolean) {
     };
 
     function scanStorage() {
-      const waiting = [...INSPECTED_KEYS];
+      const waiting = listInspectedKeys();
+      const { length } = waiting;
       const shownMs = isTouch || prefersReducedEffects() ? 0 : SHOWN_MS;
       const start = performance.now();
       const timer = setInterval(() => {
         updateInspectedKeys(waiting.splice(0, KEYS_AT_ONCE));
-        const counted = 1 - waiting.length / INSPECTED_KEYS.length;
+        const counted = 1 - waiting.length / length;
         const shown = Math.min(counted, (performance.now() - start) / shownMs);
         setProgress(Math.floor(shown * 100));
         if (shown === 1) clearInterval(timer);
