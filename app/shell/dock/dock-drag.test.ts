@@ -34,7 +34,7 @@ test.each([
 });
 
 test('a grip leaves the edge once it is pulled, and everything is as before when the user gives up', async () => {
-  const { dock, rail, panel, movePointer, ask } = await openDock();
+  const { dock, rail, panel, windows, movePointer, ask } = await openDock();
   movePointer(1410, 300);
   ask({ action: 'select', module: 'board' });
   const open = rail.getBounds();
@@ -46,6 +46,8 @@ test('a grip leaves the edge once it is pulled, and everything is as before when
   movePointer(1000, 400);
   ask({ action: 'drag-move' });
   expect(rail.getBounds()).toMatchObject({ x: 976, width: 106 });
+  // Loaded ahead, for the moment in which the pointer is near an edge.
+  expect(windows.receiver?.isVisible()).toBe(false);
   await pass(1000);
   expect(panel.isVisible()).toBe(false);
 
@@ -191,6 +193,23 @@ test('the edges of the display below the dragged dock show where it will lie', a
     expect(rail.getBounds()).toMatchObject(end === 'drag-end' ? { x: -1000 } : open);
   }
   expect(dock.current.displayId).toBe(2);
+});
+
+test('a grip can be pulled across its edge to the display behind it', async () => {
+  const { dock, setDisplays, movePointer, ask } = await openDock();
+  const bounds = { x: 1440, y: 0, width: 800, height: 600 };
+  setDisplays([DISPLAY, { id: 2, bounds, workArea: bounds }]);
+  ask({ action: 'enter', surface: 'rail' });
+  movePointer(1410, 300);
+  ask({ action: 'drag-start', allowDetach: true });
+  movePointer(1439, 300);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: false });
+  movePointer(1441, 300);
+  expect(ask({ action: 'drag-move' })).toMatchObject({ dragging: true });
+  movePointer(2200, 300);
+  ask({ action: 'drag-move' });
+  ask({ action: 'drag-end' });
+  expect(dock.current).toMatchObject({ side: 'right', displayId: 2 });
 });
 
 test.each<['left' | 'right', number, number]>([

@@ -1,6 +1,7 @@
 import type { EdgeDockActions } from '../../src/bridge/edgeDock';
 import type { Point, Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
+import type { EdgeDockDrag } from './dock-state';
 import {
   createSettlement,
   getDragBar,
@@ -10,12 +11,12 @@ import {
   getSlidePosition,
   getSnappedPlace,
   isNearEdge,
-  isPulledOff,
+  isPulledInward,
   moveWithPointer,
   widenToPointer,
 } from './drag-rules';
 import type { EdgeDock } from './edge-dock';
-import { centreOn, dropRailPosition, edgeBounds, isSameFrame } from './edge-geometry';
+import { centreOn, contains, dropRailPosition, edgeBounds, isSameFrame } from './edge-geometry';
 
 const HIDE_PANEL_MS = 180;
 const RECEIVER_EXIT_MS = 220;
@@ -67,7 +68,7 @@ export function createDockDrag(dock: EdgeDock) {
     const window = dock.dockWindow();
     if (!current.drag || !window) return;
     const point = options.displays.pointer();
-    if (current.drag.edgeSlide && isPulledOff(current.drag, current.side, point)) {
+    if (current.drag.edgeSlide && mayLeaveEdge(current.drag, point)) {
       const bounds = widenToPointer(window.getBounds(), point);
       current.drag = { ...current.drag, point, bounds, edgeSlide: false };
       hidePanelSoon();
@@ -82,6 +83,14 @@ export function createDockDrag(dock: EdgeDock) {
     dock.findOrCreate('release');
     updateDragReceiver(point);
     dock.frames.place(window, frame, true);
+  }
+
+  /** When it is pulled inward, or across the edge to another display. */
+  function mayLeaveEdge(drag: EdgeDockDrag, point: Point): boolean {
+    const isElsewhere = options.displays
+      .list()
+      .some(({ id, bounds }) => id !== current.displayId && contains(bounds, point));
+    return drag.allowDetach && (isElsewhere || isPulledInward(drag, current.side, point));
   }
 
   function slide(point: Point) {
@@ -150,6 +159,8 @@ export function createDockDrag(dock: EdgeDock) {
 
   function updateDragReceiver(point?: Point, isAccepted = false) {
     const area = dock.frames.area();
+    // Its page takes a moment to load, and the pointer may be at the edge by then.
+    if (point) dock.findOrCreate('receiver');
     const side = point ? getDropSide(area, point) : current.receiverSide;
     const isNear = point !== undefined && isNearEdge(area, point);
     const unaccepted = isNear ? 'near' : 'idle';

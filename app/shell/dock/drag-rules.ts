@@ -55,9 +55,8 @@ export function getSlidePosition(
 }
 
 /** Whether the user has pulled the rail off its edge. */
-export function isPulledOff({ point, allowDetach }: EdgeDockDrag, side: EdgeSide, { x }: Point) {
-  const inward = side === 'left' ? x - point.x : point.x - x;
-  return allowDetach && inward > DETACH;
+export function isPulledInward({ point }: EdgeDockDrag, side: EdgeSide, { x }: Point): boolean {
+  return (side === 'left' ? x - point.x : point.x - x) > DETACH;
 }
 
 /** From its edge to beyond the pointer, so that the logo below the pointer lies in it. */
