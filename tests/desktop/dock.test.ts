@@ -44,6 +44,17 @@ test('a thought goes into the panel at the edge, and the dock is gone when the p
   await expect.poll(() => rail.bounds.width).toBe(6);
 });
 
+test('the rail opens for the keyboard, and stays open until that has gone', async () => {
+  const { desktop, rail } = await openDock();
+  await rail.page.keyboard.press('Tab');
+  await expect.poll(() => rail.bounds.width).toBe(64);
+  await rail.page.locator('.edge-grip:focus').waitFor();
+  await desktop.pass(1000);
+  expect(rail.bounds.width).toBe(64);
+  await rail.page.keyboard.press('Escape');
+  await expect.poll(() => rail.bounds.width).toBe(6);
+});
+
 test('timer and film follow the buttons at the edge, wherever they run', async () => {
   const { desktop, main, rail, mouse, dock } = await openDock({
     records: { 'nefo-pasteboard': [film] },

@@ -47,6 +47,12 @@ export function createDockActions(dock: EdgeDock): Actions {
     peek: (choice) => (hover.open(choice, true) ? undefined : REFUSED),
     select: (choice) => (hover.open(choice, false) ? undefined : REFUSED),
     collapse: () => hover.collapse(),
+    use() {
+      current.hoverOnly = false;
+    },
+    keyboard({ isInRail }) {
+      current.hasKeyboard = Boolean(isInRail);
+    },
     pointer() {
       const window = dock.dockWindow();
       if (!window || !dock.find('rail') || current.railMode !== 'expanded') return null;
@@ -57,6 +63,8 @@ export function createDockActions(dock: EdgeDock): Actions {
 
     pin() {
       current.pinned = !current.pinned;
+      // What the user sees then is to stay.
+      current.hoverOnly = false;
       dock.save();
     },
     placement({ side }) {

@@ -157,7 +157,10 @@ export function createDockHover(dock: EdgeDock) {
     if (current.mediaFullscreen || current.drag) return;
     timers.cancel('hoverTimer', 'blurTimer', 'closeTimer');
     current.panelPhase = 'closing';
-    if (force || !(current.pinned || current.timerAlert)) dock.frames.setRailMode('collapsed');
+    if (force || !(current.pinned || current.timerAlert)) {
+      current.hasKeyboard = false;
+      dock.frames.setRailMode('collapsed');
+    }
     dock.notify();
     if (current.reducedMotion || !dock.find('panel')?.isVisible()) finishCollapse();
     else timers.after('closeTimer', PANEL_EXIT_MS, finishCollapse);

@@ -35,6 +35,8 @@ export type DockState = DockPlace &
 
     /** What the pages have reported last. */
     timerAlert: boolean;
+    /** Whether the focus is in the rail, and came there by keyboard. */
+    hasKeyboard: boolean;
     focusTask: boolean;
     compactTimerVisible: boolean;
     reducedMotion: boolean;
@@ -159,6 +161,7 @@ export function createDockState(reducedMotion = false): DockState {
     pointerY: 0,
     locating: false,
     timerAlert: false,
+    hasKeyboard: false,
     focusTask: false,
     compactTimerVisible: false,
     reducedMotion,

@@ -34,6 +34,9 @@ export function createDockWindow(dock: EdgeDock, surface: EdgeSurface): ShellWin
   installExternalWebLinks(page, options.openExternal);
   reloadAfterCrash(window, options.clock);
   if (isPanel) preparePanel(dock, window);
+  page.onLeave(() => {
+    current.hasKeyboard = false;
+  });
   page.onLoad(() => {
     if (isPanel) dock.board.monitorBoardMedia();
     if (current.locating && window === dock.dockWindow()) dock.revealLocation();
@@ -44,10 +47,8 @@ export function createDockWindow(dock: EdgeDock, surface: EdgeSurface): ShellWin
   return window;
 }
 
-function preparePanel(
-  { current, timers, hover, frames, island, options }: EdgeDock,
-  window: ShellWindow,
-) {
+function preparePanel(dock: EdgeDock, window: ShellWindow) {
+  const { current, timers, hover, frames, island, options } = dock;
   installMediaFullscreen(window, {
     platform: options.platform,
     useExistingViewport: () => current.side === 'top' && hasFloatingVideo(current),
@@ -66,6 +67,10 @@ function preparePanel(
   });
   window.page.onLeave(() => {
     current.focusControlsReady = false;
+    // Its players go with it.
+    for (const id of Object.keys(current.floatingMedia)) {
+      dock.action({ action: 'floating-media', id, bounds: null });
+    }
   });
   window.page.onLoadFailure(() => {
     hover.collapse();

@@ -86,6 +86,39 @@ test('a click keeps a preview and takes the focus, and the next one closes it', 
   expect(modules).toEqual(['board']);
 });
 
+test('a pinned rail keeps what is open or used, and nothing that the pointer opens in passing', async () => {
+  const { dock, panel, ask } = await openDock();
+  ask({ action: 'peek', module: 'focus' });
+  ask({ action: 'pin' });
+  await pass(1000);
+  expect(dock.current.active).toBe('focus');
+  ask({ action: 'peek', module: 'notes' });
+  await pass(1000);
+  expect(dock.current).toMatchObject({ active: null, railMode: 'expanded' });
+  expect(panel.isVisible()).toBe(false);
+  ask({ action: 'peek', module: 'notes' });
+  ask({ action: 'use' });
+  await pass(1000);
+  expect(dock.current.active).toBe('notes');
+});
+
+test('whoever goes through the rail by keyboard needs no pointer there', async () => {
+  const { dock, rail, ask } = await openDock();
+  ask({ action: 'enter', surface: 'rail' });
+  ask({ action: 'keyboard', isInRail: true });
+  await pass(1000);
+  expect(dock.current.railMode).toBe('expanded');
+  rail.pageEvents.emit('leave');
+  await pass(1000);
+  expect(dock.current.railMode).toBe('collapsed');
+
+  ask({ action: 'keyboard', isInRail: true });
+  ask({ action: 'collapse' });
+  ask({ action: 'enter', surface: 'rail' });
+  await pass(1000);
+  expect(dock.current.railMode).toBe('collapsed');
+});
+
 test('a panel on its way out comes back with its module', async () => {
   const { dock, panel, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'peek', module: 'board' });

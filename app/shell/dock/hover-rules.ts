@@ -25,9 +25,14 @@ export function isNearDock(
   );
 }
 
-/** Whether it stays open although the pointer has gone. */
-export const isHeldOpen = ({ pinned, timerAlert, active }: DockState): boolean =>
-  pinned || (timerAlert && !active);
+/** Whether it stays open although the pointer has gone. What only a pointer has opened does not. */
+export const isHeldOpen = ({
+  pinned,
+  timerAlert,
+  active,
+  hoverOnly,
+  hasKeyboard,
+}: DockState): boolean => hasKeyboard || (active ? pinned && !hoverOnly : pinned || timerAlert);
 
 export const hasFloatingVideo = ({ floatingMedia }: DockState): boolean =>
   Object.keys(floatingMedia).some((id) => id.split(':')[0] === 'video');

@@ -182,4 +182,12 @@ test('a video floats anywhere on the display, and takes clicks there', async () 
   expect(panel.getBounds().width).toBe(1440);
   ask({ action: 'floating-media', id: 'video:b', bounds: null });
   expect(panel.getBounds()).toEqual({ x: 480, y: 25, width: 480, height: 875 });
+
+  // A page that is loaded anew has none.
+  ask({ action: 'floating-media', id: 'video:a', bounds });
+  await pass(40);
+  expect(panel.clickThrough).toHaveBeenLastCalledWith(false, { hearsMoves: true });
+  panel.pageEvents.emit('leave');
+  expect(panel.clickThrough).toHaveBeenLastCalledWith(true, { hearsMoves: true });
+  expect(panel.getBounds().width).toBe(480);
 });

@@ -88,6 +88,10 @@ export type EdgeDockActions = {
   select: ModuleChoice;
   collapse: object;
   pointer: object;
+  /** The user works in the open module, which is no preview any more. */
+  use: object;
+  /** Whether the focus came into the rail by keyboard, and is still there. */
+  keyboard: { isInRail: boolean };
 
   pin: object;
   placement: { side: EdgeSide };

@@ -31,7 +31,7 @@ vi.mock('../tools/notes/DesktopNotes', async (importOriginal) => {
 beforeEach(() => page.viewport(600, 680));
 
 test('a module that was open comes back as it was left, and a broken one can be tried again', async () => {
-  const { show } = await openSurface('panel', { ...OPEN, active: 'calendar' });
+  const { show, getActions } = await openSurface('panel', { ...OPEN, active: 'calendar' });
   const newEvent = page.getByPlaceholder('New event');
   await newEvent.fill('Dentist on');
 
@@ -43,6 +43,7 @@ test('a module that was open comes back as it was left, and a broken one can be 
   await expect.element(newEvent).not.toBeVisible();
   isNotesBroken = false;
   await retry.click();
+  expect(getActions()).toContainEqual({ action: 'use' });
   await expect.element(page.getByRole('textbox', { name: 'Note text' })).toBeVisible();
 
   show({ active: 'calendar' });

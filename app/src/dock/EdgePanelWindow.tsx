@@ -60,6 +60,7 @@ export function EdgePanelWindow({
         onPointerLeave={({ target, currentTarget }) => {
           if (currentTarget.contains(target as Node)) void sendEdgeDockAction({ action: 'leave' });
         }}
+        onPointerDown={() => void sendEdgeDockAction({ action: 'use' })}
       >
         {!isIsland && <EdgePanelConnector />}
         <EdgePanelContent

@@ -45,9 +45,9 @@ test('a press on the logo leads to the main window, unless it moves the dock', a
       { action: 'drag-end' },
     ]);
 
-  forgetActions();
   // The keyboard is not held up by the drag before.
   (grip.element() as HTMLElement).focus();
+  forgetActions();
   await userEvent.keyboard('{Enter}{ArrowUp}');
   await expect.poll(getActions).toEqual(['widget:open-main', { action: 'placement', side: 'top' }]);
 });
@@ -144,6 +144,22 @@ test('once the dock has shown where it is, nothing moves at rest, also while the
   expect(countMoving()).toBeGreaterThan(4);
   show({ ...closed, ...media, locating: false });
   await expect.poll(countMoving).toBe(0);
+});
+
+test('by keyboard one gets from the handle into the rail, which stays open meanwhile', async () => {
+  const { getActions, forgetActions, show } = await openRail({
+    railMode: 'collapsed',
+    railProgress: 0,
+  });
+  await userEvent.keyboard('{Tab}');
+  await expect.element(button(/^Sidebar$/)).toHaveFocus();
+  show({ railMode: 'expanded', railProgress: 0.5 });
+  show({ railProgress: 1 });
+  await expect.element(grip).toHaveFocus();
+  expect(getActions()).toEqual([{ action: 'keyboard', isInRail: true }]);
+  forgetActions();
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+  await expect.poll(getActions).toEqual([{ action: 'keyboard', isInRail: false }]);
 });
 
 test('half open, the rail takes no press', async () => {

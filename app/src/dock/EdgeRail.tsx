@@ -15,6 +15,7 @@ import { sideHandleOutlinePath } from './outlinePaths';
 import type { DockControls } from './useDockControls';
 import { useEdgeSlide } from './useEdgeSlide';
 import type { useGrip } from './useGrip';
+import { useRailFocus } from './useRailFocus';
 
 type EdgeRailProps = {
   dock: EdgeDockState;
@@ -33,7 +34,9 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
   const { t } = useTranslation();
   const { side, railMode, railProgress, pinned, locating } = dock;
   const isIsland = side === 'top';
+  const isUsable = railProgress >= USABLE_FROM;
   const slide = useEdgeSlide();
+  const focus = useRailFocus(isUsable);
   const pinLabel = t(pinned ? 'edgeDock.unpin' : 'edgeDock.pin');
   const size = { '--edge-rail-height': `${EDGE_RAIL_HEIGHT}px`, '--edge-open': railProgress };
 
@@ -45,13 +48,15 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
       style={size as CSSProperties}
       onPointerEnter={enterRail}
       onPointerLeave={leaveRail}
+      {...focus.handlers}
       {...(!isIsland && slide)}
     >
       <button
+        ref={focus.handle}
         type="button"
         className={`edge-handle edge-${side} edge-handle-${railMode}`}
         aria-label={t(isIsland ? 'edgeDock.islandExpand' : 'edgeDock.title')}
-        inert={railMode === 'expanded'}
+        inert={isUsable}
         onFocus={enterRail}
         onClick={enterRail}
       >
@@ -65,10 +70,11 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
       <nav
         className={`edge-rail edge-${side} ${dock.active ? 'has-panel' : ''}`}
         aria-label={t(isIsland ? 'edgeDock.islandTitle' : 'edgeDock.title')}
-        inert={railProgress < USABLE_FROM}
+        inert={!isUsable}
       >
         {!isIsland && <EdgeRailShape isLocating={locating} isOpen={railProgress === 1} />}
         <button
+          ref={focus.firstButton}
           type="button"
           className="edge-grip"
           aria-label={t('edgeDock.move')}
