@@ -191,6 +191,8 @@ test('what is being written goes along with a task that another window cancels',
   elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
   const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
   await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben') });
+  // The next words would land in another task.
+  expect(document.activeElement).toBe(document.body);
 });
 
 test('after a task is deleted by keyboard, the keyboard goes on in the next row', async () => {

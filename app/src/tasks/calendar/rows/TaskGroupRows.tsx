@@ -42,7 +42,8 @@ export const TaskGroupRows = memo(function TaskGroupRows({
   // A day opens it from afar.
   const shown = Math.max(count, expandedIndex + 1);
 
-  // A row that goes away takes the focus with it, and the keyboard goes on in the one that follows.
+  // A row that goes away takes the focus with it, and the keyboard goes on in the one that follows:
+  // but not from somebody who writes, or the rest of the words would land there.
   useLayoutEffect(() => {
     if (focusedIndex.current < 0 || document.activeElement !== document.body) return;
     focusRow(list.current?.children[Math.min(focusedIndex.current, items.length - 1)]);
@@ -53,7 +54,9 @@ export const TaskGroupRows = memo(function TaskGroupRows({
       ref={list}
       onFocus={({ currentTarget, target }) => {
         const rows = [...currentTarget.children];
-        focusedIndex.current = rows.findIndex((row) => row.contains(target));
+        focusedIndex.current = isTextEntryTarget(target)
+          ? -1
+          : rows.findIndex((row) => row.contains(target));
       }}
       onBlur={() => {
         focusedIndex.current = -1;
