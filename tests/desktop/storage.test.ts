@@ -58,6 +58,27 @@ test('the shell adds tasks whatever the main window is doing, and loses none', a
   ]);
 });
 
+test('a page that the browser has cut off from page storage finds its way back to it', async () => {
+  const tasks = [{ id: 1, text: 'Buy milk', done: false }];
+  const { shell, window } = await openDesktop({ records: { [TASKS]: tasks } });
+  const { page } = await window('index.html');
+  await page.getByText('Buy milk').waitFor();
+
+  const session = await page.context().newCDPSession(page);
+  await session.send('Page.enable');
+  const source = `Object.defineProperty(window, 'localStorage', { value: sessionStorage })`;
+  const script = await session.send('Page.addScriptToEvaluateOnNewDocument', { source });
+  page.on('framenavigated', async (frame) => {
+    if (frame.url().startsWith('data:')) {
+      await session.send('Page.removeScriptToEvaluateOnNewDocument', script);
+    }
+  });
+  shell.mainWindow?.page.reload();
+  await page.waitForEvent('load');
+  expect(await shell.readRendererJsonStorage(TASKS)).toEqual(tasks);
+  await page.getByText('Buy milk').waitFor();
+});
+
 test('ten thoughts are there when the application was killed a few seconds after the last', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const thoughts = Array.from({ length: 10 }, (_, index) => `Thought ${index}`);

@@ -5,6 +5,7 @@ import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 import { findDisplay } from '../runtime/findDisplay';
 import { canAccessRendererStorage } from '../storage/renderer-ready';
 import { buildRendererStorageRecoveryScript } from '../storage/renderer-storage-scripts';
+import { whenStorageIsFound } from '../storage/storage-mark';
 import { bringOntoDisplay } from '../windows/display-places';
 import { hideWindow } from '../windows/hide-window';
 import { installMediaFullscreen } from '../windows/media-fullscreen';
@@ -95,6 +96,7 @@ export function createMainWindowPart(shell: Shell): MainWindowPart {
 
   async function recoverStorage(window: ShellWindow) {
     try {
+      await whenStorageIsFound(window.page);
       const hasStorage = await canAccessRendererStorage(window.page);
       if (!hasStorage || window.isDestroyed()) return;
       await window.page.run(buildRendererStorageRecoveryScript());

@@ -1,5 +1,6 @@
 import type { Clock, ShellPage, ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
+import { isSearchingStorage, whenStorageIsFound } from './storage-mark';
 
 /** How long a page may take to answer. */
 export const RENDERER_TIMEOUT_MS = 15_000;
@@ -9,7 +10,7 @@ const hasStorageDocument = (page: ShellPage): boolean =>
 
 /** It can be asked at once, and hardly ever refuses. */
 export const hasLoaded = ({ page }: ShellWindow): boolean =>
-  !page.isLoading() && hasStorageDocument(page);
+  !page.isLoading() && !isSearchingStorage(page) && hasStorageDocument(page);
 
 /** After a failed load, the address is still the one that was asked for, but storage is refused. */
 export async function canAccessRendererStorage(page: ShellPage): Promise<boolean> {
@@ -31,7 +32,7 @@ export async function waitForRenderer(
   const isReady = await waitForFirst<boolean>((settle) => {
     const refuse = () => settle(false);
     let probes = 0;
-    if (hasLoaded(window)) probe();
+    if (!page.isLoading() && hasStorageDocument(page)) probe();
     return [
       page.onLoad(probe),
       page.onLoadFailure(refuse),
@@ -41,6 +42,7 @@ export async function waitForRenderer(
 
     async function probe() {
       const own = ++probes;
+      await whenStorageIsFound(page);
       const hasAccess = hasStorageDocument(page) && (await canAccessRendererStorage(page));
       // A page that is loaded anew takes the question with it, and is asked again.
       const isLast = own === probes && !window?.isDestroyed();

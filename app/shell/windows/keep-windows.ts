@@ -1,12 +1,14 @@
 import type { ShellWindow, WindowOptions, Windows } from '../runtime/desktopRuntime';
+import { watchStorage } from '../storage/storage-mark';
 
-/** Remembers every window that the shell has, so that it knows whose page asks for something. */
+/** Remembers every window that the shell has, so that it knows whose page asks for something, and that all share one storage. */
 export function keepWindows({ create }: Windows) {
   const windows = new Map<number, ShellWindow>();
   return {
     create(options: WindowOptions): ShellWindow {
       const window = create(options);
       const { id } = window.page;
+      watchStorage(window.page);
       windows.set(id, window);
       window.on('closed', () => void windows.delete(id));
       return window;

@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url';
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build } from 'vite';
 import { findChromium } from '../../../../scripts/setup.mjs';
+import { STORAGE_MARK } from '../../storage/storage-mark';
 import type { Sender } from '../desktopRuntime';
 import { noteRun, STORE_SOON, waitForFormerRun } from '../formerRun';
 import type { createRequestRules } from '../requestRules';
@@ -117,9 +118,9 @@ export function createBrowser(options: BrowserOptions) {
   }
 
   async function storeRecords(browser: BrowserContext, page: Page) {
-    const records = Object.entries(options.records);
+    // Only at its very first start would a page load twice.
+    const records = Object.entries({ [STORAGE_MARK]: 1, ...options.records });
     options.records = {};
-    if (!records.length) return;
     await page.goto(quietPage);
     const session = await browser.newCDPSession(page);
     const storageId = { securityOrigin: 'file://', isLocalStorage: true };

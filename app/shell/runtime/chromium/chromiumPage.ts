@@ -154,8 +154,8 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
 
   async function hearLoad(page: Page) {
     if (page.url().startsWith('chrome-error:')) return;
-    isLoading = false;
     owner.onTitle(await page.title());
+    isLoading = false;
     events.emit('load');
   }
 
