@@ -72,6 +72,35 @@ test('all lines of a note become tasks in one write, and those that are missing 
   expect(stored['nefo-tasks']).toMatchObject([{ id: `${ID}-1`, text: 'Tea' }, milk, rice]);
 });
 
+test.each<[string, (milk: Task) => Record<string, unknown>]>([
+  ['ticked', (milk) => ({ 'nefo-tasks': [{ ...milk, done: true }] })],
+  ['archived', (milk) => ({ 'nefo-archived-tasks': [milk] })],
+  [
+    'cancelled',
+    ({ id, ...milk }) => ({
+      'nefo-cancelled-tasks': [{ ...milk, id: 9, previousTaskIds: [id] }],
+    }),
+  ],
+  ['deleted', ({ id }) => ({ 'nefo-deleted-ids': { 'nefo-tasks': { [id]: '2026-09-18' } } })],
+])('a line whose task is %s becomes a new task, once', async (_fate, settle) => {
+  const { stored, send } = open();
+  const entries = [{ text: 'Buy milk' }, { text: 'Tea' }];
+  const note = { slot: 0, target: 'brainDump', text: 'Buy milk', entries };
+  await send(note);
+  const [milk, tea] = stored['nefo-tasks'] as unknown as [Task, Task];
+  const { 'nefo-tasks': left = [], ...elsewhere } = settle(milk);
+  Object.assign(stored, elsewhere, { 'nefo-tasks': [...(left as Task[]), tea] });
+
+  const again = await send(note);
+  const [added] = stored['nefo-tasks'] as unknown as Task[];
+  expect(added).toMatchObject({ text: 'Buy milk', done: false });
+  expect([ID, `${ID}-1`]).not.toContain(added?.id);
+  expect(again).toEqual({ success: true, id: added?.id });
+  const tasks = stored['nefo-tasks'];
+  await expect(send(note)).resolves.toEqual(again);
+  expect(stored['nefo-tasks']).toBe(tasks);
+});
+
 test('reminders are handed over in order, with a name of their own in each list', async () => {
   const { stored, service, createReminder, send } = open();
   const entries = [{ text: 'Pay', notes: 'By card', url: 'https://a.example' }, { text: 'File' }];

@@ -20,6 +20,7 @@ export type SendDesktopNote = (note: unknown) => Promise<Result<SentNote>>;
 /**
  * Makes a card, tasks or reminders of a note. Their ids follow from its text, so whatever is sent
  * again, after a failure or by a second press, finds what is there already and adds what is missing.
+ * Only a task that is done or gone comes back as a new one.
  */
 export function createDesktopNoteSender(
   { createBoardItem, createTasks }: Pick<TaskService, 'createBoardItem' | 'createTasks'>,
@@ -46,8 +47,8 @@ export function createDesktopNoteSender(
       ...entry,
     }));
     if (note.target === 'brainDump') {
-      await createTasks(records);
-      return id;
+      const [first = id] = await createTasks(records);
+      return first;
     }
     const ids: TaskId[] = [];
     for (const record of records) {

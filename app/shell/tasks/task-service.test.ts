@@ -30,23 +30,25 @@ function open(stored: Record<string, unknown> = {}) {
   };
   return { stored, service, writeStorageItem, writeStorageBatch, refreshSnapshot, forbid };
 }
-const makeTasks = (length: number) =>
-  Array.from({ length }, (_, id) => ({ id, text: 'Tea', done: true }));
+const makeTasks = (length: number, done = true) =>
+  Array.from({ length }, (_, id) => ({ id, text: 'Tea', done }));
 
 test('a list gets full and not fuller, and who asks for a known task gets it all the same', async () => {
-  const { stored, service, writeStorageItem, refreshSnapshot } = open({ [TASKS]: makeTasks(4998) });
+  const { stored, service, writeStorageItem, refreshSnapshot } = open({
+    [TASKS]: makeTasks(4998, false),
+  });
   await expect(service.createTask({ input: 'a\nb\nc' })).rejects.toThrow('task_limit_reached');
   await service.createTask({ input: 'a\nb' });
   expect(stored[TASKS]).toHaveLength(5000);
   await expect(service.createTask({ text: 'c' })).rejects.toThrow('task_limit_reached');
-  await service.createTasks([{ id: 7, text: 'c' }]);
+  await service.createTasks([{ id: '7', text: 'c' }]);
   const more = [
-    { id: 7, text: 'c' },
+    { id: '7', text: 'c' },
     { id: 'new', text: 'd' },
   ];
   await expect(service.createTasks(more)).rejects.toThrow('task_limit_reached');
   await expect(service.createTask({ id: 7, text: 'c' })).resolves.toEqual({
-    task: { id: 7, text: 'Tea', done: true },
+    task: { id: 7, text: 'Tea', done: false },
   });
   expect(writeStorageItem).toHaveBeenCalledTimes(1);
   expect(refreshSnapshot).toHaveBeenCalledTimes(1);

@@ -3,7 +3,7 @@ import type { WriteModule } from '../../mcp/tavrin-write';
 import type { BoardItem } from '../../src/records/card/boardItem';
 import type { Task, TaskId } from '../../src/records/task/task';
 import { isRecord } from '../../src/utils/isRecord';
-import { idEquals } from '../../src/utils/taskIdentity';
+import { flattenTasks, idEquals, taskIdentityKeys } from '../../src/utils/taskIdentity';
 import type { StorageBatchWrite } from '../storage/renderer-storage-scripts';
 import { createdTaskText } from './tavrin-task-text';
 
@@ -62,17 +62,25 @@ export function createDesktopTaskService({
         return { task: made.task };
       }),
 
-    /** Adds in one write those of them that are not there yet, or none. */
-    createTasks: (bodies: readonly Body[]): Promise<void> =>
+    /**
+     * Adds in one write what is asked for and not open, or nothing, and answers the ids of all. Who asks
+     * again for a task that is done or gone gets a new one.
+     */
+    createTasks: (bodies: readonly (Body & { id: string })[]): Promise<string[]> =>
       enqueue(async () => {
         checkWrite({});
         const { applyCreateTasks } = await loadWriteModule();
         const tasks = await readList<Task>('nefo-tasks');
-        const missing = bodies.filter((body) => !findRepeated(tasks, body)).map(withOwnText);
-        if (!missing.length) return;
+        const open = listIds(flattenTasks(tasks).filter(({ done }) => done !== true));
+        const used = new Set([...listIds(flattenTasks(tasks)), ...(await readFormerIds())]);
+        const ids = bodies.map(({ id }) => findRequestId(id, open, used));
+        const wishes = bodies.map((body, index) => ({ ...withOwnText(body), id: ids[index] }));
+        const missing = wishes.filter(({ id = '' }) => !open.has(id));
+        if (!missing.length) return ids;
         const made = applyCreateTasks(tasks, missing);
         if (made.tasks.length > ARRAY_LIMITS.MAX_TASKS) throw new Error('task_limit_reached');
         await write('nefo-tasks', made.tasks, tasks, {});
+        return ids;
       }),
 
     updateTask: (
@@ -165,6 +173,18 @@ export function createDesktopTaskService({
     return map as Record<string, Record<string, string>>;
   }
 
+  /** Of tasks that have left the list. A damaged list among them keeps nobody from adding a task. */
+  async function readFormerIds(): Promise<string[]> {
+    const readTasks = (key: string) => readList<Task>(key).catch(() => []);
+    const [archived, cancelled, deleted] = await Promise.all([
+      readTasks('nefo-archived-tasks'),
+      readTasks('nefo-cancelled-tasks'),
+      readDeletedIds().catch(() => ({})),
+    ]);
+    const marked = Object.values(deleted).flatMap((marks) => Object.keys(marks));
+    return [...listIds(flattenTasks([...archived, ...cancelled])), ...marked];
+  }
+
   async function write(
     key: string,
     value: unknown,
@@ -186,6 +206,15 @@ const withOwnText = (body: Body): Body => ({
   ...body,
   text: createdTaskText(body.text, body.dueDate),
 });
+
+const listIds = (tasks: readonly Task[]) => new Set(tasks.flatMap(taskIdentityKeys));
+
+/** The id under which a task that was asked for is open, or the first that none has had. */
+function findRequestId(id: string, open: ReadonlySet<string>, used: ReadonlySet<string>): string {
+  let found = id;
+  for (let time = 2; used.has(found) && !open.has(found); time++) found = `${id}-again-${time}`;
+  return found;
+}
 
 /** Of the same kind, too: 42 and "42" may come from two writers. */
 const findRepeated = <Item extends { id: TaskId }>(items: readonly Item[], body: Body) =>
