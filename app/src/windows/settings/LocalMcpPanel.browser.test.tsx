@@ -107,11 +107,13 @@ test('a server of the user is started only after a question, and the list is sav
   });
   const sent = (channel: string) => calls.filter(([name]) => name === channel);
   await page.getByText('External MCP Servers', { exact: true }).click();
-  await press('Connect');
-  await expect.element(page.getByRole('dialog')).toHaveTextContent('Connect "files"?');
-  await press('Cancel');
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(sent('mcp:connect')).toEqual([]);
+  for (const action of ['Tools', 'Connect']) {
+    await press(action);
+    await expect.element(page.getByRole('dialog')).toHaveTextContent('Connect "files"?');
+    await press('Cancel');
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  }
+  expect([...sent('mcp:list-tools'), ...sent('mcp:connect')]).toEqual([]);
   await press('Connect');
   await page.getByRole('dialog').getByRole('button', { name: 'Connect' }).click();
   await expect.element(page.getByText('read', { exact: true })).toBeVisible();

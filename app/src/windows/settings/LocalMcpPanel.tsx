@@ -100,8 +100,8 @@ function Diagnostics({ mcp, texts }: SectionProps) {
 }
 
 function ExternalServers({ mcp, texts }: SectionProps) {
-  // Connecting starts a program, so the user is asked before.
-  const [asked, ask] = useState<McpServerListing | null>(null);
+  // What needs a connection starts a program, so the user is asked before.
+  const [asked, ask] = useState<Parameters<LocalMcp['askServer']> | null>(null);
   return (
     <div className="flex flex-col items-start gap-3">
       <p className="text-muted">{texts.description}</p>
@@ -132,8 +132,8 @@ function ExternalServers({ mcp, texts }: SectionProps) {
             <Server
               key={server.name}
               {...{ mcp, texts, server }}
-              onToggle={() =>
-                server.connected ? void mcp.askServer('mcpDisconnect', server) : ask(server)
+              onAsk={(action) =>
+                server.connected ? void mcp.askServer(action, server) : ask([action, server])
               }
             />
           ))}
@@ -143,7 +143,7 @@ function ExternalServers({ mcp, texts }: SectionProps) {
       )}
       <Dialog isOpen={asked !== null} onClose={() => ask(null)} aria-label={texts.connect}>
         <p className="wrap-anywhere">
-          {texts.connectConfirm.replace('{{name}}', () => asked?.name ?? '')}
+          {texts.connectConfirm.replace('{{name}}', () => asked?.[1].name ?? '')}
         </p>
         <div className="mt-6 flex justify-end gap-2">
           <Button look="plain" autoFocus onClick={() => ask(null)}>
@@ -151,7 +151,7 @@ function ExternalServers({ mcp, texts }: SectionProps) {
           </Button>
           <Button
             onClick={() => {
-              if (asked) void mcp.askServer('mcpConnect', asked);
+              if (asked) void mcp.askServer(...asked);
               ask(null);
             }}
           >
@@ -163,9 +163,12 @@ function ExternalServers({ mcp, texts }: SectionProps) {
   );
 }
 
-type ServerProps = SectionProps & { server: McpServerListing; onToggle: () => void };
+type ServerProps = SectionProps & {
+  server: McpServerListing;
+  onAsk: (action: Parameters<LocalMcp['askServer']>[0]) => void;
+};
 
-function Server({ mcp, texts, server, onToggle }: ServerProps) {
+function Server({ mcp, texts, server, onAsk }: ServerProps) {
   const { name, command, args, disabled, connected, lastError, tools } = server;
   const state = disabled ? 'disabled' : connected ? 'connected' : 'disconnected';
   const isBusy = mcp.busy?.endsWith(` ${name}`);
@@ -178,13 +181,13 @@ function Server({ mcp, texts, server, onToggle }: ServerProps) {
             {[texts[state], lastError].filter(Boolean).join(' · ')}
           </p>
         </div>
-        <Small disabled={disabled || isBusy} onClick={onToggle}>
-          {connected ? texts.disconnect : texts.connect}
-        </Small>
         <Small
           disabled={disabled || isBusy}
-          onClick={() => void mcp.askServer('mcpListTools', server)}
+          onClick={() => onAsk(connected ? 'mcpDisconnect' : 'mcpConnect')}
         >
+          {connected ? texts.disconnect : texts.connect}
+        </Small>
+        <Small disabled={disabled || isBusy} onClick={() => onAsk('mcpListTools')}>
           {texts.listTools}
         </Small>
       </div>
