@@ -30,6 +30,7 @@ export function makeInstallerRelease({
   const name = basename(file);
   const release: FullRelease = {
     schema: 1,
+    kind,
     version,
     url: encodeURIComponent(name),
     size: bytes.length,

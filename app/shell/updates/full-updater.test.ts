@@ -5,6 +5,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   writeFileSync,
 } from 'node:fs';
@@ -26,8 +27,8 @@ async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
   const publicKey = createReleaseKey(keyFile);
   const file = join(folder, 'new version');
   writeFileSync(file, 'The new version');
-  const publish = (version: string) =>
-    makeInstallerRelease({ kind, file, folder: release, keyFile, version });
+  const publish = (version: string, forKind: string = kind) =>
+    makeInstallerRelease({ kind: forKind, file, folder: release, keyFile, version });
   publish(version);
   const server = await startReleaseServer(release);
   onTestFinished(() => {
@@ -56,17 +57,17 @@ async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
 }
 
 test.each([
-  ['at the next quit', false, ''],
-  ['at once, and opens it again', true, '--force-run'],
-])('a new version is installed %s', async (_when, atOnce, reopen) => {
+  ['at the next quit', false, []],
+  ['at once, and opens it again', true, ['--force-run']],
+])('on Windows a new version is installed %s', async (_when, atOnce, reopen) => {
   const { client, launch, heard, quit } = await open('win32-x64');
   await client.checkForUpdates();
   await expect.poll(() => heard).toEqual(['available', 'downloaded']);
   if (atOnce) client.quitAndInstall();
   else quit();
-  const [, values] = launch.mock.calls[0] ?? [];
-  expect(values.TAVRIN_REOPEN).toBe(reopen);
-  expect(readFileSync(values.TAVRIN_INSTALLER, 'utf8')).toBe('The new version');
+  const [[installer, ...given]] = launch.mock.calls[0] ?? [];
+  expect(given).toEqual(['--updated', '/S', ...reopen]);
+  expect(readFileSync(installer, 'utf8')).toBe('The new version');
 });
 
 test.each(['1.9.4', '1.9.3', '2.0.0-beta.1'])('version %s is none to install', async (version) => {
@@ -86,6 +87,16 @@ test('an installer that nobody has signed is never started', async () => {
   expect(launch).not.toHaveBeenCalled();
 });
 
+test('what was signed for another kind of build is never started', async () => {
+  const { client, launch, heard, quit, release, publish } = await open('win32-x64');
+  publish('1.9.5', 'darwin-x64');
+  renameSync(join(release, 'darwin-x64.json'), join(release, 'win32-x64.json'));
+  await expect(client.checkForUpdates()).rejects.toThrow('another kind of build');
+  quit();
+  expect(heard).toEqual([]);
+  expect(launch).not.toHaveBeenCalled();
+});
+
 test('a new version waits for the next quit, whatever becomes of the one after it', async () => {
   const { client, launch, heard, quit, release, file, publish } = await open('win32-x64');
   await client.checkForUpdates();
@@ -95,9 +106,15 @@ test('a new version waits for the next quit, whatever becomes of the one after i
   writeFileSync(join(release, 'new version'), 'The bad version!');
   await client.checkForUpdates();
   await expect.poll(() => heard).toContain('error');
+  for (const version of ['1.9.4-beta.1', '1.9.3']) {
+    writeFileSync(file, 'An old version');
+    publish(version);
+    await client.checkForUpdates();
+  }
+  await expect.poll(() => heard.at(-1)).toBe('downloaded');
   quit();
-  const [, values] = launch.mock.calls[0] ?? [];
-  expect(readFileSync(values.TAVRIN_INSTALLER, 'utf8')).toBe('The new version');
+  const [[installer]] = launch.mock.calls[0] ?? [];
+  expect(readFileSync(installer, 'utf8')).toBe('The new version');
 });
 
 test.each([

@@ -7,13 +7,15 @@ import { createEvents } from '../runtime/createEvents';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
 import { allowedURL, downloadDelta, readSmall } from './delta-download';
 import { isHash, isWhole, MAX_ENVELOPE_SIZE, openSigned } from './delta-protocol';
-import { INSTALL_COMMANDS, launchDetached } from './run-installer';
+import { getInstallCommand, launchDetached } from './run-installer';
 import type { UpdateClient, UpdateEvents } from './update-client';
 import { getUpdateFiles, readDeltaConfig } from './update-files';
 
 /** The signed document that names the newest installer for a kind of build. */
 export type FullRelease = {
   schema: 1;
+  /** Platform and processor, such as `win32-x64`. Documents up to version 1.9.4 lack it. */
+  kind?: string;
   version: string;
   url: string;
   size: number;
@@ -33,7 +35,8 @@ export function createFullUpdater(
   const isWindows = application.platform === 'win32';
   const events = createEvents<UpdateEvents>();
   let isDownloading = false;
-  let installer: string | null = null;
+  /** What can be installed, and where it lies. */
+  let ready: { release: FullRelease; file: string } | null = null;
   let shouldInstall = false;
 
   const client: UpdateClient = {
@@ -49,14 +52,19 @@ export function createFullUpdater(
       const kind = `${application.platform}-${application.arch}`;
       const address = allowedURL(`${kind}.json`, baseURL);
       const envelope = await readSmall(address, MAX_ENVELOPE_SIZE, network.fetch);
-      const release = readRelease(openSigned(envelope, publicKey));
-      const isNewer = compareVersions(release.version, application.version) > 0;
-      if (!isNewer || (release.version.includes('-') && !client.allowPrerelease)) {
-        installer = null;
+      const offered = readRelease(openSigned(envelope, publicKey));
+      const isNewer =
+        compareVersions(offered.version, application.version) > 0 &&
+        (client.allowPrerelease || !offered.version.includes('-')) &&
+        !(ready && compareVersions(offered.version, ready.release.version) < 0);
+      // Who offers an old document again takes nothing away.
+      const release = isNewer ? offered : ready?.release;
+      if (!release) {
         await removeInstallers();
         events.emit('unavailable');
         return null;
       }
+      if (release.kind !== kind) throw new Error('Release for another kind of build');
       events.emit('available', describe(release));
       if (client.autoDownload) void download(release, baseURL);
       return describe(release);
@@ -81,7 +89,7 @@ export function createFullUpdater(
     client.logger?.info(`Downloading ${release.url}`);
     try {
       // The last one can still be installed, until this one is there as a whole.
-      await removeInstallers(file, installer);
+      await removeInstallers(file, ready?.file);
       await downloadDelta({
         ...release,
         url: allowedURL(release.url, baseURL),
@@ -90,7 +98,7 @@ export function createFullUpdater(
         fetcher: network.fetch,
         progress: createProgress(release.size),
       });
-      installer = file;
+      ready = { release, file };
       events.emit('downloaded', describe(release));
     } catch (error) {
       events.emit('error', error as Error);
@@ -112,7 +120,7 @@ export function createFullUpdater(
     };
   }
 
-  async function removeInstallers(...kept: (string | null)[]) {
+  async function removeInstallers(...kept: (string | undefined)[]) {
     const names = await readdir(files.cache).catch(() => []);
     const installers = names.filter((name) => name.startsWith('installer-'));
     for (const file of installers.map((name) => join(files.cache, name))) {
@@ -121,16 +129,16 @@ export function createFullUpdater(
   }
 
   application.on('quit', () => {
-    if (!installer || !(shouldInstall || client.autoInstallOnAppQuit)) return;
-    client.logger?.info(`Installing ${installer}`);
-    launch(isWindows ? INSTALL_COMMANDS.windows : INSTALL_COMMANDS.mac, {
-      TAVRIN_PROCESS: String(process.pid),
-      TAVRIN_INSTALLER: installer,
-      TAVRIN_APPLICATION: files.appPath,
-      TAVRIN_REOPEN: shouldInstall ? '--force-run' : '',
+    if (!ready || !(shouldInstall || client.autoInstallOnAppQuit)) return;
+    client.logger?.info(`Installing ${ready.file}`);
+    const { command, values } = getInstallCommand(application.platform, {
+      installer: ready.file,
+      application: files.appPath,
+      isToOpen: shouldInstall,
     });
+    launch(command, values);
     // The user may quit again, when something has kept the application from it.
-    installer = null;
+    ready = null;
   });
 
   return client;

@@ -1,10 +1,5 @@
 import { spawn } from 'node:child_process';
 
-const RUN_INSTALLER = `
-  Wait-Process -Id $env:TAVRIN_PROCESS -ErrorAction SilentlyContinue
-  Start-Process -FilePath $env:TAVRIN_INSTALLER -ArgumentList "/S $env:TAVRIN_REOPEN"
-`;
-
 /** The old application is kept until the new one stands in its place. */
 const INSTALL_ARCHIVE = `
   app=$TAVRIN_APPLICATION
@@ -20,14 +15,33 @@ const INSTALL_ARCHIVE = `
   [ -z "$TAVRIN_REOPEN" ] || open "$app"
 `;
 
-/**
- * Each waits for the application to end. Paths come as values of the environment, since no command line
- * could quote all of them.
- */
-export const INSTALL_COMMANDS = {
-  windows: ['powershell.exe', '-NoProfile', '-Command', RUN_INSTALLER],
-  mac: ['/bin/sh', '-c', INSTALL_ARCHIVE],
+type Installation = {
+  installer: string;
+  application: string;
+  /** Whether the new version opens by itself. */
+  isToOpen: boolean;
 };
+
+/**
+ * What installs a new version once the application has ended. On Windows the installer itself waits for
+ * that. For macOS, paths come as values of the environment, since no command line could quote all of them.
+ */
+export function getInstallCommand(
+  platform: NodeJS.Platform,
+  { installer, application, isToOpen }: Installation,
+): { command: string[]; values: Record<string, string> } {
+  if (platform === 'win32') {
+    const command = [installer, '--updated', '/S', ...(isToOpen ? ['--force-run'] : [])];
+    return { command, values: {} };
+  }
+  const values = {
+    TAVRIN_PROCESS: String(process.pid),
+    TAVRIN_INSTALLER: installer,
+    TAVRIN_APPLICATION: application,
+    TAVRIN_REOPEN: isToOpen ? 'yes' : '',
+  };
+  return { command: ['/bin/sh', '-c', INSTALL_ARCHIVE], values };
+}
 
 export function launchDetached([program = '', ...given]: string[], values: Record<string, string>) {
   const env = { ...process.env, ...values };
