@@ -89,7 +89,7 @@ test.each<[string, CloudTaskApiState]>([
   ],
   ['unauthorized', { success: false, error: 'unauthorized' }],
   [
-    'The first sync is still to come. It begins once cloud sync is on and you have written something.',
+    'The first sync is still to come. With cloud sync on, it begins soon after you write something.',
     { ...READY, cloudReady: false },
   ],
 ])('no key can be made: %s', async (said, answer) => {

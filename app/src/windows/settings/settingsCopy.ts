@@ -132,7 +132,7 @@ const en = {
     ready: 'API enabled',
     disabled: 'API disabled',
     cloudMissing:
-      'The first sync is still to come. It begins once cloud sync is on and you have written something.',
+      'The first sync is still to come. With cloud sync on, it begins soon after you write something.',
     copied: 'Copied',
     loading: 'Connecting…',
     confirmRotate: 'Resetting immediately invalidates the key in existing tools. Continue?',
@@ -268,7 +268,7 @@ const zhCN: SettingsCopy = {
     inactive: '尚未启用 API。生成密钥后即可调用。',
     ready: 'API 已启用',
     disabled: 'API 已停用',
-    cloudMissing: '还没有完成第一次同步。打开云同步并写点内容，同步就会开始。',
+    cloudMissing: '还没有完成第一次同步。打开云同步后，写下内容不久就会开始。',
     copied: '已复制',
     loading: '正在连接…',
     confirmRotate: '重置后，现有工具中的旧密钥将立即失效。继续吗？',
