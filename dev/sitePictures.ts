@@ -11,10 +11,11 @@ import { NOW } from '../tests/moment';
 import { openProfile } from '../tests/profile';
 
 const FOLDER = 'app/site/pictures';
+const README_PICTURE = 'dev/dashboard.png';
 const SCALE = 1.2;
 const QUALITY = 0.45;
 
-/** Takes the web site's pictures of the application, in both themes and languages. */
+/** Takes the web site's pictures of the application, in both themes and languages, and that of README. */
 export default async function takeSitePictures(names: string[]) {
   installFonts();
   const server = await createServer({ logLevel: 'warn', server: { watch: null, hmr: false } });
@@ -46,8 +47,7 @@ export default async function takeSitePictures(names: string[]) {
         await page.setViewportSize(
           part ? { width: Math.max(width, 960), height: 4000 } : { width, height },
         );
-        await page.goto(`${path}?theme=${theme}&lang=${language}`, { waitUntil: 'networkidle' });
-        await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
+        await open(page, `${path}?theme=${theme}&lang=${language}`);
         const file = `${FOLDER}/${name}-${theme}-${language}.webp`;
         const { x, y } = (part && (await part.boundingBox())) || { x: 0, y: 0 };
         const around = 'around' in shot ? shot.around : 0;
@@ -57,11 +57,22 @@ export default async function takeSitePictures(names: string[]) {
         await writeFile(file, await compress(page, picture));
         console.log(file);
       }
+      if (theme === 'light' && language === 'en' && !names.length) {
+        await page.setViewportSize({ width: 1280, height: 860 });
+        await open(page, '/');
+        await page.screenshot({ path: README_PICTURE });
+        console.log(README_PICTURE);
+      }
       await profile.close();
     }
   }
   await browser.close();
   await server.close();
+}
+
+async function open(page: Page, address: string) {
+  await page.goto(address, { waitUntil: 'networkidle' });
+  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 }
 
 /** The browser also writes smaller files than those of its pictures. */

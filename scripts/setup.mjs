@@ -17,6 +17,7 @@ const OTHER_BROWSERS = {
 };
 
 const FONTS = [
+  [':family=Inter', 'the typeface of the application', 'fonts-inter'],
   [':lang=zh', 'a Chinese font', 'fonts-noto-cjk'],
   [':charset=1f3c3', 'a font for emoji', 'fonts-noto-color-emoji'],
 ];
@@ -59,7 +60,7 @@ export function installNginx() {
 /** @returns {string | undefined} */
 export const findNginx = () => findOnPath('nginx') ?? ['/usr/sbin/nginx'].find(isProgram);
 
-/** Brings fonts for pictures, which show boxes where Chinese signs or emoji have none. */
+/** Brings fonts for pictures: that of the application, and those without which signs are boxes. */
 export function installFonts() {
   for (const [pattern = '', name = '', packages = ''] of FONTS) {
     const { stdout } = spawnSync('fc-list', [pattern]);
