@@ -188,6 +188,49 @@ test('a frame in another page grows with its module, and hears only that', async
   expect(await heights()).toEqual(['1600px', '', '']);
 });
 
+test('a new release reloads a page, but not while somebody types in its module', async () => {
+  const { openWindow } = await openApplication(ENGLISH);
+  const page = await openWindow('/icon48.png');
+  await page.clock.install();
+  let version = '1';
+  let told = 0;
+  await page.route('**/version.json*', async (route) => {
+    await route.fulfill({ json: { version } });
+    told++;
+  });
+  await page.goto('/product/brain-dump');
+  await page.evaluate(() => {
+    // Counted before it happens, and held up.
+    navigation.addEventListener('navigate', (event) => {
+      document.body.dataset.reloaded = event.navigationType;
+      event.preventDefault();
+    });
+  });
+  const wasReloaded = async () => {
+    await page.clock.runFor(10_000);
+    return page.evaluate(() => document.body.dataset.reloaded === 'reload');
+  };
+  // The page asks when somebody comes back to it, once its own texts are there.
+  const look = async () => {
+    const before = told;
+    await expect
+      .poll(async () => {
+        await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+        return told;
+      })
+      .toBeGreaterThan(before);
+  };
+  await look();
+  version = '2';
+  await page.locator('[data-live]').scrollIntoViewIfNeeded();
+  await page.frameLocator('[data-live] iframe').getByRole('textbox').fill('Call Mina');
+  await look();
+  expect(await wasReloaded()).toBe(false);
+
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  expect(await wasReloaded()).toBe(true);
+});
+
 test('what the site lets one try does what it says', async () => {
   const { openWindow } = await openApplication(ENGLISH);
   const page = await openWindow('/product/hormone-radar');

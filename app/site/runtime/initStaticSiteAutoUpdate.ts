@@ -74,10 +74,11 @@ function getVersionSignature(info: Awaited<ReturnType<typeof fetchVersionInfo>>)
   return version || buildTime ? `${version ?? ''}::${buildTime ?? ''}` : null;
 }
 
+/** What happens within a frame, such as a module that one can try, stays there: it may be typing. */
 function hasFocusedEditableElement(): boolean {
   const focused = document.activeElement;
   return (
     focused instanceof HTMLElement &&
-    (focused.isContentEditable || focused.matches('input, textarea, select'))
+    (focused.isContentEditable || focused.matches('input, textarea, select, iframe'))
   );
 }
