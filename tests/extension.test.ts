@@ -45,6 +45,10 @@ test.each(['extension', 'newtab-extension'])(
     await page.getByRole('textbox').first().fill('Water the plants');
     await page.keyboard.press('Enter');
     await page.getByRole('checkbox', { name: 'Water the plants' }).waitFor();
+    await page.getByRole('button', { name: 'Help' }).click();
+    const picture = page.getByRole('dialog').getByRole('img', { name: 'TAVRIN' });
+    const isShown = () => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
+    await expect.poll(isShown).toBe(true);
     expect(faults).toEqual([]);
   },
 );

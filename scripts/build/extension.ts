@@ -57,15 +57,17 @@ function collectApplication(folder: string): Record<string, Buffer> {
   const files = Object.fromEntries([...ICONS, ...locales].map((path) => [path, read(path)]));
   Object.assign(files, splitPage(read('index.html').toString()));
 
-  const assets = new Set(readdirSync(join(folder, 'assets')));
+  const pictures = readdirSync(folder).filter((name) => name.endsWith('.png'));
+  const assets = readdirSync(join(folder, 'assets')).map((name) => `assets/${name}`);
+  const others = new Set([...pictures, ...assets]);
   // What is found goes on to name others.
   const texts = Object.values(files).map(String);
   for (const text of texts) {
-    for (const name of assets) {
-      if (!text.includes(basename(name))) continue;
-      assets.delete(name);
-      files[`assets/${name}`] = read(`assets/${name}`);
-      if (/\.(js|css)$/.test(name)) texts.push(String(files[`assets/${name}`]));
+    for (const path of others) {
+      if (!text.includes(basename(path))) continue;
+      others.delete(path);
+      files[path] = read(path);
+      if (/\.(js|css)$/.test(path)) texts.push(String(files[path]));
     }
   }
   return files;
