@@ -10,9 +10,10 @@ const tea: BoardItem = {
   note: 'Hot',
   thoughts: [{ id: 'c', content: ' ' }],
 };
-const task: Task = { id: 5, text: 'Shop & cook', previousTaskIds: ['4'] };
+const step: Task = { id: 6, text: 'Buy rice' };
+const task: Task = { id: 5, text: 'Shop & cook', previousTaskIds: ['4'], subtasks: [step] };
 
-test('a reference shows its card or its task, also by a former id', () => {
+test('a reference shows its card or its task, also by a former id and as a step', () => {
   expect(resolveReference({ kind: 'board', sourceId: 'a b' }, [], [tea])).toEqual({
     title: 'Tea',
     content: 'Hot\n\n# Tea\n- green',
@@ -25,6 +26,7 @@ test('a reference shows its card or its task, also by a former id', () => {
     url: 'https://tavrin.example/brain-dump?task=5',
     source: task,
   });
+  expect(resolveReference({ kind: 'task', sourceId: '6' }, [task], [])?.source).toBe(step);
   expect(resolveReference({ kind: 'board', sourceId: '5' }, [task], [tea])).toBeNull();
 });
 

@@ -1,5 +1,5 @@
 import { BOARD_KEY } from '../../utils/boardSync';
-import { findTaskByReference, idEquals } from '../../utils/taskIdentity';
+import { findTaskByReference, findTaskInTreeByReference, idEquals } from '../../utils/taskIdentity';
 import type { BoardItem, BoardItemId, TrashEntry } from '../card/boardItem';
 import { getBoardItemTitle } from '../card/boardItemTitle';
 import { getBoardItemText } from '../card/getBoardItemText';
@@ -15,7 +15,8 @@ export function resolveReference(
   items: readonly BoardItem[],
 ) {
   if (kind === 'task') {
-    const source = findTaskByReference(tasks, sourceId);
+    const source =
+      findTaskByReference(tasks, sourceId) ?? findTaskInTreeByReference(tasks, sourceId);
     if (!source) return null;
     const { id, text } = source;
     return { title: getTaskLabel(source), content: text, url: buildTaskPermalink(id), source };

@@ -317,6 +317,27 @@ test('a link leads to its task on every page, by a former id too and far down a 
   await expect.element(note('Edit task')).toBeVisible();
 });
 
+test.each<[string, TaskListKey]>([
+  ['open', 'nefo-tasks'],
+  ['archived', 'nefo-archived-tasks'],
+])(
+  'a link to a task that became a step of an %s one leads there, and marks it',
+  async (_state, key) => {
+    const subtasks = [
+      { id: 70, text: 'Passport' },
+      { id: 71, text: 'Tickets' },
+    ];
+    store([{ text: 'Plan the trip', subtasks }], key);
+    history.replaceState(null, '', '/?task=71');
+    await render(<StoredBrainDump />);
+    const step = page.getByRole('listitem').filter({ has: page.getByRole('checkbox') });
+    await expect.element(step.filter({ hasText: /^Tickets$/ })).toHaveAttribute('aria-current');
+    await expect
+      .element(step.filter({ hasText: /^Passport$/ }))
+      .not.toHaveAttribute('aria-current');
+  },
+);
+
 test('a link ends when its task is left, and hides nothing of the archive', async () => {
   store([{}]);
   store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');

@@ -6,6 +6,7 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { useIdleImport } from '../../services/useIdleImport';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
+import { LinkedStepContext } from '../pieces/LinkedStepContext';
 import { TextDraftsContext } from '../pieces/useTextDrafts';
 import { BrainDumpHeader } from './BrainDumpHeader';
 import type { BrainDumpProps } from './brainDumpProps';
@@ -124,16 +125,18 @@ export default function BrainDump(props: BrainDumpProps) {
             </div>
           )}
           <TextDraftsContext value={view.drafts}>
-            <TaskRows
-              key={page}
-              {...drag}
-              tasks={view.pageTasks}
-              onlyId={view.onlyId}
-              expandedId={expandedTask?.id ?? null}
-              linkId={link.linkId}
-              isPreview={isPreview}
-              actions={view.actions}
-            />
+            <LinkedStepContext value={link.step}>
+              <TaskRows
+                key={page}
+                {...drag}
+                tasks={view.pageTasks}
+                onlyId={view.onlyId}
+                expandedId={expandedTask?.id ?? null}
+                linkId={link.linkId}
+                isPreview={isPreview}
+                actions={view.actions}
+              />
+            </LinkedStepContext>
           </TextDraftsContext>
           {/* The last notes fade out instead of being cut off. */}
           {!isInline && (
@@ -161,17 +164,21 @@ export default function BrainDump(props: BrainDumpProps) {
         )}
         {archive.isOpen && (
           <TextDraftsContext value={archive.drafts}>
-            <ArchiveView
-              {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
-              view={archive}
-              linkId={link.linkId}
-              onClearLink={link.clearLink}
-              onRestore={(task) =>
-                view.followReturned(operations.restoreCancelledAsNew(task, page))
-              }
-              onReuse={(task) => view.followReturned(operations.reuseArchivedTask(task, page))}
-              onCancel={(id) => view.followCancelled(operations.cancelTaskWithUndo(id, 'archive'))}
-            />
+            <LinkedStepContext value={link.step}>
+              <ArchiveView
+                {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
+                view={archive}
+                linkId={link.linkId}
+                onClearLink={link.clearLink}
+                onRestore={(task) =>
+                  view.followReturned(operations.restoreCancelledAsNew(task, page))
+                }
+                onReuse={(task) => view.followReturned(operations.reuseArchivedTask(task, page))}
+                onCancel={(id) =>
+                  view.followCancelled(operations.cancelTaskWithUndo(id, 'archive'))
+                }
+              />
+            </LinkedStepContext>
           </TextDraftsContext>
         )}
       </Card>

@@ -1,11 +1,20 @@
 import { Trash2Icon } from 'lucide-react';
-import type { ComponentProps, DragEvent, MouseEvent, ReactNode, Ref, SyntheticEvent } from 'react';
+import {
+  type ComponentProps,
+  type DragEvent,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  type SyntheticEvent,
+  useContext,
+} from 'react';
 import { useTranslation } from 'react-i18next';
 import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { asTaskList, type Task, type TaskId } from '../../records/task/task';
 import { Checkbox } from '../../ui/Checkbox';
 import { idEquals } from '../../utils/taskIdentity';
 import { EditableText } from './EditableText';
+import { LinkedStepContext } from './LinkedStepContext';
 import { TaskTextEditor } from './TaskTextEditor';
 import { TaskTextWithReferences } from './TaskTextWithReferences';
 
@@ -57,6 +66,7 @@ export function SubtaskList({
   renderMeta,
 }: SubtaskListProps) {
   const { t } = useTranslation();
+  const linkedStep = useContext(LinkedStepContext);
   const steps = asTaskList(subtasks);
   const isEditing = steps.some(({ id }) => idEquals(id, editingId));
   if (!steps.length) return null;
@@ -68,13 +78,14 @@ export function SubtaskList({
         return (
           <li
             key={subtask.id}
+            aria-current={idEquals(subtask.id, linkedStep?.id) || undefined}
             onDragStart={(event) => onDragStart?.(event, index)}
             onDragEnter={(event) => onDragEnter?.(event, index)}
             onDragEnd={onDragEnd}
             onDragOver={(event) => event.preventDefault()}
             {...itemProps}
             draggable={!isEditing && (itemProps.draggable ?? Boolean(onDragStart))}
-            className={`hover-area flex min-h-8 items-start gap-2.5 rounded-control py-1 ${className}`}
+            className={`hover-area flex min-h-8 items-start gap-2.5 rounded-control py-1 aria-current:-mx-1.5 aria-current:px-1.5 aria-current:ring-2 aria-current:ring-accent ${className}`}
           >
             <Checkbox
               variant="brainDump"

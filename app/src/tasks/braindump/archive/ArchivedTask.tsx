@@ -89,7 +89,7 @@ export const ArchivedTask = memo(function ArchivedTask({
         </div>
         {isEdited && tab === 'completed' && <NewStep task={task} actions={actions} />}
       </div>
-      {previewId !== null && <TaskDetails task={task} previewId={previewId} />}
+      {previewId !== null && <TaskDetails task={task} />}
     </li>
   );
 });

@@ -21,7 +21,7 @@ export type OpenTaskProps = {
   actions: RowActions;
   /** For the expanded task, whose steps can be dragged too. */
   drag: Partial<TaskListDrag> | null;
-  /** The task or the step of it that a preview is about. */
+  /** The task that a preview is about. */
   previewId: string | null;
 };
 

@@ -92,7 +92,10 @@ function getDragLook(
  * the list follows its row until the user moves it.
  */
 function keepInView(list: Element, id: TaskId): () => void {
-  const observer = new ResizeObserver(() => scrollToRow(findRow(list, id)));
+  const observer = new ResizeObserver(() => {
+    const row = findRow(list, id);
+    scrollToRow(row?.querySelector('[aria-current]') ?? row);
+  });
   observer.observe(list);
   const stop = () => observer.disconnect();
   const once = { once: true, capture: true };

@@ -1,9 +1,14 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { Task, TaskId } from '../../../records/task/task';
-import { findTaskByReference } from '../../../utils/taskIdentity';
+import { findTaskByReference, findTaskInTreeByReference } from '../../../utils/taskIdentity';
 import type { TaskLists } from '../../taskLists';
 
-export type LinkedTask = { task: Task; state: 'active' | 'completed' | 'cancelled' };
+export type LinkedTask = {
+  task: Task;
+  state: 'active' | 'completed' | 'cancelled';
+  /** Set if the link leads to this step of the task. */
+  step?: Task;
+};
 
 type TaskLinkOptions = {
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
@@ -12,8 +17,8 @@ type TaskLinkOptions = {
 };
 
 /**
- * The one task that the page's address or a preview asks for. A task that is not there yet is shown
- * when it arrives, for example with the next synchronisation.
+ * The one task that the page's address or a preview asks for, or the task that holds it as a step.
+ * A task that is not there yet is shown when it arrives, for example with the next synchronisation.
  */
 export function useTaskLink({
   lists: { tasks, archivedTasks, cancelledTasks },
@@ -29,19 +34,24 @@ export function useTaskLink({
   const found = useMemo((): LinkedTask | null => {
     if (linkId === null) return null;
     const lists = { active: tasks, completed: archivedTasks, cancelled: cancelledTasks };
-    for (const state of ['active', 'completed', 'cancelled'] as const) {
+    const states = ['active', 'completed', 'cancelled'] as const;
+    for (const state of states) {
       const task = findTaskByReference(lists[state], linkId);
       if (task) return { task, state };
+    }
+    for (const state of states) {
+      for (const task of lists[state]) {
+        const step = findTaskInTreeByReference(task.subtasks ?? [], linkId);
+        if (step) return { task, state, step };
+      }
     }
     return null;
   }, [linkId, tasks, archivedTasks, cancelledTasks]);
 
   const show = useEffectEvent((found: LinkedTask) => {
-    const id = String(found.task.id);
     // Whoever followed a link once may then go elsewhere, while a preview stays with its task.
-    if (!isPreview && shownId.current === id) return;
-    shownId.current = id;
-    setLinkId(id);
+    if (!isPreview && shownId.current === linkId) return;
+    shownId.current = linkId;
     onFound(found);
   });
   useEffect(() => {
@@ -49,7 +59,9 @@ export function useTaskLink({
   }, [found]);
 
   return {
-    linkId,
+    /** The task that is shown, which may have got a newer id than the one that was asked for. */
+    linkId: found ? String(found.task.id) : linkId,
+    step: found?.step,
     isMissing: linkId !== null && !found,
     /** A preview goes with its task into another list. */
     followTask: (id: TaskId) => {
