@@ -59,6 +59,15 @@ test.each<[string, Content, string, string]>([
     'Resta.example',
   ],
   [
+    'the address of a page whose title nobody knows',
+    {
+      content: 'https://a.example/p',
+      metadata: { title: 'a.example', domain: 'a.example', isFetched: true },
+    },
+    'a[href="https://a.example/p"]',
+    'a.examplehttps://a.example/p',
+  ],
+  [
     'a remark above its link',
     { content: '**See** https://a.example' },
     '.analytics-card-content + *, a',

@@ -16,7 +16,10 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   const link = facts.externalLink ?? '';
   const icon = metadata ? getLinkIconUrl(item, link) : undefined;
   const description = readText(metadata?.description);
+  const title = readText(metadata?.title) ?? link;
   const domain = readText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
+  // Where nobody knows the title, the domain stands in its place.
+  const source = title === domain ? link : domain;
   return (
     <ExternalLink
       href={link}
@@ -42,15 +45,15 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
         <span
           className={`analytics-card-title ph-no-capture block text-note ${isWide ? 'font-bold' : 'font-semibold'}`}
         >
-          <MarqueeText>{readText(metadata?.title) ?? link}</MarqueeText>
+          <MarqueeText>{title}</MarqueeText>
         </span>
         {metadata && (
           <>
             <ResolvingNote card={card} facts={facts} />
-            {description && description !== PENDING && (
+            {description && description !== PENDING && description !== source && (
               <span className="line-clamp-2 wrap-anywhere text-hint text-muted">{description}</span>
             )}
-            <span className="block truncate text-hint text-muted">{domain}</span>
+            <span className="line-clamp-2 wrap-anywhere text-hint text-muted">{source}</span>
           </>
         )}
       </span>
