@@ -91,6 +91,22 @@ test('tools that wait for a pointer are there where none can hover', async () =>
   expect([...new Set(tools)]).toEqual(['1']);
 });
 
+test('the wheel moves the dashboard, whatever module the pointer is over', async () => {
+  const { openWindow } = await openApplication({ viewport: { width: 1280, height: 600 } });
+  const page = await openWindow();
+  const cards = page.locator('[data-dashboard-card]');
+  await cards.first().waitFor();
+  for (const card of await cards.all()) {
+    await card.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+    await card.hover();
+    const start = await page.evaluate(() => scrollY);
+    // The last cards stand at the page's end.
+    const step = await page.evaluate(() => (scrollY > 300 ? -300 : 300));
+    await page.mouse.wheel(0, step);
+    await expect.poll(() => page.evaluate(() => scrollY)).not.toBe(start);
+  }
+});
+
 test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/widget.html?type=calendar&id=1');

@@ -94,7 +94,7 @@ export function VirtualReferenceList<Candidate extends ReferenceTarget>({
       {...props}
       ref={areaRef}
       data-reference-virtual=""
-      className={`max-h-full min-h-0 ${className}`}
+      className={`max-h-full min-h-0 overscroll-contain ${className}`}
       style={{ height }}
       onScroll={(event) => setOffset(event.currentTarget.scrollTop)}
     >

@@ -66,7 +66,7 @@ export function CalendarSidebar({
         <PhaseChip date={selected} cycleData={cycleData} />
       </h3>
       {/* In a low window the calendar around it scrolls on. */}
-      <ScrollArea axis="managed" className="-mx-1 min-h-0 grow overscroll-auto px-1">
+      <ScrollArea axis="managed" className="-mx-1 min-h-0 grow px-1">
         {groups.map(({ id, items }) => (
           <CollapsibleSection
             key={id}
