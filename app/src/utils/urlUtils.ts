@@ -19,10 +19,20 @@ export function extractUrl(text: string): string | null {
   return text.match(/(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/\S+)/i)?.[1] ?? null;
 }
 
-/** Marks that end a sentence or a quotation, and no address. */
-export function dropEndMarks(address: string): string {
-  return address.replace(/(?<!['.,;!])['.,;!]+$/, '');
+/**
+ * Drops marks that end a sentence or a quotation, and no address. Those of Markdown may be part of one,
+ * unless the text before it ends with the same.
+ */
+export function dropEndMarks(written: string, before = ''): string {
+  const address = written.replace(/(?<!['.,;!，。；！])['.,;!，。；！]+$/, '');
+  const opening = before.slice(-LONGEST_EMPHASIS).match(/[*_~`]+$/)?.[0] ?? '';
+  const closing = [...opening].reverse().join('');
+  return closing && address.endsWith(closing)
+    ? dropEndMarks(address.slice(0, -closing.length))
+    : address;
 }
+
+const LONGEST_EMPHASIS = 6;
 
 export function sanitizeExternalUrl(url: string | null | undefined): string | null {
   const parsed = parseUrl(url ?? '');

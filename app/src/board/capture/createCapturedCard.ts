@@ -50,7 +50,7 @@ export function createCapturedCard(text: string, details: CaptureDetails): Board
 function readRemark(text: string, address: string): string | null {
   const [before = '', ...after] = text.split(address);
   const remark = (before + after.join(address)).trim();
-  return /[(<"'=]$/.test(before) || /[\r\n]/.test(remark) ? null : remark.replace(/\s+/g, ' ');
+  return /[(<"'=*_~`]$/.test(before) || /[\r\n]/.test(remark) ? null : remark.replace(/\s+/g, ' ');
 }
 
 function nameImage(address: string): string {

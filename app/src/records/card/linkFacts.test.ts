@@ -9,6 +9,11 @@ test.each([
   ["It is 'https://a.example/p'.", 'https://a.example/p'],
   ['It is https://a.example/wiki/Ring_(film).', 'https://a.example/wiki/Ring_(film)'],
   ['<https://a.example/p>', 'https://a.example/p'],
+  ['**https://a.example/p**，很好', 'https://a.example/p'],
+  ['see (**`https://a.example/p`**).', 'https://a.example/p'],
+  ['**See** https://a.example/p**', 'https://a.example/p**'],
+  ['_https://a.example/a_b', 'https://a.example/a_b'],
+  ['~~music.163.com/song?id=5~~', 'https://music.163.com/song?id=5'],
   [
     'obsidian://open?vault=x first, then music.163.com/song?id=5',
     'https://music.163.com/song?id=5',
@@ -30,7 +35,7 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
   ['a link in a sentence', { content: 'see https://a.example/p' }, { isRichLink: false }],
   [
     'the same link twice',
-    { content: '[https://a.example/p](https://a.example/p). See https://a.example/p.' },
+    { content: '[https://a.example/p](https://a.example/p). See **https://a.example/p**.' },
     { isMultiLink: false },
   ],
   ['two links', { content: 'https://a.example/p https://a.example/q' }, { isMultiLink: true }],

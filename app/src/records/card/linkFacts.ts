@@ -75,7 +75,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
  * Markdown link puts right behind an address is no part of it.
  */
 export function getCardLink(text: string): string | null {
-  return extractMusicUrl(text) ?? trimLink(extractUrl(text) ?? '');
+  const written = extractUrl(text) ?? '';
+  return extractMusicUrl(text) ?? trimLink(written, text.slice(0, text.indexOf(written)));
 }
 
 /** Each address that is written out in the text, once. */
@@ -83,14 +84,18 @@ function listLinks(text: string): string[] {
   const links = text.matchAll(
     /(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/[^\s<>()[\]"'，。；！？、]+)/gi,
   );
-  return [...new Set(Array.from(links, ([, link = '']) => dropEndMarks(link)))];
+  return [
+    ...new Set(
+      Array.from(links, ({ 1: link = '', index }) => dropEndMarks(link, text.slice(0, index))),
+    ),
+  ];
 }
 
 const BRACKETS = '()[]（）【】《》「」『』“”';
 
-function trimLink(written: string): string | null {
+function trimLink(written: string, before: string): string | null {
   const [address = ''] = written.split(/[<>"，。；！？、]/, 1);
-  const link = dropEndMarks(address.slice(0, findUnopened(address)));
+  const link = dropEndMarks(address.slice(0, findUnopened(address)), before);
   return /:\/\/./.test(link) ? link : null;
 }
 

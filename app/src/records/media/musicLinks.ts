@@ -11,8 +11,11 @@ export type MusicPiece = Extract<MusicLink, { id: string }>;
 /** The first link to the music service in a text, also when it was written without `https://`. */
 export function extractMusicUrl(text: unknown): string | null {
   if (typeof text !== 'string') return null;
-  for (const [run] of text.matchAll(MUSIC_LINK)) {
-    const link = dropEndMarks(run).replace(/^(?!https?:)(?:\/\/)?/i, 'https://');
+  for (const { 0: run, index } of text.matchAll(MUSIC_LINK)) {
+    const link = dropEndMarks(run, text.slice(0, index)).replace(
+      /^(?!https?:)(?:\/\/)?/i,
+      'https://',
+    );
     const url = parseWebUrl(link);
     if (url && isOnDomain(url, MUSIC_DOMAIN, MUSIC_SHORT_DOMAIN)) return link;
   }

@@ -34,7 +34,7 @@ test('finds the links of a text in their order, but none in code', () => {
   const text = `[a](https://a.example "Title") 看https://b.example/x?y=1。 <http://c.example>
     \`https://no.example\` [](tavrin://task/8) https://a.example, \`\`\`
     https://no.example
-    \`\`\` (https://d.example!)`;
+    \`\`\` (**https://d.example!**)`;
   expect(extractLinks(text)).toEqual([
     'https://a.example',
     'https://b.example/x?y=1',

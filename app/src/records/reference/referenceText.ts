@@ -1,3 +1,4 @@
+import { dropEndMarks } from '../../utils/urlUtils';
 import type { BoardItem, BoardItemId } from '../card/boardItem';
 import { getBoardItemTitle } from '../card/boardItemTitle';
 import {
@@ -55,8 +56,9 @@ export function hasLink(text: unknown): text is string {
 /** All addresses that a text shows as links, in reading order. */
 export function extractLinks(text: unknown): string[] {
   if (typeof text !== 'string') return [];
-  return [...text.replace(CODE, '').matchAll(LINK_OR_ADDRESS)].map(
-    ([address, target]) => target ?? address.replace(ENDING, ''),
+  const prose = text.replace(CODE, '');
+  return [...prose.matchAll(LINK_OR_ADDRESS)].map(
+    ({ 0: address, 1: target, index }) => target ?? dropEndMarks(address, prose.slice(0, index)),
   );
 }
 
@@ -96,5 +98,4 @@ export function findReferenceTrigger(text: string, caret: number) {
 export const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(((?:(?!\]\()[^\s)])+)\)/g;
 const LINK_OR_ADDRESS =
   /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;
-const ENDING = /(?<![.,;!，。；！])[.,;!，。；！]+$/;
 const CODE = /(```|~~~)[\s\S]*?\1|`[^`\r\n]*`/g;

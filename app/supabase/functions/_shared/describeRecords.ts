@@ -1,12 +1,12 @@
 import { type BoardItem, getItemThoughts } from '../../../src/records/card/boardItem';
 import { getBoardItemTitle } from '../../../src/records/card/boardItemTitle';
 import { getItemPartition } from '../../../src/records/card/itemPartition';
+import { getCardLink } from '../../../src/records/card/linkFacts';
 import { getCycleDay, getCyclePhase } from '../../../src/records/cycle/cyclePhase';
 import { readCycleSettings } from '../../../src/records/cycle/cycleSettings';
 import { asTaskList, type Task, type TaskListKey } from '../../../src/records/task/task';
 import { getTaskPartition } from '../../../src/records/task/taskPartition';
 import { dateOnlyFromDate, isDateOnlyString, parseStoredDate } from '../../../src/utils/dateUtils';
-import { extractUrl } from '../../../src/utils/urlUtils';
 
 /** A card whose longest texts may have been cut before it came here. */
 export type FoundCard = BoardItem & { contentTruncated?: boolean; detailsTruncated?: boolean };
@@ -63,7 +63,7 @@ export function describeCard(card: FoundCard) {
     type,
     title: getBoardItemTitle(card, ''),
     content,
-    url: extractUrl(type === 'text' ? String(content) : ''),
+    url: getCardLink(type === 'text' ? String(content) : ''),
     tab: getItemPartition(card) ?? null,
     pinned: card.pinned === true,
     thoughts: getItemThoughts(card).map(({ id, content, createdAt, updatedAt }) => ({
