@@ -25,7 +25,7 @@ export function CardContentView(view: CardViewProps) {
     const { primaryLink, reference } = facts;
     if (reference.kind === 'board') return <BoardReferenceLink href={primaryLink ?? ''} />;
     return (
-      <TaskReferenceLink id={reference.sourceId} showDetail={false}>
+      <TaskReferenceLink id={reference.sourceId} href={primaryLink ?? ''} showDetail={false}>
         {primaryLink ?? ''}
       </TaskReferenceLink>
     );

@@ -81,7 +81,7 @@ function MarkdownLink({ node, href, children }: ComponentProps<'a'> & ExtraProps
   const taskId = parseTaskReferenceUrl(href);
   if (taskId) {
     return (
-      <TaskReferenceLink id={taskId} showDetail={false}>
+      <TaskReferenceLink id={taskId} href={href} showDetail={false}>
         {readText(node)}
       </TaskReferenceLink>
     );

@@ -1,6 +1,12 @@
 import type { BoardItemId } from '../card/boardItem';
 import type { TaskId } from '../task/task';
-import { appOrigin, encodeId, isAppAddress, type PageAddress } from './tavrin-permalinks';
+import {
+  appOrigin,
+  encodeId,
+  isAppAddress,
+  isOwnDevice,
+  type PageAddress,
+} from './tavrin-permalinks';
 
 export type ReferenceTarget = { kind: 'board' | 'task'; sourceId: string };
 
@@ -28,6 +34,15 @@ export function parseBoardReferenceUrl(value: unknown, location?: PageAddress): 
 export function parseTaskReferenceUrl(value: unknown, location?: PageAddress): string | null {
   const target = parseReferenceUrl(value, location);
   return target?.kind === 'task' ? target.sourceId : null;
+}
+
+/**
+ * Whether an address leads to this device, but not to where the application runs now. It did there once,
+ * or another program does.
+ */
+export function isOtherLocalAddress(address: string, location?: PageAddress): boolean {
+  const url = resolve(address, location);
+  return url !== null && isOwnDevice(url) && url.origin !== appOrigin(location);
 }
 
 export function getBoardIdFromLocation({ pathname }: { pathname: string }): string | null {

@@ -2,13 +2,17 @@ import { type MouseEvent, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cardsById } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
-import { parseBoardReferenceUrl } from '../../records/reference/referenceLinks';
+import {
+  isOtherLocalAddress,
+  parseBoardReferenceUrl,
+} from '../../records/reference/referenceLinks';
 import { getReferenceAvailability } from '../../records/reference/resolveReference';
 import { buildBoardPermalink } from '../../records/reference/tavrin-permalinks';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { openBoardItemPreview } from '../../services/referencePreviews';
 import { useDeletionState } from '../../storage/useDeletionState';
 import { BoardItemsContext } from '../BoardItemsContext';
+import { LocalAddressLink } from './LocalAddressLink';
 import { ReferenceChip } from './ReferenceChip';
 import type { RepairProps } from './ReferenceRepairDialog';
 
@@ -49,6 +53,9 @@ export function BoardReferenceLink({
     setRepairing(true);
   };
 
+  if (!item && isOtherLocalAddress(href)) {
+    return <LocalAddressLink href={href}>{fallbackTitle || href}</LocalAddressLink>;
+  }
   return (
     <>
       <ReferenceChip

@@ -1,14 +1,19 @@
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getTaskReferenceTitle } from '../../records/reference/getTaskReferenceTitle';
+import { findTaskByAnyId } from '../../records/reference/referenceGraph';
+import { isOtherLocalAddress } from '../../records/reference/referenceLinks';
 import { buildTaskPermalink } from '../../records/reference/tavrin-permalinks';
 import type { TaskId } from '../../records/task/task';
 import { openTaskPreview } from '../../services/referencePreviews';
 import { ReferenceTasksContext } from '../taskContexts';
+import { LocalAddressLink } from './LocalAddressLink';
 import { ReferenceChip } from './ReferenceChip';
 
 type TaskReferenceLinkProps = {
   id: TaskId;
+  /** The address as it was written. */
+  href?: string;
   /** The title for a task that is not here. */
   children: string;
   iconOnly?: boolean;
@@ -18,12 +23,16 @@ type TaskReferenceLinkProps = {
 /** A link to a task, under the title that the task has today. */
 export function TaskReferenceLink({
   id,
+  href = buildTaskPermalink(id),
   children,
   iconOnly = false,
   showDetail = true,
 }: TaskReferenceLinkProps) {
   const { i18n } = useTranslation();
   const tasks = useContext(ReferenceTasksContext);
+  if (isOtherLocalAddress(href) && !findTaskByAnyId(tasks, id)) {
+    return <LocalAddressLink href={href}>{children}</LocalAddressLink>;
+  }
   const { title, detail } = getTaskReferenceTitle(tasks, id, children, i18n.language);
   const note = showDetail && detail;
   return (

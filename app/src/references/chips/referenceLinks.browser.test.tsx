@@ -84,6 +84,29 @@ test.each([
   expect(buttons).toEqual(['', ...actions]);
 });
 
+test('a local address of another program opens in the browser, unless a card or task is known by it', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const task = 'http://localhost:1/brain-dump?task=12';
+  await render(
+    <ReferenceTasksContext value={[{ id: 5, text: 'Call Anna' }]}>
+      <BoardReferenceLink href="http://localhost:1/board/12" />
+      <TaskReferenceLink id="12" href={task}>
+        {task}
+      </TaskReferenceLink>
+      <TaskReferenceLink id="5" href="http://localhost:1/brain-dump?task=5">
+        Old name
+      </TaskReferenceLink>
+    </ReferenceTasksContext>,
+  );
+  await link.filter({ hasText: 'http://localhost:1/board/12' }).click();
+  await link.filter({ hasText: task }).click();
+  expect(open.mock.calls.map(([address]) => address)).toEqual([
+    'http://localhost:1/board/12',
+    task,
+  ]);
+  await expect.element(link.filter({ hasText: 'Call Anna' })).toBeVisible();
+});
+
 test('a deleted card comes back from the trash, and the link with it', async () => {
   store('nefo-trash-bin', [{ content: card(7, 'Back again'), sourceKey: 'nefo-pasteboard' }]);
   await render(<Row />);

@@ -188,9 +188,11 @@ test('what is copied is plain text, and comes back as tokens', async () => {
 });
 
 const LINK = '[Plan](tavrin://board/7)';
+const OTHER = 'http://localhost:1/board/12';
 test.each([
   ['the address of a card', { 'text/plain': `${location.origin}/board/7\n` }, `a${LINK}||`],
   ['an unknown task', { 'text/plain': 'tavrin://task/5' }, 'a[tavrin://task/5](tavrin://task/5)||'],
+  ['the address of another program', { 'text/plain': OTHER }, `a${OTHER}||`],
   ['formatted text', { 'text/plain': 'b\r\nc', 'text/html': '<b>b</b><br>c' }, 'ab\nc||'],
   ['a spreadsheet with its picture', { 'text/plain': '1\t2', file: 'image/png' }, 'a1\t2||'],
   ['a mere picture', { file: 'image/png' }, 'a||'],

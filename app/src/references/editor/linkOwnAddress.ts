@@ -1,6 +1,7 @@
 import {
   getBoardItemAppUrl,
   getTaskAppUrl,
+  isOtherLocalAddress,
   parseReferenceUrl,
   type ReferenceTarget,
 } from '../../records/reference/referenceLinks';
@@ -22,10 +23,10 @@ export function linkOwnAddress(text: string, getTitle: GetTitle): string | null 
   const target = /\s/.test(address) ? null : parseReferenceUrl(address);
   if (!target) return null;
   const { kind, sourceId } = target;
+  const { title } = getTitle(target, address);
+  if (title === address && isOtherLocalAddress(address)) return null;
   const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
   // Brackets and backslashes at the edges would leave blanks or nothing in the label.
-  const label = getTitle(target, address)
-    .title.replace(/^[[\]\s]+/, '')
-    .replace(/(?<![[\]\s\\])[[\]\s\\]+$/, '');
+  const label = title.replace(/^[[\]\s]+/, '').replace(/(?<![[\]\s\\])[[\]\s\\]+$/, '');
   return createMarkdownLink(label || address, url);
 }

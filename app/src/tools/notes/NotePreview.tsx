@@ -4,9 +4,14 @@ import type { Components } from 'react-markdown';
 import { createMarkdownComponents } from '../../board/text/createMarkdownComponents';
 import { MarkdownText } from '../../board/text/MarkdownText';
 import { getTaskReferenceTitle } from '../../records/reference/getTaskReferenceTitle';
-import { parseReferenceUrl, type ReferenceTarget } from '../../records/reference/referenceLinks';
+import {
+  isOtherLocalAddress,
+  parseReferenceUrl,
+  type ReferenceTarget,
+} from '../../records/reference/referenceLinks';
 import { resolveReference } from '../../records/reference/resolveReference';
 import { BoardItemsContext } from '../../references/BoardItemsContext';
+import { LocalAddressLink } from '../../references/chips/LocalAddressLink';
 import { ReferenceChip } from '../../references/chips/ReferenceChip';
 import { ReferenceTasksContext } from '../../references/taskContexts';
 import { openExternalLink } from '../../services/openExternalLink';
@@ -74,12 +79,16 @@ function NoteReference({ target, href, onOpen, children }: NoteReferenceProps) {
   const tasks = useContext(ReferenceTasksContext);
   const items = useContext(BoardItemsContext);
   const { kind, sourceId } = target;
+  const source = resolveReference(target, tasks, items);
+  if (!source && isOtherLocalAddress(href)) {
+    return <LocalAddressLink href={href}>{children}</LocalAddressLink>;
+  }
   const detail =
     kind === 'task' && getTaskReferenceTitle(tasks, sourceId, '', i18n.language).detail;
   return (
     <ReferenceChip
       kind={kind}
-      title={resolveReference(target, tasks, items)?.title || children}
+      title={source?.title || children}
       note={detail}
       iconOnly={false}
       href={href}

@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { openExternalLink } from '../../services/openExternalLink';
+
+/** Reads like the address of a card or task, but another program on this device answers there. */
+export function LocalAddressLink({ href, children }: { href: string; children: ReactNode }) {
+  return (
+    <a
+      href={href}
+      target="_blank"
+      rel="noopener noreferrer"
+      onClick={(event) => openExternalLink(event, href)}
+      className="wrap-anywhere text-accent-ink underline decoration-accent-ink/40 underline-offset-3 hover:decoration-current"
+    >
+      {children}
+    </a>
+  );
+}
