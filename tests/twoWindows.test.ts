@@ -1,4 +1,5 @@
 import { expect, inject, onTestFinished, test } from 'vitest';
+import { openApplication } from './application';
 import { collide, launchProcesses } from './collisions';
 
 test('three windows that write one list at once lose nothing of each other, also when one reloads', async () => {
@@ -7,4 +8,31 @@ test('three windows that write one list at once lose nothing of each other, also
   const scenario = { size: 20, writes: 4, pause: 60, leaves: 'reloads' } as const;
   const { faults } = await collide(browser, inject('origin'), scenario, 3);
   expect(faults).toEqual([]);
+});
+
+test('the next window goes on with what a closed one left half written', async () => {
+  const tasks = ['Pack', 'Call Mina'].map((text, id) => ({ id, text, partition: 'all' }));
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': tasks } });
+  const openPage = async () => {
+    const page = await openWindow('/brain-dump');
+    return {
+      page,
+      thought: page.getByRole('textbox', { name: 'Capture a thought' }),
+      step: page.getByRole('textbox', { name: 'Break it down...' }),
+      open: (text: string) => page.getByRole('button', { name: text, exact: true }).press('Enter'),
+    };
+  };
+
+  const first = await openPage();
+  await first.open('Pack');
+  await first.step.pressSequentially('The other sh');
+  await first.open('Call Mina');
+  await expect.poll(() => first.step.textContent()).toBe('');
+  await first.thought.pressSequentially('Ask Ada wh');
+  await first.page.close({ runBeforeUnload: true });
+
+  const next = await openPage();
+  await expect.poll(() => next.thought.textContent()).toContain('Ask Ada wh');
+  await next.open('Pack');
+  await expect.poll(() => next.step.textContent()).toContain('The other sh');
 });

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { readText } from '../storage/storedText';
+import { readDraft } from '../storage/drafts';
 
 export type DraftField = HTMLElement & { value: string };
 
@@ -8,7 +8,7 @@ export type DraftField = HTMLElement & { value: string };
  * focusing it, and the ref callback that the field takes.
  */
 export function useSessionDraft(key: string) {
-  const [text, show] = useState(() => readDraft(key));
+  const [text, show] = useState(() => readDraft(key) ?? '');
   const latest = useRef(text);
   const shown = useRef(text);
   const field = useRef<DraftField>(null);
@@ -45,7 +45,7 @@ export function useSessionDraft(key: string) {
     let wasInert = isInert();
     const observer = new MutationObserver(() => {
       if (wasInert && !isInert()) {
-        latest.current = readDraft(key);
+        latest.current = readDraft(key) ?? '';
         show(latest.current);
       }
       wasInert = isInert();
@@ -56,8 +56,6 @@ export function useSessionDraft(key: string) {
 
   return [text, setText, field, attach] as const;
 }
-
-const readDraft = (key: string) => readText(key, 'session') ?? '';
 
 /** Only this composer shows the draft, so no window needs to hear of it. */
 function storeDraft(key: string, text: string) {

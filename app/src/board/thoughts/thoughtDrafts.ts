@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { parseOr, readText, writeText } from '../../storage/storedText';
+import { readDraft } from '../../storage/drafts';
+import { parseOr, writeText } from '../../storage/storedText';
 
 /** A new thought of a card that nobody has saved yet. */
 export type ThoughtDraft = {
@@ -67,7 +68,7 @@ function readThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   const key = keyOf(itemId);
   const known = drafts.get(key);
   if (known) return known;
-  const stored = parseOr<Partial<ThoughtDraft> | null>(readText(key, 'session'), null);
+  const stored = parseOr<Partial<ThoughtDraft> | null>(readDraft(key), null);
   const draft = {
     content: typeof stored?.content === 'string' ? stored.content : '',
     images: Array.isArray(stored?.images) ? stored.images.filter((image) => image?.src) : [],

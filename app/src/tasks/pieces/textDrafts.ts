@@ -21,8 +21,8 @@ export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
 
 export type TextDrafts = ReturnType<typeof createTextDrafts>;
 
-/** The texts that are being written, one in each task, and the steps that are being added. */
-export function createTextDrafts(store: StoreDraft, newSteps = new Map<string, string>()) {
+/** The texts that are being written, one in each task. */
+export function createTextDrafts(store: StoreDraft) {
   const drafts = new Map<string, TextDraft>();
   const listeners = new Set<() => void>();
 
@@ -59,17 +59,6 @@ export function createTextDrafts(store: StoreDraft, newSteps = new Map<string, s
     },
     save,
     drop,
-
-    getNewStep: (taskId: TaskId) => newSteps.get(String(taskId)) ?? '',
-    setNewStep(taskId: TaskId, text: string) {
-      newSteps.set(String(taskId), text);
-      tell();
-    },
-    /** Whoever goes on to another task leaves the half-written steps of all others. */
-    keepNewStep(taskId: TaskId | null) {
-      for (const id of newSteps.keys()) if (id !== String(taskId)) newSteps.delete(id);
-      tell();
-    },
   };
 
   function tell() {

@@ -11,13 +11,9 @@ export const TextDraftsContext = createContext<TextDrafts>(createTextDrafts(() =
  * Holds what is being written in a module's tasks. Rows come and go with whatever another window
  * does, and a text waits until its row comes back.
  */
-export function useTextDrafts(
-  tasks: readonly Task[],
-  store: StoreDraft,
-  newSteps?: Map<string, string>,
-): TextDrafts {
+export function useTextDrafts(tasks: readonly Task[], store: StoreDraft): TextDrafts {
   const latest = useStableFunctions({ store });
-  const [drafts] = useState(() => createTextDrafts(latest.store, newSteps));
+  const [drafts] = useState(() => createTextDrafts(latest.store));
 
   // A task that another window put away takes its text along.
   useEffect(() => {

@@ -56,10 +56,3 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
     },
   };
 }
-
-/** The step that is being added to a task. */
-export function useNewStep(taskId: TaskId) {
-  const drafts = useContext(TextDraftsContext);
-  const text = useSyncExternalStore(drafts.subscribe, () => drafts.getNewStep(taskId));
-  return [text, (text: string) => drafts.setNewStep(taskId, text)] as const;
-}

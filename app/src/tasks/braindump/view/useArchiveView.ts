@@ -39,10 +39,7 @@ export function useArchiveView(
       tab,
       search,
       onlyFavorites,
-      setEditedId(id: TaskId | null) {
-        setEditedId(id);
-        drafts.keepNewStep(id);
-      },
+      setEditedId,
       setTab,
       setSearch,
       setOnlyFavorites,

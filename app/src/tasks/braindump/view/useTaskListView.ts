@@ -4,12 +4,14 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useMemo,
+  useRef,
   useState,
 } from 'react';
 import { useStableFunctions } from '../../../hooks/useStableFunctions';
 import type { Task, TaskId } from '../../../records/task/task';
 import { getTasksInPartition } from '../../../records/task/taskPartition';
 import { idEquals } from '../../../utils/taskIdentity';
+import { readNewStep } from '../../pieces/newSteps';
 import { openDate, type StoreDraft } from '../../pieces/textDrafts';
 import { useTextDrafts } from '../../pieces/useTextDrafts';
 import type { TaskLists } from '../../taskLists';
@@ -27,9 +29,6 @@ type TaskListViewOptions = {
   previewTaskId: TaskId | null;
   initialView?: string | null;
 };
-
-/** One press closes a preview, and the step that is being added there waits for the next. */
-const PREVIEWED_STEPS = new Map<string, string>();
 
 /** What the task list shows of the stored tasks, and how that changes. */
 export function useTaskListView({
@@ -53,7 +52,7 @@ export function useTaskListView({
     // What is still stored shows again when an emptied field is left.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
   };
-  const drafts = useTextDrafts(tasks, store, isPreview ? PREVIEWED_STEPS : undefined);
+  const drafts = useTextDrafts(tasks, store);
 
   const link = useTaskLink({
     lists,
@@ -76,9 +75,15 @@ export function useTaskListView({
   if (expandedId !== null && !expandedTask) setExpandedId(null);
 
   // Another window may have turned the page while a text was written here, and turned it back now.
+  const lastExpandedId = useRef<TaskId>(null);
+  useLayoutEffect(() => {
+    if (expandedId !== null) lastExpandedId.current = expandedId;
+  }, [expandedId]);
   const goOnWriting = useEffectEvent(() => {
     const written = pageTasks.find(
-      ({ id }) => drafts.getNewStep(id) || /^(text|step)$/.test(drafts.get(id)?.part ?? ''),
+      ({ id }) =>
+        (idEquals(id, lastExpandedId.current) && readNewStep(id)) ||
+        /^(text|step)$/.test(drafts.get(id)?.part ?? ''),
     );
     if (written) setExpandedId(written.id);
   });
@@ -99,12 +104,11 @@ export function useTaskListView({
     addSubtask: operations.addSubtask,
     expand(id: TaskId) {
       setExpandedId(id);
-      drafts.keepNewStep(id);
       if (!isPreview) solo.setFocusedTaskId(id);
     },
     collapse() {
       setExpandedId(null);
-      drafts.keepNewStep(null);
+      lastExpandedId.current = null;
       if (!solo.isSoloMode && !isPreview) solo.focusFirst();
     },
     editDate: (task: Task) => drafts.open(openDate(task)),

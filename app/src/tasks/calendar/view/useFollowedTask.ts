@@ -2,6 +2,7 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import type { Task } from '../../../records/task/task';
 import { parseStoredDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
+import { readNewStep } from '../../pieces/newSteps';
 import type { TextDrafts } from '../../pieces/textDrafts';
 import { getCalendarItemKey } from '../calendarItems';
 import type { SidebarGroup } from '../sidebarGroups';
@@ -34,7 +35,7 @@ export function useFollowedTask(state: FollowedTask) {
 
     const { item } = from;
     const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
-    if (!task || !(drafts.get(task.id) || drafts.getNewStep(task.id))) return;
+    if (!task || !(drafts.get(task.id) || readNewStep(task.id))) return;
     const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
     const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(

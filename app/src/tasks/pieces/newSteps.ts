@@ -1,0 +1,38 @@
+import { useSyncExternalStore } from 'react';
+import type { TaskId } from '../../records/task/task';
+import { readDraft } from '../../storage/drafts';
+import { writeText } from '../../storage/storedText';
+
+/** The step that is being added to a task. It waits there, whatever else is opened or closed. */
+export function useNewStep(taskId: TaskId) {
+  const text = useSyncExternalStore(subscribe, () => readNewStep(taskId));
+  return [text, (text: string) => keepNewStep(taskId, text)] as const;
+}
+
+export function readNewStep(taskId: TaskId): string {
+  const key = keyOf(taskId);
+  const text = steps.get(key) ?? readDraft(key) ?? '';
+  steps.set(key, text);
+  return text;
+}
+
+const steps = new Map<string, string>();
+const listeners = new Set<() => void>();
+
+const keyOf = (taskId: TaskId) => `nefo-new-step-draft:${taskId}`;
+
+function keepNewStep(taskId: TaskId, text: string) {
+  const key = keyOf(taskId);
+  steps.set(key, text);
+  try {
+    writeText(key, text || null, 'session');
+  } catch {
+    // Without room for it, the text lasts as long as the page.
+  }
+  for (const listener of listeners) listener();
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
