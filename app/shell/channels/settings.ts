@@ -31,6 +31,11 @@ export function createSettingsHandlers(shell: Shell) {
         : { success: false, error: 'not_saved', ...state };
     },
 
+    'settings:record-keys'(caller, { isRecording }) {
+      shell.expectRecording(caller, isRecording);
+      return { success: true };
+    },
+
     'settings:close'() {
       closeWindow(shell.settingsWindow);
       return { success: true };

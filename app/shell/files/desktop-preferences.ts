@@ -20,6 +20,8 @@ export type DesktopPreferences = {
   mcpAllowWrite: boolean;
   /** That of the system unless the user has chosen one. */
   language?: 'zh-CN' | 'en';
+  /** The keys of which the user knows that another program has them. */
+  knownTakenKeys?: readonly string[];
 } & Record<DesktopShortcutId, string | null>;
 
 export const DEFAULT_DESKTOP_PREFERENCES: DesktopPreferences = {

@@ -124,7 +124,9 @@ export function getStartSteps(shell: Shell): Step[] {
       name: 'register global shortcuts',
       run() {
         const result = shell.registerGlobalShortcuts();
-        if (!result.success) logDesktop('error', 'Failed to register desktop shortcut', result);
+        if (result.success) return;
+        logDesktop('error', 'Failed to register desktop shortcut', result);
+        shell.tellTakenShortcuts();
       },
     },
     { name: 'initialize the update client', run: () => shell.initializeAutoUpdater() },

@@ -16,7 +16,7 @@ export function createSettingsState(shell: Shell): SettingsStatePart {
   function getDesktopSettingsState(locale?: unknown): SettingsState {
     const preferences = shell.readDesktopPreferences();
     const language = getDesktopLocale(preferences, locale, systemLocale);
-    const texts = getDesktopUiStrings(language).shortcuts;
+    const { shortcuts: texts, messages } = getDesktopUiStrings(language);
     const shortcuts = DESKTOP_SHORTCUT_DEFINITIONS.map(({ id, defaultAccelerator }) => {
       const accelerator = shell.getDesktopShortcutAccelerator(id, preferences);
       return {
@@ -24,6 +24,7 @@ export function createSettingsState(shell: Shell): SettingsStatePart {
         defaultAccelerator,
         ...texts[id],
         accelerator,
+        ...(shell.isShortcutTaken(id) && { problem: messages.shortcutUnavailable }),
         label: shell.formatShortcutLabel(accelerator, language),
         defaultLabel: shell.formatShortcutLabel(defaultAccelerator, language),
       };

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { expect, test } from 'vitest';
 import { DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
 import type { Shell } from '../main/shell';
-import { createAppShortcuts } from './app-shortcuts';
+import { createAppShortcuts, normalizeAppShortcutShape } from './app-shortcuts';
 
 const KEY = 'nefo-shortcuts-v4';
 const UPDATED = 'Shortcut updated and applied immediately.';
@@ -93,3 +93,16 @@ test.each([null, { nextBoardTab: B }])(
     expect(getStored()).toMatchObject({ focusBrainDump: { altKey: true }, toggleSoloMode });
   },
 );
+
+test.each([
+  [null, null],
+  [7, null],
+  [{ code: '' }, null],
+  [{ shiftKey: true }, null],
+  [
+    { code: 'KeyB', metaKey: 1 },
+    { ...B, label: 'KeyB' },
+  ],
+])('%j without a fallback is the shortcut %j', (value, shortcut) => {
+  expect(normalizeAppShortcutShape(value)).toEqual(shortcut);
+});

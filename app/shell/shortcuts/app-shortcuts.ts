@@ -90,17 +90,23 @@ function readAppShortcutMap(stored: Record<string, unknown> = {}): AppShortcutMa
   return Object.fromEntries(entries);
 }
 
-/** Without a key, it is off. */
-function normalizeAppShortcutShape(value: unknown, fallback: AppShortcut): AppShortcut {
+/** Without a key, it is off. What is no shortcut gives the fallback. */
+export function normalizeAppShortcutShape<Fallback extends AppShortcut | null = null>(
+  value: unknown,
+  fallback = null as Fallback,
+): AppShortcut | Fallback {
   const shortcut = isRecord(value) && value.code !== '' ? value : fallback;
-  const { code, altKey, ctrlKey, metaKey, shiftKey, label } = shortcut;
+  const isNamed = shortcut?.code === null || typeof shortcut?.code === 'string';
+  const code = isNamed ? (shortcut.code as string | null) : fallback?.code;
+  if (!shortcut || code === undefined) return fallback;
+  const { altKey, ctrlKey, metaKey, shiftKey, label } = shortcut;
   return {
-    code: code === null || typeof code === 'string' ? code : fallback.code,
+    code,
     altKey: Boolean(altKey),
     ctrlKey: Boolean(ctrlKey),
     metaKey: Boolean(metaKey),
     shiftKey: Boolean(shiftKey),
-    label: (typeof label === 'string' && label.trim()) || fallback.label,
+    label: (typeof label === 'string' && label.trim()) || fallback?.label || code || '',
   };
 }
 

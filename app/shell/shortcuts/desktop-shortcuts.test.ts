@@ -1,13 +1,23 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
 import { createPlayedSystem } from '../runtime/chromium/playedSystem';
+import type { ShellWindow } from '../runtime/desktopRuntime';
+import { createSettingsState } from '../settings/settings-state';
 import { DESKTOP_SHORTCUT_DEFAULTS } from './desktop-shortcut-definitions';
 import { createDesktopShortcuts } from './desktop-shortcuts';
 
 const DEFAULTS = Object.values(DESKTOP_SHORTCUT_DEFAULTS);
 const UNAVAILABLE =
   'This shortcut is unavailable right now. Another app or the system may already be using it.';
+
+/** Whoever waits for something else, waits no longer. */
+const clock = {
+  after(_milliseconds: number, run: () => void) {
+    queueMicrotask(run);
+    return () => {};
+  },
+};
 
 function openShortcuts(stored: object = {}, canWrite = true) {
   const { runtime, hand } = createPlayedSystem({
@@ -18,23 +28,25 @@ function openShortcuts(stored: object = {}, canWrite = true) {
   });
   let preferences = { ...DEFAULT_DESKTOP_PREFERENCES, ...stored };
   const shell = {
-    runtime: { ...runtime, application: { locale: 'en-US' } },
+    runtime: { ...runtime, clock, application: { locale: 'en-US' } },
     readDesktopPreferences: () => preferences,
     writeDesktopPreferences(changed: DesktopPreferences) {
       if (canWrite) preferences = changed;
       return canWrite;
     },
-    getDesktopSettingsState: () => ({}),
-    runDesktopShortcutAction: async () => true,
+    formatShortcutLabel: (accelerator: string | null) => accelerator,
+    runDesktopShortcutAction: vi.fn(async () => true),
     refreshTrayMenu() {},
     notifySettingsWindow() {},
   };
-  const shortcuts = createDesktopShortcuts(shell as unknown as Shell);
+  const whole = shell as unknown as Shell;
+  const shortcuts = createDesktopShortcuts(whole);
+  Object.assign(shell, shortcuts, createSettingsState(whole));
   async function listWorking(accelerators: readonly string[]) {
     const works = await Promise.all(accelerators.map(hand.press));
     return accelerators.filter((_accelerator, index) => works[index]);
   }
-  return { ...shortcuts, refuse: hand.refuse, listWorking };
+  return { ...shortcuts, ...hand, shell: whole, listWorking };
 }
 
 test.each<[string, unknown, unknown, object, string | null]>([
@@ -95,11 +107,44 @@ test('keys that cannot be saved are not taken', async () => {
   expect(await shortcuts.listWorking([...DEFAULTS, 'Alt+X'])).toEqual(DEFAULTS);
 });
 
-test('one that fails at the start switches all off, until it gets other keys', async () => {
+test('keys that another program has cost the others nothing, until they are exchanged', async () => {
   const shortcuts = openShortcuts({ notesShortcut: 'Notes!' });
-  const failure = { success: false, shortcutId: 'notesShortcut', accelerator: 'Notes!' };
-  expect(shortcuts.registerGlobalShortcuts()).toEqual(failure);
-  expect(await shortcuts.listWorking(DEFAULTS)).toEqual([]);
+  shortcuts.refuse('Alt+A');
+  const taken = ['mainWindowShortcut', 'notesShortcut'];
+  expect(shortcuts.registerGlobalShortcuts()).toEqual({ success: false, taken });
+  expect(await shortcuts.listWorking(DEFAULTS)).toEqual(DEFAULTS.slice(1, -1));
+
+  shortcuts.tellTakenShortcuts();
+  shortcuts.tellTakenShortcuts();
+  const named = expect.stringMatching(
+    /^Open Main Window \(Alt\+A\), Desktop Notes \(Notes!\) can’t/,
+  );
+  expect(shortcuts.notifications()).toMatchObject([{ body: named }]);
+  const listMarked = () =>
+    shortcuts.shell
+      .getDesktopSettingsState()
+      .shortcuts.flatMap(({ id, problem }) => (problem === UNAVAILABLE ? id : []));
+  expect(listMarked()).toEqual(taken);
+
+  shortcuts.updateDesktopShortcut('mainWindowShortcut', 'Alt+M');
+  expect(listMarked()).toEqual(['notesShortcut']);
   shortcuts.updateDesktopShortcut('notesShortcut', 'Alt+N');
-  expect(await shortcuts.listWorking(DEFAULTS)).toEqual(DEFAULTS);
+  const working = [...DEFAULTS.slice(1), 'Alt+M'];
+  expect(await shortcuts.listWorking(working)).toEqual(working);
+});
+
+test('keys that are pressed for a busy page that records open nothing', async () => {
+  const { registerGlobalShortcuts, expectRecording, press, shell } = openShortcuts();
+  registerGlobalShortcuts();
+  const page = { run: () => new Promise(() => {}), onLeave() {} };
+  const window = { page, on() {}, isFocused: () => true } as unknown as ShellWindow;
+  expectRecording(window, true);
+  await press('Alt+B');
+  // The page asks for the settings again.
+  expectRecording(window);
+  await press('Alt+V');
+  expectRecording(window, false);
+  await press('Alt+C');
+  const opened = () => vi.mocked(shell.runDesktopShortcutAction).mock.calls;
+  await expect.poll(opened).toEqual([['calendarShortcut']]);
 });

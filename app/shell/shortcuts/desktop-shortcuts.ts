@@ -20,15 +20,17 @@ export type DesktopShortcutsPart = {
     id: DesktopShortcutId,
     preferences?: DesktopPreferences,
   ) => string | null;
-  /** All of them or none. */
+  /** All that are free. */
   registerGlobalShortcuts: (preferences?: DesktopPreferences) => Registration;
+  isShortcutTaken: (id: DesktopShortcutId) => boolean;
+  /** In a notification, which comes only once for the same keys. */
+  tellTakenShortcuts: () => void;
   updateDesktopShortcut: (id: unknown, shortcut: unknown, locale?: unknown) => ShortcutUpdate;
-  /** Its page shows the shortcuts, and may wait for new keys from now on. */
-  expectRecording: (window: ShellWindow) => void;
+  /** Its page shows the shortcuts. It waits for new keys now, or may do so later. */
+  expectRecording: (window: ShellWindow, isRecording?: boolean) => void;
 };
 
-type Registration =
-  { success: true } | { success: false; shortcutId: DesktopShortcutId; accelerator: string };
+type Registration = { success: boolean; taken: DesktopShortcutId[] };
 type ShortcutUpdate = { message: string; state: SettingsState } & (
   | { success: true; changed: boolean }
   | { success: false }
@@ -39,14 +41,19 @@ const LONGEST_WAIT_MS = 100;
 
 /** Which keys work whichever application is in front. */
 export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
-  const { shortcuts, application, clock } = shell.runtime;
+  const { shortcuts, application, clock, notifications } = shell.runtime;
+  /** Another program has their keys, or the file names none. */
+  const taken = new Set<DesktopShortcutId>();
 
-  const recorders = new Set<ShellWindow>();
+  /** Whether each of them has said that it waits for keys. */
+  const recorders = new Map<ShellWindow, boolean>();
 
-  function expectRecording(window: ShellWindow) {
-    if (recorders.has(window)) return;
-    recorders.add(window);
-    window.on('closed', () => void recorders.delete(window));
+  function expectRecording(window: ShellWindow, isRecording = recorders.get(window) ?? false) {
+    if (!recorders.has(window)) {
+      window.on('closed', () => void recorders.delete(window));
+      window.page.onLeave(() => void recorders.set(window, false));
+    }
+    recorders.set(window, isRecording);
   }
 
   function getDesktopShortcutAccelerator(
@@ -58,13 +65,30 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
 
   function registerGlobalShortcuts(preferences = shell.readDesktopPreferences()): Registration {
     shortcuts.unregisterAll();
+    taken.clear();
     for (const { id } of DESKTOP_SHORTCUT_DEFINITIONS) {
       const accelerator = getDesktopShortcutAccelerator(id, preferences);
-      if (!accelerator || register(accelerator, id)) continue;
-      shortcuts.unregisterAll();
-      return { success: false, shortcutId: id, accelerator };
+      if (accelerator && !register(accelerator, id)) taken.add(id);
     }
-    return { success: true };
+    return { success: !taken.size, taken: [...taken] };
+  }
+
+  function tellTakenShortcuts() {
+    const preferences = shell.readDesktopPreferences();
+    const { knownTakenKeys = [] } = preferences;
+    const keys = [...taken].map((id) => String(preferences[id]));
+    if (keys.every((key) => knownTakenKeys.includes(key))) return;
+    shell.writeDesktopPreferences({ ...preferences, knownTakenKeys: keys });
+    const { language, shortcuts } = shell.getDesktopSettingsState();
+    const { messages } = getDesktopUiStrings(language);
+    const names = shortcuts
+      .filter(({ problem }) => problem)
+      .map(({ title, label }) => `${title} (${label})`);
+    notifications.show({
+      title: messages.shortcutsTakenTitle,
+      body: interpolateDesktopMessage(messages.shortcutsTaken, { keys: names.join(', ') }),
+      onClick: () => shell.createSettingsWindow({ tab: 'shortcuts' }),
+    });
   }
 
   function register(accelerator: string, id: DesktopShortcutId): boolean {
@@ -77,7 +101,7 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
   }
 
   async function press(accelerator: string, id: DesktopShortcutId) {
-    const inFront = [...recorders].find((window) => window.isFocused());
+    const inFront = [...recorders.keys()].find((window) => window.isFocused());
     if (inFront) {
       const texts = getDesktopUiStrings(shell.getDesktopSettingsState().language);
       const keys = { accelerator, message: sayTaken(texts, id) };
@@ -86,13 +110,14 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
     void shell.runDesktopShortcutAction(id);
   }
 
-  const isRecorded = ({ page }: ShellWindow, keys: TakenKeys) =>
+  const isRecorded = (window: ShellWindow, keys: TakenKeys) =>
     waitForFirst<boolean>((settle) => {
-      page.run(buildTakenKeysScript(keys)).then(
+      window.page.run(buildTakenKeysScript(keys)).then(
         (answer) => settle(answer === true),
         () => settle(false),
       );
-      return [clock.after(LONGEST_WAIT_MS, () => settle(false))];
+      // One that is busy takes the keys later.
+      return [clock.after(LONGEST_WAIT_MS, () => settle(recorders.get(window) === true))];
     });
 
   function updateDesktopShortcut(id: unknown, shortcut: unknown, locale?: unknown): ShortcutUpdate {
@@ -116,8 +141,8 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
     if (holder) return refuse(sayTaken(texts, holder.id));
 
     const preferences = setShortcutPreference(stored, definition.id, accelerator);
-    const isDone =
-      registerGlobalShortcuts(preferences).success && shell.writeDesktopPreferences(preferences);
+    registerGlobalShortcuts(preferences);
+    const isDone = !taken.has(definition.id) && shell.writeDesktopPreferences(preferences);
     if (!isDone) {
       registerGlobalShortcuts(stored);
       return refuse(texts.messages.shortcutUnavailable);
@@ -136,6 +161,8 @@ export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
   return {
     getDesktopShortcutAccelerator,
     registerGlobalShortcuts,
+    isShortcutTaken: (id) => taken.has(id),
+    tellTakenShortcuts,
     updateDesktopShortcut,
     expectRecording,
   };

@@ -6,6 +6,8 @@ const en = {
     shortcutTaken: 'This shortcut is already assigned to "{{title}}".',
     shortcutUnavailable:
       'This shortcut is unavailable right now. Another app or the system may already be using it.',
+    shortcutsTakenTitle: 'Some shortcuts belong to another app',
+    shortcutsTaken: '{{keys}} can’t be used right now. You can choose other keys in the settings.',
     shortcutUnchanged: 'Shortcut unchanged.',
     shortcutUpdated: 'Shortcut updated and applied immediately.',
     shortcutNone: 'None',
@@ -101,6 +103,8 @@ const zhCN: DesktopUiStrings = {
     shortcutMissing: '未找到要更新的快捷键。',
     shortcutTaken: '这个快捷键已经分配给“{{title}}”了。',
     shortcutUnavailable: '这个快捷键当前不可用，可能已经被系统或其他应用占用。',
+    shortcutsTakenTitle: '有快捷键被其他应用占用',
+    shortcutsTaken: '{{keys}} 目前无法使用，可以在设置里换成别的按键。',
     shortcutUnchanged: '快捷键没有变化。',
     shortcutUpdated: '快捷键已更新并立即生效。',
     shortcutNone: '无',

@@ -46,6 +46,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     settingsUpdatePreferences: request('settings:update-preferences'),
     settingsUpdateShortcut: request('settings:update-shortcut'),
     settingsUpdateAppShortcut: request('settings:update-app-shortcut'),
+    settingsRecordKeys: request('settings:record-keys'),
     settingsClose: request('settings:close'),
     onSettingsState: push('settings:state'),
     onSettingsSelectTab: holdUntilHeard('settings:select-tab'),

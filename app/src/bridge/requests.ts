@@ -30,6 +30,8 @@ export type DesktopShortcut = {
   description: string;
   /** Null when the action has none. */
   accelerator: string | null;
+  /** Why its keys do nothing. */
+  problem?: string;
   label: string;
   defaultAccelerator: string;
   defaultLabel: string;
@@ -143,6 +145,8 @@ export type Requests = {
   ) => ({ success: true } & SettingsState) | ({ success: false; error: string } & SettingsState);
   'settings:update-shortcut': (payload: ShortcutChange<string>) => ChangedShortcut;
   'settings:update-app-shortcut': (payload: ShortcutChange<object>) => ChangedShortcut;
+  /** Said before the keys are pressed, since the page may be busy then. */
+  'settings:record-keys': (payload: { isRecording: boolean }) => Result;
   'settings:close': () => Result;
   'cloud-task-api:manage': (action: Exclude<KeyAction, 'reveal'>) => CloudTaskApiState;
 

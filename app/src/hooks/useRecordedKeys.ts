@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { getDesktopBridge } from '../bridge/pageHost';
 import type { TakenKeys } from '../bridge/takenKeys';
 
 type Recording = {
@@ -27,7 +28,13 @@ export function useRecordedKeys({ isRecording, onPress, onTaken }: Recording) {
     const hearTaken = (event: DocumentEventMap['tavrin:taken-keys']) => take(event);
     window.addEventListener('keydown', hearKey, true);
     document.addEventListener('tavrin:taken-keys', hearTaken);
+    const tell = (isRecording: boolean) =>
+      getDesktopBridge()
+        ?.settingsRecordKeys?.({ isRecording })
+        .catch(() => {});
+    void tell(true);
     return () => {
+      void tell(false);
       window.removeEventListener('keydown', hearKey, true);
       document.removeEventListener('tavrin:taken-keys', hearTaken);
     };

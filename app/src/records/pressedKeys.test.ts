@@ -17,12 +17,15 @@ test.each([
   // With Alt, a Mac writes other signs.
   ['Alt KeyB ∫', 'Alt+B', 'Alt + B'],
   ['Alt KeyN Dead', 'Alt+N', 'Alt + N'],
-  ['Alt Quote Dead', null, "Alt + '", null],
+  ['Alt Quote Dead', "Alt+'", "Alt + '"],
+  ['Alt Semicolon …', 'Alt+;', 'Alt + ;'],
+  ['Alt BracketLeft “', 'Alt+[', 'Alt + ['],
+  ['Alt Slash ÷', 'Alt+/', 'Alt + /'],
   ['Ctrl Space  ', 'CommandOrControl+Space', 'Ctrl +  ', 'Ctrl + Space'],
   ['Ctrl Escape Escape', 'CommandOrControl+Esc', 'Ctrl + Escape', 'Ctrl + Esc'],
   ['Shift ArrowUp ArrowUp', 'Shift+Up', 'Shift + ArrowUp', 'Shift + Up'],
   ['Shift Digit2 @', 'Shift+2', 'Shift + 2'],
-  ['Shift Slash ?', 'Shift+?', 'Shift + /', 'Shift + ?'],
+  ['Shift Slash ?', 'Shift+/', 'Shift + /'],
   ['Ctrl BracketRight +', 'CommandOrControl+Plus', 'Ctrl + ]', 'Ctrl + Plus'],
   ['F5 F5', 'F5', 'F5'],
   // All other programs need these.

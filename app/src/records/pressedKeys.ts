@@ -9,7 +9,7 @@ type PressedKey = Pick<
 export function toAppShortcut(event: PressedKey): AppShortcut {
   const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
   const modifiers = [altKey && 'Alt', ctrlKey && 'Ctrl', metaKey && 'Cmd', shiftKey && 'Shift'];
-  const label = [...modifiers.filter(Boolean), SIGNS[code] ?? keyName(event)].join(' + ');
+  const label = [...modifiers.filter(Boolean), keyName(event)].join(' + ');
   return { code, altKey, ctrlKey, metaKey, shiftKey, label };
 }
 
@@ -42,9 +42,9 @@ export function normalizeKey(event: PressedKey): string | null {
   return UNFINISHED.includes(name) ? null : name;
 }
 
-/** By its place for letters and digits, since modifiers change what these write. */
+/** By its place where it writes a sign, since modifiers change which one. */
 function keyName({ code, key }: PressedKey): string {
-  const [, sign] = /^(?:Key|Digit)(.)$/.exec(code) ?? [];
+  const [, sign = SIGNS[code]] = /^(?:Key|Digit)(.)$/.exec(code) ?? [];
   return sign ?? (key.length === 1 ? key.toUpperCase() : key);
 }
 

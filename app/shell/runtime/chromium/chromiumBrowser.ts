@@ -188,7 +188,7 @@ async function findStorageProcesses(browser: BrowserContext): Promise<number[]> 
     .map(({ id }) => id);
 }
 
-const LONGEST_TASK_MS = 2000;
+const LONGEST_TASK_MS = 5000;
 const LONGEST_END_MS = 1000;
 
 /** As pages know them. */

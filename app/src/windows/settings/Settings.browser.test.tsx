@@ -16,6 +16,7 @@ const STATE: SettingsState = {
       title: 'Brain Dump',
       description: '',
       accelerator: 'Alt+B',
+      problem: 'Another app has it.',
       label: '⌥B',
       defaultAccelerator: 'Alt+B',
       defaultLabel: '⌥B',
@@ -75,6 +76,7 @@ test('keys are recorded for every application or for the pages alone, and the ol
   await tab('General').click();
   await userEvent.keyboard('{ArrowRight}');
   await expect.element(tab('Shortcuts')).toHaveFocus();
+  await expect.element(row('Brain Dump')).toHaveTextContent('Another app has it.');
 
   await keys('Brain Dump').click();
   await userEvent.keyboard('{Control>}{/Control}');

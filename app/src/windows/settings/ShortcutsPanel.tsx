@@ -6,7 +6,12 @@ import { EmptyState } from '../../ui/EmptyState';
 import { SegmentedControl } from '../../ui/SegmentedControl';
 import { ShortcutRow } from '../../ui/ShortcutRow';
 import { isRecord } from '../../utils/isRecord';
-import { getResolvedShortcutRow, SHORTCUT_ROWS, type ShortcutScope } from './shortcutRows';
+import {
+  getResolvedShortcutRow,
+  type ResolvedShortcutRow,
+  SHORTCUT_ROWS,
+  type ShortcutScope,
+} from './shortcutRows';
 import type { Settings } from './useSettings';
 import { useShortcutRecorder } from './useShortcutRecorder';
 
@@ -40,7 +45,7 @@ export function ShortcutsPanel({ settings }: { settings: Settings }) {
               key={key}
               title={entry.title}
               description={entry.description}
-              status={recorder.status?.id === id ? recorder.status : undefined}
+              status={recorder.status?.id === id ? recorder.status : getProblem(entry)}
               keys={NO_KEYS.includes(label) ? null : label}
               isRecording={recorder.isRecording(resolved)}
               texts={{
@@ -89,6 +94,11 @@ export function ShortcutsPanel({ settings }: { settings: Settings }) {
     </Card>
   );
 }
+
+const getProblem = (entry: ResolvedShortcutRow['entry']) =>
+  'problem' in entry && entry.problem
+    ? ({ message: entry.problem, tone: 'error' } as const)
+    : undefined;
 
 /** What the shell and the pages call an action that has none. */
 const NO_KEYS = ['', '无', 'None'];

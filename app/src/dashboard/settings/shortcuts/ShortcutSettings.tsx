@@ -142,7 +142,10 @@ export function ShortcutSettings({
                 key={shortcut.id}
                 title={shortcut.title}
                 description={shortcut.description}
-                status={desktop.statuses[shortcut.id]}
+                status={
+                  desktop.statuses[shortcut.id] ??
+                  (shortcut.problem ? { message: shortcut.problem, tone: 'error' } : undefined)
+                }
                 keys={shortcut.accelerator && shortcut.label}
                 isRecording={shortcut.id === recordedId}
                 texts={getRowTexts(shortcut.defaultLabel)}
