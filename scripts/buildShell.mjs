@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { builtinModules } from 'node:module';
 import { resolve } from 'node:path';
 import { build } from 'vite';
@@ -7,6 +7,8 @@ import { writeUpdateFiles } from './updateFiles.mjs';
 
 /** Writes all that Electron runs into a folder: the pages, the shell and what it tells pages. */
 export async function buildShell(/** @type {string} */ folder) {
+  // A build without updates would find those of the last one.
+  rmSync(resolve(folder, 'shell'), { recursive: true, force: true });
   await build({ logLevel: 'warn', build: { outDir: resolve(folder, 'dist'), emptyOutDir: true } });
   // Apart from each other, since what runs before a page must be a single file.
   for (const name of ['main', 'preload']) {

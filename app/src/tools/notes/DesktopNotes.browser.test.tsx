@@ -168,6 +168,7 @@ test('a note is sent as it stands, and what became of it shows until it changes'
   await expect.element(item('Send to Board')).toHaveTextContent('Sent');
   await item('Send to BrainDump').click();
   await expect.element(item('Send to BrainDump')).toHaveTextContent('Sent');
+  await expect.element(item('Send to Reminders')).not.toBeInTheDocument();
   const note = { slot: 0, text: 'Pay rent @tomorrow\nTea' };
   expect(send.mock.calls).toEqual([
     [{ ...note, target: 'board' }],
@@ -193,6 +194,7 @@ test('a note is sent as it stands, and what became of it shows until it changes'
 });
 
 test('a list that is gone is asked for again, and a refusal says what to do', async () => {
+  vi.spyOn(navigator, 'platform', 'get').mockReturnValue('MacIntel');
   const answers = ['reminders_list_missing', 'reminders_permission_denied'];
   const send = vi.fn((_note: DesktopNotePayload) => {
     const error = answers.shift();

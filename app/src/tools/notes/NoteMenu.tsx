@@ -21,7 +21,7 @@ import {
 } from 'react';
 import { useTranslation } from 'react-i18next';
 import { NOTE_TARGETS, type NoteTarget, type ReminderLists } from '../../bridge/desktopNotes';
-import { getDesktopBridge } from '../../bridge/pageHost';
+import { getDesktopBridge, isMacLikePlatform } from '../../bridge/pageHost';
 import type { Result } from '../../bridge/requests';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { moveInMenu } from '../../ui/moveInMenu';
@@ -92,6 +92,9 @@ const TARGETS = {
   reminders: { icon: BellRingIcon, label: 'desktopNotes.toReminders' },
 } as const;
 
+/** Only Apple's devices have Reminders. */
+const isThere = (target: NoteTarget) => target !== 'reminders' || isMacLikePlatform();
+
 function Actions({ sending, isEmpty, onView, onReference, onOpenSent, onClear }: NoteMenuProps) {
   const { t } = useTranslation();
   const { send, list, result } = sending;
@@ -116,7 +119,7 @@ function Actions({ sending, isEmpty, onView, onReference, onOpenSent, onClear }:
         {t('desktopNotes.reference')}
       </Item>
       <hr className="mx-2.5 my-1.5 border-line" />
-      {NOTE_TARGETS.map((target) => {
+      {NOTE_TARGETS.filter(isThere).map((target) => {
         const { icon: Icon, label } = TARGETS[target];
         const isSent = result?.target === target && result.status === 'sent';
         return (
