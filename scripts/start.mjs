@@ -19,7 +19,7 @@ const hasScreen =
 const server = await preview({
   logLevel: 'warn',
   preview: { open: Boolean(hasScreen) && (isRunning ? USUAL_ADDRESS : true) },
-  plugins: [webService('./app/api/handler.ts')],
+  plugins: [webService('./app/api/ownMachine.ts')],
 });
 const [address = ''] = server.resolvedUrls?.local ?? [];
 

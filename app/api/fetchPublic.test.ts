@@ -20,6 +20,7 @@ test.each([
   'http://0/',
   'http://10.1.2.3/',
   'http://100.64.0.1/',
+  'http://168.63.129.16/machine',
   'http://169.254.169.254/latest/meta-data/',
   'http://172.31.255.255/',
   'http://192.168.0.1/',
@@ -61,6 +62,19 @@ test.each(['127.0.0.1', '::ffff:10.0.0.1', 'fe80::1%eth0', '192.168.1.1'])(
     expect(net.connected).toEqual([PUBLIC]);
   },
 );
+
+test('a name is followed to the proxy of a machine only for its own user, and no mere address is', async () => {
+  const net = await openOutsideNet((_request, response) => response.end('Tea'), {
+    'a.example': ['198.18.3.4'],
+    'b.example': ['192.168.1.1'],
+  });
+  const ask = (address: string, isProxied?: boolean) => fetchPublic(address, { isProxied }, net);
+  await expect(ask('http://a.example/')).rejects.toThrow('address_refused');
+  await expect(ask('http://b.example/', true)).rejects.toThrow('address_refused');
+  await expect(ask('http://198.18.3.4/', true)).rejects.toThrow('address_refused');
+  expect((await ask('http://a.example/', true)).status).toBe(200);
+  expect(net.connected).toEqual(['198.18.3.4']);
+});
 
 test('what only the user may know stays here', async () => {
   const net = await openOutsideNet(({ url, headers }, response) => {

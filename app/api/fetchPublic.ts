@@ -7,7 +7,7 @@ import { pipeline } from 'node:stream';
 import { callbackify } from 'node:util';
 import { createBrotliDecompress, createUnzip } from 'node:zlib';
 import { parseWebUrl } from '../src/records/media/mediaHosts';
-import { isPublicAddress, isPublicHost } from './publicAddress';
+import { isProxyAddress, isPublicAddress, isPublicHost } from './publicAddress';
 
 export type PublicRequest = {
   method?: string;
@@ -19,6 +19,8 @@ export type PublicRequest = {
   maxRedirects?: number;
   /** An address in plain `http:` is asked over `https:`, also when a redirect leads there. */
   isEncrypted?: boolean;
+  /** A proxy on this machine may answer each name with an address of its own. */
+  isProxied?: boolean;
   /** The page is cut off there. */
   maxBytes?: number;
   /** A redirect to any other place is the answer. */
@@ -59,11 +61,14 @@ export async function fetchPublic(
     timeoutMs = 7000,
     maxRedirects = 5,
     isEncrypted = false,
+    isProxied = false,
     maxBytes = 2_000_000,
     mayFollow = () => true,
   }: PublicRequest = {},
   network: Network = { resolve: (name) => lookup(name, { all: true }) },
 ): Promise<PublicAnswer> {
+  const isAllowed = (found: string) =>
+    isPublicAddress(found) || (isProxied && isProxyAddress(found));
   const signal = AbortSignal.timeout(timeoutMs);
   // Many sites send newcomers in circles until their cookies come back.
   const cookies = new Map<string, string>();
@@ -85,7 +90,7 @@ export async function fetchPublic(
         ...(url.origin === origin && authorization && { authorization }),
         ...(cookie && { cookie }),
       };
-      const answer = await ask(url, asking, message, signal, network);
+      const answer = await ask(url, asking, message, signal, network, isAllowed);
       const { statusCode: status = 0, headers: said } = answer;
       const target = REDIRECTS.includes(status) ? readTarget(said.location, url) : undefined;
       if (!target || !mayFollow(target)) {
@@ -137,11 +142,12 @@ async function ask(
   { method, body }: Message,
   signal: AbortSignal,
   { resolve, agent }: Network,
+  isAllowed: (address: string) => boolean,
 ): Promise<http.IncomingMessage> {
   // The connection is made to what this answers, so a name can't lead elsewhere once it was checked.
-  const resolvePublic = async (name: string, _options: object) => {
+  const resolveAllowed = async (name: string, _options: object) => {
     const addresses = await resolve(name);
-    const found = addresses.filter(({ address }) => isPublicAddress(address));
+    const found = addresses.filter(({ address }) => isAllowed(address));
     if (found.length === 0) throw new Error('address_refused');
     return found;
   };
@@ -152,7 +158,7 @@ async function ask(
     signal,
     // A connection that is kept could be older than the check.
     agent: agent ?? false,
-    lookup: callbackify(resolvePublic),
+    lookup: callbackify(resolveAllowed),
     maxHeaderSize: 65_536,
   });
   // It may still fail once the answer has begun, which is then told by the answer.

@@ -14,15 +14,23 @@ export function isPublicAddress(address: string): boolean {
   return isKnown && !SPECIAL.check(address, family) && !findNeighbours().check(address, family);
 }
 
+/** Proxies for the whole machine answer names with these, and lead them to the true ones by themselves. */
+export function isProxyAddress(address: string): boolean {
+  return isIP(address) === 4 && PROXY.check(address);
+}
+
+const PROXY = listNets('198.18.0.0/15');
+
 /** Beyond this, IPv6 holds only private addresses and other notations of IPv4. */
 const ASSIGNED = listNets('2000::/3');
 
-/** They lead to this machine, its own network, a carrier's, many machines at once, or nobody. */
+/** They lead to this machine, its own network or host, a carrier's, many machines at once, or nobody. */
 const SPECIAL = listNets(
   '0.0.0.0/8',
   '10.0.0.0/8',
   '100.64.0.0/10',
   '127.0.0.0/8',
+  '168.63.129.16/32',
   '169.254.0.0/16',
   '172.16.0.0/12',
   '192.0.0.0/24',
