@@ -1,3 +1,5 @@
+import { CALLER_SHARE } from './createLimit';
+
 /** Remembers answers for a while. All who ask for the same at once wait for one request. */
 export function createMemory<Answer extends { body: string }>({
   maxLength = 20_000_000,
@@ -5,19 +7,27 @@ export function createMemory<Answer extends { body: string }>({
   maxUnderway = 100,
 } = {}) {
   const known = new Map<string, { answer: Answer; at: number }>();
-  const underway = new Map<string, Promise<Answer>>();
+  const underway = new Map<string, { request: Promise<Answer>; caller: string | null }>();
   let length = 0;
 
-  return async (key: string, ask: () => Promise<Answer>, isForced: boolean): Promise<Answer> => {
+  return async (
+    key: string,
+    ask: () => Promise<Answer>,
+    isForced: boolean,
+    caller: string | null,
+  ): Promise<Answer> => {
     const found = known.get(key);
     if (found && !isForced && Date.now() - found.at < maxAgeMs) return found.answer;
-    const request = underway.get(key);
-    if (request) return request;
-    if (underway.size >= maxUnderway) throw new Error('rate_limit');
-    const started = ask().finally(() => underway.delete(key));
-    underway.set(key, started);
-    keep(key, await started);
-    return started;
+    const same = underway.get(key);
+    if (same) return same.request;
+    const own = [...underway.values()].filter((one) => caller && one.caller === caller);
+    if (underway.size >= maxUnderway || own.length >= maxUnderway * CALLER_SHARE) {
+      throw new Error('rate_limit');
+    }
+    const request = ask().finally(() => underway.delete(key));
+    underway.set(key, { request, caller });
+    keep(key, await request);
+    return request;
   };
 
   function keep(key: string, answer: Answer) {

@@ -173,6 +173,27 @@ test('one address is asked for once an hour, unless the user wants to know', asy
   expect(fetchOutside).toHaveBeenCalledTimes(3);
 });
 
+test('one caller leaves four fifths of a site, and of all that is asked at once, to the others', async () => {
+  const from = (caller: string) => ({ ...OWN, 'x-real-ip': caller });
+  const { ask, fetchOutside } = openService('');
+  const askAll = async (caller: string, site: string, count = 100) => {
+    const before = fetchOutside.mock.calls.length;
+    for (let id = 0; id < count; id++) await ask(page(`${site}/${caller}/${id}`), from(caller));
+    return fetchOutside.mock.calls.length - before;
+  };
+  expect(await askAll('10.1.1.1', 'https://a.example')).toBe(24);
+  expect(await askAll('10.1.1.1', 'https://b.example')).toBe(24);
+  for (const caller of ['2', '3', '4', '5']) {
+    expect(await askAll(caller, 'https://a.example')).toBe(24);
+  }
+  expect(await askAll('6', 'https://a.example')).toBe(0);
+
+  fetchOutside.mockClear().mockReturnValue(new Promise(() => {}));
+  for (let id = 0; id < 100; id++) void ask(page(`https://${id}.example`), from('1'));
+  for (let id = 100; id < 110; id++) void ask(page(`https://${id}.example`), from('2'));
+  await expect.poll(() => fetchOutside.mock.calls.length).toBe(30);
+});
+
 test('the memory forgets the oldest answers, and no site is asked all the time', async () => {
   const recipe = 'a'.repeat(1_000_000);
   const { ask, fetchOutside } = openService(recipe);

@@ -34,11 +34,18 @@ export function createHandler(fetchOutside: typeof fetchPublic = fetchPublic) {
     if (!question) throw new Error('unknown_question');
     const isEnglish = !/^(?:zh|$)/i.test(request.headers.get('accept-language') ?? '');
     const key = [pathname, isEnglish, question.address].join(' ');
-    return remember(key, () => ask(question, isEnglish), searchParams.has('refresh'));
+    // Told by the web server of a public site. Without one, the only caller is this machine's user.
+    const caller = request.headers.get('x-real-ip');
+    const isForced = searchParams.has('refresh');
+    return remember(key, () => ask(question, isEnglish, caller), isForced, caller);
   }
 
-  async function ask({ address, request, read }: Question, isEnglish: boolean): Promise<Told> {
-    if (!mayAsk(new URL(address).host)) throw new Error('rate_limit');
+  async function ask(
+    { address, request, read }: Question,
+    isEnglish: boolean,
+    caller: string | null,
+  ): Promise<Told> {
+    if (!mayAsk(new URL(address).host, caller)) throw new Error('rate_limit');
     const headers = { ...request?.headers, ...(isEnglish && { 'accept-language': ENGLISH }) };
     const found = await fetchOutside(address, { ...request, headers });
     if (found.status === 404 || found.status === 410) throw new Error('link_unavailable');

@@ -91,6 +91,25 @@ test('an update of an older text ends without a word about the one that is under
   await expect.element(state).toHaveTextContent('unchanged');
 });
 
+test('a link that was refused is asked for again after growing pauses', async () => {
+  const answers = [429, 429, 200];
+  asked.mockImplementation(async () =>
+    Response.json({ metadata: { title: 'Cake' } }, { status: answers.shift() }),
+  );
+  const pauses: number[] = [];
+  const { setTimeout } = window;
+  vi.spyOn(window, 'setTimeout').mockImplementation(((run: () => void, ms = 0, ...rest: []) => {
+    if (ms < 60_000) return setTimeout(run, ms, ...rest);
+    pauses.push(ms);
+    return setTimeout(run, 0, ...rest);
+  }) as typeof setTimeout);
+  storeCard({});
+  await render(<Board />);
+  await button('Edit').click();
+  await expect.poll(() => readCard().metadata?.title).toBe('Cake');
+  expect(pauses).toEqual([60_000, 120_000]);
+});
+
 test.each<[string, string, string]>([
   ['without a connection', PAGE, 'network'],
   ['a card', 'tavrin://board/7', 'idle'],

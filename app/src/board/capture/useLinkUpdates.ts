@@ -22,6 +22,10 @@ type Refresh = { content: string; outcome: MetadataRefreshState };
 /** An update that is over sooner would look like a flicker. */
 const SHORTEST_REFRESH_MS = 500;
 
+/** Whoever asks for too much is refused for about a minute. */
+const FIRST_PAUSE_MS = 60_000;
+const LONGEST_PAUSE_MS = 32 * FIRST_PAUSE_MS;
+
 /** Tells cards what is behind their links: when they come, when their link changes, and on demand. */
 export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'items' | 'setItems'>) {
   const [refreshes, setRefreshes] = useState<ReadonlyMap<string, Refresh>>(new Map());
@@ -52,7 +56,11 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
 
   const functions = useStableFunctions({
     /** For a link that is new to its card. */
-    async fetchItemMetadataNow(id: BoardItemId, content: string): Promise<void> {
+    async fetchItemMetadataNow(
+      id: BoardItemId,
+      content: string,
+      pauseMs = FIRST_PAUSE_MS,
+    ): Promise<void> {
       const link = getOutsideLink(content);
       const run = `${id}\0${content}`;
       if (!link || underway.current.has(run)) return;
@@ -65,11 +73,20 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
           () => fetchLinkMetadataOnce(link),
         );
         applyItemMetadata(id, found, content);
+        if (found?.failureReason === 'rate_limit' && pauseMs <= LONGEST_PAUSE_MS) {
+          setTimeout(functions.fetchRefusedMetadata, pauseMs, id, content, 2 * pauseMs);
+        }
       } catch (error) {
         console.warn('Immediate metadata fetch failed:', error);
       } finally {
         underway.current.delete(run);
       }
+    },
+
+    fetchRefusedMetadata(id: BoardItemId, content: string, nextPauseMs: number): void {
+      const card = items.find((item) => idEquals(item.id, id));
+      if (card?.content !== content || card.metadata?.isFetched !== false) return;
+      void functions.fetchItemMetadataNow(id, content, nextPauseMs);
     },
 
     /** For the user who wants to know it anew. */

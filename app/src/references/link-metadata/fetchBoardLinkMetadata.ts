@@ -53,7 +53,8 @@ export async function fetchBoardLinkMetadata(
   });
   const found = readLinkMetadata(answer);
   if (!found || signal?.aborted) return null;
-  if (found.title) cacheLinkMetadata(address, found);
+  // A refusal says nothing of the link.
+  if (found.title && found.failureReason !== 'rate_limit') cacheLinkMetadata(address, found);
   return found;
 }
 
