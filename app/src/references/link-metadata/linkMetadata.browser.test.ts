@@ -55,7 +55,7 @@ test.each([
 });
 
 test('titles that find no room are collected anew, without those that took it', () => {
-  cacheLinkMetadata('https://b.example/', { title: 'Cups', icon: 'x'.repeat(20_000) });
+  cacheLinkMetadata('https://b.example/', { title: 'Cups', description: 'x'.repeat(20_000) });
   fillStorage();
   cacheLinkMetadata(PAGE, { title: 'Tea' });
   cacheLinkMetadata(PAGE, { title: 'Tea' });
