@@ -1,4 +1,4 @@
-import { gzipSync } from 'node:zlib';
+import { brotliCompressSync, deflateRawSync, deflateSync, gzipSync } from 'node:zlib';
 import { expect, test, vi } from 'vitest';
 import { fetchPublic } from './fetchPublic';
 import { openOutsideNet, PUBLIC } from './outsideNet';
@@ -172,6 +172,22 @@ test.each<[string, string | undefined, Record<string, string>, (write: Write) =>
   expect(String(Buffer.from(answer.body))).toMatch(START);
   expect(answer.body.length).toBeLessThan(3_000_000);
   expect(Object(answer.fault).message).toBe(fault);
+});
+
+test.each([
+  ['GZIP', gzipSync],
+  ['x-gzip', gzipSync],
+  ['deflate', deflateSync],
+  ['deflate', deflateRawSync],
+  ['br', brotliCompressSync],
+  ['identity', Buffer.from],
+])('a page that comes as %s is unpacked', async (packing, pack) => {
+  const page = START.repeat(20_000);
+  const net = await openOutsideNet((_request, response) => {
+    response.writeHead(200, { 'content-encoding': packing }).end(pack(Buffer.from(page)));
+  });
+  const { body, fault } = await fetchPublic('http://a.example/', {}, net);
+  expect([String(Buffer.from(body)), fault]).toEqual([page, undefined]);
 });
 
 test('a site that says nothing at all is late', async () => {

@@ -3,9 +3,9 @@ import { lookup } from 'node:dns/promises';
 import { once } from 'node:events';
 import * as http from 'node:http';
 import * as https from 'node:https';
-import { pipeline } from 'node:stream';
+import { pipeline, type Transform } from 'node:stream';
 import { callbackify } from 'node:util';
-import { createBrotliDecompress, createUnzip } from 'node:zlib';
+import { createBrotliDecompress, createInflateRaw, createUnzip } from 'node:zlib';
 import { parseWebUrl } from '../src/records/media/mediaHosts';
 import { isProxyAddress, isPublicAddress, isPublicHost } from './publicAddress';
 
@@ -168,26 +168,32 @@ async function ask(
   return answer;
 }
 
-const DECODERS: Record<string, () => ReturnType<typeof createUnzip>> = {
-  gzip: createUnzip,
-  deflate: createUnzip,
-  br: createBrotliDecompress,
-};
+async function createDecoder(answer: http.IncomingMessage): Promise<Transform | null> {
+  const packing = answer.headers['content-encoding']?.trim().toLowerCase() ?? '';
+  if (packing === 'br') return createBrotliDecompress();
+  if (/^(?:x-)?gzip$/.test(packing)) return createUnzip();
+  if (packing !== 'deflate') return null;
+  // Some servers leave out the head, which ends its first byte with an 8.
+  await once(answer, 'readable');
+  const start: Buffer | null = answer.read(1);
+  if (start) answer.unshift(start);
+  return start && (start[0] ?? 0) % 16 !== 8 ? createInflateRaw() : createUnzip();
+}
 
 async function readBody(
   answer: http.IncomingMessage,
   signal: AbortSignal,
   maxBytes: number,
 ): Promise<Pick<PublicAnswer, 'body' | 'fault'>> {
-  const { 'content-encoding': packing = '', 'content-type': type = 'text' } = answer.headers;
-  const decode = DECODERS[packing];
+  const { 'content-type': type = 'text' } = answer.headers;
   const parts: Buffer[] = [];
   let size = 0;
   try {
     answer.setTimeout(MAX_PAUSE_MS, () => {
       answer.destroy(new DOMException('The page stands still', 'TimeoutError'));
     });
-    for await (const part of decode ? pipeline(answer, decode(), () => {}) : answer) {
+    const decoder = await createDecoder(answer);
+    for await (const part of decoder ? pipeline(answer, decoder, () => {}) : answer) {
       parts.push(part);
       size += part.length;
       // Pictures and films are of no use to anybody here.

@@ -68,6 +68,20 @@ test.each<[string, Uint8Array, string?]>([
   expect(read(body, type).title).toBe('茶年五姑娘');
 });
 
+const TEA_TIME = 'お茶の時間と心';
+test.each<[string, string, string, string?]>([
+  ['old French', 'L’été à Paris', '4c92e974e920e0205061726973', 'text/html; charset=ISO-8859-1'],
+  ['unnamed French', 'L’été à Paris', '4c92e974e920e0205061726973'],
+  ['old Polish', 'Żółta', 'aff3b37461', 'text/html; charset=iso-8859-2'],
+  ['old Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053', 'text/html; charset=x-sjis'],
+  ['unnamed Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053'],
+  ['unnamed Japanese of Unix', TEA_TIME, 'a4aac3e3a4cebbfeb4d6a4c8bfb4'],
+  ['Japanese as in mails', TEA_TIME, '1b2442242a4363244e3b7e345624483f341b2842'],
+])('%s is read', (_kind, title, written, type) => {
+  const page = Buffer.concat([Buffer.from('<title>'), Buffer.from(written, 'hex')]);
+  expect(read(Buffer.concat([page, Buffer.from('</title>')]), type).title).toBe(title);
+});
+
 test('a damaged letter and a wrong name leave other text as it is', () => {
   const body = Buffer.concat([
     Buffer.from('<title>茶年五姑娘</title>茶茶茶茶茶茶'),
