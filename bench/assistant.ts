@@ -20,10 +20,11 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
   await client.connect(new StdioClientTransport({ ...program, args: [...args] }));
   const readBusyTime = await watchThread(page);
   const shown = page.locator('[data-braindump-task-id]').first();
-  const id = await shown.getAttribute('data-braindump-task-id');
 
   const rows: Row[] = [];
   for (let run = 0; run < RUNS; run++) {
+    // The lines of the last note have pushed the others down.
+    const id = await shown.getAttribute('data-braindump-task-id');
     const text = `Edit ${run} from afar`;
     const isPainted = await watch(page, text);
     const start = getTime();
@@ -34,7 +35,6 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
       goal: 100,
     });
 
-    // The first one finds a new copy of the data.
     for (const name of ['get_today_context', 'list_tasks']) {
       const start = getTime();
       await client.callTool({ name, arguments: {} });
