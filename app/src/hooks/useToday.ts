@@ -1,25 +1,42 @@
 import { useSyncExternalStore } from 'react';
 import { dateOnlyFromDate } from '../utils/dateUtils';
 
-const CHECK_MS = 60_000;
+const MINUTE_MS = 60_000;
+/** The timers of a page that slept are late, so it looks at the clock when somebody is there. */
+const SIGNS_OF_USE = ['visibilitychange', 'focus', 'pointerover', 'keydown'];
 const watchers = new Set<() => void>();
-let timer: ReturnType<typeof setInterval> | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+let toldMinute = 0;
 
 /** The local day as `YYYY-MM-DD`, also in a window that stays open over midnight. */
 export const useToday = () => useSyncExternalStore(watch, readToday);
 
+/** The whole minutes since 1970. */
+export const useMinute = () => useSyncExternalStore(watch, readMinute);
+
 const readToday = () => dateOnlyFromDate(new Date());
+const readMinute = () => Math.floor(Date.now() / MINUTE_MS);
 
 /** Every note of a long list watches, so they share one timer. */
 function watch(tell: () => void) {
-  if (!watchers.size) timer = setInterval(tellAll, CHECK_MS);
+  if (!watchers.size) {
+    lookAtClock();
+    for (const sign of SIGNS_OF_USE) window.addEventListener(sign, lookAtClock, true);
+  }
   watchers.add(tell);
   return () => {
     watchers.delete(tell);
-    if (!watchers.size) clearInterval(timer);
+    if (watchers.size) return;
+    clearTimeout(timer);
+    for (const sign of SIGNS_OF_USE) window.removeEventListener(sign, lookAtClock, true);
   };
 }
 
-function tellAll() {
+function lookAtClock() {
+  clearTimeout(timer);
+  timer = setTimeout(lookAtClock, MINUTE_MS - (Date.now() % MINUTE_MS));
+  const minute = readMinute();
+  if (minute === toldMinute) return;
+  toldMinute = minute;
   for (const tell of watchers) tell();
 }

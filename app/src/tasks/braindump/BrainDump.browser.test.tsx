@@ -1,7 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
-import { NOW } from '../../../../tests/moment';
 import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
 import { StoredBrainDump } from '../../../../tests/page/StoredBrainDump';
@@ -83,13 +82,22 @@ test('when a task goes away in which somebody writes, the rest of the words land
   expect(stored()).toEqual(others);
 });
 
-test('what is due tomorrow is due today after midnight', async () => {
-  vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setInterval', 'clearInterval'] });
+test.each([
+  ['from midnight on', () => vi.advanceTimersByTime(40_000)],
+  [
+    'as soon as a page that slept over midnight is looked at',
+    () => {
+      vi.setSystemTime(new Date('2026-09-19T07:00:00+02:00'));
+      window.dispatchEvent(new Event('focus'));
+    },
+  ],
+])('what is due tomorrow is due today %s', async (_rule, pass) => {
+  const now = new Date('2026-09-18T23:59:20+02:00');
+  vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   store([{ dueDate: '2026-09-19' }]);
   await render(<StoredBrainDump />);
   await expect.element(note('Tomorrow')).toBeInTheDocument();
-  vi.setSystemTime(new Date('2026-09-19T00:00:30+02:00'));
-  vi.advanceTimersByTime(60_000);
+  pass();
   await expect.element(note('Today')).toBeInTheDocument();
 });
 

@@ -66,9 +66,9 @@ test('a new task is due on the selected day, or when its text says, and no text 
 
 test('a calendar that stays open over midnight goes on with the new day, month and year', async () => {
   const now = new Date('2026-12-31T23:59+01:00');
-  vi.useFakeTimers({ now, toFake: ['Date', 'setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   await render(<Planner />);
-  vi.advanceTimersByTime(90_000);
+  vi.advanceTimersByTime(60_000);
   await expect.element(page.getByText('January', { exact: true })).toBeVisible();
   await page.getByRole('textbox').fill('Sleep in');
   await userEvent.keyboard('{Enter}');

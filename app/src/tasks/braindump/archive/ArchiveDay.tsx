@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useToday } from '../../../hooks/useToday';
 import type { Task, TaskId } from '../../../records/task/task';
 import { CopyStatusIcon } from '../../../ui/CopyStatusIcon';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
-import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { idEquals } from '../../../utils/taskIdentity';
 import type { ArchiveTab } from '../view/useArchiveView';
 import { ArchivedTask } from './ArchivedTask';
@@ -35,7 +35,7 @@ export const ArchiveDay = memo(function ArchiveDay({
   actions,
 }: ArchiveDayProps) {
   const { t } = useTranslation();
-  const today = dateOnlyFromDate(new Date());
+  const today = useToday();
   const isToday = day === today;
   const copyKey = `day:${day}`;
   const isCopied = copiedKey === copyKey;

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { StoredBrainDump } from '../../../../../tests/page/StoredBrainDump';
@@ -27,6 +27,15 @@ beforeEach(() => {
   ]);
   store('nefo-cancelled-tasks', [{ id: 3, text: 'Paint the fence', cancelledAt: archivedAt }]);
   return installImeGuard();
+});
+
+test('the day that has just ended is no longer called today', async () => {
+  await render(<StoredBrainDump />);
+  await button('View Archive').click();
+  await expect.element(page.getByRole('heading', { name: 'Today' })).toBeVisible();
+  vi.setSystemTime(new Date('2026-09-19T07:00:00+02:00'));
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByRole('heading', { name: '09.18' })).toBeVisible();
 });
 
 test('the past is searched, and the last five searches are kept', async () => {

@@ -2,12 +2,11 @@ import {
   type DragEvent,
   type Ref,
   type SyntheticEvent,
-  useEffect,
   useEffectEvent,
   useLayoutEffect,
   useRef,
-  useState,
 } from 'react';
+import { useMinute } from '../../../hooks/useToday';
 import type { TaskId } from '../../../records/task/task';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
@@ -47,7 +46,7 @@ export function DayTimeline({
   ...dayProps
 }: DayTimelineProps) {
   const area = useRef<HTMLDivElement>(null);
-  const now = useCurrentTime();
+  const now = new Date(useMinute() * 60_000);
   const today = dateOnlyFromDate(now);
   const minute = now.getHours() * 60 + now.getMinutes();
   const isTodayShown = days.some(({ date }) => dateOnlyFromDate(date) === today);
@@ -124,12 +123,3 @@ export function DayTimeline({
 }
 
 const HOURS = Array.from({ length: 24 }, (_, hour) => hour);
-
-function useCurrentTime(): Date {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), 60_000);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}

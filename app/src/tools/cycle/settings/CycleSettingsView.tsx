@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useToday } from '../../../hooks/useToday';
 import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { EnergyCategoryEntry } from '../../../records/energy/energyCategories';
 import { Switch } from '../../../ui/Switch';
 import { TextField } from '../../../ui/TextField';
-import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { type CycleForm, fillCycleForm, readCycleForm } from './cycleForm';
 import { StageSectionPicker } from './StageSectionPicker';
 
@@ -27,7 +27,7 @@ export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps
   const [fault, setFault] = useState<'incomplete' | 'invalid' | null>(null);
   const stored = fillCycleForm(data.cycleData);
   const form = { ...stored, ...changed };
-  const today = dateOnlyFromDate(new Date());
+  const today = useToday();
 
   function edit(change: Partial<CycleForm>) {
     // Whatever was stored already, another window may have changed since.
