@@ -51,7 +51,7 @@ test('an edit changes only what was edited, whatever another window changed sinc
   });
   expect(applyEditedText(stored, 'Write to Ada @2026.9.20', opened)).toEqual({
     ...stored,
-    text: 'Write to Ada',
+    text: 'Write to Ada or Mira',
   });
 });
 

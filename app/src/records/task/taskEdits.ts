@@ -4,6 +4,7 @@ import {
   parseDateFromText,
   type TaskInput,
 } from '../../utils/dateUtils';
+import { mergeTexts } from '../mergeTexts';
 import { parseTaskLine } from './captureParser';
 import type { Task } from './task';
 
@@ -17,14 +18,14 @@ export function toEditedText({ text, dueDate }: Editable): string {
 
 /**
  * Without the date in its editor, a task has none any more, while words are never lost to an edit
- * that leaves only the date. What was not changed since the editor opened stays as it is stored now.
+ * that leaves only the date. What another window changed since the editor opened stays, too.
  */
 export function applyEditedText(task: Task, edited: string, opened: Editable = task): Task {
   const before = readEdited(toEditedText(opened), opened);
   const { text, date } = readEdited(edited, opened);
   return {
     ...task,
-    text: text && text !== before.text ? text : task.text,
+    text: text && text !== before.text ? mergeTexts(opened.text, task.text, text) : task.text,
     dueDate: date === before.date ? (task.dueDate ?? null) : date,
   };
 }

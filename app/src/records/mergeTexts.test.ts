@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { mergeTexts } from './mergeTexts';
+
+test.each([
+  ['Call Ada', 'Call Ada at five', 'Please call Ada', 'Please call Ada at five'],
+  ['Call Ada', 'Call Ada today', 'Call Ada or Mina', 'Call Ada today or Mina'],
+  ['Call at 5 sharp', 'Call at 6 sharp', 'Call at 7 sharp', 'Call at 6 7 sharp'],
+  ['Call Ada', 'Write to her', 'Call Ada and Mina', 'Write to her Call Ada and Mina'],
+  ['Call Ada', 'Call Adam', 'Call Adam', 'Call Adam'],
+  ['买牛奶', '明天买牛奶', '买牛奶和面包', '明天买牛奶和面包'],
+  ['Party 😀 now', 'Party 😃 now', 'Party 😀 now or never', 'Party 😃 now or never'],
+])('"%s" that became "%s" there and "%s" here reads "%s"', (before, stored, typed, merged) => {
+  expect(mergeTexts(before, stored, typed)).toBe(merged);
+});
