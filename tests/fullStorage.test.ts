@@ -40,3 +40,24 @@ test('a full storage can be emptied from each list, and for good only when the u
   await clear.click();
   await clear.waitFor({ state: 'detached' });
 });
+
+test('a changed task that finds no room is still there when the page has loaded again', async () => {
+  const { openWindow } = await openApplication({
+    records: { 'nefo-tasks': [{ id: 1, text: 'Call Ada', createdAt }] },
+  });
+  const page = await openWindow('/brain-dump');
+  const editor = page.getByRole('textbox', { name: 'Edit task' });
+  await page.getByText('Call Ada').click();
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await editor.waitFor();
+  await page.evaluate(fillStorage);
+  await page.keyboard.type(' about the flat and the garden');
+  await page.reload();
+  await expect.poll(() => editor.textContent()).toContain('about the flat and the garden');
+
+  await page.evaluate(() => localStorage.removeItem('4194304-1'));
+  await editor.press('Enter');
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('nefo-tasks')))
+    .toContain('about the flat and the garden');
+});

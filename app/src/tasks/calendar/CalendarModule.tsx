@@ -56,7 +56,7 @@ export default function CalendarModule(props: CalendarProps) {
     moduleRef: root,
   });
   const allTasks = useMemo(() => [...tasks, ...archivedTasks], [tasks, archivedTasks]);
-  const drafts = useTextDrafts(allTasks, ({ taskId, part, record, text }) =>
+  const drafts = useTextDrafts('calendar', allTasks, ({ taskId, part, record, text }) =>
     part === 'step'
       ? changes.saveSubtaskEdit(taskId, record.id, text, record)
       : changes.saveTaskTitleEdit(taskId, text, record),

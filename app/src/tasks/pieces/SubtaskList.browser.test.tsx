@@ -16,7 +16,7 @@ const remove = vi.fn();
 const save = vi.fn((_id: TaskId, _text: string) => true);
 
 function Steps() {
-  const drafts = useTextDrafts([TASK], ({ record, text }) => save(record.id, text));
+  const drafts = useTextDrafts('list', [TASK], ({ record, text }) => save(record.id, text));
   return (
     <TextDraftsContext value={drafts}>
       <List />

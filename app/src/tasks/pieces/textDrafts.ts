@@ -22,8 +22,8 @@ export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
 export type TextDrafts = ReturnType<typeof createTextDrafts>;
 
 /** The texts that are being written, one in each task. */
-export function createTextDrafts(store: StoreDraft) {
-  const drafts = new Map<string, TextDraft>();
+export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] = []) {
+  const drafts = new Map(kept.map((draft) => [String(draft.taskId), draft]));
   const listeners = new Set<() => void>();
 
   const get = (taskId: TaskId) => drafts.get(String(taskId)) ?? null;

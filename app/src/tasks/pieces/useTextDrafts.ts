@@ -1,8 +1,9 @@
 import { createContext, useEffect, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
+import { parseOr, readText, writeText } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
-import { createTextDrafts, type StoreDraft, type TextDrafts } from './textDrafts';
+import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
 
 /** The drafts of the module around. Without one, none is stored. */
 export const TextDraftsContext = createContext<TextDrafts>(createTextDrafts(() => false));
@@ -11,9 +12,16 @@ export const TextDraftsContext = createContext<TextDrafts>(createTextDrafts(() =
  * Holds what is being written in a module's tasks. Rows come and go with whatever another window
  * does, and a text waits until its row comes back.
  */
-export function useTextDrafts(tasks: readonly Task[], store: StoreDraft): TextDrafts {
+export function useTextDrafts(
+  module: 'list' | 'archive' | 'calendar' | 'preview',
+  tasks: readonly Task[],
+  store: StoreDraft,
+): TextDrafts {
+  const key = `nefo-edited:${module}`;
   const latest = useStableFunctions({ store });
-  const [drafts] = useState(() => createTextDrafts(latest.store));
+  const [drafts] = useState(() =>
+    createTextDrafts(latest.store, parseOr<TextDraft[]>(readText(key, 'session'), [])),
+  );
 
   // A task that another window put away takes its text along.
   useEffect(() => {
@@ -23,15 +31,29 @@ export function useTextDrafts(tasks: readonly Task[], store: StoreDraft): TextDr
   }, [drafts, tasks]);
 
   useEffect(() => {
+    const keep = (texts: readonly TextDraft[]) => {
+      try {
+        writeText(key, texts.length ? JSON.stringify(texts) : null, 'session');
+      } catch {
+        // Without room for them, they last as long as the page.
+      }
+    };
+    // What a full storage refuses goes on when the page has loaded again.
     const saveAll = () => {
       for (const { taskId } of drafts.list()) drafts.save(taskId, true);
+      keep(drafts.list());
     };
+    // A phone may end a page that is out of sight, and the page hears no more of it.
+    const follow = () => keep(document.hidden ? drafts.list() : []);
+    follow();
     window.addEventListener('pagehide', saveAll);
+    document.addEventListener('visibilitychange', follow);
     return () => {
       window.removeEventListener('pagehide', saveAll);
+      document.removeEventListener('visibilitychange', follow);
       saveAll();
     };
-  }, [drafts]);
+  }, [drafts, key]);
 
   return drafts;
 }

@@ -24,7 +24,7 @@ export function useArchiveView(
     () => [...archivedTasks, ...cancelledTasks],
     [archivedTasks, cancelledTasks],
   );
-  const drafts = useTextDrafts(tasks, ({ taskId, part, record, text }, isBlur) =>
+  const drafts = useTextDrafts('archive', tasks, ({ taskId, part, record, text }, isBlur) =>
     part === 'step'
       ? operations.saveArchivedSubtaskEdit(taskId, record.id, text, isBlur, record)
       : operations.saveArchivedTaskEdit(taskId, text, isBlur, record),

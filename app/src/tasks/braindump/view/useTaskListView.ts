@@ -52,7 +52,7 @@ export function useTaskListView({
     // What is still stored shows again when an emptied field is left.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
   };
-  const drafts = useTextDrafts(tasks, store);
+  const drafts = useTextDrafts(isPreview ? 'preview' : 'list', tasks, store);
 
   const link = useTaskLink({
     lists,
