@@ -47,6 +47,8 @@ test.each([
   const said = headers.map((header) => header.split(': ') as [string, string]);
   const answer = await send(address, { method, headers: said, body });
   expect([200, 201]).toContain(answer.status);
+  // Dates in the text of a new task are those of its writer's clock.
+  if (method === 'POST' && address === CLOUD_TASKS_API_URL) expect(body).toContain('"timeZone"');
 });
 
 test('an assistant connects with the published configuration, and every tool is explained', async () => {

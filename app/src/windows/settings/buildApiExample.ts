@@ -18,6 +18,7 @@ export function buildApiExample(
       return writeWriteExample('POST', url, {
         text: getCopy(language).api.exampleTask,
         partition: 'brain-dump-primary',
+        timeZone: new Intl.DateTimeFormat().resolvedOptions().timeZone,
       });
     case 'complete':
       return writeWriteExample('PATCH', `${url}/TASK_ID`, {
