@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { readDraft } from '../storage/drafts';
+import { readDraft, storeDraft } from '../storage/drafts';
 
 export type DraftField = HTMLElement & { value: string };
 
@@ -16,7 +16,7 @@ export function useSessionDraft(key: string) {
   const setText = useCallback(
     (next: string) => {
       latest.current = next;
-      storeDraft(key, next);
+      storeDraft(key, next || null);
       show(next);
     },
     [key],
@@ -42,27 +42,26 @@ export function useSessionDraft(key: string) {
   // large view.
   useEffect(() => {
     const isInert = () => Boolean(field.current?.closest('[inert]'));
+    const readAgain = () => {
+      latest.current = readDraft(key) ?? '';
+      show(latest.current);
+    };
     let wasInert = isInert();
     const observer = new MutationObserver(() => {
-      if (wasInert && !isInert()) {
-        latest.current = readDraft(key) ?? '';
-        show(latest.current);
-      }
+      if (wasInert && !isInert()) readAgain();
       wasInert = isInert();
     });
     observer.observe(document, { subtree: true, attributeFilter: ['inert'] });
-    return () => observer.disconnect();
+    // The user may come from a window that was closed in mid-sentence.
+    const takeOver = () => {
+      if (!field.current?.value) readAgain();
+    };
+    window.addEventListener('focus', takeOver);
+    return () => {
+      observer.disconnect();
+      window.removeEventListener('focus', takeOver);
+    };
   }, [key]);
 
   return [text, setText, field, attach] as const;
-}
-
-/** Only this composer shows the draft, so no window needs to hear of it. */
-function storeDraft(key: string, text: string) {
-  try {
-    if (text) sessionStorage.setItem(key, text);
-    else sessionStorage.removeItem(key);
-  } catch {
-    // The text stays in the field.
-  }
 }

@@ -1,63 +1,83 @@
-import { putText } from '../utils/putText';
+import { getDesktopBridge } from '../bridge/pageHost';
+import { createUuid } from '../utils/createUuid';
+import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
 
-/**
- * Unsent texts are kept for their tab, so that no two windows write into one. What a closed window leaves
- * behind goes on in the next that shows such a field.
- */
+type Drafts = Record<string, string>;
+
+/** Begins the key of what somebody was still writing when a page closed. */
+const CLOSED = 'nefo-closed-page-';
+/** Tells the next page of the same tab under which key its drafts were put aside. */
+const LEFT = 'nefo-left-page';
+
+/** What is written but not sent yet belongs to its tab. A new one goes on with that of a closed tab. */
+export function readDraft(key: string): string | null {
+  return readText(key, 'session') ?? takeOver(key);
+}
+
+/** Only its editor shows a draft, so no window needs to hear of it. Null forgets it. */
+export function storeDraft(key: string, text: string | null) {
+  try {
+    if (text === null) sessionStorage.removeItem(key);
+    else sessionStorage.setItem(key, text);
+  } catch {
+    // Without room for it, the draft lasts as long as the page.
+  }
+}
+
+/** A closed tab takes its storage along, so each page that goes leaves a copy of its drafts. */
 export function keepDrafts() {
   takeBack();
+  window.addEventListener('pageshow', takeBack);
   window.addEventListener('pagehide', leaveDrafts);
-  // The browser may have kept the page for the way back.
-  window.addEventListener('pageshow', ({ persisted }) => persisted && takeBack());
+  window.addEventListener('beforeunload', leaveDrafts);
 }
 
-/** Null when there is none. The key says that it is a draft: `…-draft`, or `…-draft:` and a name. */
-export function readDraft(key: string): string | null {
-  const own = readText(key, 'session');
-  const left = own === null ? readLeft(key) : [];
-  const text = left.pop();
-  if (text === undefined) return own;
+/** Whoever adds to the drafts while the page goes calls this once more. */
+export function leaveDrafts(event: Event) {
+  takeBack();
+  const isLeft = putAside();
+  if (event.type !== 'beforeunload') return;
+  // The browser asks the user. The desktop application would stay open and say nothing.
+  if (!isLeft && !getDesktopBridge()) event.preventDefault();
+  takeBack();
+}
+
+/** Answers false when there is no room. */
+function putAside(): boolean {
   try {
-    sessionStorage.setItem(key, text);
-    storeLeft(key, left);
+    const drafts = Object.entries(sessionStorage).filter(([key]) => key.includes('draft'));
+    if (!drafts.length) return true;
+    const name = CLOSED + createUuid();
+    quietStorage.setItem(name, JSON.stringify(Object.fromEntries(drafts)));
+    sessionStorage.setItem(LEFT, name);
+    return true;
   } catch {
-    // It stays where it is until there is room.
+    return false;
   }
-  return text;
 }
 
-const LEFT = 'nefo-left:';
-
-const readLeft = (key: string) => parseOr<string[]>(readText(LEFT + key), []);
-
-/** Tells nobody: it is no list of the user's that windows would put together again. */
-function storeLeft(key: string, texts: readonly string[]) {
-  if (texts.length) putText(localStorage, LEFT + key, JSON.stringify(texts));
-  else localStorage.removeItem(LEFT + key);
+/** The tab goes on, as after a reload, and has its drafts still. */
+function takeBack() {
+  const name = readText(LEFT, 'session');
+  if (name === null) return;
+  quietStorage.removeItem(name);
+  sessionStorage.removeItem(LEFT);
 }
 
-/** Nobody can tell a page that closes from one that loads again, so each leaves its texts. */
-const leaveDrafts = () => changeLeft((texts, own) => [...texts, own]);
-
-const takeBack = () => changeLeft((texts) => texts);
-
-function changeLeft(change: (others: readonly string[], own: string) => readonly string[]) {
-  for (const key of listDrafts()) {
-    const own = readText(key, 'session') ?? '';
-    try {
-      const others = readLeft(key).filter((text) => text !== own);
-      storeLeft(key, change(others, own));
-    } catch {
-      // A full storage has no room for it.
+function takeOver(key: string): string | null {
+  try {
+    for (const name of Object.keys(localStorage)) {
+      if (!name.startsWith(CLOSED)) continue;
+      const { [key]: text, ...others } = parseOr<Drafts>(readText(name), {});
+      if (text === undefined) continue;
+      sessionStorage.setItem(key, text);
+      if (Object.keys(others).length) quietStorage.setItem(name, JSON.stringify(others));
+      else quietStorage.removeItem(name);
+      return text;
     }
-  }
-}
-
-function listDrafts(): string[] {
-  try {
-    return Object.keys(sessionStorage).filter((key) => /-draft(:|$)/.test(key));
   } catch {
-    return [];
+    // The browser refuses this page its storage.
   }
+  return null;
 }

@@ -1,14 +1,13 @@
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
-import { parseOr, readText, writeText } from '../../storage/storedText';
+import { readDraft, storeDraft } from '../../storage/drafts';
+import { parseOr } from '../../storage/storedText';
 import type { CardForm } from './cardEdits';
 
 /** A card with the form that was opened for it, and what was typed since. */
 export type CardDraft = { item: BoardItem; opened: CardForm; form: CardForm };
 
 const KEY = 'board-card-drafts';
-const drafts = new Map<string, CardDraft>(
-  Object.entries(parseOr(readText(KEY, 'session'), null) ?? {}),
-);
+const drafts = new Map<string, CardDraft>(Object.entries(parseOr(readDraft(KEY), null) ?? {}));
 
 /** What could not be stored of this card, or of any one for null. */
 export function findCardDraft(itemId: BoardItemId | null): CardDraft | null {
@@ -16,13 +15,9 @@ export function findCardDraft(itemId: BoardItemId | null): CardDraft | null {
   return itemId === null ? first : (drafts.get(String(itemId)) ?? null);
 }
 
-/** Until the tab is closed, whatever becomes of the board on the screen. Null forgets it. */
+/** Whatever becomes of the board on the screen. Null forgets it. */
 export function keepCardDraft(itemId: BoardItemId, draft: CardDraft | null) {
   if (draft) drafts.set(String(itemId), draft);
   else if (!drafts.delete(String(itemId))) return;
-  try {
-    writeText(KEY, drafts.size ? JSON.stringify(Object.fromEntries(drafts)) : null, 'session');
-  } catch {
-    // Without room for it, the draft lasts as long as the page.
-  }
+  storeDraft(KEY, drafts.size ? JSON.stringify(Object.fromEntries(drafts)) : null);
 }

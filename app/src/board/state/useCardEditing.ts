@@ -1,4 +1,5 @@
-import { type SyntheticEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
   BOARD_ORIGINAL_NOTE,
@@ -128,15 +129,7 @@ export function useCardEditing({
     return true;
   }
 
-  const leave = useEffectEvent(() => void finish());
-  useEffect(() => {
-    const hear = () => leave();
-    window.addEventListener('pagehide', hear);
-    return () => {
-      window.removeEventListener('pagehide', hear);
-      leave();
-    };
-  }, []);
+  usePageLeave(finish);
 
   /** Answers null when it could not be stored, and the user was told so. */
   function changeCard(

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
@@ -52,17 +53,9 @@ export function ThoughtEditor({
   };
 
   // A card can go from the screen while one writes, as when another window puts it away.
-  const saveLeftBehind = useEffectEvent(() => {
+  usePageLeave(() => {
     if (!isClosed.current && hasNews && text !== kept) store();
   });
-  useEffect(() => {
-    const hear = () => saveLeftBehind();
-    window.addEventListener('pagehide', hear);
-    return () => {
-      window.removeEventListener('pagehide', hear);
-      saveLeftBehind();
-    };
-  }, []);
 
   return (
     <>

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { readDraft } from '../../storage/drafts';
-import { parseOr, writeText } from '../../storage/storedText';
+import { readDraft, storeDraft } from '../../storage/drafts';
+import { parseOr } from '../../storage/storedText';
 
 /** A new thought of a card that nobody has saved yet. */
 export type ThoughtDraft = {
@@ -11,7 +11,7 @@ export type ThoughtDraft = {
   edits: Readonly<Record<string, string>>;
 };
 
-/** Kept until the tab is closed, whatever becomes of the card's place on the screen. */
+/** Kept whatever becomes of the card's place on the screen. */
 export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId));
 }
@@ -42,11 +42,7 @@ export function changeThoughtDraft(
   const draft = { ...before, ...change(before) };
   const key = keyOf(itemId);
   drafts.set(key, draft);
-  try {
-    writeText(key, isEmpty(draft) ? null : JSON.stringify(draft), 'session');
-  } catch {
-    // Without room for it, the draft lasts as long as the page.
-  }
+  storeDraft(key, isEmpty(draft) ? null : JSON.stringify(draft));
   for (const listener of listeners) listener();
 }
 

@@ -1,7 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { TaskId } from '../../records/task/task';
-import { readDraft } from '../../storage/drafts';
-import { writeText } from '../../storage/storedText';
+import { readDraft, storeDraft } from '../../storage/drafts';
 
 /** The step that is being added to a task. It waits there, whatever else is opened or closed. */
 export function useNewStep(taskId: TaskId) {
@@ -24,11 +23,7 @@ const keyOf = (taskId: TaskId) => `nefo-new-step-draft:${taskId}`;
 function keepNewStep(taskId: TaskId, text: string) {
   const key = keyOf(taskId);
   steps.set(key, text);
-  try {
-    writeText(key, text || null, 'session');
-  } catch {
-    // Without room for it, the text lasts as long as the page.
-  }
+  storeDraft(key, text || null);
   for (const listener of listeners) listener();
 }
 
