@@ -30,6 +30,7 @@ test('the next window goes on with what a closed one left half written', async (
   await expect.poll(() => first.step.textContent()).toBe('');
   await first.thought.pressSequentially('Ask Ada wh');
   await first.page.close({ runBeforeUnload: true });
+  await expect.poll(() => first.page.isClosed()).toBe(true);
 
   const next = await openPage();
   await expect.poll(() => next.thought.textContent()).toContain('Ask Ada wh');
