@@ -27,6 +27,16 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
     { content: '- Coffee', metadata: { title: 'New' } },
   ],
   [
+    'the text and a thought, while another window writes on in both',
+    card,
+    { text: 'Green Tea', thoughts: [thought('a', 'Very Black')] },
+    { content: 'Tea for two', thoughts: [thought('a', 'Black with milk')] },
+    {
+      content: 'Green Tea for two',
+      thoughts: [{ ...thought('a', 'Very Black with milk'), updatedAt: NOW }],
+    },
+  ],
+  [
     'the title, which no page takes back',
     card,
     { title: 'Mine' },

@@ -6,6 +6,7 @@ import {
 } from '../../records/card/boardItem';
 import { normalizeBulletText } from '../../records/card/bulletText';
 import { isStoragePath } from '../../records/card/isStoragePath';
+import { mergeTexts } from '../../records/mergeTexts';
 
 /** What the form of a card holds. */
 export type CardForm = {
@@ -30,7 +31,7 @@ export function openCardForm(item: BoardItem): CardForm {
 
 /**
  * Puts into the card, as it is stored by now, what the user changed in the form since it was opened.
- * All else stays as another window may have left it.
+ * All else stays as another window may have left it, and in a text the words of both.
  */
 export function applyCardForm(
   item: BoardItem,
@@ -43,7 +44,7 @@ export function applyCardForm(
   const thoughts = applyThoughts(item, opened, form, now);
   if (item.thoughts || thoughts.length) edited.thoughts = thoughts;
   if (isChanged('note')) {
-    setText(edited, 'note', form.note);
+    setText(edited, 'note', mergeTexts(opened.note, item.note ?? '', form.note));
     edited.noteUpdatedAt = now;
   }
   if (item.type === 'image') {
@@ -54,7 +55,9 @@ export function applyCardForm(
     if (isChanged('sourceUrl')) setText(edited, 'sourceUrl', form.sourceUrl);
     return edited;
   }
-  if (isChanged('text')) edited.content = normalizeBulletText(form.text);
+  if (isChanged('text')) {
+    edited.content = normalizeBulletText(mergeTexts(opened.text, item.content, form.text));
+  }
   if (isChanged('title') && item.metadata) {
     edited.metadata = { ...item.metadata, title: form.title, titleEdited: true };
   }
@@ -111,7 +114,7 @@ function applyThoughts(
     const written = find(form.thoughts, thought)?.content;
     const former = find(opened.thoughts, thought)?.content;
     if (written === undefined || written === former) return thought;
-    const content = written.trim();
+    const content = mergeTexts(former ?? '', thought.content, written).trim();
     if (!content && !thought.images?.length) return [];
     if (content === thought.content) return thought;
     return { ...thought, content, createdAt: thought.createdAt ?? createdAt, updatedAt: now };

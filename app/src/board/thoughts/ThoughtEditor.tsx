@@ -1,6 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import type { BoardItemId, BoardThought } from '../../records/card/boardItem';
+import { mergeTexts } from '../../records/mergeTexts';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
 import { ThoughtField } from './ThoughtField';
@@ -44,7 +45,8 @@ export function ThoughtEditor({
     onClose({ isSaved, byKey });
   };
   const store = () => {
-    const isStored = onSave(trimmed);
+    // Another window may have changed other words of it.
+    const isStored = onSave(mergeTexts(opened, thought.content, text).trim());
     keepThoughtEdit(itemId, thought.id, isStored ? undefined : text);
     return isStored;
   };
