@@ -65,6 +65,7 @@ test.skipIf(!nginx)('nginx answers every kind of address as its configuration sa
   const { host } = new URL(origin);
   for (const [path, told] of [
     ['/api/link-metadata?url=a', `service ${host} /api/link-metadata?url=a`],
+    ['/api', `service ${host} /api/`],
     ['/api/v1/tasks?limit=5', 'backend /functions/v1/tasks-api/v1/tasks?limit=5'],
     ['/mcp', 'backend /functions/v1/tasks-api/mcp'],
   ] as const) {
