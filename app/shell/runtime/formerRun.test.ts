@@ -19,3 +19,14 @@ test('a start waits for what is left of the former run, and for no other program
   await waitForFormerRun(folder, 'node');
   expect(() => process.kill(former.pid ?? 0, 0)).toThrow('ESRCH');
 });
+
+test('what has ended is not waited for, although the system still lists it', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+  // Nobody asks how the first one has ended.
+  const script = 'node -e "" & echo $!; exec sleep 60';
+  const parent = spawn('sh', ['-c', script]);
+  onTestFinished(() => void parent.kill());
+  const [pid] = await once(parent.stdout, 'data');
+  noteRun(folder, [Number(pid)]);
+  await waitForFormerRun(folder, 'node');
+}, 9000);

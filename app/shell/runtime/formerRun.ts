@@ -25,32 +25,39 @@ export async function waitForFormerRun(folder: string, program: string): Promise
 }
 
 async function waitForEnd(pid: number, program: string) {
-  // Another program may have got the number since.
-  if (!isRunning(pid) || !(await readProgram(pid)).toLowerCase().includes(program)) return;
-  for (let waited = 0; waited < 2 * LONGEST_END_MS && isRunning(pid); waited += LOOK_EVERY_MS) {
-    if (waited === LONGEST_END_MS) process.kill(pid, 'SIGKILL');
+  for (let waited = 0; waited < 2 * LONGEST_END_MS; waited += LOOK_EVERY_MS) {
+    if (!(await isLeft(pid, program))) return;
+    if (waited === LONGEST_END_MS) signal(pid, 'SIGKILL');
     await setTimeout(LOOK_EVERY_MS);
   }
 }
 
 const LONGEST_END_MS = 10_000;
-const LOOK_EVERY_MS = 20;
+const LOOK_EVERY_MS = 100;
 
-function isRunning(pid: number): boolean {
+/** Another program may have got the number since, and one that has ended may still be listed. */
+async function isLeft(pid: number, program: string): Promise<boolean> {
+  if (!signal(pid, 0)) return false;
+  const listed = (await describe(pid)).toLowerCase();
+  return listed.includes(program) && !listed.startsWith('z');
+}
+
+/** Answers whether anybody was there to get it. */
+function signal(pid: number, name: 0 | 'SIGKILL'): boolean {
   try {
-    return process.kill(pid, 0);
+    return process.kill(pid, name);
   } catch {
     return false;
   }
 }
 
-async function readProgram(pid: number): Promise<string> {
+async function describe(pid: number): Promise<string> {
   const [command, ...options] =
     process.platform === 'win32'
       ? (['tasklist', '/nh', '/fi', `pid eq ${pid}`] as const)
-      : (['ps', '-o', 'comm=', '-p', String(pid)] as const);
+      : (['ps', '-o', 'stat=', '-o', 'comm=', '-p', String(pid)] as const);
   try {
-    return (await promisify(execFile)(command, options)).stdout;
+    return (await promisify(execFile)(command, options)).stdout.trim();
   } catch {
     return '';
   }
