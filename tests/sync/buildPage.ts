@@ -7,7 +7,8 @@ import type { RunPage } from './openWindow';
  * into one text, which each window runs anew.
  */
 export async function buildPage(): Promise<RunPage> {
-  const entry = fileURLToPath(new URL('./page.ts', import.meta.url));
+  const toPath = (file: string) => fileURLToPath(new URL(file, import.meta.url));
+  const entry = toPath('./page.ts');
   const built = (await build({
     configFile: false,
     logLevel: 'warn',
@@ -15,6 +16,9 @@ export async function buildPage(): Promise<RunPage> {
       'process.env.NODE_ENV': '"production"',
       'import.meta.env.VITE_BACKEND_URL': '"http://backend.example"',
       'import.meta.env.VITE_BACKEND_KEY': '"stand-in"',
+    },
+    resolve: {
+      alias: [{ find: /^.*\/i18n$/, replacement: toPath('./noTexts.ts') }],
     },
     build: {
       write: false,

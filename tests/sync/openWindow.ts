@@ -64,6 +64,8 @@ export function openWindow(device: Device): DeviceWindow {
       if (String(request.body).length > 65_536) throw new TypeError('Failed to fetch');
       return device.network(new Request(address, request));
     },
+    /** Whether to delete for good what a full storage has no other place for. */
+    confirm: () => pick([true, false]),
     addEventListener: events.addEventListener.bind(events),
     removeEventListener: events.removeEventListener.bind(events),
     dispatchEvent: events.dispatchEvent.bind(events),
