@@ -63,7 +63,10 @@ export function getNoteText(
 
 export function getLegacyReferences({ reference, references }: DesktopNote): ReferenceTarget[] {
   const entries: unknown[] = [reference, ...(Array.isArray(references) ? references : [])];
-  return entries.filter(isReference);
+  // Some were stored with the number of their task or card.
+  return entries
+    .filter(isReference)
+    .map(({ kind, sourceId }) => ({ kind, sourceId: String(sourceId) }));
 }
 
 /** Whether a change takes away what one may not have meant to: the whole text, or a link. */

@@ -98,12 +98,16 @@ test('a word that an input method still holds stays in its own note', async () =
 
 test('links of an older version become a part of the text, and a lost one can be taken back', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Dig' }]);
-  const references = [{ kind: 'task', sourceId: '1' }];
+  const references = [
+    { kind: 'task', sourceId: 1 },
+    { kind: 'board', sourceId: 2 },
+  ];
   store(KEY, [{ text: 'Read it', reference: { kind: 'board', sourceId: 'a' }, references }]);
   await openNotes();
   const links = [
     `[Garden plan](${location.origin}/board/a)`,
     `[Dig](${location.origin}/brain-dump?task=1)`,
+    `[2](${location.origin}/board/2)`,
   ];
   const whole = [...links, 'Read it'].join('\n\n');
   await expect.poll(() => readTexts()[0]).toBe(whole);
