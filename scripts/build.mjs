@@ -4,9 +4,9 @@ installPackages();
 
 const { build, loadEnv } = await import('vite');
 const { buildMcpServer } = await import('./buildMcpServer.mjs');
-const { buildWebService } = await import('./build/webService.mjs');
+const { buildNodeProgram } = await import('./build/nodeProgram.mjs');
 await build();
-await buildWebService('app');
+await buildNodeProgram('app/api/serve.ts', 'app/web-service.mjs');
 await buildMcpServer('.cache/mcp');
 await import('./buildFunctions.mjs');
 

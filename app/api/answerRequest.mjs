@@ -15,6 +15,7 @@ export async function answerRequest(
     duplex: 'half',
   });
   const answer = await handler(new Request(`http://${headers.host}${url}`, init));
-  response.writeHead(answer.status, Object.fromEntries(answer.headers));
-  response.end(Buffer.from(await answer.arrayBuffer()));
+  // Whoever calls this can still answer a failure as long as nothing was sent.
+  const body = Buffer.from(await answer.arrayBuffer());
+  response.writeHead(answer.status, Object.fromEntries(answer.headers)).end(body);
 }

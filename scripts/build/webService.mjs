@@ -1,4 +1,4 @@
-import { build, runnerImport } from 'vite';
+import { runnerImport } from 'vite';
 import { answerRequest } from '../../app/api/answerRequest.mjs';
 
 /**
@@ -26,21 +26,4 @@ export function webService(/** @type {string} */ file) {
     configureServer: ({ middlewares }) => void middlewares.use(serve),
     configurePreviewServer: ({ middlewares }) => void middlewares.use(serve),
   };
-}
-
-/** Writes the same service as one file for Node.js, which needs no packages. */
-export async function buildWebService(/** @type {string} */ folder) {
-  await build({
-    configFile: false,
-    logLevel: 'warn',
-    ssr: { noExternal: true },
-    build: {
-      outDir: folder,
-      emptyOutDir: false,
-      minify: false,
-      target: 'node20',
-      ssr: 'app/api/serve.ts',
-      rolldownOptions: { output: { entryFileNames: 'web-service.mjs' } },
-    },
-  });
 }

@@ -1,7 +1,8 @@
 import { createContext, useEffect, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
-import { parseOr, readText, writeText } from '../../storage/storedText';
+import { storeDraft } from '../../storage/drafts';
+import { parseOr, readText } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
 import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
 
@@ -31,13 +32,8 @@ export function useTextDrafts(
   }, [drafts, tasks]);
 
   useEffect(() => {
-    const keep = (texts: readonly TextDraft[]) => {
-      try {
-        writeText(key, texts.length ? JSON.stringify(texts) : null, 'session');
-      } catch {
-        // Without room for them, they last as long as the page.
-      }
-    };
+    const keep = (texts: readonly TextDraft[]) =>
+      storeDraft(key, texts.length ? JSON.stringify(texts) : null);
     // What a full storage refuses goes on when the page has loaded again.
     const saveAll = () => {
       for (const { taskId } of drafts.list()) drafts.save(taskId, true);

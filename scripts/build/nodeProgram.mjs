@@ -1,0 +1,21 @@
+import { basename, dirname, resolve } from 'node:path';
+import { build } from 'vite';
+
+/** Writes a program as one file, which any Node.js runs without further packages. */
+export async function buildNodeProgram(/** @type {string} */ entry, /** @type {string} */ file) {
+  await build({
+    configFile: false,
+    logLevel: 'warn',
+    ssr: { noExternal: true },
+    build: {
+      outDir: resolve(dirname(file)),
+      emptyOutDir: false,
+      minify: false,
+      target: 'node20',
+      ssr: entry,
+      rolldownOptions: {
+        output: { format: file.endsWith('.cjs') ? 'cjs' : 'es', entryFileNames: basename(file) },
+      },
+    },
+  });
+}
