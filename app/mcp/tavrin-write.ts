@@ -3,13 +3,13 @@ import { createTextCard } from '../src/records/card/createTextCard';
 import { keepUnread, toStoredEntries } from '../src/records/read/readList';
 import { parseBrainDumpText, parseTaskLine } from '../src/records/task/captureParser';
 import { createTaskRecord } from '../src/records/task/createTaskRecord';
-import { stampAfter } from '../src/records/task/followStamps';
 import { readTasks } from '../src/records/task/readTask';
 import type { Task, TaskId, TaskPartition } from '../src/records/task/task';
 import { freeTaskIds, getFormerIds } from '../src/records/task/taskIds';
 import { nextOrder, topOrder } from '../src/records/task/taskTree';
 import { stampBoardItem } from '../src/utils/boardSync';
 import { createUuid } from '../src/utils/createUuid';
+import { stampAfter } from '../src/utils/stampAfter';
 import { idEquals } from '../src/utils/taskIdentity';
 import type { LineParser } from '../supabase/functions/_shared/brainDumpInput';
 import {

@@ -1,10 +1,10 @@
-import { stampAfter } from '../records/task/followStamps';
 import {
   moveTaskLevel,
   type TaskLevelMove,
   type TaskLevelResult,
 } from '../records/task/taskLevels';
 import * as tombstones from '../storage/tombstones';
+import { stampAfter } from '../utils/stampAfter';
 import { flattenTasks, idEquals } from '../utils/taskIdentity';
 import type { SetTaskList } from './changeTaskList';
 

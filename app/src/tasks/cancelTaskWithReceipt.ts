@@ -1,11 +1,11 @@
 import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
-import { stampAfter } from '../records/task/followStamps';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds, nextFreeTaskId } from '../records/task/taskIds';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
 import * as tombstones from '../storage/tombstones';
 import { isRecord } from '../utils/isRecord';
+import { stampAfter } from '../utils/stampAfter';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import {
   type CanWrite,

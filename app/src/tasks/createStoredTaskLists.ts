@@ -1,4 +1,3 @@
-import { stampAfter } from '../records/task/followStamps';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
 import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
@@ -6,6 +5,7 @@ import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText } from '../storage/storedText';
 import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
+import { stampAfter } from '../utils/stampAfter';
 import { idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
 import type { TaskLists } from './taskLists';

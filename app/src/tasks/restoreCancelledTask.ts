@@ -1,8 +1,8 @@
-import { stampAfter } from '../records/task/followStamps';
 import type { Task } from '../records/task/task';
 import { addLifecycleEvent } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
 import * as tombstones from '../storage/tombstones';
+import { stampAfter } from '../utils/stampAfter';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
 import { type CancelReceipt, SOURCE_KEYS, toCancelledTask } from './cancelTaskWithReceipt';
 import {

@@ -9,7 +9,6 @@ import { normalizeTabList } from '../../../src/records/card/boardTabs';
 import { readCards } from '../../../src/records/card/readCard';
 import { readStored } from '../../../src/records/read/readStored';
 import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
-import { stampAfter } from '../../../src/records/task/followStamps';
 import { readTasks } from '../../../src/records/task/readTask';
 import type { Task } from '../../../src/records/task/task';
 import { addLifecycleEvent } from '../../../src/records/task/taskLifecycle';
@@ -23,6 +22,7 @@ import {
 } from '../../../src/utils/boardSync';
 import { createUuid } from '../../../src/utils/createUuid';
 import { parseStoredDate } from '../../../src/utils/dateUtils';
+import { stampAfter } from '../../../src/utils/stampAfter';
 import type { LineParser } from '../_shared/brainDumpInput';
 import { createZoneParser } from './createZoneParser';
 import type { Input } from './readInput';
