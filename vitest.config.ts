@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { playOutside } from './dev/playOutside.ts';
 import { BROWSER } from './tests/browser.ts';
 import { LANGUAGE, TIME_ZONE } from './tests/moment.ts';
+import { secondTries } from './tests/setup/secondTries.ts';
 
 const clock = './tests/setup/clock.ts';
 
@@ -19,6 +20,7 @@ const pages = { ...patience, maxWorkers: 4, retry: 2 };
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    reporters: ['default', secondTries],
     projects: [
       {
         test: {

@@ -31,7 +31,10 @@ export function standIns(): Plugin {
   return {
     name: 'tavrin-stand-ins',
     // The environment holds over every file: no setting of a developer leads a test outside.
-    config: () => void Object.assign(process.env, SETTINGS),
+    config(_config, { isPreview = false }) {
+      Object.assign(process.env, SETTINGS);
+      isForTests = isPreview;
+    },
     configureServer: (server) => void server.middlewares.use(answer),
     configurePreviewServer: (server) => void server.middlewares.use(answer),
   };
@@ -50,13 +53,16 @@ const answer: Connect.NextHandleFunction = (request, response, next) => {
   else next();
 };
 
+/** Tests ask for their mails, while a developer reads them in the console. */
+let isForTests = false;
+
 let backend: ReturnType<typeof import('./backend/createBackend').createBackend> | undefined;
 
 /** Starts the backend for the first who asks: most work on pages does without it. */
 async function askBackend(request: IncomingMessage, response: ServerResponse) {
   backend ??= runnerImport<typeof import('./backend/createBackend')>(
     './dev/backend/createBackend.ts',
-  ).then(({ module }) => module.createBackend());
+  ).then(({ module }) => module.createBackend(isForTests ? { deliver: () => {} } : {}));
   await answerRequest((await backend).handler, request, response);
 }
 
