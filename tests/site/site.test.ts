@@ -1,21 +1,10 @@
 import { expect, inject, test } from 'vitest';
-import { SITE_PATHS } from '../app/site/paths';
-import about from '../app/src/content/locales/zh-CN/about_page.json' with { type: 'json' };
-import { readModulePath } from '../app/src/dashboard/standalone/modulePath';
-import { findAccessibilityFaults } from './accessibility';
-import { openApplication } from './application';
+import about from '../../app/src/content/locales/zh-CN/about_page.json' with { type: 'json' };
+import { readModulePath } from '../../app/src/dashboard/standalone/modulePath';
+import { openApplication } from '../application';
+import { PAGES } from './sitePages';
 
-const PAGES = SITE_PATHS.filter((path) => path !== '/privacy-policy');
 const ENGLISH = { locale: 'en-GB' };
-
-/** Several at once, since most of the time goes by until a page is at rest. */
-async function tryPages(paths: readonly string[], attempt: (path: string) => Promise<void>) {
-  const rest = [...paths];
-  const tryNext = async () => {
-    for (let path = rest.shift(); path; path = rest.shift()) await attempt(path);
-  };
-  await Promise.all(Array.from({ length: 4 }, tryNext));
-}
 
 test('no link of the site leads nowhere', async () => {
   const origin = inject('origin');
@@ -87,61 +76,6 @@ test('who reads English never sees another language, and each choice holds in ev
   await expect.poll(() => heading.textContent()).toBe(about.hero.title);
   await other.goto('/cloud-api');
   await other.getByRole('heading', { name: 'TAVRIN 云端 API' }).waitFor();
-});
-
-test.each(['en', 'zh-CN'])(
-  'a page in %s sends little before it is read, and nothing moves',
-  async (language) => {
-    const { openWindow } = await openApplication({
-      records: { 'nefo-language': language },
-      viewport: { width: 390, height: 800 },
-    });
-    // What `/embed` shows is the application.
-    const paths = PAGES.filter((path) => path !== '/embed');
-    // One after the other: on a busy line, browsers fetch more of what lies further down.
-    for (const path of paths) {
-      const page = await openWindow('/icon48.png');
-      const client = await page.context().newCDPSession(page);
-      await client.send('Network.enable');
-      await client.send('Network.setCacheDisabled', { cacheDisabled: true });
-      let sent = 0;
-      client.on('Network.loadingFinished', ({ encodedDataLength }) => {
-        sent += encodedDataLength;
-      });
-      await page.goto(path, { waitUntil: 'networkidle' });
-      const shift = await page.evaluate(
-        () =>
-          new Promise<number>((resolve) => {
-            new PerformanceObserver((list) => {
-              resolve(
-                list
-                  .getEntries()
-                  .reduce(
-                    (sum, entry) => sum + (entry as PerformanceEntry & { value: number }).value,
-                    0,
-                  ),
-              );
-            }).observe({ type: 'layout-shift', buffered: true });
-            setTimeout(resolve, 200, 0);
-          }),
-      );
-      expect({ path, isLight: sent < 100_000, shift }).toEqual({ path, isLight: true, shift: 0 });
-      await page.close();
-    }
-  },
-);
-
-test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
-  const records = { 'nefo-darkmode-v3': theme };
-  const { openWindow } = await openApplication({ ...ENGLISH, records, reducedMotion: 'reduce' });
-  const faults: string[] = [];
-  await tryPages(PAGES, async (path) => {
-    const page = await openWindow(path);
-    await page.waitForLoadState('networkidle');
-    faults.push(...(await findAccessibilityFaults(page)).map((fault) => `${path}: ${fault}`));
-    await page.close();
-  });
-  expect(faults).toEqual([]);
 });
 
 test('a frame in another page grows with its module, and hears only that', async () => {

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { findAccessibilityFaults } from '../accessibility';
+import { openApplication } from '../application';
+import { PAGES } from './sitePages';
+
+/** Several at once, since most of the time goes by until a page is at rest. */
+async function tryPages(paths: readonly string[], attempt: (path: string) => Promise<void>) {
+  const rest = [...paths];
+  const tryNext = async () => {
+    for (let path = rest.shift(); path; path = rest.shift()) await attempt(path);
+  };
+  await Promise.all(Array.from({ length: 4 }, tryNext));
+}
+
+test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
+  const records = { 'nefo-darkmode-v3': theme };
+  const { openWindow } = await openApplication({
+    locale: 'en-GB',
+    records,
+    reducedMotion: 'reduce',
+  });
+  const faults: string[] = [];
+  await tryPages(PAGES, async (path) => {
+    const page = await openWindow(path);
+    await page.waitForLoadState('networkidle');
+    faults.push(...(await findAccessibilityFaults(page)).map((fault) => `${path}: ${fault}`));
+    await page.close();
+  });
+  expect(faults).toEqual([]);
+});
