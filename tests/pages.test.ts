@@ -107,6 +107,46 @@ test('the wheel moves the dashboard, whatever module the pointer is over', async
   }
 });
 
+test('a task can be dragged, and a link be chosen, before the code for it has come', async () => {
+  const { openWindow } = await openApplication({
+    records: {
+      'nefo-tasks': ['Milk', 'Tea', 'Jam'].map((text, id) => ({ id, text })),
+      'nefo-pasteboard': [{ id: 7, type: 'text', content: 'Bags' }],
+    },
+  });
+  const page = await openWindow('/icon48.png');
+  const arrive: Record<string, () => void> = {};
+  const holdBack = (part: string) =>
+    page.route(`**/${part}*.js`, async (route) => {
+      await new Promise<void>((resolve) => {
+        arrive[part] = resolve;
+      });
+      await route.continue();
+    });
+  await holdBack('TaskListDrags');
+  await holdBack('ReferencePicker');
+  await page.goto('/');
+
+  const task = (text: string) => page.locator('[data-braindump-task-id]', { hasText: text });
+  await task('Milk').hover();
+  await page.mouse.down();
+  await task('Tea').hover();
+  await expect.poll(() => arrive.TaskListDrags).toBeDefined();
+  arrive.TaskListDrags?.();
+  await page.locator('[data-braindump-list]').waitFor();
+  await task('Jam').hover({ force: true });
+  await page.mouse.up();
+  await expect.poll(() => task('').allTextContents()).toEqual(['Tea', 'Jam', 'Milk']);
+
+  await page.getByRole('textbox').first().click();
+  await page.keyboard.type('[[Bag');
+  await expect.poll(() => arrive.ReferencePicker).toBeDefined();
+  arrive.ReferencePicker?.();
+  await page.getByRole('option', { name: 'Bags' }).click();
+  await page.keyboard.press('Enter');
+  await task('Bags').getByRole('link').waitFor();
+});
+
 test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/widget.html?type=calendar&id=1');

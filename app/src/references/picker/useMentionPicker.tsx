@@ -20,7 +20,7 @@ export function useMentionPicker(
   const picker = useRef<MentionPickerHandle>(null);
   const composedAt = useRef(Number.NEGATIVE_INFINITY);
 
-  const follow = ({ target }: SyntheticEvent) => {
+  const follow = ({ target }: Pick<SyntheticEvent, 'target'>) => {
     const field = fieldOf(target);
     if (field && setters[field.dataset.boardMention ?? '']) picker.current?.follow(field);
   };
@@ -28,6 +28,7 @@ export function useMentionPicker(
 
   return {
     items: boardItems,
+    follow,
     popup: <MentionPicker ref={picker} {...{ setters, boardItems, tasks, options }} />,
     handlers: {
       onInputCapture: (event: SyntheticEvent<Element, InputEvent>) => {

@@ -3,7 +3,6 @@ import { markScrolling } from '../../hooks/markScrolling';
 import { asTaskList } from '../../records/task/task';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
-import { useIdleImport } from '../../services/useIdleImport';
 import { Card, maximizedCardClass } from '../../ui/Card';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { LinkedStepContext } from '../pieces/LinkedStepContext';
@@ -22,6 +21,7 @@ import { SoloFooter } from './SoloFooter';
 import type { Drags } from './TaskListDrags';
 import { TaskListReferences } from './TaskListReferences';
 import { useComposerFocus } from './view/useComposerFocus';
+import { useLateParts } from './view/useLateParts';
 import { useTaskListView } from './view/useTaskListView';
 
 const ArchiveView = lazyWithRetry(
@@ -66,11 +66,10 @@ export default function BrainDump(props: BrainDumpProps) {
     operations,
   });
 
-  const referencePicker = useIdleImport(() => import('./ReferencePicker'));
-  const taskListDrags = useIdleImport(() => import('./TaskListDrags'));
+  const { referencePicker, taskListDrags, ...late } = useLateParts();
   const [references, setReferences] = useState<References>();
   const [drags, setDrags] = useState<Drags>();
-  const { listProps, ...drag } = drags ?? {};
+  const { listProps = late.heldProps, ...drag } = drags ?? {};
   useEffect(() => void afterFirstScreen.then(OpenTask.preload).then(ArchiveView.preload), []);
 
   const isNothingShown = view.onlyId === '' || (!tasks.length && !isPreview);
@@ -81,18 +80,19 @@ export default function BrainDump(props: BrainDumpProps) {
     <TaskListReferences lists={lists} toggleTask={operations.toggleTask}>
       <Card
         ref={root}
-        {...references?.handlers}
+        {...(references?.handlers ?? late.wakeProps)}
         data-edge-module-surface={isWidgetMode || undefined}
         className={`relative flex flex-col ${getFrame({ isInline, isWidgetMode, isMaximized })} ${
           props.isZen && !isWidgetMode ? 'ring-8 ring-success/20' : ''
         }`}
       >
-        {referencePicker && <referencePicker.default onReady={setReferences} />}
+        {referencePicker && <referencePicker.default root={root} onReady={setReferences} />}
         {taskListDrags && (
           <taskListDrags.default
             {...{ lists, expandedTask, page, isWidgetMode }}
             rows={view.pageTasks}
             isSoloMode={solo.isSoloMode}
+            heldPress={late.heldPress}
             onChange={setDrags}
           />
         )}

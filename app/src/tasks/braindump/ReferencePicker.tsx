@@ -1,4 +1,4 @@
-import { type ElementType, memo, useEffect, useEffectEvent } from 'react';
+import { type ElementType, memo, type RefObject, useEffect, useEffectEvent } from 'react';
 import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor';
 import type { MentionField } from '../../references/picker/mention';
 import { useBoardReferencePicker } from '../../references/picker/useBoardReferencePicker';
@@ -10,13 +10,22 @@ export type References = {
   Editor: ElementType;
 };
 
-type ReferencePickerProps = { onReady: (references: References) => void };
+type ReferencePickerProps = {
+  /** The element around the fields. */
+  root: RefObject<Element | null>;
+  onReady: (references: References) => void;
+};
 
 /** Nobody needs it on the first screen, so it comes in a file of its own. */
-export default memo(function ReferencePicker({ onReady }: ReferencePickerProps) {
-  const { handlers, popup } = useBoardReferencePicker(SETTERS);
+export default memo(function ReferencePicker({ root, onReady }: ReferencePickerProps) {
+  const { handlers, popup, follow } = useBoardReferencePicker(SETTERS);
   // The handlers do the same in every render.
-  const report = useEffectEvent(() => onReady({ handlers, Editor: ReferenceTextEditor }));
+  const report = useEffectEvent(() => {
+    onReady({ handlers, Editor: ReferenceTextEditor });
+    // Somebody may have typed `[[` already.
+    const field = document.activeElement;
+    if (field && root.current?.contains(field)) follow({ target: field });
+  });
   useEffect(() => report(), []);
   return popup;
 });

@@ -1,8 +1,10 @@
 import {
   type DragEvent,
   type PointerEvent,
+  type RefObject,
   type TouchEvent,
   useEffect,
+  useEffectEvent,
   useRef,
   useState,
 } from 'react';
@@ -29,6 +31,8 @@ type TaskListDragOptions = ShownTaskList & {
   isSoloMode: boolean;
   /** There the mouse drags as a finger does. */
   isWidgetMode?: boolean;
+  /** A press that was there before this hook. Until then, the browser's own drag was refused. */
+  heldPress?: RefObject<PointerEvent | TouchEvent | null>;
 };
 
 const HOLD = { delay: 240, slop: 14 };
@@ -55,32 +59,23 @@ export function useTaskListDrag(options: TaskListDragOptions) {
   });
   useEffect(() => () => endMouseDrag.current(), []);
 
+  const takeOver = useEffectEvent(() => {
+    const event = options.heldPress?.current;
+    if (event) 'touches' in event ? holdFinger(event) : pullMouse(event);
+  });
+  useEffect(() => takeOver(), []);
+
   return {
     ...shown,
     listProps: {
       'data-braindump-list': '',
 
       onPointerDown(event: PointerEvent) {
-        const target = event.target as Element;
-        const list = event.currentTarget;
-        const isMouse = event.pointerType !== 'touch';
-        mayMouseDrag.current = isMouse && !isControl(target);
-        if (!options.isWidgetMode || !isMouse || event.button !== 0 || !grab(target, list)) return;
-        press.pull(event, { start: () => float(target, list), onEnd: rest });
+        mayMouseDrag.current = event.pointerType !== 'touch' && !isControl(event.target as Element);
+        if (options.isWidgetMode) pullMouse(event);
       },
 
-      onTouchStart(event: TouchEvent) {
-        const target = event.target as Element;
-        const list = event.currentTarget;
-        const grabbed = grab(target, list);
-        if (!grabbed || event.touches.length > 1) return press.cancel();
-        const start = () => {
-          navigator.vibrate?.(VIBRATION);
-          return float(target, list);
-        };
-        press.hold(event, { ...HOLD, start, onEnd: rest });
-        show({ ...AT_REST, pressedSubtaskId: grabbed.subtask?.id ?? null });
-      },
+      onTouchStart: holdFinger,
 
       onDragStart(event: DragEvent) {
         const source = event.target as HTMLElement;
@@ -92,6 +87,26 @@ export function useTaskListDrag(options: TaskListDragOptions) {
       },
     },
   };
+
+  function pullMouse(event: PointerEvent) {
+    const target = event.target as Element;
+    const list = event.currentTarget;
+    if (event.pointerType === 'touch' || event.button !== 0 || !grab(target, list)) return;
+    press.pull(event, { start: () => float(target, list), onEnd: rest });
+  }
+
+  function holdFinger(event: TouchEvent) {
+    const target = event.target as Element;
+    const list = event.currentTarget;
+    const grabbed = grab(target, list);
+    if (!grabbed || event.touches.length > 1) return press.cancel();
+    const start = () => {
+      navigator.vibrate?.(VIBRATION);
+      return float(target, list);
+    };
+    press.hold(event, { ...HOLD, start, onEnd: rest });
+    show({ ...AT_REST, pressedSubtaskId: grabbed.subtask?.id ?? null });
+  }
 
   function show(next: TaskListDrag) {
     const keys = Object.keys(next) as (keyof TaskListDrag)[];
