@@ -1,6 +1,6 @@
 import { Readable } from 'node:stream';
 
-/** Has a request of Node.js answered by a handler of standard ones. */
+/** Lets a handler that works with standard `Request` objects answer a request of Node.js. */
 export async function answerRequest(
   /** @type {(request: Request) => Promise<Response>} */ handler,
   /** @type {import('node:http').IncomingMessage} */ request,
@@ -15,7 +15,7 @@ export async function answerRequest(
     duplex: 'half',
   });
   const answer = await handler(new Request(`http://${headers.host}${url}`, init));
-  // Whoever calls this can still answer a failure as long as nothing was sent.
+  // The body is read before anything is sent, so that the caller can still answer with an error.
   const body = Buffer.from(await answer.arrayBuffer());
   response.writeHead(answer.status, Object.fromEntries(answer.headers)).end(body);
 }

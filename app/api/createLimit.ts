@@ -1,7 +1,7 @@
-/** What one of many callers gets at most of all that the service asks. */
+/** The share of every limit that a single caller may use up. */
 export const CALLER_SHARE = 1 / 5;
 
-/** However many ask here, no site is asked more often than this. */
+/** Answers whether a site may be asked once more in this minute, and counts the request if so. */
 export function createLimit(perMinute = 120) {
   let minute = 0;
   const asked = new Map<string, number>();

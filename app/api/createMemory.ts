@@ -1,6 +1,6 @@
 import { CALLER_SHARE } from './createLimit';
 
-/** Remembers answers for a while. All who ask for the same at once wait for one request. */
+/** Remembers answers for a while. Callers that ask the same at once share one request. */
 export function createMemory<Answer extends { body: string }>({
   maxLength = 20_000_000,
   maxAgeMs = 3_600_000,

@@ -32,7 +32,7 @@ test.each([
   'http://[2002:7f00:1::]/',
   'http://[fe80::1]/',
   'http://[fd00::1]/',
-  // Beside this machine.
+  // In the networks that the fake network card above belongs to.
   'http://93.184.216.34/',
   'http://[2a02:1::8]/',
   'ftp://a.example/',
@@ -40,7 +40,7 @@ test.each([
 ])('%s is refused', async (address) => {
   const net = await openOutsideNet(() => expect.unreachable());
   await expect(fetchPublic(address, {}, net)).rejects.toThrow('address_refused');
-  // The same when a page of a public site leads there.
+  // A redirect from a public site to such an address is refused as well.
   const location = Buffer.from(address).toString('latin1');
   const evil = await openOutsideNet((_request, response) =>
     response.writeHead(302, { location }).end(),
@@ -63,7 +63,7 @@ test.each(['127.0.0.1', '::ffff:10.0.0.1', 'fe80::1%eth0', '192.168.1.1'])(
   },
 );
 
-test('a name is followed to the proxy of a machine only for its own user, and no mere address is', async () => {
+test('a proxy address behind a name is asked only for this machine’s own user, and never by itself', async () => {
   const net = await openOutsideNet((_request, response) => response.end('Tea'), {
     'a.example': ['198.18.3.4'],
     'b.example': ['192.168.1.1'],
@@ -76,7 +76,7 @@ test('a name is followed to the proxy of a machine only for its own user, and no
   expect(net.connected).toEqual(['198.18.3.4']);
 });
 
-test('what only the user may know stays here', async () => {
+test('the login and the fragment in an address are not sent', async () => {
   const net = await openOutsideNet(({ url, headers }, response) => {
     response.end(JSON.stringify([url, headers.host, headers.authorization, headers.cookie]));
   });
@@ -84,7 +84,7 @@ test('what only the user may know stays here', async () => {
   expect(JSON.parse(String(Buffer.from(body)))).toEqual(['/a?b', 'a.example', null, null]);
 });
 
-test('redirects are followed a few times, also to names of other scripts', async () => {
+test('redirects are followed a few times, also to paths in Chinese', async () => {
   const net = await openOutsideNet(({ url = '' }, response) => {
     if (url === '/') response.writeHead(301, { location: Buffer.from('/茶').toString('latin1') });
     if (url === '/loop') response.writeHead(302, { location: '/loop' });
@@ -96,18 +96,18 @@ test('redirects are followed a few times, also to names of other scripts', async
   expect(net.connected).toHaveLength(2 + 6);
 });
 
-test('where it is wished, no hop is asked in plain text', async () => {
+test('with isEncrypted, a redirect to http: is asked over https:', async () => {
   const net = await openOutsideNet(({ url }, response) => {
     if (url === '/') response.writeHead(302, { location: 'http://b.example/b' });
     response.end();
   });
-  // Refuses whatever is not encrypted.
+  // An agent for `https:` refuses requests over `http:`.
   Object.assign(net.agent ?? {}, { protocol: 'https:' });
   const { url } = await fetchPublic('http://a.example/', { isEncrypted: true }, net);
   expect(url.href).toBe('https://b.example/b');
 });
 
-test('a site gets back what it gave on the way, and no other site does', async () => {
+test('a site gets back the cookies that it set before a redirect, and no other site gets them', async () => {
   const asked: unknown[] = [];
   const net = await openOutsideNet(({ headers }, response) => {
     asked.push([headers.host, headers.cookie]);
@@ -124,7 +124,7 @@ test('a site gets back what it gave on the way, and no other site does', async (
   ]);
 });
 
-test('a message is repeated only where the site says so, and who sends it stays between two', async () => {
+test('a body is sent again only after a 307 or 308, and a login only to the first site', async () => {
   const asked: unknown[] = [];
   const net = await openOutsideNet(async (request, response) => {
     const { method, headers } = request;
@@ -162,7 +162,7 @@ test.each<[string, string | undefined, Record<string, string>, (write: Write) =>
     (write) => setInterval(() => write(Buffer.from(' ')), 50).unref(),
   ],
   ['that stops half-way', 'The page stands still', {}, () => {}],
-])('of a page %s only the start is read', async (_case, fault, headers, writeRest) => {
+])('only the start of a page %s is read', async (_case, fault, headers, writeRest) => {
   const net = await openOutsideNet((_request, response) => {
     response.writeHead(200, headers);
     if (!headers['content-encoding']) response.write(START);
@@ -190,7 +190,7 @@ test.each([
   expect([String(Buffer.from(body)), fault]).toEqual([page, undefined]);
 });
 
-test('a site that says nothing at all is late', async () => {
+test('a site that never answers ends in a timeout', async () => {
   const net = await openOutsideNet(() => {});
   const late = fetchPublic('http://a.example/', { timeoutMs: 100 }, net);
   await expect(late).rejects.toMatchObject({ name: 'TimeoutError' });

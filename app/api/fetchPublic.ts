@@ -11,36 +11,36 @@ import { isProxyAddress, isPublicAddress, isPublicHost } from './publicAddress';
 
 export type PublicRequest = {
   method?: string;
-  /** Those that say who asks go to no other site, also when this one leads there. */
+  /** `authorization` and `cookie` are left out when a redirect leads to another site. */
   headers?: Record<string, string>;
   body?: string;
-  /** For everything together: names, redirects and the page. */
+  /** For the whole request: resolving names, following redirects and reading the page. */
   timeoutMs?: number;
   maxRedirects?: number;
-  /** An address in plain `http:` is asked over `https:`, also when a redirect leads there. */
+  /** Asks over `https:` even when the address or a redirect says `http:`. */
   isEncrypted?: boolean;
-  /** A proxy on this machine may answer each name with an address of its own. */
+  /** Also allows the special addresses with which a proxy on this machine answers for all names. */
   isProxied?: boolean;
-  /** The page is cut off there. */
+  /** Reading stops after this many bytes. */
   maxBytes?: number;
-  /** A redirect to any other place is the answer. */
+  /** A redirect to a place that this refuses is returned as `target`. */
   mayFollow?: (target: URL) => boolean;
 };
 
 export type PublicAnswer = {
-  /** Where the redirects led. */
+  /** The page's own address, after all redirects. */
   url: URL;
   status: number;
   type: string;
-  /** What came of the page before it was too long or too late. */
+  /** The page, or only its start if it was too long or too late. */
   body: Uint8Array;
-  /** Why the rest did not come. */
+  /** The error that ended the page early. */
   fault?: unknown;
-  /** Where a redirect leads that was not followed. */
+  /** Where the redirect leads that `mayFollow` refused. */
   target?: URL;
 };
 
-/** What lies outside this machine. */
+/** Resolves names and makes connections. Tests bring their own. */
 export type Network = {
   resolve: (name: string) => Promise<LookupAddress[]>;
   agent?: http.Agent;
@@ -49,8 +49,8 @@ export type Network = {
 const MAX_PAUSE_MS = 3000;
 
 /**
- * Asks a public web address for somebody else. Whatever the address, its name or its redirects say,
- * nothing on this machine or in its network is asked.
+ * Asks a public web address on behalf of a page or a caller. Whatever the address, its name or its
+ * redirects say, nothing on this machine or in its network is asked.
  */
 export async function fetchPublic(
   address: string,
@@ -70,7 +70,7 @@ export async function fetchPublic(
   const isAllowed = (found: string) =>
     isPublicAddress(found) || (isProxied && isProxyAddress(found));
   const signal = AbortSignal.timeout(timeoutMs);
-  // Many sites send newcomers in circles until their cookies come back.
+  // Many sites redirect a new visitor in circles until their cookies come back.
   const cookies = new Map<string, string>();
   try {
     let url = toPublicUrl(address, isEncrypted);
@@ -100,7 +100,7 @@ export async function fetchPublic(
       answer.destroy();
       const given = said['set-cookie']?.map((cookie) => cookie.split(';', 1)[0]) ?? [];
       cookies.set(url.origin, [cookie, ...given].filter(Boolean).join('; '));
-      // Only these two repeat what was sent.
+      // Only 307 and 308 ask for the same method and body again.
       if (status !== 307 && status !== 308) message = { method: 'GET' };
       url = toPublicUrl(target.href, isEncrypted);
     }
@@ -114,7 +114,7 @@ type Message = { method: string; body?: string };
 
 const REDIRECTS = [301, 302, 303, 307, 308];
 
-/** Many sites answer nothing else than a browser. */
+/** Many sites answer only what looks like a browser. */
 const BROWSER_HEADERS = {
   'user-agent':
     'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Safari/537.36',
@@ -131,7 +131,7 @@ function toPublicUrl(address: string, isEncrypted: boolean): URL {
   return url;
 }
 
-/** Servers write addresses as UTF-8, which Node.js reads as single bytes. */
+/** Servers write this header as UTF-8, but Node.js reads every byte as a letter of its own. */
 function readTarget(location: string | undefined, from: URL): URL | undefined {
   return location ? new URL(Buffer.from(location, 'latin1').toString(), from) : undefined;
 }
@@ -144,7 +144,7 @@ async function ask(
   { resolve, agent }: Network,
   isAllowed: (address: string) => boolean,
 ): Promise<http.IncomingMessage> {
-  // The connection is made to what this answers, so a name can't lead elsewhere once it was checked.
+  // The connection goes to these checked addresses, so the name can't lead elsewhere after the check.
   const resolveAllowed = async (name: string, _options: object) => {
     const addresses = await resolve(name);
     const found = addresses.filter(({ address }) => isAllowed(address));
@@ -156,12 +156,12 @@ async function ask(
     method,
     headers,
     signal,
-    // A connection that is kept could be older than the check.
+    // A connection that is kept open could be older than the check of its address.
     agent: agent ?? false,
     lookup: callbackify(resolveAllowed),
     maxHeaderSize: 65_536,
   });
-  // It may still fail once the answer has begun, which is then told by the answer.
+  // The request may also fail while the answer is read. `readBody` reports that error.
   request.on('error', () => {});
   request.end(body);
   const [answer] = await once(request, 'response');
@@ -173,7 +173,7 @@ async function createDecoder(answer: http.IncomingMessage): Promise<Transform | 
   if (packing === 'br') return createBrotliDecompress();
   if (/^(?:x-)?gzip$/.test(packing)) return createUnzip();
   if (packing !== 'deflate') return null;
-  // Some servers leave out the head, which ends its first byte with an 8.
+  // Some servers leave out the header of `deflate`, whose first byte ends in the hex digit 8.
   await once(answer, 'readable');
   const start: Buffer | null = answer.read(1);
   if (start) answer.unshift(start);
@@ -196,7 +196,7 @@ async function readBody(
     for await (const part of decoder ? pipeline(answer, decoder, () => {}) : answer) {
       parts.push(part);
       size += part.length;
-      // Pictures and films are of no use to anybody here.
+      // Callers need only text: of pictures and films, one piece is read at most.
       if (size >= maxBytes || !/text|xml|json/.test(type)) break;
     }
     return { body: Buffer.concat(parts) };

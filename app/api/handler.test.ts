@@ -5,7 +5,7 @@ import { createHandler } from './handler';
 const SITE = 'https://tavrin.example';
 const OWN = { 'sec-fetch-site': 'same-origin' };
 
-/** Lets pages ask about a net in which every address answers the same. */
+/** The service in front of a fake web, in which every address gives the same answer. */
 function openService(said: unknown, more: Partial<PublicAnswer> = {}) {
   const fetchOutside = vi.fn(async (address: string, _request?: PublicRequest) => {
     const body = Buffer.from(typeof said === 'string' ? said : JSON.stringify(said));
@@ -71,7 +71,7 @@ test.each<[string, string, unknown, unknown]>([
   expect(fetchOutside.mock.calls).toEqual([[address, expect.anything()]]);
 });
 
-test('a recipe comes as a text, and nothing in it can run at this address', async () => {
+test('a recipe is sent as plain text, so that its scripts cannot run at this address', async () => {
   const { ask, fetchOutside } = openService('<h1>茶</h1><script>steal()</script>');
   const answer = await ask('xiachufang-proxy/recipe/5?refresh=1');
   expect(await answer.text()).toMatch('<h1>茶');
@@ -119,7 +119,7 @@ const LOCAL = 'http://localhost:4173';
 test.each<[string, Record<string, string>, string, number]>([
   ['a page of ours', OWN, LOCAL, 200],
   ['another site', { 'sec-fetch-site': 'cross-site' }, LOCAL, 403],
-  ['another program of this machine', { 'sec-fetch-site': 'same-site' }, LOCAL, 403],
+  ['a page of another program on this machine', { 'sec-fetch-site': 'same-site' }, LOCAL, 403],
   ['a page from a file', { 'sec-fetch-site': 'cross-site', origin: 'null' }, LOCAL, 403],
   ['a page from a file', { 'sec-fetch-site': 'cross-site', origin: 'null' }, SITE, 200],
   ['the extension', { origin: 'chrome-extension://abc' }, SITE, 200],
@@ -134,7 +134,7 @@ test.each<[string, Record<string, string>, string, number]>([
   ['somebody else', {}, 'http://192.168.0.5:4173', 403],
   ['a tool on this machine', {}, LOCAL, 200],
   ['another site', { referer: 'http://evil.example/' }, LOCAL, 403],
-])('%s with %j that asks %s is answered with %s', async (_who, headers, site, status) => {
+])('%s that sends %j to %s is answered with %s', async (_who, headers, site, status) => {
   const { ask } = openService('<title>Tea</title>');
   expect((await ask(page('https://a.example/'), headers, site)).status).toBe(status);
 });
@@ -143,16 +143,16 @@ const late = new DOMException('Late', 'TimeoutError');
 
 test.each<[string, Partial<PublicAnswer>, number, string]>([
   ['is gone', { status: 410 }, 404, 'link_unavailable'],
-  ['has had enough', { status: 429 }, 429, 'rate_limit'],
+  ['is asked too often', { status: 429 }, 429, 'rate_limit'],
   ['is late', { fault: late }, 504, 'timeout'],
   ['fails', { status: 503 }, 502, 'no_answer'],
-])('a page that %s is told as such', async (_case, answer, status, error) => {
+])('a page that %s is reported as such', async (_case, answer, status, error) => {
   const { ask } = openService('', answer);
   const told = await ask(page('https://a.example/'));
   expect([told.status, await told.json()]).toEqual([status, { error }]);
 });
 
-test('an answer that is no JSON, or of which the rest is late, helps nobody', async () => {
+test('an answer that is no JSON or not complete is an error, but a page needs only its title', async () => {
   const path = 'bilibili-proxy/x/web-interface/view?bvid=BV1x';
   expect((await openService('<title>Robot check</title>').ask(path)).status).toBe(502);
   expect((await openService(VIDEO, { fault: late }).ask(path)).status).toBe(504);
@@ -160,7 +160,7 @@ test('an answer that is no JSON, or of which the rest is late, helps nobody', as
   expect((await ask(page('https://a.example/'))).status).toBe(200);
 });
 
-test('one address is asked for once an hour, unless the user wants to know', async () => {
+test('an address is asked once an hour, or again when the user refreshes', async () => {
   const { ask, fetchOutside } = openService('<title>Tea</title>');
   const path = page('https://a.example/');
   await Promise.all([ask(path), ask(`${path}&refresh=1`), ask(page('https://a.example/#a'))]);
@@ -173,7 +173,7 @@ test('one address is asked for once an hour, unless the user wants to know', asy
   expect(fetchOutside).toHaveBeenCalledTimes(3);
 });
 
-test('one caller leaves four fifths of a site, and of all that is asked at once, to the others', async () => {
+test('one caller gets at most a fifth of the requests to a site, and of those at the same time', async () => {
   const from = (caller: string) => ({ ...OWN, 'x-real-ip': caller });
   const { ask, fetchOutside } = openService('');
   const askAll = async (caller: string, site: string, count = 100) => {
@@ -194,7 +194,7 @@ test('one caller leaves four fifths of a site, and of all that is asked at once,
   await expect.poll(() => fetchOutside.mock.calls.length).toBe(30);
 });
 
-test('the memory forgets the oldest answers, and no site is asked all the time', async () => {
+test('the memory forgets the oldest answers first, and a site is asked at most 120 times a minute', async () => {
   const recipe = 'a'.repeat(1_000_000);
   const { ask, fetchOutside } = openService(recipe);
   const askAll = (count: number) =>

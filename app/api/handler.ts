@@ -6,8 +6,8 @@ import { isPublicHost } from './publicAddress';
 import { findQuestion, type Question } from './questions';
 
 /**
- * Tells pages what they want to know of other sites, which browsers do not let them read. Whatever
- * serves the pages hands it every request below `/api/`.
+ * Reads other sites for the pages, as browsers do not let pages do that. The web server hands it
+ * every request below `/api/`.
  */
 export const handler = createHandler();
 
@@ -34,7 +34,7 @@ export function createHandler(fetchOutside: typeof fetchPublic = fetchPublic) {
     if (!question) throw new Error('unknown_question');
     const isEnglish = !/^(?:zh|$)/i.test(request.headers.get('accept-language') ?? '');
     const key = [pathname, isEnglish, question.address].join(' ');
-    // Told by the web server of a public site. Without one, the only caller is this machine's user.
+    // A public site's web server sets this header. Without one, this machine's user is the only caller.
     const caller = request.headers.get('x-real-ip');
     const isForced = searchParams.has('refresh');
     return remember(key, () => ask(question, isEnglish, caller), isForced, caller);
@@ -72,13 +72,14 @@ type Told = { type: string; body: string };
 
 const toTold = (said: unknown): Told =>
   typeof said === 'string'
-    ? // Pages of other sites must not run under this address.
+    ? // Sent as plain text, since scripts of another site must not run under this address.
       { type: 'text/plain; charset=utf-8', body: said }
     : { type: 'application/json', body: JSON.stringify(said) };
 
 /**
- * No other site may make this machine ask something. Pages of installed applications come from no site:
- * they have no server beside them and ask the public one.
+ * Only Tavrin's own pages may ask: no other site may make this machine load something. Pages of
+ * installed applications and of the extension have no server beside them, so they may ask the
+ * public service.
  */
 function isOwnPage({ url, headers }: Request): boolean {
   const { host, hostname } = new URL(url);
@@ -86,12 +87,12 @@ function isOwnPage({ url, headers }: Request): boolean {
   if (site === 'same-origin' || site === 'none') return true;
   if (isApplication(headers)) return isPublicHost(hostname);
   if (site) return false;
-  // Without encryption, browsers tell other machines only where the page came from.
+  // Without encryption, browsers send no `sec-fetch-site`, only the address of the page that asks.
   const referer = headers.get('referer');
   return referer ? parseUrl(referer)?.host === host : isTool(hostname, headers);
 }
 
-/** A program of this machine's user that is no browser may ask as well. */
+/** Programs without an `origin`, such as `curl`, may ask from this machine itself. */
 const isTool = (hostname: string, headers: Headers) =>
   /^(?:localhost|127\.0\.0\.1|\[::1\])$/.test(hostname) && !headers.has('origin');
 

@@ -4,7 +4,7 @@ import { type AddressInfo, connect, isIP, type TcpNetConnectOpts } from 'node:ne
 import { onTestFinished } from 'vitest';
 import type { Network } from './fetchPublic';
 
-/** For tests: every name that leads outside leads to a server here, once its addresses were checked. */
+/** For tests: connects all names and addresses to a local server, once `fetchPublic` allowed them. */
 export async function openOutsideNet(
   answer: RequestListener,
   names: Record<string, string[]> = {},
@@ -22,7 +22,7 @@ export async function openOutsideNet(
     const { lookup, host = '' } = options as TcpNetConnectOpts;
     if (isIP(host)) connected.push(host);
     return connect({
-      // No address is ever used as it is: not even a broken guard lets a test leave this machine.
+      // Real addresses are never used, so even if the tested check fails, no request leaves this machine.
       host: isIP(host) ? '127.0.0.1' : host,
       port,
       lookup: (name, how, tell) =>
@@ -35,7 +35,7 @@ export async function openOutsideNet(
   return {
     agent,
     connected,
-    // Each name leads to the next of its addresses whenever it is asked for.
+    // Resolves a name to the next address of its list each time, and then stays at the last one.
     resolve: async (name) => {
       const list = names[name] ?? [PUBLIC];
       const address = (list.length > 1 ? list.shift() : list[0]) ?? PUBLIC;

@@ -1,7 +1,7 @@
 import { fetchPublic } from './fetchPublic';
 import { createHandler } from './handler';
 
-/** The same service for `npm start`, whose only user is this machine's own, with whatever proxy that has. */
+/** The web service for `npm start`. Only this machine's user asks, so its proxy may be used. */
 export const handler = createHandler((address, request) =>
   fetchPublic(address, { ...request, isProxied: true }),
 );

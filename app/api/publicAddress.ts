@@ -2,7 +2,7 @@ import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { isPrivateHost } from '../src/records/media/mediaHosts';
 
-/** Whether the host of a parsed address may stand in the public net. A name still has to be resolved. */
+/** Whether a host may be in the public internet. What a name resolves to must still be checked. */
 export function isPublicHost(hostname: string): boolean {
   const literal = hostname.replace(/^\[|\]$/g, '');
   return isIP(literal) ? isPublicAddress(literal) : !isPrivateHost({ hostname });
@@ -14,17 +14,17 @@ export function isPublicAddress(address: string): boolean {
   return isKnown && !SPECIAL.check(address, family) && !findNeighbours().check(address, family);
 }
 
-/** Proxies for the whole machine answer names with these, and lead them to the true ones by themselves. */
+/** A proxy for the whole machine resolves names to such addresses, and connects to the real ones. */
 export function isProxyAddress(address: string): boolean {
   return isIP(address) === 4 && PROXY.check(address);
 }
 
 const PROXY = listNets('198.18.0.0/15');
 
-/** Beyond this, IPv6 holds only private addresses and other notations of IPv4. */
+/** Public IPv6 addresses begin like this. All others are private, or IPv4 in another notation. */
 const ASSIGNED = listNets('2000::/3');
 
-/** They lead to this machine, its own network or host, a carrier's, many machines at once, or nobody. */
+/** Addresses of this machine, its network, its host or provider, of many machines, or of none. */
 const SPECIAL = listNets(
   '0.0.0.0/8',
   '10.0.0.0/8',
@@ -47,7 +47,7 @@ const SPECIAL = listNets(
   '3fff::/20',
 );
 
-/** Machines beside this one may have public addresses too, behind a wall that only strangers meet. */
+/** This machine's own networks, which may have public addresses that a firewall hides from others. */
 function findNeighbours(): BlockList {
   const nets = Object.values(networkInterfaces()).flatMap((addresses) => addresses ?? []);
   return listNets(...nets.flatMap(({ cidr }) => cidr ?? []));

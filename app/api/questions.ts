@@ -18,14 +18,14 @@ import { isRecord } from '../src/utils/isRecord';
 import type { PublicAnswer, PublicRequest } from './fetchPublic';
 import { readHtml, readPage } from './readPage';
 
-/** What is asked outside for a page of ours, and what it is told of the answer: a text, or JSON. */
+/** What the service asks another site, and how it turns the answer into a text or data for JSON. */
 export type Question = {
   address: string;
   request?: PublicRequest;
   read: (answer: PublicAnswer) => unknown;
 };
 
-/** Null for all that no page of ours would ask. */
+/** Null for a path or a query that no page of Tavrin sends. */
 export function findQuestion(path: string, query: URLSearchParams): Question | null {
   for (const [pattern, ask] of QUESTIONS) {
     const found = path.match(pattern);
@@ -57,21 +57,21 @@ function askPage(link: string | null): Question | null {
   if (!url) return null;
   url.hash = '';
   const video = parseVideoLink(url);
-  // Its pages first ask whether one agrees to cookies.
+  // The pages of this video site first ask for cookies, so its interface for embedding is asked instead.
   return video?.type === 'youtube'
     ? askVideoSite(buildVideoPageUrl(video))
     : { address: url.href, read: (answer) => ({ metadata: readFoundPage(answer, url.href) }) };
 }
 
-/** A page that came only in part may have brought its title all the same. */
+/** The start of a page is enough when it holds the title. */
 function readFoundPage(answer: PublicAnswer, asked: string): LinkMetadata {
   const metadata = readPage(answer, asked);
   if (!metadata.title && answer.fault) throw answer.fault;
-  // Short links to music say nothing of their piece until they are followed.
+  // A short link to music names its song only in the address that it leads to.
   const music = parseMusicLink(answer.url.href);
   return {
     ...metadata,
-    // Also one that merely repeats the address is useful when the page itself says so.
+    // The page itself gave this title, so it counts even if it only repeats the address.
     ...(metadata.title && { titleSource: 'page' }),
     ...(music?.id && { netEaseInfo: music }),
   };
@@ -95,7 +95,7 @@ function askVideo(query: URLSearchParams): Question | null {
     : null;
 }
 
-/** Short links are followed to each other and to a video, and to no other place. */
+/** A short link may redirect to other short links and then to a video, but to no other place. */
 function followVideo(link: string | null): Question | null {
   if (!link || !isVideoShortLink(link)) return null;
   return {
@@ -117,7 +117,7 @@ function followVideo(link: string | null): Question | null {
 function askMusic(query: URLSearchParams, path: string): Question | null {
   const id = query.get('id') ?? '';
   if (!/^\d+$/.test(id)) return null;
-  // A playlist otherwise brings all its songs, and a song is found only in a list.
+  // Without `n=0` a playlist brings all its songs, and a song is only found by a list of ids.
   const rest = { '/api/v6/playlist/detail': '&n=0', '/api/song/detail': `&ids=[${id}]` }[path];
   return {
     address: `https://${MUSIC_DOMAIN}${path}?id=${id}${rest ?? ''}`,
@@ -131,14 +131,14 @@ function askMusic(query: URLSearchParams, path: string): Question | null {
   };
 }
 
-/** The music service has two names for the makers and the album of a song. */
+/** The music service has two names for a song's artists and album. Pages know the shorter ones. */
 const nameParts = (song: Record<string, unknown>) => ({
   ...song,
   ar: song.ar ?? song.artists,
   al: song.al ?? song.album,
 });
 
-/** Some services answer only what seems to come from their own pages. */
+/** Some services answer only requests that seem to come from their own pages. */
 const fromPageOf = (host: string): PublicRequest => ({
   headers: { referer: `https://${host}/` },
   timeoutMs: 5000,

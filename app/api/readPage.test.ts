@@ -40,7 +40,7 @@ test.each([
   ],
   ['markup', '<title><b>Tea</b> &amp;amp; <i><u>cake</u></i></title>', { title: 'Tea & cake' }],
   ['a film', '<title>500 Days of Summer</title>', { title: '500 Days of Summer' }],
-  ['a title about markup', '<title>&lt;title&gt;: a tag</title>', { title: '<title>: a tag' }],
+  ['a title that names a tag', '<title>&lt;title&gt;: a tag</title>', { title: '<title>: a tag' }],
   [
     'a picture in the reader’s own network',
     '<title>Tea</title><meta property="og:image" content="http://192.168.0.1/reboot">',
@@ -75,14 +75,14 @@ test.each<[string, string, string, string?]>([
   ['old Polish', 'Żółta', 'aff3b37461', 'text/html; charset=iso-8859-2'],
   ['old Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053', 'text/html; charset=x-sjis'],
   ['unnamed Japanese', TEA_TIME, '82a8928382cc8e9e8ad482c69053'],
-  ['unnamed Japanese of Unix', TEA_TIME, 'a4aac3e3a4cebbfeb4d6a4c8bfb4'],
-  ['Japanese as in mails', TEA_TIME, '1b2442242a4363244e3b7e345624483f341b2842'],
+  ['unnamed Japanese in EUC-JP', TEA_TIME, 'a4aac3e3a4cebbfeb4d6a4c8bfb4'],
+  ['Japanese in ISO-2022-JP', TEA_TIME, '1b2442242a4363244e3b7e345624483f341b2842'],
 ])('%s is read', (_kind, title, written, type) => {
   const page = Buffer.concat([Buffer.from('<title>'), Buffer.from(written, 'hex')]);
   expect(read(Buffer.concat([page, Buffer.from('</title>')]), type).title).toBe(title);
 });
 
-test('a damaged letter and a wrong name leave other text as it is', () => {
+test('a page in UTF-8 or UTF-16 is read as such, despite a damaged letter and a wrong name', () => {
   const body = Buffer.concat([
     Buffer.from('<title>茶年五姑娘</title>茶茶茶茶茶茶'),
     GBK.subarray(0, 1),
@@ -102,14 +102,14 @@ test.each([
   '<title>502 Bad Gateway</title>',
   '<title>a.example</title>',
   '<meta property="og:image" content="/a.jpg">',
-])('%s says nothing of the page', (html) => {
+])('%s does not count as the title of the page', (html) => {
   expect(read(html)).toEqual({});
 });
 
 test.each([
   'https://login.a.example/?next=https%3A%2F%2Fa.example%2F2026%2Ftea-time.html',
   'https://a.example/consent?to=%2F2026%2Ftea-time.html',
-])('%s stands in the way', (shown) => {
+])('%s asks for a login or consent, and is not read as the page', (shown) => {
   expect(read('<title>Welcome</title>', undefined, shown)).toEqual({});
   expect(read('<title>Tea</title>', undefined, `${PAGE}?from=/`).title).toBe('Tea');
 });
@@ -119,6 +119,6 @@ test('a hostile page of two megabytes holds nobody up', () => {
   const start = performance.now();
   for (const part of parts) read(part.repeat(2_000_000 / part.length));
   read(`<title>${'<a>'.repeat(600_000)}</title>`);
-  // It would take an hour to look back from each part, and a busy machine may need some seconds.
+  // Looking back from each part would take an hour. A busy machine may need some seconds without that.
   expect(performance.now() - start).toBeLessThan(30_000);
 });

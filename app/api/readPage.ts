@@ -8,7 +8,7 @@ import { isPublicHost } from './publicAddress';
 
 export type PageMetadata = { title?: string; description?: string; icon?: string };
 
-/** What a page says about itself. One that stands in the way of what was asked for says nothing. */
+/** Reads what a page says about itself. Empty if a login, a consent page or an error came instead. */
 export function readPage(answer: PublicAnswer, asked: string): PageMetadata {
   const { tags, title, things } = readTags(readHtml(answer));
   const tag = (...names: string[]) => names.map((name) => tags.get(name)).find(Boolean);
@@ -19,7 +19,7 @@ export function readPage(answer: PublicAnswer, asked: string): PageMetadata {
     .map(toLine)
     .filter((line) => isUsefulLinkTitle({ title: line, titleSource: 'page' }, asked))
     .filter((line) => !OBSTACLES.test(line));
-  // Some sites call every page by their own name.
+  // Some sites give every page the name of the site as its title.
   const best = titles.find((line) => line !== tag('og:site_name')) ?? titles[0];
   if (!best || isGate(answer.url, new URL(asked))) return {};
 
@@ -42,7 +42,7 @@ export function readHtml({ body, type }: PublicAnswer): string {
   return decodeText(body, type, (text) => readTags(text).tags.get('charset'));
 }
 
-/** Titles of pages that ask who one is or whether one agrees, and of those that stand for no page. */
+/** Titles of pages that come in place of the wanted one: robot checks, consent, logins, errors. */
 const OBSTACLES = new RegExp(
   `^(?:${[
     'attention required',
@@ -64,7 +64,7 @@ const OBSTACLES = new RegExp(
   'i',
 );
 
-/** Pages that stand before others keep the address of those, to lead back there. */
+/** Whether a login or consent page came instead: its address names the wanted page, to lead back. */
 function isGate(shown: URL, asked: URL): boolean {
   return [...shown.searchParams.values()].some((value) => {
     if (!/^(?:https?:\/)?\//.test(value) || !URL.canParse(value, asked.href)) return false;
@@ -73,7 +73,7 @@ function isGate(shown: URL, asked: URL): boolean {
   });
 }
 
-/** Much of what pages tell search engines is about their site, its makers and its place. */
+/** Whether this data describes the page. Much of it describes the site, its owner or its place. */
 function isAboutPage({ '@type': type }: Record<string, unknown>): boolean {
   const types = /Article|Posting|Product|Recipe|Video|Movie|Book|Event|Course|Music|Podcast/;
   return types.test(String(type));
@@ -108,7 +108,7 @@ function readTags(html: string) {
   });
   parser.on('endTag', ({ tagName }) => {
     if (tagName === 'svg') drawings = Math.max(0, drawings - 1);
-    // Each drawing may have a title of its own.
+    // A `title` inside a drawing names the drawing, not the page.
     if (tagName === 'title' && drawings === 0) title ||= text;
     if (tagName === 'script' && isThing) things.push(...readThings(text));
     text = '';
@@ -130,7 +130,7 @@ const LONGEST_LINE = 500;
 
 function toLine(value: unknown): string {
   if (typeof value !== 'string') return '';
-  // Some sites encode their titles twice, or write them as markup.
+  // Some sites escape their titles twice, or put markup into them.
   let line = decodeHTMLStrict(value.slice(0, 4 * LONGEST_LINE));
   for (let marked = ''; marked !== line; ) {
     marked = line;
@@ -139,7 +139,7 @@ function toLine(value: unknown): string {
   return line.replace(/\s+/g, ' ').trim().slice(0, LONGEST_LINE);
 }
 
-/** A page of a stranger must not make the browser ask something in the user's own network. */
+/** Leaves out pictures in the user's own network: a strange page must not make the browser ask there. */
 function toPicture(source: unknown, page: URL): string | undefined {
   if (typeof source !== 'string' || !URL.canParse(source, page.href)) return;
   const url = new URL(source, page);

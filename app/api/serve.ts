@@ -4,7 +4,7 @@ import { handler } from './handler';
 
 const port = Number(process.env.PORT || 4180);
 
-// Other machines reach it only through the web server of the pages, which hands on what lies below `/api/`.
+// Only this machine can reach the service. The pages' web server hands on requests below `/api/`.
 createServer((request, response) => {
   answerRequest(handler, request, response).catch(() => response.writeHead(400).end());
 }).listen(port, '127.0.0.1', () => {
