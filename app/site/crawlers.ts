@@ -27,7 +27,7 @@ const SITEMAP = 'xmlns="http://www.sitemaps.org/schemas/sitemap/0.9"';
 
 const address = (path: string) => escapeAttribute(settings.publicOrigin + path);
 
-/** What search engines and feed readers ask for, by file. */
+/** The files that search engines and feed readers ask for, by name. */
 export function writeCrawlerFiles(): Record<string, string> {
   const blog = SITE_PATHS.filter((path) => path.startsWith('/blog'));
   return {

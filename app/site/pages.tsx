@@ -16,11 +16,11 @@ import { writeDocument, writeRedirect } from './writeDocument';
 export { writeCrawlerFiles } from './crawlers';
 
 type SitePage = {
-  /** The keys of its title and of what search engines say about it. */
+  /** The key of the page's title. */
   title: string;
   description?: string;
   content: ReactElement;
-  /** What runs besides the scripts of all pages. */
+  /** Scripts of this page alone, besides those of all pages. */
   scripts?: string[];
   styles: string[];
 };

@@ -1,4 +1,4 @@
-/** The addresses of the web site’s own pages. A page’s file bears its address and `.html`. */
+/** The addresses of the web site's own pages. Each page is a file with that name and `.html`. */
 export const SITE_PATHS = [
   '/product',
   '/product/board',
@@ -26,7 +26,7 @@ export const SITE_PATHS = [
 
 export type SitePath = (typeof SITE_PATHS)[number];
 
-/** The page behind an address, which may also end as its file does, or in a slash. */
+/** The page at an address, which may also end in `.html` or a slash. */
 export function readSitePath(address: string): SitePath | undefined {
   const bare = address.replace(/\.html$|\/$/, '');
   return SITE_PATHS.find((path) => path === bare);

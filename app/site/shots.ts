@@ -2,13 +2,13 @@ type Shot = {
   path: string;
   width: number;
   height: number;
-  /** What is shown of a page that holds more, from its top left corner. */
+  /** The element that the picture shows. Without one, it shows the top left corner of the page. */
   part?: string;
-  /** How much of the page shows around it. */
+  /** How many pixels around that element the picture shows as well. */
   around?: number;
 };
 
-/** The pictures of the application on the site: what each shows, and how large it is there. */
+/** The pictures of the application on the site: the page each one shows, and its size on the site. */
 export const SHOTS = {
   dashboard: { path: '/', width: 1000, height: 500, part: 'body' },
   'focus-clock': { path: '/embed/clock', width: 440, height: 440 },

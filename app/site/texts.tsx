@@ -8,13 +8,13 @@ const TEXTS = Object.fromEntries(
 type TextProps = {
   k: string;
   as?: ElementType;
-  /** Names the attribute that holds the text, in place of the element itself. */
+  /** The attribute that holds the text. Without one, the element itself does. */
   attr?: string;
   args?: Record<string, string>;
   [attribute: string]: unknown;
 };
 
-/** An element with a text in Chinese, which its key makes English. Nothing where there is no such text. */
+/** An element with a key's Chinese text, or nothing. `data-i18n` leads scripts to the English one. */
 export function Text({ k, as: Element = 'span', attr, args, ...rest }: TextProps) {
   const text = find(k);
   if (typeof text !== 'string') return null;
@@ -33,16 +33,16 @@ export function Text({ k, as: Element = 'span', attr, args, ...rest }: TextProps
   );
 }
 
-/** What stands under a key in Chinese: a text, a list, or more keys. */
+/** What the Chinese dictionary holds at a key: a text, a list or an object. */
 export const find = (key: string): unknown => findIn('zh-CN', key);
 
-/** The names under a key, in their order. */
+/** The names below a key, in the order of the dictionary. */
 export function keysOf(key: string): string[] {
   const node = find(key);
   return node instanceof Object ? Object.keys(node) : [];
 }
 
-/** The English texts of all keys that the page's markup names. */
+/** The English texts of all keys in the page's markup. */
 export function pickEnglish(markup: string): Record<string, unknown> {
   const keys = new Set([...markup.matchAll(/data-i18n="([^"]+)"/g)].map(([, key = '']) => key));
   return Object.fromEntries([...keys].map((key) => [key, findIn('en', key)]));
@@ -59,5 +59,5 @@ export const findIn = (language: string, key: string): unknown =>
 const fill = (text: string, args: Record<string, string> = {}) =>
   text.replace(/{{\s*(\w+)\s*}}/g, (_mark, name) => args[name] ?? '');
 
-/** A text with an element in it is markup. In any other, signs stand for themselves. */
+/** Only texts with an element are markup. In all others, `&` stands for itself. */
 const asMarkup = (text: string) => (text.includes('<') ? text : text.replaceAll('&', '&amp;'));

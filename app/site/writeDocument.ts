@@ -6,16 +6,16 @@ import { pickEnglish } from './texts';
 type SiteDocument = {
   path: string;
   lang?: SiteLanguage;
-  /** The page in the other language, where that has an address of its own. */
+  /** The addresses of the page in both languages, if each has one of its own. */
   blogPaths?: Record<SiteLanguage, string>;
   head: string;
   content: string;
-  /** Files below `app/site`. The first styles are those of all pages. */
+  /** Files below `app/site`. The first styles are those that all pages share. */
   scripts: readonly string[];
   styles: readonly string[];
 };
 
-/** Puts a page of the site between the header and the footer that all of them share. */
+/** Writes a page of the site, with the header and footer that all of them share. */
 export function writeDocument(page: SiteDocument): string {
   const { path, lang = 'zh-CN', blogPaths, head, content, scripts, styles } = page;
   const shell = (part: 'header' | 'footer') => {
@@ -25,7 +25,7 @@ export function writeDocument(page: SiteDocument): string {
       enUrl: blogPaths.en,
     };
     const markup = renderSiteShell({ part, lang, pathname: path, ...languages });
-    // The blog lies beside the other pages.
+    // The header links to the public site by its full address. These pages are part of it.
     return markup
       .replaceAll(`href="${settings.publicOrigin}/`, 'href="/')
       .replaceAll(`src="${settings.publicOrigin}/`, 'src="/');
@@ -61,7 +61,7 @@ ${body}${
 `;
 }
 
-/** All panels show then, nothing covers the text, and controls that would do nothing are not there. */
+/** Without scripts, all panels show, nothing covers text, and controls that need scripts are hidden. */
 const WITHOUT_SCRIPTS = `
       [data-dimension-panel], .panel { display: block !important; visibility: visible !important; opacity: 1 !important; }
       .panel { grid-area: auto !important; margin-bottom: 32px; }
@@ -69,7 +69,7 @@ const WITHOUT_SCRIPTS = `
       .site-language:has(button), .tabs, .dice, .live, .sample form, .embedded, #module, [for=module], #copy { display: none !important; }
     `;
 
-/** Leads from an address of older links to the present one. */
+/** Writes a page for an old address that leads to the present one. */
 export function writeRedirect(path: string): string {
   return `<!doctype html>
 <html lang="en">

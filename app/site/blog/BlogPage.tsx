@@ -11,7 +11,7 @@ const POSTS = 12;
 
 const blogRoot = (lang: SiteLanguage) => (lang === 'en' ? '/blog/en' : '/blog');
 
-/** Unlike the site's other pages, those of the blog have an address for each language. */
+/** The site's other pages change their language in place. Each page of the blog exists in both. */
 export function BlogPage({ topic, lang }: BlogPageProps) {
   const texts = BLOG_TEXTS[lang];
   if (topic === 'blog') return <Posts {...{ lang }} />;

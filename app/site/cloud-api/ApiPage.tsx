@@ -5,7 +5,7 @@ import { getFields, OPERATIONS } from '../../supabase/functions/tasks-api/operat
 import { EXAMPLES, MCP_CONFIGURATION } from './examples';
 import { CHINESE_ERRORS, LIMITS, RULES, TOOL_WORDS, type Words } from './texts';
 
-/** The page holds both languages, and shows that of its reader. */
+/** The page holds both languages. Its styles hide the one that the reader does not use. */
 export function ApiPage() {
   return (
     <main>
@@ -160,7 +160,7 @@ export function ApiPage() {
 
 const SCRIPTS = ['TAVRIN.scriptable', 'TAVRIN-Board.scriptable'];
 
-/** Only the phone's own application makes these. They are published once they are there. */
+/** Files that only the phone's own application can make. Each is listed once it is in the folder. */
 const SHORTCUTS = Object.keys(
   import.meta.glob('../../public/examples/*.shortcut', { query: '?url' }),
 ).map((path) => path.slice(path.lastIndexOf('/') + 1));

@@ -19,7 +19,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-/** As the web server hands it on. */
+/** Sends a request to the backend as the site's web server hands it on. */
 const send = (address: string, init: RequestInit) => {
   const { pathname, search } = new URL(address);
   const path = pathname.replace(/^\/api/, '') + search;
@@ -47,7 +47,7 @@ test.each([
   const said = headers.map((header) => header.split(': ') as [string, string]);
   const answer = await send(address, { method, headers: said, body });
   expect([200, 201]).toContain(answer.status);
-  // Dates in the text of a new task are those of its writer's clock.
+  // The backend needs the writer's time zone to read dates in the text of a new task.
   if (method === 'POST' && address === CLOUD_TASKS_API_URL) expect(body).toContain('"timeZone"');
 });
 

@@ -18,7 +18,7 @@ export function writeDocuments(): Record<string, string> {
   const page = renderPage();
   return {
     'cloud-api.html': page,
-    // The desktop application opens its own copy.
+    // The desktop application opens this copy, which it brings along.
     'cloud-api-docs.html': page,
     'openapi.json': JSON.stringify(describeApi(new URL(CLOUD_MCP_URL).origin), null, 2),
     'MCP.md': writeGuide(),
@@ -29,7 +29,7 @@ export function writeDocuments(): Record<string, string> {
 const POLICY = "default-src 'none'; style-src 'unsafe-inline'; script-src 'unsafe-inline'";
 
 function renderPage(): string {
-  // The dark colours follow the system here, since there is no setting to read.
+  // This page has no theme setting, so the dark colours follow the system.
   const colors = theme.replace(
     /^\.scene-page .*?\.dark (\{.*?^\})/ms,
     '@media (prefers-color-scheme: dark) { :root $1 }',

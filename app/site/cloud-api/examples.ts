@@ -22,7 +22,7 @@ const addLink = (tab: string, thought: string) =>
     thought,
   });
 
-/** As a client sends them, but for what stands in capitals. What a user wrote is there in both languages. */
+/** Requests as a client sends them, except for words in capitals. The second text is the English one. */
 export const EXAMPLES: readonly (readonly [title: Words, text: string, ...english: string[]])[] = [
   [['读取未完成的事项', 'Read open tasks'], read(`${CLOUD_TASKS_API_URL}?done=false&limit=100`)],
   [

@@ -26,7 +26,7 @@ for (const code of document.querySelectorAll('pre > code')) {
   code.before(button);
 }
 
-/** A page that was opened from a file may have no clipboard. */
+/** A page that was opened from a file may have no clipboard, so the browser copies a selection. */
 async function copy(/** @type {Element} */ code) {
   try {
     if (navigator.clipboard) {

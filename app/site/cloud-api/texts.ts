@@ -1,7 +1,7 @@
 /** Chinese, then English. */
 export type Words = readonly [chinese: string, english: string];
 
-/** What each tool does, and each web address that does the same. */
+/** What each tool does, and each web address that does the same, by the tool's name. */
 export const TOOL_WORDS: Record<string, Words> = {
   get_snapshot: [
     '完整云端快照。范围很大，仅在确实需要全部数据时使用。',
@@ -54,7 +54,7 @@ export const TOOL_WORDS: Record<string, Words> = {
   ],
 };
 
-/** The English ones are those of the interface's own description. */
+/** What each status of an answer means. The English texts come from the description of the interface. */
 export const CHINESE_ERRORS: Record<string, string> = {
   400: '字段、日期或筛选条件有误，或缺少 Idempotency-Key。',
   401: '密钥有误，或已重置、停用。',

@@ -1,4 +1,4 @@
-/** For a page whose texts did not arrive. */
+/** The activities of the energy menu's sample while the page's own texts have not arrived. */
 export const BUILT_IN_ACTIVITIES = {
   'zh-CN': [
     { text: '喝一杯水', sub: '慢慢喝，感觉它流下去' },

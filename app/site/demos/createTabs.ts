@@ -1,4 +1,4 @@
-/** Shows one of several panels. Their tabs are `tab-…`, and they `content-…`. */
+/** Lets buttons with the ids `tab-…` show one panel each, out of those with the ids `content-…`. */
 export function createTabs(names: readonly string[]) {
   const switchTab = (chosen: string) => {
     for (const name of names) {

@@ -10,7 +10,7 @@ const DICE = 'energy_menu_page.principle3.dice';
 followContents('-20% 0px -50% 0px');
 
 if (location.protocol === 'file:') {
-  // The application needs an address of its own.
+  // On a page that was opened from a file, links to `/…` would lead to files.
   for (const link of document.querySelectorAll<HTMLAnchorElement>('a[href^="/"]')) {
     link.href = settings.publicOrigin + link.getAttribute('href');
   }
@@ -44,7 +44,7 @@ function show(button: HTMLButtonElement) {
 
 type Activity = { text: string; sub: string };
 
-/** Null while no texts are loaded. */
+/** The activities in the page's language. Null while its texts are not loaded. */
 function readActivities(): Activity[] | null {
   const { translations } = window.i18n ?? {};
   const activities = translations && window.i18n.t(`${DICE}.activities`, translations);

@@ -1,4 +1,4 @@
-/** Marks the section that is being read in the table of contents. */
+/** Marks the section on the screen in the table of contents. */
 export function followContents(rootMargin: string, { isSmooth = false } = {}) {
   const links = [...document.querySelectorAll<HTMLAnchorElement>('.toc-link')];
   const observer = new IntersectionObserver(

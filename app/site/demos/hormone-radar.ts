@@ -48,7 +48,7 @@ function updateState(day: number) {
 
 function write(id: string, text: string): HTMLElement {
   const element = document.getElementById(id) ?? document.createElement('i');
-  // From now on it says what the day says, and not what the page said at first.
+  // Otherwise a change of the language would bring back the text that the page had at first.
   delete element.dataset.i18n;
   element.textContent = text;
   return element;

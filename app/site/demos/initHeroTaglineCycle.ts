@@ -8,7 +8,7 @@ const APART_MS = 3000;
 const LEAVE_MS = 500;
 const STAY_MS = 5500;
 
-/** Lets the two words beside the heading change by turns. Answers how to stop it. */
+/** Changes the two words beside the heading in turn. Returns a function that stops it. */
 export function initHeroTaglineCycle(
   window: Window = globalThis.window,
   { document } = window,
@@ -29,7 +29,7 @@ export function initHeroTaglineCycle(
   };
 
   function apply() {
-    // Until its texts are there, the page keeps the words that it came with.
+    // The page keeps its first words until its texts are loaded.
     if (window.i18n && !window.i18n.translations) return;
     const lists = WORDS.map(({ list, fallback }) => readWords(window, list) ?? fallback);
     const signature = JSON.stringify(lists);
@@ -52,7 +52,7 @@ export function initHeroTaglineCycle(
     later(() => {
       element.textContent = words[next % words.length] ?? '';
       element.classList.replace('exit', 'enter');
-      // The new word must stand below before it may move.
+      // Reading the position makes the browser place the new word below, from where it then moves up.
       element.getBoundingClientRect();
       element.classList.remove('enter');
       later(() => step(element, words, next + 1), STAY_MS);

@@ -1,6 +1,6 @@
 const place = document.querySelector<HTMLElement>('[data-live]');
 
-/** The module itself comes when somebody gets near, since it is larger than the page around it. */
+/** The module is larger than the page, so it loads only when the reader gets near it. */
 const observer = new IntersectionObserver(
   (entries) => {
     if (!place || !entries.some(({ isIntersecting }) => isIntersecting)) return;
@@ -11,7 +11,7 @@ const observer = new IntersectionObserver(
     frame.src = `${place.dataset.live}?theme=${theme}&lang=${lang}`;
     frame.title = place.dataset.name ?? '';
     frame.allow = 'autoplay';
-    // Its place is as high as it gets.
+    // The styles give the frame a fixed height, so it must not grow with the module.
     frame.dataset.tavrinEmbed = '';
     frame.dataset.tavrinResize = 'false';
     place.append(frame);

@@ -56,7 +56,7 @@ function showDimensions() {
   for (const tab of tabs) {
     tab.addEventListener('click', () => setActiveDimension(tab.dataset.dimensionTab));
   }
-  // A link may lead to a module that another dimension holds.
+  // A link may lead to a module in a panel that is not shown.
   const followAddress = () => {
     const target = document.getElementById(location.hash.slice(1));
     const panel = target?.closest<HTMLElement>('[data-dimension-panel]');

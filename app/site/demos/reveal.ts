@@ -1,6 +1,6 @@
 const MARGIN = 150;
 
-/** Lets what is marked with `reveal` appear once it is well inside the window. */
+/** Shows each element with the class `reveal` once it is well inside the window. */
 export function reveal() {
   const show = () => {
     for (const element of document.querySelectorAll('.reveal:not(.active)')) {

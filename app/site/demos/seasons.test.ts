@@ -11,7 +11,7 @@ test.each([
   [17, 'autumn', 211.46],
   [28, 'autumn', 353.54],
   [29, 'winter', 6.4],
-])('day %i lies in %s, in the middle of its place', (day, season, angle) => {
+])('day %i lies in %s, with its middle at %f degrees', (day, season, angle) => {
   expect(getSeason(day)).toBe(season);
   expect(getAngle(day)).toBeCloseTo(angle, 2);
 });

@@ -1,6 +1,6 @@
 export type Season = keyof typeof SEASONS;
 
-/** The parts of a cycle of 28 days: where each begins on the ring, and how wide it is there, in degrees. */
+/** The parts of a cycle of 28 days: first day and length, and start and width on the ring in degrees. */
 export const SEASONS = {
   winter: { firstDay: 1, days: 5, start: 0, width: 64, color: '#f43f5e' },
   spring: { firstDay: 6, days: 7, start: 64, width: 90, color: '#10b981' },
@@ -17,7 +17,7 @@ export function getSeason(day: number): Season {
   return cycleDay <= 16 ? 'summer' : 'autumn';
 }
 
-/** The middle of the day's place on the ring. */
+/** The angle of the middle of a day on the ring. */
 export function getAngle(day: number): number {
   const { firstDay, days, start, width } = SEASONS[getSeason(day)];
   return start + ((cycleDayOf(day) - firstDay + 0.5) / days) * width;

@@ -7,7 +7,7 @@ const frame = document.querySelector<HTMLIFrameElement>('[data-tavrin-embed]');
 const code = document.querySelector('#code');
 const copy = document.querySelector<HTMLButtonElement>('#copy');
 
-/** Shows the chosen module, and the markup that brings it into another page. */
+/** Shows the chosen module, and the markup that shows it on another page. */
 function update() {
   if (!picker || !frame || !code) return;
   const lang = document.documentElement.lang.startsWith('en') ? 'en' : 'zh-CN';

@@ -1,7 +1,7 @@
 import { escapeAttribute, type SiteLanguage } from '../../src/content/siteShell/siteTables';
 import { settings } from '../../src/services/settings';
 
-/** What other pages can show, as the example offers it. */
+/** The modules that other pages can show in a frame, with their names in the example. */
 export const EMBED_MODULES = {
   clock: { 'zh-CN': '专注时钟', en: 'Focus Clock' },
   'brain-dump': { 'zh-CN': '大脑倾倒', en: 'Brain Dump' },
@@ -14,7 +14,7 @@ export const EMBED_MODULES = {
 
 export type EmbedModule = keyof typeof EMBED_MODULES;
 
-/** The frame of a module, and the markup that brings it into another page. */
+/** The address and title of a module's frame, and the markup that shows it on another page. */
 export function describeFrame(module: EmbedModule, lang: SiteLanguage) {
   const address = `/embed/${module}?theme=light&lang=${lang}`;
   const title = `TAVRIN ${EMBED_MODULES[module][lang]}`;

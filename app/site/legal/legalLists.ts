@@ -1,6 +1,6 @@
 type Shape = 'list' | 'headers' | 'rows';
 
-/** Where the lists and tables of the legal pages stand, by the part of the text that they belong to. */
+/** The lists and tables of the privacy policy by id, each with its text's key and its shape. */
 export const PRIVACY_LISTS: Record<string, [key: string, shape: Shape]> = {
   'privacy-controller-list': ['controller.list', 'list'],
   'privacy-provided-headers': ['collect.provided_headers', 'headers'],

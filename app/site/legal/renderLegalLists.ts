@@ -1,13 +1,13 @@
 import type { PRIVACY_LISTS } from './legalLists';
 
-/** Runs now and whenever the page has other texts. */
+/** Runs `render` now, and again whenever the texts of the page change. */
 export function followTexts(render: () => void) {
   window.addEventListener('i18nReady', render);
   window.addEventListener('languageChanged', render);
   render();
 }
 
-/** Fills the lists and tables of a legal page. What has no text keeps what the page says. */
+/** Fills the lists and tables of a legal page. An element without a text keeps what the page holds. */
 export function renderLegalLists(page: string, lists: typeof PRIVACY_LISTS) {
   for (const [id, [key, shape]] of Object.entries(lists)) {
     const value = window.i18n?.t(`${page}.sections.${key}`, { returnObjects: true });
@@ -35,6 +35,6 @@ function renderRows(containerId: string, rows: unknown) {
   container.replaceChildren(...elements);
 }
 
-/** The texts carry emphasis and links. They are the site's own. */
+/** The texts contain emphasis and links. As they are the site's own, they are safe as markup. */
 const createCells = (tagName: string, cells: readonly string[]) =>
   cells.map((innerHTML) => Object.assign(document.createElement(tagName), { innerHTML }));

@@ -100,7 +100,7 @@ function Steps({ name }: { name: string }) {
   );
 }
 
-/** For a Mac that refuses to open what was downloaded. */
+/** Steps for a Mac that refuses to open the downloaded application. */
 function FirstAid() {
   return (
     <>

@@ -5,17 +5,17 @@ import { BrainDumpSample } from './demos/BrainDumpSample';
 import { Shot } from './Shot';
 import { Section, Story } from './Story';
 
-/** What is no part of the story, or has a place of its own on the page. */
+/** Texts that `Story` leaves out, as they have another place on the page or none. */
 const APART = ['title', 'navbar', 'nav', 'toc', 'hero', 'footer', 'slogan', 'mockup', 'hints'];
 
-/** Some texts stand with those of the board's page, and these beside them. */
+/** Most texts of these pages stand below `board_page`. These parts stand below the page's own key. */
 const OWN_PARTS: Record<string, string[]> = {
   breath_orb_page: ['title', 'features', 'hints', 'footer'],
   focus_clock_page: ['title', 'footer'],
   reframer_page: ['title', 'footer'],
 };
 
-/** Where each module opens. */
+/** The address in the application at which each module opens. */
 const ADDRESSES: Record<string, string> = {
   board: '/board',
   'brain-dump': '/brain-dump',
@@ -43,7 +43,7 @@ export function ModulePage({ slug, section }: ModulePageProps) {
     const own = OWN_PARTS[section];
     return `${own && !own.includes(part) ? 'board_page.' : ''}${section}.${part}`;
   };
-  // The board's page holds the texts of others, too.
+  // The texts of the board's page also hold those of other modules' pages.
   const parts = keysOf(section).filter((part) => !APART.includes(part) && !part.endsWith('_page'));
   const product = SITE_PRODUCTS.find((product) => product.slug === slug);
   const name = `landing.features.cards.${product?.key}.title`;
@@ -94,7 +94,7 @@ export function ModulePage({ slug, section }: ModulePageProps) {
   );
 }
 
-/** Where the board's page has no list of its own, its headings serve. */
+/** The board's texts have no list for the table of contents, so these headings serve. */
 const BOARD_CONTENTS: Record<string, string> = {
   problem: 'board_page.problem.label',
   principle1: 'board_page.principles.p1',

@@ -31,7 +31,7 @@ const DIMENSIONS: Record<string, Record<string, LucideIcon>> = {
   },
 };
 
-/** Modules that have no page of their own to read on. */
+/** Modules without a page of their own, so their cards lead nowhere. */
 const WITHOUT_PAGE = ['layout', 'zen', 'sos', 'noise'];
 
 const text = (name: string) => `landing.${name}`;

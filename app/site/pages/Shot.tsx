@@ -3,7 +3,7 @@ import { Text } from '../texts';
 
 type ShotProps = { name: ShotName; alt: string; className?: string };
 
-/** A picture of the application. Of the four that there are, the browser loads the one that it shows. */
+/** A picture of the application in each theme and language. The browser loads only the one it shows. */
 export function Shot({ name, alt, className = '' }: ShotProps) {
   const { width, height } = SHOTS[name];
   return (

@@ -8,10 +8,10 @@ type StoryProps = {
   level?: number;
 };
 
-/** The words with which a part begins, before what it tells in detail. */
+/** Names of texts that introduce a part, before its details. */
 const HEAD = /^(label|badge|question|title|title_accent|desc|subtitle|intro|summary)$/;
 
-/** One part of a page, with its heading beside the details. */
+/** One part of a page: its heading and introduction beside the details. */
 export function Section({ k, id }: { k: string; id: string }) {
   const names = keysOf(k);
   const Demo = DEMOS[withoutBoard(k)];
@@ -30,8 +30,8 @@ export function Section({ k, id }: { k: string; id: string }) {
 }
 
 /**
- * Shows all texts under a key in the order in which they are written. Their names say what is a heading
- * or a remark, and what has a heading of its own becomes a card.
+ * Shows all texts below a key in the order of the dictionary. The name of a text decides whether it
+ * is a heading or a remark. A group with a heading of its own becomes a card.
  */
 export function Story({ k, names = keysOf(k), level = 2 }: StoryProps): ReactNode {
   const blocks: ReactElement[] = [];
@@ -40,7 +40,7 @@ export function Story({ k, names = keysOf(k), level = 2 }: StoryProps): ReactNod
     if (!block) continue;
     const last = blocks.at(-1);
     const Group = GROUPS[String(block.type)];
-    // Neighbours of one kind stand together.
+    // Neighbours of the same kind share a list.
     if (!Group) blocks.push(block);
     else if (last?.key?.startsWith(`${Group}:`)) {
       const { children } = last.props as { children: ReactNode[] };
@@ -64,7 +64,7 @@ function group(kind: string, children: ReactNode[], key: string): ReactElement {
   );
 }
 
-/** Texts that stand with those of the board's page have their own name all the same. */
+/** Names a key as if it did not stand below `board_page`, where some modules' texts are. */
 const withoutBoard = (key: string) => key.replace(/^board_page\.(?=\w+_page)/, '');
 
 type Entry = Required<StoryProps> & { name: string };

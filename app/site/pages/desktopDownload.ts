@@ -2,6 +2,6 @@ import { settings } from '../../src/services/settings';
 
 const { desktopDownloadUrl, publicOrigin } = settings;
 
-/** Where the desktop application can be had. The setting leads to this site while nobody has made it. */
+/** Where to download the desktop application. While there is none, the setting names this very page. */
 export const DESKTOP_DOWNLOAD =
   desktopDownloadUrl === `${publicOrigin}/download` ? undefined : desktopDownloadUrl;

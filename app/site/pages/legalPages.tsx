@@ -8,7 +8,7 @@ export const TermsPage = () => <LegalPage page="terms_page" lists={TERMS_LISTS} 
 
 type LegalPageProps = { page: string; lists: typeof PRIVACY_LISTS };
 
-/** Shows each part of the text in the order in which it is written. */
+/** Shows all texts of a legal page in the order of the dictionary. */
 function LegalPage({ page, lists }: LegalPageProps) {
   const parts = keysOf(`${page}.sections`);
   const idOf = (key: string) => Object.keys(lists).find((id) => lists[id]?.[0] === key);
@@ -23,7 +23,7 @@ function LegalPage({ page, lists }: LegalPageProps) {
             const key = `${page}.sections.${part}.${name}`;
             const id = idOf(`${part}.${name}`);
             if (name === 'title') return <Text as="h2" key={name} k={key} />;
-            // The heads of a table stand in the same element as its rows.
+            // `Table` shows the headers together with the rows.
             if (name.endsWith('headers')) return null;
             if (name.endsWith('rows')) {
               const heads = name.replace('rows', 'headers');
@@ -65,7 +65,7 @@ type TableProps = { id?: string; rows: string; heads: string; headsId?: string }
 
 function Table({ id, rows, heads, headsId }: TableProps) {
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: whoever uses the keyboard must reach its far end.
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: a wide table must scroll by keyboard, too.
     <div className="table-scroll" tabIndex={0}>
       <table>
         <thead>

@@ -55,7 +55,7 @@ test('a page turns into the stored language, and its scripts find the texts', as
     window.addEventListener(event, ({ detail }) => void heard.push(`${event} ${detail.lang}`));
   }
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  // A stored text from elsewhere leads to no other file.
+  // A stored language is only text, and must not make the page load any other file.
   await i18n.changeLanguage('../secret');
   expect(asked.at(-1)).toBe('/locales/zh-CN.json');
   await i18n.changeLanguage('fr');

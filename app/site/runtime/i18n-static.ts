@@ -12,10 +12,10 @@ type Options = Record<string, unknown>;
 const DEFAULT_LANG = 'zh-CN';
 const COUNTRY_WAIT_MS = 1500;
 const FILE_WAIT_MS = 5000;
-/** Which of these a record has tells it from options. */
+/** `t` takes translations or options as its second argument. Only translations have one of these keys. */
 const SECTIONS = ['landing', 'common', 'board_page', 'calendar_page'];
 
-/** The texts of a page of the site, for its own scripts. The pages hold the Chinese ones themselves. */
+/** The texts of a page of the site, for its scripts. The page's markup already holds the Chinese ones. */
 const i18n = {
   getLanguage: () => i18n.currentLanguage ?? getStoredLanguage() ?? getNavigatorFallbackLanguage(),
   loadTranslations,
@@ -36,7 +36,7 @@ declare global {
   }
 }
 
-/** How often a language was asked for: an answer counts only while nobody has asked again. */
+/** Counts changes of the language: texts that arrive after a later change are ignored. */
 let requests = 0;
 
 document.documentElement.lang = i18n.getLanguage();
@@ -47,7 +47,7 @@ else init();
 async function init() {
   try {
     const request = ++requests;
-    // A press counts from the start, also while a slow line still brings the first texts.
+    // The switch works before the first texts have arrived, which may take long on a slow connection.
     bindLanguageSwitchers(i18n.getLanguage());
     window.addEventListener('storage', followOtherWindows);
 
@@ -59,7 +59,7 @@ async function init() {
     initStaticSiteAutoUpdate();
     if (i18n.translations) announce('i18nReady');
   } finally {
-    // A page may hide its text until it is translated.
+    // Some pages hide their text until it is translated.
     requestAnimationFrame(() => document.body.style.removeProperty('opacity'));
   }
 }
@@ -97,7 +97,7 @@ function followOtherWindows({ key, newValue }: StorageEvent) {
   if (lang) changeLanguage(lang);
 }
 
-/** In its present form, which is also stored where an older version left another one. */
+/** The stored language in today's notation. One that an older version stored is stored anew. */
 function getStoredLanguage(stored = readText(LANGUAGE_KEY)): string | null {
   const lang = normalizeLanguageChoice(stored?.replace(/^"(.*)"$/, '$1'));
   if (lang && lang !== stored) {
@@ -119,7 +119,7 @@ async function detectInitialLanguage(): Promise<string> {
   try {
     const answer = await fetchJSON(settings.countryUrl, COUNTRY_WAIT_MS);
     const lang = isRecord(answer) && answer.country === 'CN' ? 'zh-CN' : 'en';
-    // Somebody may have chosen in the meantime.
+    // The reader may have chosen a language while the country was looked up.
     if (!readText(LANGUAGE_KEY)) writeText(LANGUAGE_KEY, lang);
     return lang;
   } catch {
@@ -128,7 +128,7 @@ async function detectInitialLanguage(): Promise<string> {
 }
 
 async function loadTranslations(lang: string): Promise<Translations> {
-  // The stored text may come from anywhere, and must not lead to another file.
+  // The stored text could be anything, and must not lead to another file.
   const file = /^[\w-]+$/.test(lang) ? lang : DEFAULT_LANG;
   try {
     return (await fetchJSON(`/locales/${file}.json`, FILE_WAIT_MS)) as Translations;
@@ -178,7 +178,7 @@ function readArgs(args: string, isMarkup: boolean): Options {
 const escapeMarkup = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 
-/** Takes options, or translations to search and then options. */
+/** Finds the text of a key. Takes options, or translations to search and then options. */
 function t(key: string, ...args: [Options?, Options?]): unknown {
   const [translations, options] = resolveTArgs(args);
   const value = getValueFromTranslations(key, translations);

@@ -6,7 +6,7 @@ const STYLE = `@media ${DESKTOP} {
   .toc-nav:not([data-toc-visible="true"]) { opacity: 0; pointer-events: none; }
 }`;
 
-/** Beside a long text the table of contents shows only while one moves through it. */
+/** Hides the table of contents of a wide page, except while the reader scrolls or uses it. */
 export function initAutoHideToc() {
   const toc = document.querySelector<HTMLElement>('.toc-nav');
   if (!toc) return;

@@ -1,4 +1,4 @@
-/** The menu of pages that were made before the site's header had one. */
+/** The menu of older pages, which do not have the site's header with its own menu. */
 export function initMobileMenu() {
   const [toggle, menu, openIcon, closeIcon] = [
     'menu-toggle',

@@ -5,7 +5,7 @@ const EDITING_WAIT_MS = 1000;
 
 const ACTIVITIES = ['pointerdown', 'pointermove', 'keydown', 'scroll', 'wheel', 'touchstart'];
 
-/** Reloads a page once the site has a newer version, and nobody reads or types at the moment. */
+/** Reloads the page when the site has a newer version and the reader is idle. */
 export function initStaticSiteAutoUpdate() {
   let lastInteractionAt = Date.now();
   let currentVersionSignature: string | null = null;
@@ -74,7 +74,7 @@ function getVersionSignature(info: Awaited<ReturnType<typeof fetchVersionInfo>>)
   return version || buildTime ? `${version ?? ''}::${buildTime ?? ''}` : null;
 }
 
-/** What happens within a frame, such as a module that one can try, stays there: it may be typing. */
+/** Whether the reader may be typing. Any frame counts, since the page can't see the focus inside it. */
 function hasFocusedEditableElement(): boolean {
   const focused = document.activeElement;
   return (

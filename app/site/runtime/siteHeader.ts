@@ -1,5 +1,5 @@
 import { bindSiteHeader } from '../../src/content/siteShell/bindSiteHeader';
 
 bindSiteHeader();
-// Pages that change in place bring another header with them.
+// Pages that replace their content in place announce it so, and bring a new header.
 document.addEventListener('astro:page-load', () => bindSiteHeader());

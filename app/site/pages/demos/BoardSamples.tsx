@@ -10,7 +10,7 @@ import { Text } from '../../texts';
 
 type Tile = { Icon?: LucideIcon; text?: string; bars?: number; isWide?: boolean };
 
-/** What three people might keep on their boards. */
+/** The contents of three sample boards. */
 const SAMPLES: Record<string, Tile[]> = {
   video: [{ Icon: PlayIcon, text: 'Video', isWide: true }, { bars: 2 }, { Icon: MusicIcon }],
   library: [
@@ -56,14 +56,14 @@ export function BoardSamples({ k }: { k: string }) {
 function Tiles({ name }: { name: string }) {
   return SAMPLES[name]?.map(({ Icon, text, bars = 0, isWide }, index) => (
     <div
-      // biome-ignore lint/suspicious/noArrayIndexKey: they never change.
+      // biome-ignore lint/suspicious/noArrayIndexKey: the tiles never change.
       key={index}
       className={`tile ${isWide ? 'is-wide' : ''} ${Icon === PlayIcon ? 'is-video' : ''}`}
     >
       {Icon && <Icon />}
       {text && <p lang="en">{text}</p>}
       {Array.from({ length: bars }, (_, bar) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: they never change.
+        // biome-ignore lint/suspicious/noArrayIndexKey: the bars never change.
         <i key={bar} />
       ))}
     </div>

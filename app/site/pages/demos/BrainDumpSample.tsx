@@ -2,7 +2,7 @@ import { Text } from '../../texts';
 
 const text = (name: string) => `brain_dump_page.mockup.${name}`;
 
-/** A list to write into. It keeps nothing. */
+/** A task list to try out. It stores nothing. */
 export function BrainDumpSample() {
   return (
     <div className="shot sample">

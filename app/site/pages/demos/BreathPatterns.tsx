@@ -1,6 +1,6 @@
 import { keysOf, Text } from '../../texts';
 
-/** What the orb says while one breathes along, by pattern. */
+/** The words on the orb during one breath, by pattern. */
 const CUES: Record<string, string[]> = {
   box: ['sec4'],
   '478': ['sec4', 'sec7', 'sec8'],

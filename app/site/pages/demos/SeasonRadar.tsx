@@ -7,7 +7,7 @@ const NAMES = Object.keys(SEASONS) as Season[];
 const DAYS = 31;
 const CELLS = 35;
 
-/** A month whose days lead round the cycle. */
+/** A calendar month. A press on a day shows its place in the cycle. */
 export function SeasonRadar({ k }: { k: string }) {
   return (
     <div className="radar">
@@ -68,7 +68,7 @@ export function SeasonRadar({ k }: { k: string }) {
   );
 }
 
-/** How each part of the cycle may be lived. */
+/** Advice for each part of the cycle, behind tabs. */
 export function SeasonAdvice({ k }: { k: string }) {
   return (
     <>

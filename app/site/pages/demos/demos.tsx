@@ -4,7 +4,7 @@ import { BoardSamples } from './BoardSamples';
 import { BreathPatterns } from './BreathPatterns';
 import { SeasonAdvice, SeasonRadar } from './SeasonRadar';
 
-/** What one can try, in place of the texts under a key. */
+/** Samples to try out. Each takes the place of the texts below its key. */
 export const DEMOS: Record<string, ComponentType<{ k: string }>> = {
   'board_page.demo': BoardSamples,
   'breath_orb_page.modes': BreathPatterns,
