@@ -14,15 +14,12 @@ export {
   SUBTASK_PREFIX_REGEX,
   stripMarkdownSyntax,
 } from '../supabase/functions/_shared/brainDumpInput';
-export { RemoveReferenceButton } from './board/card/RemoveReferenceButton';
 export { createThoughtImageItem } from './board/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
 export { getItemSortTime } from './board/view/boardViewEntry';
 export { bindSiteHeader as initSiteShell } from './content/siteShell/bindSiteHeader';
 export { eventKeyToken, normalizeAcceleratorKey } from './dashboard/widget/matchesAccelerator';
-export { prefetchWidgetModules } from './dashboard/widget/WidgetApp';
 export { WidgetDragBar } from './dashboard/widget/WidgetWindow';
-export { useSubtaskSortDrag } from './hooks/drag/useSubtaskSortDrag';
 export { isTabletSafari } from './hooks/getTabletSafariClass';
 export { useFlashId as useTransientValue } from './hooks/useFlashId';
 export { resolveThemeMode } from './hooks/useTheme';
@@ -65,7 +62,6 @@ export {
   buildTaskPermalink as getTaskWebUrl,
 } from './records/reference/tavrin-permalinks';
 export {
-  hasTaskText,
   maskReferenceLinks,
   parseLeadingDatePhrase,
 } from './records/task/captureParser';
@@ -103,11 +99,9 @@ export {
 export { getWebUrl as getServiceUrl } from './services/getWebUrl';
 export { createTick as decodeTickSample } from './services/sounds';
 export { renameReferenceInTaskLists } from './services/storedReferences';
-export { clearSyncInternalKeys } from './storage/backup';
 export { mergeDuplicateTaskFields } from './storage/dedupeArchivedTasks';
 export { useDeletionState as useBoardDeletionState } from './storage/useDeletionState';
 export {
-  getLocalSyncSignature,
   getStableMetaSignature,
   parseStoredJson,
 } from './sync/engine/buildSyncPatch';
@@ -117,7 +111,7 @@ export {
   stripVolatileFields,
 } from './sync/engine/countChanges';
 export { mergeSubtasks } from './sync/engine/mergeSyncedItems';
-export { hashBoardSnapshot, hashSyncedValues } from './sync/engine/syncHashes';
+export { hashSyncedValues } from './sync/engine/syncHashes';
 export type {
   SyncDeltaManifest,
   SyncPullPage,
@@ -130,7 +124,6 @@ export {
   reframerLanguage,
   resolveThoughtTags,
 } from './tools/reframer/reframerThoughts';
-export { BUTTON_PAD_CLASS } from './ui/inputClasses';
 export { compareBoardClocks } from './utils/boardSync';
 export {
   formatDateParts,

@@ -20,7 +20,7 @@ import { applyEditedText } from './records/task/taskEdits';
 import { getMarkdownShortcutEdit } from './references/editor/getMarkdownShortcutEdit';
 import { linkOwnAddress } from './references/editor/linkOwnAddress';
 import { formatDateDisplay, parseDateFromText } from './utils/dateUtils';
-import { extractUrl, isLikelyImageUrl, isUrl } from './utils/urlUtils';
+import { extractUrl, isLikelyImageUrl } from './utils/urlUtils';
 
 const LENGTH = 100_000;
 /** Whoever reads on to the end of the text from each of its places needs many times as long. */
@@ -55,7 +55,6 @@ test.each<[string, (text: string) => unknown]>([
   ['cuts Markdown', splitMarkdown],
   ['ticks a line', (text) => toggleChecklistLine(card(text), 'a', false)],
   ['finds an address', extractUrl],
-  ['knows an address', isUrl],
   ['knows a picture', isLikelyImageUrl],
   [
     'goes on with a list',

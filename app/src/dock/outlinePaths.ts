@@ -1,11 +1,7 @@
 /** The lines around what hangs or stands at an edge of the screen, for an element of this size. */
 type PathBuilder = (width: number, height: number) => string;
 
-/** Concave shoulders lead from the screen's edge into the sides. */
-export const islandOutlinePath: PathBuilder = (width, height) =>
-  `M0 0H${width}${islandSides(width, height)}Z`;
-
-/** Without the line along the screen's edge. */
+/** Concave shoulders lead into the sides. No line is drawn along the screen's edge. */
 export const islandOpenOutlinePath: PathBuilder = (width, height) =>
   `M${width} 0${islandSides(width, height)}`;
 

@@ -17,13 +17,7 @@ vi.mock(import('./cloudClient'), () => ({
   },
 }));
 
-import {
-  checkStorageQuota,
-  deleteImage,
-  getImageDownloadUrl,
-  getSignedImageUrl,
-  uploadImage,
-} from './cloudImages';
+import { checkStorageQuota, deleteImage, getSignedImageUrl, uploadImage } from './cloudImages';
 
 const MIB = 2 ** 20;
 const image = (size = 3, type = 'image/png') => new Blob([new Uint8Array(size).fill(7)], { type });
@@ -49,9 +43,6 @@ test('a picture goes to the account, shows, can be handed on and leaves again', 
   Object.assign(navigator, { onLine: false });
   expect(await getSignedImageUrl(path)).toEqual({ signedUrl, error: null });
   Object.assign(navigator, { onLine: true });
-
-  const ticket = await getImageDownloadUrl(path);
-  expect(ticket.signedUrl).toContain(path);
 
   const quota = { isExceeded: false, currentUsage: 3, remaining: 7, error: null };
   expect(await checkStorageQuota(userId, 7, 10)).toEqual(quota);
@@ -84,7 +75,7 @@ test('what cannot be done is answered and never thrown', async () => {
 
   outside.client = backend.connect();
   const path = `${userId}/${crypto.randomUUID()}.png`;
-  for (const ask of [getSignedImageUrl, getImageDownloadUrl, deleteImage]) {
+  for (const ask of [getSignedImageUrl, deleteImage]) {
     expect(await ask(path)).toMatchObject(signedOut);
   }
   expect(await uploadImage(image(), userId)).toMatchObject({ error: {} });

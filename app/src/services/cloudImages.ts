@@ -83,20 +83,6 @@ export async function getSignedImageUrl(
   return media.image(path).catch((error) => ({ signedUrl: null, error }));
 }
 
-/** An address that works for a while, outside of this window too. */
-export async function getImageDownloadUrl(
-  path: string,
-): Promise<
-  { signedUrl: string; expiresAt: number; error: null } | { signedUrl: null; error: Problem }
-> {
-  try {
-    const { url, expiresAt } = await media.ticket(path);
-    return { signedUrl: url, expiresAt, error: null };
-  } catch (error) {
-    return { signedUrl: null, error: error as Problem };
-  }
-}
-
 export async function deleteImage(
   path: string,
 ): Promise<{ data: { deleted: boolean }; error: null } | Failure> {

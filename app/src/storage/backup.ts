@@ -4,7 +4,7 @@ import { isMadeByUser } from './isMadeByUser';
 import { replaceTexts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
-import { parseOr, readText, writeText } from './storedText';
+import { parseOr, readText } from './storedText';
 import { isSyncInternalKey } from './syncKeys';
 
 export type ImportMode = 'merge' | 'overwrite';
@@ -58,11 +58,6 @@ export function replacesLocalData(file: string): boolean {
       return isMade && serializeStorageValue(key, backup[key]) !== text;
     })
   );
-}
-
-/** Removes what the sync engine knows of this device. */
-export function clearSyncInternalKeys() {
-  for (const key of Object.keys(localStorage)) if (isSyncInternalKey(key)) writeText(key, null);
 }
 
 const RECORD_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks', BOARD_KEY];

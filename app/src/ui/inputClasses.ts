@@ -7,5 +7,3 @@ export const UNDERLINE_INPUT_CLASS =
 
 export const EDITOR_PANEL_CLASS =
   'rounded-inner border border-line bg-surface p-3 text-ink shadow-card';
-
-export const BUTTON_PAD_CLASS = 'px-4 py-2 rounded-xl';

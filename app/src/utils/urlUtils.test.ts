@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { extractUrl, isLikelyImageUrl, isUrl, sanitizeExternalUrl } from './urlUtils';
+import { extractUrl, isLikelyImageUrl, sanitizeExternalUrl } from './urlUtils';
 
 test.each([
   ['HTTPS://Example.org/a b', 'https://example.org/a%20b'],
@@ -11,15 +11,6 @@ test.each([
   ['', null],
 ])('%j may be opened as %j', (address, opened) => {
   expect(sanitizeExternalUrl(address)).toBe(opened);
-});
-
-test.each([
-  ['mailto:me@example.org', true],
-  [' my+app://[ ', true],
-  ['example.org', false],
-  ['see https://example.org', false],
-])('%j is an address: %j', (text, is) => {
-  expect(isUrl(text)).toBe(is);
 });
 
 test.each([

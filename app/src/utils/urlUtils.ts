@@ -8,11 +8,6 @@ export const ALLOWED_EXTERNAL_SCHEMES = [
   'vscode',
 ];
 
-/** Accepts every scheme, `javascript:` too: what is opened or linked goes through `sanitizeExternalUrl`. */
-export function isUrl(text: string): boolean {
-  return parseUrl(text) !== null || /^[a-z][a-z\d+.-]*:\/\/./i.test(text.trim());
-}
-
 /** The first address in a text, of any scheme. */
 export function extractUrl(text: string): string | null {
   // Begins only where a word begins: tried from each letter, a long run of letters takes seconds.

@@ -23,12 +23,6 @@ const NotesWidget = lazyWithRetry(
   'widget-desktop-notes',
 );
 
-/** Lets whoever opens widgets have their code ready. What does not arrive is asked for again. */
-export async function prefetchWidgetModules() {
-  const widgets = [BrainDumpWidget, BoardWidget, FocusWidget, CalendarWidget, NotesWidget];
-  await Promise.all(widgets.map(({ preload }) => preload()));
-}
-
 /** One module in a small window of the desktop application. */
 export function WidgetApp() {
   const [type] = useState(readWidgetType);

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import {
   ARCHIVED_PARTITION_ID,
-  archiveItemsByIds,
   archiveItemsInPartitions,
   isItemInArchive,
   pruneArchivedTabs,
@@ -44,7 +43,6 @@ test('archives the chosen cards, and keeps the time of those already archived', 
     card({ id: 3 }),
   ];
   const times = (items: BoardItem[]) => items.map(({ archivedAt }) => archivedAt);
-  expect(times(archiveItemsByIds(cards, ['1', 2], NOW))).toEqual([NOW, EARLIER, undefined]);
   expect(times(archiveItemsInPartitions(cards, ['Work'], NOW))).toEqual([NOW, EARLIER, undefined]);
 });
 

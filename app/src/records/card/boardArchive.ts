@@ -1,4 +1,4 @@
-import type { BoardItem, BoardItemId } from './boardItem';
+import type { BoardItem } from './boardItem';
 import { getItemPartition, withItemPartition } from './itemPartition';
 
 /** What is stored as the chosen tab while the board shows its archive. */
@@ -35,15 +35,6 @@ export function toggleItemArchive(
   return isItemInArchive(item, archivedPartitions)
     ? unarchiveItem(item, userTabs, now)
     : { ...item, archivedAt: now, updatedAt: now };
-}
-
-export function archiveItemsByIds(
-  items: readonly BoardItem[],
-  ids: readonly BoardItemId[],
-  at: string,
-): BoardItem[] {
-  const chosen = new Set(ids.map(String));
-  return archiveItems(items, at, ({ id }) => chosen.has(String(id)));
 }
 
 export function archiveItemsInPartitions(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hasTaskText, parseBrainDumpText, parseLeadingDatePhrase } from './captureParser';
+import { parseBrainDumpText, parseLeadingDatePhrase } from './captureParser';
 
 test('links to cards and tasks come through whole, beside dates and in sub-tasks', () => {
   const card = '[**Plan** @明天](tavrin://board/a_b__c)';
@@ -10,11 +10,6 @@ test('links to cards and tasks come through whole, beside dates and in sub-tasks
       subtasks: [{ text: 'and [this](tavrin://task/7)', dueDate: null, done: true }],
     },
   ]);
-});
-
-test('a date alone is nothing to do', () => {
-  expect(hasTaskText('@明天')).toBe(false);
-  expect(hasTaskText(' tea @明天')).toBe(true);
 });
 
 test.each([

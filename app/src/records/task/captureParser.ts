@@ -29,11 +29,6 @@ export function parseTaskLine(line: string, now?: Date): TaskInput {
   return { text: restore(text), date };
 }
 
-/** Something is to be done, not only a date. */
-export function hasTaskText(text: string): boolean {
-  return parseTaskLine(text).text !== '';
-}
-
 /** Also reads a day or time that a line begins with, as one speaks: 明天下午三点开会. */
 export const parseLeadingDatePhrase: LineParser = (line) => {
   const text = line.trim();

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest';
-import type { Task } from './task';
-import { removeSubtask, renumberOrder, toggleSubtaskAtPath } from './taskTree';
+import type { Task, TaskId } from './task';
+import { changeAtPath, removeSubtask, renumberOrder, toggleTaskDone } from './taskTree';
 
 const now = '2026-09-18T08:24:00.000Z';
 const leaf: Task = { id: 3, text: 'Leaf' };
 const task: Task = { id: 1, text: 'Root', subtasks: [{ id: 2, text: 'Branch', subtasks: [leaf] }] };
 
 test('a sub-task is ticked off and opened again, and all above it know of the change', () => {
-  const done = toggleSubtaskAtPath(task, ['2', 3], now);
-  expect(done).toEqual({
+  const toggle = (tasks: readonly Task[], ...path: TaskId[]) =>
+    changeAtPath(tasks, path, now, (subtask) => toggleTaskDone(subtask, now));
+  const done = toggle([task], 1, '2', 3);
+  expect(done[0]).toEqual({
     ...task,
     updatedAt: now,
     subtasks: [
@@ -20,11 +22,11 @@ test('a sub-task is ticked off and opened again, and all above it know of the ch
       },
     ],
   });
-  expect(toggleSubtaskAtPath(done, [2, 3], now).subtasks?.[0]?.subtasks?.[0]).toMatchObject({
+  expect(toggle(done, 1, 2, 3)[0]?.subtasks?.[0]?.subtasks?.[0]).toMatchObject({
     done: false,
     completedAt: null,
   });
-  expect(toggleSubtaskAtPath(task, [2, 4], now)).toBe(task);
+  expect(toggle([task], 1, 2, 4)[0]).toBe(task);
 });
 
 test('only direct sub-tasks are removed', () => {

@@ -45,11 +45,6 @@ export function toggleTaskDone(task: Task, now: string): Task {
   return { ...task, done, updatedAt: now, completedAt: done ? now : null };
 }
 
-export function toggleSubtaskAtPath(task: Task, path: readonly TaskId[], now: string): Task {
-  const toggle = (subtask: Task) => toggleTaskDone(subtask, now);
-  return changeAtPath([task], [task.id, ...path], now, toggle)[0] ?? task;
-}
-
 export function removeSubtask(task: Task, subtaskId: TaskId, now: string): Task {
   const subtasks = task.subtasks?.filter(({ id }) => !idEquals(id, subtaskId));
   return { ...task, subtasks, updatedAt: now };

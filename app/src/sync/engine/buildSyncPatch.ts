@@ -1,7 +1,7 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { toSendable } from '../../records/toSendable';
 import { readText } from '../../storage/storedText';
-import { isSyncedKey, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isSyncedKey } from '../../storage/syncKeys';
 import { BOARD_KEY, initializeBoardItem } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { canonicalJson } from './canonicalJson';
@@ -58,16 +58,6 @@ export function isSameStoredValue(left: string | null, right: string | null): bo
   } catch {
     return false;
   }
-}
-
-/** Changes with nearly every change of the data, and costs no look at most of it. */
-export function getLocalSyncSignature(): string {
-  return SYNCED_STORAGE_KEYS.map((key) => {
-    const text = readText(key);
-    return text === null
-      ? `${key}:null`
-      : [key, text.length, text.slice(0, 16), text.slice(-16)].join(':');
-  }).join('|');
 }
 
 export function getStableMetaSignature(meta: unknown): string {

@@ -90,9 +90,6 @@ export function diffHashes(
 const readBoardSnapshot = (): string =>
   JSON.stringify([BOARD_KEY, BOARD_RECOVERY_KEY, DELETED_IDS_KEY].map((key) => readText(key)));
 
-export const hashBoardSnapshot = (snapshot = readBoardSnapshot(), hashText = sha256Hex) =>
-  hashText(snapshot);
-
 /** Null for a board whose cards cannot be told apart, and for one that changed meanwhile. */
 export async function computeBoardDetails(
   snapshot?: string,
