@@ -20,7 +20,7 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
   const [storedActive, toggleActive] = useStoredTasks('nefo-tasks', playSound);
   const [storedArchived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
   const [storedCancelled, toggleCancelled] = useStoredTasks('nefo-cancelled-tasks', playSound);
-  const [[active, archived, cancelled], showNext] = useListsAtRest(
+  const [[active, archived, cancelled]] = useListsAtRest(
     storedActive,
     storedArchived,
     storedCancelled,
@@ -36,11 +36,10 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
     (id, path = [], storedState = null) => {
       // A task that was put away is brought back, and not ticked.
       if (storedState && !path.length) return false;
-      showNext();
       if (storedState === 'cancelled') return toggleCancelled(id, path);
       return storedState ? toggleArchived(id, path) : toggleActive(id, path);
     },
-    [toggleActive, toggleArchived, toggleCancelled, showNext],
+    [toggleActive, toggleArchived, toggleCancelled],
   );
 
   return (

@@ -63,8 +63,11 @@ test('a card shows the tasks and steps that lead to it, which can be ticked ther
     'Opening hours of Quiet libraries',
   ]);
   await expect.element(page.getByRole('heading')).toHaveTextContent('Related3');
-  await page.getByRole('checkbox', { name: 'Ask Quiet libraries' }).click();
+  const box = page.getByRole('checkbox', { name: 'Ask Quiet libraries' });
+  await box.click();
   expect(toggle).toHaveBeenCalledWith(1, [11], null);
+  // It does not wait for the lists to follow.
+  await expect.element(box).toBeChecked();
 });
 
 test.each<[string, Lists]>([

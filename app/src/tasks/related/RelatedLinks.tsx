@@ -1,5 +1,5 @@
 import { ArchiveIcon, BanIcon, CircleCheckIcon, CircleIcon, StickyNoteIcon } from 'lucide-react';
-import { type SyntheticEvent, useContext } from 'react';
+import { type SyntheticEvent, useContext, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BoardItemId } from '../../records/card/boardItem';
 import { getBoardItemTitle } from '../../records/card/boardItemTitle';
@@ -108,15 +108,20 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
   const { task, state, editable, storedState, parentId, path } = entry;
   const title = getTaskLabel(task);
   const nested = path.length > 0;
+  // The lists around follow when the page is at rest, and with them comes another task.
+  const [ticked, setTicked] = useState({ task, done: task.done === true });
+  const done = ticked.task === task ? ticked.done : task.done === true;
   const StateIcon = STATE_ICONS[state];
   const leading =
     editable && toggle ? (
       <Checkbox
         variant="brainDump"
         shape={nested ? 'circle' : 'square'}
-        checked={task.done}
+        checked={done}
         ariaLabel={title}
-        onChange={() => toggle(parentId, path, storedState)}
+        onChange={() => {
+          if (toggle(parentId, path, storedState)) setTicked({ task, done: !done });
+        }}
         className="md:m-0.5"
       />
     ) : (
