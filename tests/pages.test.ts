@@ -147,6 +147,15 @@ test('a task can be dragged, and a link be chosen, before the code for it has co
   await task('Bags').getByRole('link').waitFor();
 });
 
+test('a module whose download hangs holds up no other', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/icon48.png');
+  await page.route('**/FocusPill*.js', () => {});
+  await page.goto('/');
+  await page.locator('[data-calendar-module]').waitFor();
+  expect(await page.locator('[data-dashboard-card=timer] [data-loading]').count()).toBe(1);
+});
+
 test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/widget.html?type=calendar&id=1');

@@ -5,7 +5,9 @@ import { ComponentSkeleton } from '../../ui/ComponentSkeleton';
 import { DashboardTasks } from './DashboardTasks';
 import { taskListLoaded } from './TaskListCard';
 
-let turn = taskListLoaded;
+const PATIENCE_MS = 1000;
+
+let turn = withPatience(taskListLoaded);
 
 type MountInTurnProps = { preload?: (lists: TaskLists) => Promise<unknown>; children: ReactNode };
 
@@ -16,15 +18,19 @@ export function MountInTurn({ preload, children }: MountInTurnProps) {
   const lists = isMounted ? null : use(DashboardTasks);
 
   const mount = useEffectEvent(async () => {
-    await new Promise<void>(whenIdle);
     // A part that does not arrive is asked for again when it is shown.
     if (lists) await preload?.(lists).catch(() => {});
     // What is there already renders piece by piece, between the user's keys.
     startTransition(() => setMounted(true));
   });
   useEffect(() => {
-    turn = turn.then(() => mount());
+    turn = turn.then(() => new Promise<void>(whenIdle)).then(() => withPatience(mount()));
   }, []);
 
   return isMounted ? children : <ComponentSkeleton />;
+}
+
+/** Whoever is still loading after a second lets the next one go ahead. */
+function withPatience(loading: Promise<unknown>) {
+  return Promise.race([loading, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 }
