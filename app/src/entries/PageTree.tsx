@@ -4,6 +4,7 @@ import { installInputModalityTracking } from '../hooks/installInputModalityTrack
 import '../services/i18n';
 import { afterFirstScreen } from '../services/afterFirstScreen';
 import { keepUndoInFocus } from '../services/keepUndoInFocus';
+import { keepWordsFromShortcuts } from '../services/keepWordsFromShortcuts';
 import { leaveFieldWithPage } from '../services/leaveFieldWithPage';
 import { useIdleImport } from '../services/useIdleImport';
 import { keepDrafts } from '../storage/drafts';
@@ -19,6 +20,7 @@ import { BoardReferencePreview } from './BoardReferencePreview';
 installImeGuard();
 installInputModalityTracking();
 keepUndoInFocus();
+keepWordsFromShortcuts();
 leaveFieldWithPage();
 keepDrafts();
 undoBrokenReplacements();

@@ -1,0 +1,39 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { render } from 'vitest-browser-react';
+import { DEFAULT_SHORTCUTS } from '../records/appShortcuts';
+import { keepWordsFromShortcuts } from './keepWordsFromShortcuts';
+import { useGlobalShortcut } from './useGlobalShortcut';
+
+keepWordsFromShortcuts();
+const startTimer = vi.fn();
+beforeEach(() => void startTimer.mockClear());
+
+function Page({ hasField = true }) {
+  useGlobalShortcut(DEFAULT_SHORTCUTS.toggleFocusTimer, startTimer);
+  return hasField && <textarea />;
+}
+
+test('the rest of the words presses no shortcut when the field goes away', async () => {
+  const { rerender } = await render(<Page />);
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('Call ');
+  await rerender(<Page hasField={false} />);
+  await userEvent.keyboard('Ff{Enter}f');
+  expect(startTimer).not.toHaveBeenCalled();
+  await userEvent.click(document.body);
+  await userEvent.keyboard('f');
+  expect(startTimer).toHaveBeenCalledOnce();
+});
+
+test.each(['{Enter}', '{Escape}'])(
+  'a shortcut works at once after %s has closed the field',
+  async (key) => {
+    const { rerender } = await render(<Page />);
+    await page.getByRole('textbox').click();
+    await userEvent.keyboard(`Call${key}`);
+    await rerender(<Page hasField={false} />);
+    await userEvent.keyboard('f');
+    expect(startTimer).toHaveBeenCalledOnce();
+  },
+);
