@@ -16,6 +16,7 @@ export {
 } from '../supabase/functions/_shared/brainDumpInput';
 export { createThoughtImageItem } from './board/galleryImages';
 export { MarkdownParagraph } from './board/text/createMarkdownComponents';
+export { getThoughtNumberWidth as getTagLabelWidth } from './board/thoughts/getThoughtNumberWidth';
 export { getItemSortTime } from './board/view/boardViewEntry';
 export { bindSiteHeader as initSiteShell } from './content/siteShell/bindSiteHeader';
 export { eventKeyToken, normalizeAcceleratorKey } from './dashboard/widget/matchesAccelerator';

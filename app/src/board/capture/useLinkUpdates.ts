@@ -15,7 +15,7 @@ import { replaceResolvedShortLink } from '../../references/link-metadata/resolve
 import { idEquals } from '../../utils/taskIdentity';
 import type { MetadataRefreshState } from '../boardProps';
 import type { StoredBoardState } from '../state/useStoredBoard';
-import { takeTurn } from './takeTurn';
+import { askWhenFree } from './askWhenFree';
 
 type Refresh = { content: string; outcome: MetadataRefreshState };
 
@@ -68,7 +68,7 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       if (!navigator.onLine) return;
       underway.current.add(run);
       try {
-        const found = await takeTurn(
+        const found = await askWhenFree(
           () => isInSight(id),
           () => fetchLinkMetadataOnce(link),
         );
@@ -100,7 +100,7 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       setRefreshes((known) => new Map(known).set(String(id), started));
       const seen = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
       const found: LinkMetadata | null = navigator.onLine
-        ? await takeTurn(
+        ? await askWhenFree(
             () => true,
             () => refreshLinkMetadata(link),
           ).catch(() => null)

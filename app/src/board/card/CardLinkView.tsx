@@ -4,7 +4,7 @@ import { parseUrl } from '../../records/media/mediaHosts';
 import { LinkIcon } from '../../ui/LinkIcon';
 import { ExternalLink } from '../text/ExternalLink';
 import type { CardViewProps } from './CardContentView';
-import { getLinkIconUrl, readText } from './cardMetadata';
+import { filledText, getLinkIconUrl } from './cardMetadata';
 import { MarqueeText } from './MarqueeText';
 import { ResolvingNote } from './ResolvingNote';
 
@@ -15,9 +15,9 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   const { metadata } = item;
   const link = facts.externalLink ?? '';
   const icon = metadata ? getLinkIconUrl(item, link) : undefined;
-  const description = readText(metadata?.description);
-  const title = readText(metadata?.title) ?? link;
-  const domain = readText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
+  const description = filledText(metadata?.description);
+  const title = filledText(metadata?.title) ?? link;
+  const domain = filledText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
   // Where nobody knows the title, the domain stands in its place.
   const source = title === domain ? link : domain;
   return (

@@ -6,7 +6,7 @@ import { Button } from '../../ui/Button';
 import type { BoardCardProps } from '../boardProps';
 import { NetEasePlayer } from '../media/NetEasePlayer';
 import { ExternalLink } from '../text/ExternalLink';
-import { readText } from './cardMetadata';
+import { filledText } from './cardMetadata';
 import { FloatButton } from './FloatButton';
 
 type CardMusicViewProps = { card: BoardCardProps; piece: MusicPiece };
@@ -17,9 +17,9 @@ export function CardMusicView({ card, piece }: CardMusicViewProps) {
   const { item, floatingMusic, mediaPlayState: isPlaying = false } = card;
   const { id, type } = piece;
   const known = {
-    cover: readText(item.metadata?.icon),
-    title: readText(item.metadata?.title),
-    artist: readText(item.metadata?.artist),
+    cover: filledText(item.metadata?.icon),
+    title: filledText(item.metadata?.title),
+    artist: filledText(item.metadata?.artist),
   };
   const page = buildMusicPageUrl(piece);
   const isList = type === 0 || type === 1 || type === 3;

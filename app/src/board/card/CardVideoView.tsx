@@ -10,7 +10,7 @@ import { BilibiliPlayer } from '../media/BilibiliPlayer';
 import { YouTubePlayer } from '../media/YouTubePlayer';
 import { ExternalLink } from '../text/ExternalLink';
 import type { CardViewProps } from './CardContentView';
-import { getVideoCover, getVideoTitle, isCardMetadataResolving, readText } from './cardMetadata';
+import { filledText, getVideoCover, getVideoTitle, isCardMetadataResolving } from './cardMetadata';
 import { FloatButton } from './FloatButton';
 import { MarqueeText } from './MarqueeText';
 import { ResolvingNote } from './ResolvingNote';
@@ -76,7 +76,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
       <Player
         videoId={id}
         cover={isYouTube ? buildVideoCoverUrl(id) : getVideoCover(item)}
-        title={readText(item.metadata?.title)}
+        title={filledText(item.metadata?.title)}
         initialTime={card.videoProgressTime}
         autoplay={false}
         autoStart={isWanted && !isTouchDevice}

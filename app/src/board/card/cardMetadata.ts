@@ -34,7 +34,7 @@ export function isCardMetadataResolving(
 
 /** The title of a video, or nothing while only its placeholder is there. */
 export function getVideoTitle({ metadata }: BoardItem): string | undefined {
-  const title = readText(metadata?.title);
+  const title = filledText(metadata?.title);
   return title === VIDEO_PLACEHOLDER_TITLE || title === GLOBAL_VIDEO_PLACEHOLDER_TITLE
     ? undefined
     : title;
@@ -42,20 +42,20 @@ export function getVideoTitle({ metadata }: BoardItem): string | undefined {
 
 /** A video's cover, which a site's small icon is not. */
 export function getVideoCover({ metadata }: BoardItem): string | undefined {
-  const icon = readText(metadata?.icon);
+  const icon = filledText(metadata?.icon);
   return isFaviconServiceIcon(icon) ? undefined : icon;
 }
 
 /** Sites without an icon of their own get one that tells more than their address does. */
 export function getLinkIconUrl({ metadata }: BoardItem, link: string | null): string | undefined {
-  const icon = readText(metadata?.icon);
+  const icon = filledText(metadata?.icon);
   const isGuessed = isFaviconServiceIcon(icon);
   if (isNoteSiteUrl(link) && (!icon || isGuessed)) return NOTE_SITE_ICON_URL;
-  return isGuessed && !readText(metadata?.domain)?.includes('.') ? undefined : icon;
+  return isGuessed && !filledText(metadata?.domain)?.includes('.') ? undefined : icon;
 }
 
 /** Cards from outside hold whatever their writer thought right. */
-export function readText(value: unknown): string | undefined {
+export function filledText(value: unknown): string | undefined {
   return typeof value === 'string' && value ? value : undefined;
 }
 

@@ -76,13 +76,13 @@ export function MarkdownParagraph({ node: _, ...paragraph }: ComponentProps<'p'>
 
 function MarkdownLink({ node, href, children }: ComponentProps<'a'> & ExtraProps) {
   if (parseBoardReferenceUrl(href)) {
-    return <BoardReferenceLink href={href ?? ''} fallbackTitle={readText(node)} />;
+    return <BoardReferenceLink href={href ?? ''} fallbackTitle={joinText(node)} />;
   }
   const taskId = parseTaskReferenceUrl(href);
   if (taskId) {
     return (
       <TaskReferenceLink id={taskId} href={href} showDetail={false}>
-        {readText(node)}
+        {joinText(node)}
       </TaskReferenceLink>
     );
   }
@@ -142,9 +142,9 @@ function MarkdownImage({ source, alt = '', onShow }: MarkdownImageProps) {
 
 type Node = NonNullable<ExtraProps['node']>['children'][number];
 
-function readText(node: Node | undefined): string {
+function joinText(node: Node | undefined): string {
   if (node?.type === 'text') return node.value;
-  return node && 'children' in node ? node.children.map(readText).join('') : '';
+  return node && 'children' in node ? node.children.map(joinText).join('') : '';
 }
 
 function styled<Tag extends keyof JSX.IntrinsicElements>(tag: Tag, classes: string) {

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
 import type { ImageItem, SaveThought } from '../boardProps';
-import { getTagLabelWidth } from '../getTagLabelWidth';
+import { getThoughtNumberWidth } from './getThoughtNumberWidth';
 import { ThoughtComposer } from './ThoughtComposer';
 import { ThoughtContent } from './ThoughtContent';
 import { ThoughtEditor } from './ThoughtEditor';
@@ -58,7 +58,7 @@ export function ThoughtThread({
   const editing = open === 'new' ? null : open;
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
-  const railWidth = getTagLabelWidth(total);
+  const railWidth = getThoughtNumberWidth(total);
   /** The numbers stand around the rail of the card, ten pixels from its edge. */
   const overhang = railWidth / 2 - 10;
   const isLong = thoughts.length > SHORT_THREAD;

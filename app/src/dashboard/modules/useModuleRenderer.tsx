@@ -11,7 +11,7 @@ import { ModuleBoundary } from './ModuleBoundary';
 import { MountInTurn } from './MountInTurn';
 import { TaskListCard } from './TaskListCard';
 
-const BoardCard = lazyWithRetry(() => import('./BoardCard'), 'paste-board');
+const PasteBoardCard = lazyWithRetry(() => import('./PasteBoardCard'), 'paste-board');
 const BreathCard = lazyWithRetry(() => import('./BreathCard'), 'breath-orb');
 const CycleCard = lazyWithRetry(() => import('./CycleCard'), 'cycle-tracker');
 const EnergyMenuCard = lazyWithRetry(() => import('./EnergyMenuCard'), 'neuro-menu');
@@ -25,7 +25,7 @@ const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['pre
   cycle: CycleCard.preload,
   neuroMenu: EnergyMenuCard.preload,
   calendar: preloadCalendar,
-  pasteboard: BoardCard.preload,
+  pasteboard: PasteBoardCard.preload,
 };
 
 type ModuleRendererOptions = Pick<
@@ -75,7 +75,7 @@ export function useModuleRenderer({
           <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
         ),
         pasteboard: (
-          <BoardCard
+          <PasteBoardCard
             {...{ playSound, isLayoutEditing, darkMode, compressImages, copyWithNote, shortcuts }}
             leaveBoardRef={leaveBoardRef}
             pendingFocus={pendingFocus === id}

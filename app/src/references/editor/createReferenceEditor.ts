@@ -18,7 +18,7 @@ import {
   getSelectedOffsets,
   getSelectionOffsets,
   getTokenOffsets,
-  readText,
+  readContent,
   refreshTokens,
   renderReferenceTokens,
   selectOffsets,
@@ -57,7 +57,7 @@ export function createReferenceEditor(element: HTMLElement) {
   let drag: { from: Offsets; isMove?: boolean } | null = null;
 
   const field = Object.defineProperties(element, {
-    value: { get: () => readText(element), set: render },
+    value: { get: () => readContent(element), set: render },
     selectionStart: {
       get: () => getSelectionOffsets(element)[0],
       set: (start: number) => select(start, Math.max(start, field.selectionEnd)),

@@ -60,7 +60,7 @@ function createNode(piece: Piece, getLook: GetLook): Node {
   return 'filler' in piece ? createFiller(piece) : createToken(piece, getLook);
 }
 
-export function readText({ childNodes }: Node): string {
+export function readContent({ childNodes }: Node): string {
   return Array.from(childNodes, readPiece).join('');
 }
 
@@ -69,10 +69,10 @@ function readPiece(node: ChildNode): string {
   if (isToken(node)) return node.getAttribute('data-reference-token') ?? '';
   // At the end it only gives the caret an empty line to stand in, whoever put it there.
   if (node instanceof HTMLBRElement) return isEndingBreak(node) || isFiller(node) ? '' : '\n';
-  if (node instanceof HTMLSpanElement) return readText(node).replace(NO_SPACE, '');
+  if (node instanceof HTMLSpanElement) return readContent(node).replace(NO_SPACE, '');
   // Browsers that open a line by themselves put it into a box.
   const isOwnLine = node instanceof HTMLDivElement && node.previousSibling;
-  return (isOwnLine ? '\n' : '') + readText(node);
+  return (isOwnLine ? '\n' : '') + readContent(node);
 }
 
 /** Gives the tokens their titles of today, and touches nothing around them. */
@@ -115,7 +115,7 @@ function getNearestOffset(field: HTMLElement, node: Node, offset: number): numbe
   const range = new Range();
   range.selectNodeContents(field);
   const side = range.comparePoint(node, offset);
-  if (side) return side < 0 ? 0 : readText(field).length;
+  if (side) return side < 0 ? 0 : readContent(field).length;
   const token = findToken(node);
   if (!token) return getOffset(field, node, offset);
   range.selectNodeContents(token);
@@ -132,7 +132,7 @@ export function getOffset(field: HTMLElement, node: Node, offset: number): numbe
     const range = new Range();
     range.setStart(field, 0);
     range.setEnd(node, offset);
-    return readText(range.cloneContents()).length;
+    return readContent(range.cloneContents()).length;
   }
   let length = isPiece ? offset : 0;
   // The browser asks at every key, and to copy a long text each time would be slow.

@@ -3,7 +3,7 @@ import { isOnDomain, parseWebUrl, toPublicLink } from '../../records/media/media
 import { askInTurn, fetchLinkMetadata, getPageService } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isLongAgo } from './mergeMetadata';
-import { fetchPage, type PageRequest, readPage, readText } from './readPage';
+import { fetchPage, type PageRequest, readPage, toText } from './readPage';
 import { createTitleRules } from './siteTitles';
 
 export const JOB_SITE_ICON_URL = 'https://www.zhipin.com/favicon.ico';
@@ -65,7 +65,7 @@ export function shouldResolveJobMetadata(
 export function parseJobPage(html: string, address: string): LinkMetadata {
   const page = readPage(html, address);
   const title =
-    readText(page.thing('JobPosting')?.title) ||
+    toText(page.thing('JobPosting')?.title) ||
     page.text(SMALL_PAGE_TITLE) ||
     page.meta('og:title', 'twitter:title') ||
     page.text('.job-name h1, h1') ||

@@ -58,7 +58,7 @@ export async function fetchPage(
 
 type TimedPage = Pick<LinkRequest, 'signal'> & PageOptions & { timeoutMs?: number };
 
-export const readText = (value: unknown) => (typeof value === 'string' ? toLine(value) : '');
+export const toText = (value: unknown) => (typeof value === 'string' ? toLine(value) : '');
 
 function findThing(value: unknown, type: string): Record<string, unknown> | undefined {
   if (typeof value !== 'object' || !value) return;

@@ -7,7 +7,7 @@ import { getTextWithTimeout } from './getJsonWithTimeout';
 import { attempt } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isLongAgo } from './mergeMetadata';
-import { fetchPage, type PageRequest, readPage, readText } from './readPage';
+import { fetchPage, type PageRequest, readPage, toText } from './readPage';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 import { createTitleRules } from './siteTitles';
 
@@ -70,11 +70,11 @@ export function parseRecipePage(html: string, pageUrl: string): LinkMetadata {
   const recipe = page.thing('Recipe');
   const [image] = [recipe?.image].flat();
   const icon = page.picture(isRecord(image) ? image.url : (image ?? undefined));
-  const title = readText(recipe?.name) || page.meta('og:title') || page.text('h1') || page.title;
+  const title = toText(recipe?.name) || page.meta('og:title') || page.text('h1') || page.title;
   return {
     title: cleanRecipeTitle(title),
     description:
-      readText(recipe?.description) || page.meta('og:description', 'description') || pageUrl,
+      toText(recipe?.description) || page.meta('og:description', 'description') || pageUrl,
     ...(icon && { icon }),
   };
 }

@@ -11,7 +11,7 @@ type BoardCardProps = Omit<
 };
 
 /** The board fills the window by itself, so that what plays in a card goes on. */
-export default function BoardCard({ leaveBoardRef, ...props }: BoardCardProps) {
+export default function PasteBoardCard({ leaveBoardRef, ...props }: BoardCardProps) {
   const [isFullscreen, setFullscreen] = useState(false);
   useImperativeHandle(leaveBoardRef, () => () => flushSync(() => setFullscreen(false)), []);
   return <PasteBoard {...props} isFullscreen={isFullscreen} onToggleFullscreen={setFullscreen} />;

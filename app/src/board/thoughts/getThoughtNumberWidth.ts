@@ -1,5 +1,5 @@
 /** Room for the number of a thought among all of them, such as 12/12, in pixels. */
-export function getTagLabelWidth(count: string | number): number {
+export function getThoughtNumberWidth(count: string | number): number {
   const characters = 2 * String(count).length + 1;
   return Math.max(44, characters * 7 + 16);
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { takeTurn } from './takeTurn';
+import { askWhenFree } from './askWhenFree';
 
 test('six are asked at a time, and whoever is urgent comes first', async () => {
   const started: number[] = [];
   const end: (() => void)[] = [];
   let urgent = 0;
   const turns = Array.from({ length: 8 }, (_, id) =>
-    takeTurn(
+    askWhenFree(
       () => id === urgent,
       () => {
         started.push(id);

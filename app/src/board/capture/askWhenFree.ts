@@ -6,7 +6,7 @@ const waiting: Waiting[] = [];
 let underway = 0;
 
 /** Whoever is urgent when a place is free goes before all who came earlier. */
-export async function takeTurn<Answer>(
+export async function askWhenFree<Answer>(
   isUrgent: () => boolean,
   ask: () => Promise<Answer>,
 ): Promise<Answer> {
