@@ -66,6 +66,7 @@ test('a changed layout is written back into the scheme that it came from', async
   // What the user put into a preset outlives its texts in another language.
   await i18n.changeLanguage('zh-CN');
   await expect.poll(names).toContain('⏰ 时间线索');
+  expect(localStorage.getItem('nefo-active-scheme-name')).toBe('"⏰ 时间线索"');
   const timeline = stored().find(({ id }) => id === 'timeline');
   expect(timeline?.layout.find(({ id }) => id === 'noise')?.visible).toBe(true);
 });

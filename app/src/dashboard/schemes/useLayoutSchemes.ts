@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
@@ -49,11 +49,16 @@ export function useLayoutSchemes({
   const [duplicate, setDuplicate] = useState<DuplicateLayout | null>(null);
   const [deletedScheme, setDeletedScheme] = useState<LayoutScheme | null>(null);
 
-  useEffect(() => {
-    setSavedLayouts((saved) => mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets));
-  }, [presets, deletedPresets, setSavedLayouts]);
-
   const activeScheme = savedLayouts.find(({ name }) => name === activeSchemeName);
+  const followPresets = useEffectEvent(() => {
+    setSavedLayouts((saved) => mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets));
+    // Another language calls it by another name.
+    const preset = presets.find(({ id }) => id === activeScheme?.id);
+    if (activeScheme && preset) followRename(activeScheme.name, preset.name);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only other presets are a reason.
+  useEffect(() => followPresets(), [presets, deletedPresets]);
+
   // Sync numbers and stamps the cards anew, which is no change of the user's.
   const isActiveSchemeDirty =
     activeScheme !== undefined && !isSameLayout(activeScheme.layout, layout);
