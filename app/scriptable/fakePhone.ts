@@ -15,7 +15,7 @@ type Opened = { widget?: string; query?: Record<string, string> };
 
 const scripts = buildPhoneScripts();
 
-/** A phone on which the built scripts run. What it does not have fails there as well. */
+/** A phone that runs the built scripts. As on a real one, anything it does not have is an error. */
 export async function createPhone(network: (request: Request) => Promise<Response>) {
   const sources = await scripts;
   const keychain = new Map<string, string>();
@@ -27,7 +27,7 @@ export async function createPhone(network: (request: Request) => Promise<Respons
     { identifier: 'home/1', title: '家', allowsContentModifications: true },
     { identifier: 'shared', title: '共享', allowsContentModifications: false },
   ];
-  /** What was sent, and how many bytes came back. */
+  /** All requests, and how many bytes each answer had. */
   const requests: { method: string; path: string; id: string | null; bytes: number }[] = [];
 
   return { keychain, files, opened, clipboard, reminders, lists, requests, open };
@@ -237,10 +237,10 @@ export async function createPhone(network: (request: Request) => Promise<Respons
 
     const list = () => rows.map(({ cells }) => cells.map(readCell).join(' | '));
     return {
-      /** The texts of a widget, and the rows of the list. */
+      /** The texts that a widget shows, and the rows of the table. */
       drawn,
       list,
-      /** Waits for this question and answers it, with null for cancelling. */
+      /** Waits for the dialog with this title, and chooses an action. Null cancels. */
       async answer(title: string, action: string | null, ...texts: string[]) {
         const shown = await waitFor(() => {
           if (alert?.title !== title) throw new Error(`"${title}" is not asked: ${alert?.title}`);
@@ -253,7 +253,7 @@ export async function createPhone(network: (request: Request) => Promise<Respons
         shown.choose(place);
         return offered;
       },
-      /** Waits until a row reads like this, and taps it, or its button. */
+      /** Waits for a row with this text, and taps it or its button. */
       async tap(text: string, button?: string) {
         const row = await waitFor(() => {
           const found = rows.find(({ cells }) =>
@@ -289,13 +289,13 @@ async function waitFor<Found>(find: () => Found): Promise<Found> {
   return find();
 }
 
-/** The phone's functions take texts alone, and end the script for anything else. */
+/** The real phone accepts only texts here, and ends the script for anything else. */
 function readString(value: unknown): string {
   if (typeof value !== 'string') throw new TypeError(`Expected a text, but got ${value}`);
   return value;
 }
 
-/** A name that the phone does not know is a fault, not undefined. */
+/** Throws for a name that the phone does not have, where JavaScript would say undefined. */
 function strict<Known extends object>(object: Known): Known {
   const check = (name: string | symbol) => {
     if (typeof name === 'string' && name !== 'then' && !(name in object)) {

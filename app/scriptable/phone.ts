@@ -1,6 +1,6 @@
 /**
- * The objects of the phone's script application on which the scripts rely. A file declares those that it
- * uses, since they are global only there.
+ * The global objects of the phone's script application, as far as the scripts use them. Each file
+ * declares the ones that it needs.
  */
 export type Phone = {
   Keychain: {
@@ -64,7 +64,7 @@ export type PhoneAlert = {
   addTextField: (placeholder?: string, text?: string) => void;
   addSecureTextField: (placeholder?: string, text?: string) => void;
   textFieldValue: (index: number) => string;
-  /** Answers the place of the chosen action, and -1 for the one that cancels. */
+  /** Returns the index of the chosen action, or -1 for cancelling. */
   presentAlert: () => Promise<number>;
   presentSheet: () => Promise<number>;
 };

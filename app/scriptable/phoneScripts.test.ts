@@ -13,7 +13,7 @@ afterAll(() => backend.close());
 
 type Network = (request: Request) => Promise<Response>;
 
-/** As the web server hands it on. */
+/** Hands requests on to the backend as the site's web server does. */
 const site: Network = async (request) => {
   const path = request.url.replace('https://tavrin.example', '');
   if (!path.startsWith('/api/')) return new Response('<html>', { status: 404 });
@@ -21,7 +21,7 @@ const site: Network = async (request) => {
   return backend.handler(new Request(there, request));
 };
 
-/** A phone and an account that has synchronised, with the key on the phone. */
+/** An account with stored values, a phone, and the account's access key. */
 async function openAccount(name: string, values = {}) {
   const device = await backend.signIn(`${name}@phone.example`);
   await device.rpc('patch_sync_data', { p_patch: { 'nefo-tasks': [], ...values } });
@@ -42,7 +42,7 @@ async function openAccount(name: string, values = {}) {
   return { phone, token, connect, read, setNetwork };
 }
 
-/** The cloud does what it is asked, and nobody hears of it. */
+/** The cloud carries out the request, but its answer is lost. */
 const loseAnswers: Network = async (request) => {
   await site(request);
   throw new Error('The network connection was lost.');
@@ -57,7 +57,7 @@ test.each([
   ['本地模式 · 无需账号', '本地 · '],
   ['TAVRIN 云端', ''],
   ['Apple 提醒事项', '家 · '],
-])('tasks go their way in the same list: %s', async (mode, prefix) => {
+])('tasks are added, edited, ticked and removed: %s', async (mode, prefix) => {
   const { phone, token, read } = await openAccount(`mode${prefix.length}${mode.length}`);
   const app = phone.open(TASKS);
   await app.answer('使用方式', mode);
@@ -149,7 +149,7 @@ test.each([
   setNetwork(async () => new Response(body, { status }));
   await app.tap('浇花', '☐');
   await see(app, `${box} | 浇花 (${feedback}`);
-  // What was refused is done with, and everything else waits for the next run.
+  // A refused change is over. Any other is kept for the next run.
   expect(phone.files.has('/documents/tavrin-pending-operation.json')).toBe(box === '☑');
 
   setNetwork(site);
@@ -166,7 +166,7 @@ test.each([
   expect((await read('tasks')).tasks[0]).toMatchObject({ id: 7, done: box === '☑' });
 });
 
-test('a write that waited for more than a week can only be given up', async () => {
+test('a change that was not confirmed for a week can only be discarded', async () => {
   const { phone, connect, setNetwork } = await openAccount('week');
   connect();
   const app = phone.open(TASKS);
@@ -191,7 +191,7 @@ test.each([
   [TASKS, { 'nefo-tasks': [{ id: 1, text: '浇花' }] }],
   [BOARD, { 'nefo-pasteboard': [{ id: 1, content: '浇花' }] }],
 ])(
-  'widgets ask once an hour, and ever more rarely while nobody answers: %s',
+  'widgets ask the cloud once an hour, and wait longer after each failure: %s',
   async (name, values) => {
     const { phone, connect, setNetwork } = await openAccount(`widget${name.length}`, values);
     connect();
@@ -230,7 +230,7 @@ test.each([
   },
 );
 
-test('what comes to the board from the phone stands there with its partition and thoughts', async () => {
+test('a link from the phone is saved on the board with its tab and thoughts', async () => {
   const { phone, connect, read, setNetwork } = await openAccount('board', {
     'nefo-pasteboard': [{ id: 4, content: '旧的', createdAt: '2026-01-01T08:00:00.000Z' }],
     'nefo-pasteboard-tabs': ['阅读'],
@@ -274,7 +274,7 @@ test('what comes to the board from the phone stands there with its partition and
 test.each([
   ['a store that cannot be read', '{"tasks":[]', /^连接失败/],
   ['a store without its lists', '{"tasks":[]}', /^连接失败/],
-])('%s is left as it is', async (_name, text, row) => {
+])('%s is not overwritten', async (_name, text, row) => {
   const { phone } = await openAccount('damaged');
   const store = '/documents/braindump-local-data.json';
   phone.files.set(store, text);
@@ -287,7 +287,7 @@ test.each([
   expect(phone.files.get(store)).toBe(text);
 });
 
-test('the phone keeps its tasks, their thirty sub-tasks and what it has done already', async () => {
+test('the phone stores tasks with up to thirty sub-tasks, and repeats no change', async () => {
   const { phone } = await openAccount('local');
   phone.keychain.set('tavrin.cloud-api', '{"mode":"local"}');
   const app = phone.open(TASKS);
@@ -306,7 +306,7 @@ test('the phone keeps its tasks, their thirty sub-tasks and what it has done alr
   await see(app, '搬家 | 1/30');
   await app.close();
 
-  // The phone died after the last write, before its journal was cleared.
+  // As if the script had ended after saving, before it could remove the change from its journal.
   const store = JSON.parse(phone.files.get('/documents/braindump-local-data.json') ?? '');
   const [[id = '', { signature = '' } = {}] = []] = Object.entries<{ signature?: string }>(
     store.requests,
@@ -318,7 +318,7 @@ test('the phone keeps its tasks, their thirty sub-tasks and what it has done alr
   await see(next, 'BrainDump (本地 · 1 件事项)');
 });
 
-test('a reminder that may have been saved is not saved again, nor one that was changed elsewhere', async () => {
+test('a reminder that may have been saved is not saved twice, and one changed elsewhere is kept', async () => {
   const { phone } = await openAccount('reminders');
   const settings = { mode: 'reminders', calendarId: 'home/1', calendarTitle: '家' };
   phone.keychain.set('tavrin.cloud-api', JSON.stringify(settings));
@@ -346,7 +346,7 @@ test('a reminder that may have been saved is not saved again, nor one that was c
   expect(save).toHaveBeenCalledOnce();
 });
 
-test('a newer script is offered until it is skipped, and the next one again', async () => {
+test('a newer script is offered until the user skips it, and so is the one after it', async () => {
   const { phone, setNetwork } = await openAccount('update');
   phone.keychain.set('tavrin.cloud-api', '{"mode":"local"}');
   const publish = (scriptableBrainDump: unknown) =>

@@ -1,4 +1,4 @@
-/** Stands at the top of each script, for those who open it on their phone. */
+/** The instructions at the top of each script, for users who open it on their phone. */
 export const writeUsageNote = (title: string, origin: string) => `/*
  * ${title}
  *

@@ -1,6 +1,6 @@
 export type Thought = { content?: string };
 
-/** Those of a widget have an id, a title and a preview alone. */
+/** A card of the board. The short list for a widget brings only `id`, `title` and `preview`. */
 export type BoardItem = {
   id: number | string;
   type?: string;
@@ -12,10 +12,10 @@ export type BoardItem = {
   preview?: string;
   thoughts?: Thought[];
   updatedAt?: unknown;
-  /** It is on its way to the cloud. */
+  /** Being sent to the cloud, which does not have it yet. */
   _pending?: true;
 };
 
-/** What an image holds in place of a text is for no reader. */
+/** The content of an image is data, so the image has only its title. */
 export const describeItem = ({ type, title, content }: BoardItem) =>
   title || (type === 'image' ? '图片' : content) || '未命名内容';

@@ -50,7 +50,7 @@ export function buildBoardWidget(
   function addItem(item: BoardItem) {
     const preview = compact(item.preview ?? item.thoughts?.[0]?.content);
     widget.addSpacer(6);
-    // Each line is its own stack: a widget lays them below each other.
+    // Texts in one stack would stand side by side, so each line gets a stack of its own.
     for (const [text, look] of [
       [
         compact(describeItem(item)) || '未命名内容',

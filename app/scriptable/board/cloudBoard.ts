@@ -22,7 +22,7 @@ export function cachedPage({ summary = false }: PageKind = {}): Page {
 
 export const cached = (kind?: PageKind) => cachedPage(kind).items;
 
-/** Reads the newest items, or the few short ones of a widget, which asks once an hour. */
+/** Reads the newest items, or with `summary` a few short ones for a widget, at most once an hour. */
 export async function load({ summary = false }: PageKind = {}): Promise<BoardItem[]> {
   if (summary) return checkForWidget();
   const page = await readPage(LIST_QUERY, cachedPage());
@@ -62,19 +62,19 @@ async function readPage(query: string, known: Page): Promise<Page> {
   return { ...page, etag };
 }
 
-/** Answers the saved item, or nothing where one was deleted. */
+/** Sends a change. Returns the saved item, or undefined after a deletion. */
 export async function submit(operation: PendingOperation): Promise<BoardItem | undefined> {
   const deletes = operation.suffix.endsWith('/delete');
   const { item } = await sendJournalled<{ item?: BoardItem; deleted?: boolean }>(
     operation,
     (answer) => (deletes ? answer.deleted === true : answer.item),
   );
-  // The next widget asks at once.
+  // Without its stored list, the next widget asks the cloud and shows the change.
   removeFile(WIDGET_CACHE);
   return item;
 }
 
-/** An empty name stands for no partition, null for none that was chosen. */
+/** Asks where to save a new item. Returns '' for "no partition", and null if the user cancels. */
 export async function choosePartition(): Promise<string | null> {
   let tabs: string[];
   try {

@@ -8,7 +8,7 @@ import { WIDGET_CACHE } from './cloudBoard';
 const DEFAULT_API_URL = `${ORIGIN}/api/v1/board-items`;
 const ENTRY = 'tavrin.board-api';
 
-/** Until it has its own key, the board is reached with that of the task list. */
+/** Reads the connection to the board. Until it has a key of its own, that of the task list serves. */
 export function readBoardSettings(): ScriptableSettings | null {
   const own = readSettings(ENTRY);
   const { token, url } = readSettings('tavrin.cloud-api') ?? {};

@@ -26,7 +26,7 @@ export async function showBoard() {
   let connectionError = false;
   let prompting = false;
   const expanded = new Set([args.queryParameters?.item ?? '']);
-  // Ids of rows, as texts.
+  // The rows that are being saved, and what each row says about its last change, by id.
   const saving = new Set<string>();
   const feedback = new Map<string, string>();
 
@@ -55,7 +55,7 @@ export async function showBoard() {
     await refresh();
   }
 
-  /** One dialog at a time, also where two rows are tapped at once. */
+  /** Blocks other taps while a dialog is open, as two dialogs at once would replace each other. */
   async function prompt<Answer>(show: () => Promise<Answer>): Promise<Answer> {
     prompting = true;
     try {
@@ -123,7 +123,7 @@ export async function showBoard() {
     if (!refusal) writeFile(run.cache, { items: items.filter(({ _pending }) => !_pending) });
   }
 
-  /** Shows the row as being saved until its outcome is known. Answers what went wrong. */
+  /** Sends a change, and shows the row as being saved meanwhile. */
   async function save(operation: PendingOperation, explain: (error: Refusal) => string) {
     const key = String(operation.key);
     saving.add(key);
@@ -235,7 +235,7 @@ export async function showBoard() {
   }
 }
 
-/** What fails in a tap would otherwise fail unseen. */
+/** An error in a tap's handler is shown by nothing else. */
 const tap = (act: () => Promise<unknown>) => () =>
   void act().catch((error: Error) => notice(error.message));
 

@@ -2,7 +2,7 @@ import { isDone, type Task, type TaskPage } from './task';
 
 const PAGE_SIZE = 100;
 
-/** Answers a read of a list on the phone as the cloud does. */
+/** Answers a request to read the phone's own tasks, in the same form as the cloud. */
 export function answerRead(tasks: readonly Task[], suffix: string): TaskPage {
   const query = new Map(
     suffix
@@ -25,7 +25,7 @@ export function answerRead(tasks: readonly Task[], suffix: string): TaskPage {
 
 const ID_SUFFIX = /^\/([^/?]+)$/;
 
-/** The record that a change is for. */
+/** The id of the task that a request changes. Null for a new task. */
 export function readId(suffix: string): string | null {
   const [, id] = ID_SUFFIX.exec(suffix) ?? [];
   return id === undefined ? null : decodeURIComponent(id);

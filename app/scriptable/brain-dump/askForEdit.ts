@@ -8,7 +8,7 @@ declare const Safari: Phone['Safari'];
 
 export type Edit = { text?: string; dueDate?: string | null; done?: boolean; deleted?: boolean };
 
-/** Answers what the user has changed, or nothing. */
+/** Lets the user edit a task or sub-task. Returns the changed fields, or null if nothing changed. */
 export async function askForEdit(task: Task, subtask?: Subtask): Promise<Edit | null> {
   const { text, dueDate } = subtask ?? task;
   const first = [text, formatDateForInput(dueDate)].filter(Boolean).join(' ');
@@ -39,7 +39,7 @@ export async function askForEdit(task: Task, subtask?: Subtask): Promise<Edit | 
     } else {
       const edit: Edit = {};
       if (parsed.text !== text) edit.text = parsed.text;
-      // The field shows a date without its seconds: what reads the same was not changed.
+      // The field shows a date without its seconds. Only a date that reads differently was changed.
       if (formatDateForInput(parsed.date) !== formatDateForInput(dueDate)) {
         edit.dueDate = parsed.date;
       }
@@ -48,7 +48,7 @@ export async function askForEdit(task: Task, subtask?: Subtask): Promise<Edit | 
   }
 }
 
-/** Answers a new task or, for a task, a new sub-task. */
+/** Asks for a new task or, with `parent`, for a new sub-task. */
 export async function askForEntry(parent?: Task): Promise<Subtask | null> {
   const answer = await ask({
     title: parent ? '添加子任务' : '新增事项',

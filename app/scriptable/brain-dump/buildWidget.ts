@@ -69,7 +69,7 @@ export function buildWidget(data: TaskPage | null, { stale, configured, family }
 
 const SMALL = { size: 10, color: COLORS.muted };
 
-/** Begins below the task's text, beside its ring. */
+/** Adds a line below the task's text, indented by the width of the ring before that text. */
 function addDetail(widget: PhoneStack, text: string, color: object) {
   if (!text) return;
   const row = widget.addStack();

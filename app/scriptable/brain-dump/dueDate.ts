@@ -12,7 +12,7 @@ const labelDay = (date: Date) => `${date.getMonth() + 1}/${date.getDate()}`;
 export const labelTime = (date: Date) =>
   [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 
-/** How the day on which a task is due stands to today. */
+/** Whether a due date is today or past, and how it is labelled. */
 export function readDueDay(value: unknown) {
   const date = parseStoredDate(value);
   if (!date) return null;

@@ -26,7 +26,7 @@ type Answer = { task: Task };
 type LocalTaskStore = {
   tasks: LocalTask[];
   cancelled: LocalTask[];
-  /** What each write has answered, so that none is done twice. */
+  /** The answer to each change by request id, so that a repeated request changes nothing. */
   requests: Record<string, { signature: string; result: Answer; createdAt: number }>;
 };
 
@@ -44,7 +44,7 @@ export type TaskInput = Change & {
   expectedUpdatedAt?: unknown;
 };
 
-/** Answers as the cloud does, from one file. Data and receipt are written together or not at all. */
+/** Answers requests as the cloud does, from one file. A change and its answer are stored in one write. */
 export function localRequest(method: Method, suffix: string, body?: unknown, requestId?: string) {
   const store = readStore();
   if (method === 'GET') return answerRead(store.tasks, suffix);
@@ -80,7 +80,7 @@ function readStore(): LocalTaskStore {
   const store = readObject(text) as LocalTaskStore | null;
   const { tasks, cancelled, requests } = store ?? {};
   if (store && Array.isArray(tasks) && Array.isArray(cancelled) && isRecord(requests)) return store;
-  // It is left as it is: there may be something in it that can be mended.
+  // The damaged file is kept, since its tasks may still be rescued by hand.
   throw refuse('本地数据无法读取，请保留文件后检查');
 }
 
@@ -126,7 +126,7 @@ function changeTask(store: LocalTaskStore, id: string, input: TaskInput): Task {
   if ((input.expectedUpdatedAt ?? null) !== (stored.updatedAt ?? null)) {
     throw refuse('事项已更新', 409);
   }
-  // Two changes in one millisecond are still two versions.
+  // Versions are told apart by this time, so two changes in one millisecond need different ones.
   const now = new Date(Math.max(Date.now(), (Date.parse(stored.updatedAt) || 0) + 1)).toISOString();
   const task: LocalTask = {
     ...changeEntry(stored, input, now, MAX_TEXT),

@@ -11,10 +11,10 @@ import type { Task } from './task';
 declare const Calendar: Phone['Calendar'];
 declare const Reminder: Phone['Reminder'];
 
-/** A save has begun, and with a result it has ended. */
+/** Written without `result` before a reminder is saved, and with it afterwards. */
 type Receipt = { signature: string; startedAt: number; result?: { task: Task } };
 
-/** Answers as the cloud does, from one of the phone's lists of reminders. */
+/** Answers requests as the cloud does, from one of the phone's lists of reminders. */
 export async function reminderRequest(
   method: Method,
   suffix: string,
@@ -35,7 +35,7 @@ export async function reminderRequest(
   const receipt = readReceipts()[requestId];
   if (receipt && receipt.signature !== signature) throw refuse('请求编号冲突', 409);
   if (receipt?.result) return receipt.result;
-  // Nobody knows whether the reminder was saved, so only the user can decide.
+  // The script ended while it saved: only the user can see whether the reminder is there.
   if (receipt) throw refuse('请先在提醒事项中核对保存结果，再丢弃本地重试记录');
 
   const reminder = findReminder(list, reminders, { method, suffix, input });
@@ -64,7 +64,7 @@ function reminderTask(reminder: PhoneReminder): Task {
     dueDate: dueDate ?? null,
     createdAt: creationDate?.toISOString() ?? null,
     subtasks: [],
-    // Reminders do not tell when they were changed.
+    // Reminders have no time of their last change, so their contents serve as the version.
     updatedAt: JSON.stringify([title, isCompleted, notes, dueDate, priority, calendar?.identifier]),
   };
 }
@@ -91,7 +91,7 @@ function findReminder(
   return reminder;
 }
 
-/** Checked as a whole before the reminder is touched. */
+/** Reads all fields first, so that a wrong one leaves the reminder unchanged. */
 function readEdit({ text, done, dueDate }: TaskInput): Partial<PhoneReminder> {
   return {
     ...(text !== undefined && { title: readText(text) }),
@@ -107,7 +107,7 @@ function readReceipts(): Record<string, Receipt> {
   return JSON.parse(readFile(listFile('receipts')) ?? '{}');
 }
 
-/** Reads the others again: another run may have saved something meanwhile. */
+/** Reads all receipts again before writing, as another run may have added one. */
 function writeReceipt(requestId: string, receipt: Receipt) {
   writeFile(listFile('receipts'), { ...readReceipts(), [requestId]: receipt });
 }

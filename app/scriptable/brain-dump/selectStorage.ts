@@ -1,6 +1,6 @@
 import { run } from '../core/run';
 
-/** Each list keeps its own files, and shows itself again as it was left. */
+/** Names the files of the chosen list. Each list keeps its own, so switching loses nothing. */
 export function selectStorage() {
   const { mode } = run.settings ?? {};
   const isCloud = mode !== 'local' && mode !== 'reminders';

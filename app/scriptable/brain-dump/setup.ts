@@ -27,7 +27,7 @@ export async function setup(): Promise<boolean> {
   if (!answer) return false;
   const change = await [chooseLocal, connectCloud, chooseReminders][answer.place]?.();
   if (!change) return false;
-  // What belongs to another mode stays for the day on which it is chosen again.
+  // The settings of the other modes are kept, in case the user switches back.
   saveSettings(ENTRY, { ...run.settings, ...change });
   selectStorage();
   if (change.token) {

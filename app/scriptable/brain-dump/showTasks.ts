@@ -21,11 +21,11 @@ const UNCONFIRMED = '待确认 · 重新运行脚本以重试';
 export async function showTasks() {
   const table = new UITable();
   let data: TaskPage = cachedPage() ?? { tasks: [] };
-  /** A dialog is open, or what concerns the whole list is under way. */
+  /** A dialog is open, or the whole list is being changed. */
   let busy = false;
   let connecting = true;
   let connectionError = '';
-  // Ids of tasks, as texts.
+  // What is expanded or being saved, and what each row says about its last change, by id.
   const expanded = new Set<string>();
   const saving = new Set<string>();
   const feedback = new Map<string, string>();
@@ -53,7 +53,7 @@ export async function showTasks() {
     draw();
   }
 
-  /** For what excludes everything else. What fails in a tap would otherwise fail unseen. */
+  /** Wraps a tap's handler that must run alone, and shows its errors, which nothing else would show. */
   function guard(act: () => Promise<unknown>) {
     return async () => {
       if (busy || saving.size) return;
@@ -67,7 +67,7 @@ export async function showTasks() {
     };
   }
 
-  /** A write whose outcome is open comes first, and only the next run asks about it. */
+  /** Blocks changes while the outcome of an earlier one is unknown. The next run asks about that one. */
   function guardJournal(act: () => Promise<unknown>) {
     return guard(() =>
       fileExists(run.journal) ? notice('请关闭并重新运行脚本，先处理待确认的操作。') : act(),
@@ -102,10 +102,10 @@ export async function showTasks() {
     const operation: PendingOperation = parent
       ? { id, ...addressTask(parent, { subtasks: [fields] }), createdAt: Date.now() }
       : { id, method: 'POST', suffix: '', body: fields, createdAt: Date.now() };
-    // The rest of the list can be used while this is saved.
+    // Not awaited, so that the rest of the list can be used while this is saved.
     void save(key, operation, ({ message }, uncertain) => {
       if (uncertain) return UNCONFIRMED;
-      // Never sent, and in no journal: what was typed stays to be seen.
+      // The change could not even be stored for later, so the typed text stays on the screen.
       if (uncertain === undefined) return `待确认：${message}`;
       replace(key, parent);
       if (!parent) {
@@ -155,7 +155,7 @@ export async function showTasks() {
     return false;
   }
 
-  /** Shows the task as being saved until the outcome is known. */
+  /** Sends a change, and shows the task as being saved meanwhile. */
   async function save(id: Task['id'], operation: PendingOperation, explain: HandleFailure<string>) {
     const key = String(id);
     saving.add(key);
@@ -213,7 +213,7 @@ export async function showTasks() {
             title: '设置',
             onTap: guardJournal(async () => {
               if (!(await setup())) return;
-              // Tasks that live elsewhere must not stay when this list cannot be read.
+              // If the new list can't be read, the tasks of the one before must not stay on the screen.
               data = cachedPage() ?? { tasks: [] };
               draw();
               await refresh();

@@ -3,7 +3,7 @@ export type Subtask = {
   text: string;
   done?: boolean | string;
   dueDate?: string | null;
-  /** It is on its way to where the tasks live. */
+  /** Being saved: the list does not have it yet. */
   _pendingCreation?: true;
 };
 

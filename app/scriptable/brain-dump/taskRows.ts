@@ -6,17 +6,17 @@ import { labelDate } from './dueDate';
 import { getSubtasks, isDone, type Subtask, type Task } from './task';
 
 type TaskRowOptions = {
-  /** What became of the last change. */
+  /** What the row says about its last change. */
   feedback?: string;
   isExpanded: boolean;
-  /** Missing for a list that knows no sub-tasks. */
+  /** Missing if the list has no sub-tasks, as with reminders. */
   onExpand?: () => void;
   onEdit: (subtask?: Subtask) => void;
   onCheck: (done: boolean, subtask?: Subtask) => void;
   onAddSubtask: () => void;
 };
 
-/** A task's row, and once it is expanded, those of its whole text and its sub-tasks. */
+/** The row of a task. When expanded, rows with its whole text and its sub-tasks follow. */
 export function createTaskRows(task: Task, options: TaskRowOptions): PhoneRow[] {
   const { feedback, onExpand, onEdit, onCheck, onAddSubtask } = options;
   const subtasks = getSubtasks(task);

@@ -14,13 +14,13 @@ const WIDGET_QUERY = '?done=false&limit=5';
 
 type WidgetCache = WidgetCheck & Partial<TaskPage> & { lease?: string | null };
 
-/** The list as it was last read. */
+/** The task list as it was last stored. */
 export function cachedPage(): TaskPage | null {
   const page = readObject(readFile(run.cache));
   return Array.isArray(page?.tasks) ? (page as TaskPage) : null;
 }
 
-/** With completed tasks for the list, and without them for a widget that reads the phone's own store. */
+/** Reads the list. A widget that shows the phone's own tasks leaves out completed ones. */
 export async function load(includeCompleted: boolean): Promise<TaskPage> {
   const query = includeCompleted ? '?limit=100' : '?done=false&limit=100';
   const page = { ...(await readPage(query)), fetchedAt: new Date().toISOString() };
@@ -34,7 +34,10 @@ export async function readPage(query: string): Promise<TaskPage> {
   return page;
 }
 
-/** Asks the cloud once an hour. Of several widgets only one asks, and the others show what is stored. */
+/**
+ * The tasks for a widget, from the cloud at most once an hour. If several widgets are drawn at
+ * once, only one asks. The others show the stored tasks.
+ */
 export async function loadCloudWidget(): Promise<{ data: TaskPage | null; stale: boolean }> {
   const cache: WidgetCache = readObject(readFile(run.cache)) ?? {};
   const usable = Array.isArray(cache.tasks) ? (cache as TaskPage) : null;
@@ -46,7 +49,7 @@ export async function loadCloudWidget(): Promise<{ data: TaskPage | null; stale:
   const lease = UUID.string();
   const known = { ...cache, query: WIDGET_QUERY, etag: matches ? cache.etag : null };
   writeFile(run.cache, { ...known, nextCheckAt: Date.now() + LEASE_MS, lease });
-  // A slow run must not undo what a later one has written.
+  // Another run may have taken over meanwhile. Its result must not be overwritten.
   const finish = (values: WidgetCache) => {
     const holdsLease = readObject(readFile(run.cache))?.lease === lease;
     if (holdsLease) writeFile(run.cache, { ...values, lease: null });
@@ -71,10 +74,10 @@ export async function loadCloudWidget(): Promise<{ data: TaskPage | null; stale:
   }
 }
 
-/** It is undefined whether the outcome is open where nothing could be sent at all. */
+/** `uncertain`: the change may have been saved. Undefined if it could not even be stored for later. */
 export type HandleFailure<Answer = void> = (error: Error, uncertain?: boolean) => Answer;
 
-/** Answers false after a failure, and says so itself where nobody else does. */
+/** Sends a change. After a failure, returns false and calls `onFailure`, or else tells the user. */
 export async function submit(
   operation: PendingOperation,
   onFailure?: HandleFailure,

@@ -6,17 +6,17 @@ declare const Alert: Phone['Alert'];
 type Question = {
   title: string;
   message?: string;
-  /** The first is the one that goes on. */
+  /** The first one is the default. */
   actions: readonly (string | Destructive)[];
   cancel?: string;
   fields?: readonly Field[];
-  /** At the lower edge, for a longer choice. */
+  /** Shows the choices as a sheet at the lower edge, for longer lists. */
   isSheet?: boolean;
 };
 type Destructive = { destructive: string };
 type Field = { placeholder: string; value?: string; isSecret?: boolean };
 
-/** Answers what was chosen, and what the fields hold; null once it is cancelled. */
+/** Shows a dialog. Returns the chosen action and the texts of the fields, or null if cancelled. */
 export async function ask({ title, message, actions, cancel, fields = [], isSheet }: Question) {
   const alert: PhoneAlert = new Alert();
   alert.title = title;

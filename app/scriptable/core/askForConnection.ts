@@ -6,11 +6,11 @@ type ConnectionForm = {
   message?: string;
   defaultUrl: string;
   records: 'tasks' | 'board-items';
-  /** Said when the address or the key cannot be right. */
+  /** The message for an address or a key that can't be right. */
   refusal: string;
 };
 
-/** Answers what leads to these records in the cloud, or null without it. */
+/** Asks for the address and key of the cloud. Null if cancelled or wrong. */
 export async function askForConnection({
   title,
   message,

@@ -10,7 +10,7 @@ declare const config: Phone['config'];
 
 const WAIT_SECONDS = 3;
 
-/** Offers a newer script. True when the user fetches it, and this one has to end. */
+/** Offers a newer version of the script. Returns true if the user downloads it, and this run must end. */
 export async function checkForClientUpdate(
   client: keyof typeof REVISIONS,
   revision: number,
@@ -36,7 +36,7 @@ export async function checkForClientUpdate(
     Safari.open(`${ORIGIN}/examples/${filename}`);
     return true;
   } catch {
-    // Without a network the script is as good as it was yesterday.
+    // Without a network, the present version goes on.
     return false;
   }
 }

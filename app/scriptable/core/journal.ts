@@ -2,26 +2,26 @@ import { readFile, removeFile, writeFile } from './files';
 import { type Method, type Refusal, request } from './request';
 import { run } from './run';
 
-/** A write as it is sent, and sent again under the same id until its outcome is known. */
+/** A change for the cloud. It is sent again under the same id until its outcome is known. */
 export type PendingOperation = {
   id: string;
   method?: Method;
   suffix: string;
   body: Record<string, unknown>;
   createdAt: number;
-  /** The row of the board that waits for it. */
+  /** The id of the board's row that shows the change. */
   key?: number | string;
 };
 
-/** With these the cloud has refused a write. After any other failure it may have been carried out. */
+/** With these statuses the cloud has refused a change. After any other error it may have saved it. */
 const REFUSALS = [400, 401, 403, 404, 409, 413, 415, 428, 429];
 
-/** For as long the cloud knows what it has done already. */
+/** The cloud remembers the ids of changes for this long, and so saves none twice. */
 export const RETRY_MS = 7 * 24 * 3_600_000;
 
 export const isTooOld = ({ createdAt }: PendingOperation) => Date.now() - createdAt > RETRY_MS;
 
-/** Older scripts stored a single operation. */
+/** Reads the changes whose outcome is unknown. Older scripts stored a single one, without a list. */
 export function pendingOperations(): PendingOperation[] {
   return [JSON.parse(readFile(run.journal) ?? '[]')].flat();
 }
@@ -35,7 +35,7 @@ export function removePending(id: string) {
   savePending(pendingOperations().filter((operation) => operation.id !== id));
 }
 
-/** Stored before it leaves, because the answer of a write that was carried out may be lost. */
+/** Stores a change before it is sent, since the cloud may save it and the answer get lost. */
 export async function sendJournalled<Answer>(
   operation: PendingOperation,
   isSaved: (answer: Partial<Answer>) => unknown,

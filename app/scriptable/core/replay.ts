@@ -4,13 +4,13 @@ import { isTooOld, type PendingOperation, pendingOperations, removePending } fro
 type Replay = {
   question: (operation: PendingOperation) => { title: string; message?: string };
   discard: string;
-  /** The cloud may have forgotten by now that it has done it already. */
+  /** The message for a change that is too old to be sent again without the risk of saving it twice. */
   tooOld: string;
-  /** Answers false after a failure, of which the user has heard. */
+  /** Returns false after a failure, which it has told the user. */
   send: (operation: PendingOperation) => Promise<boolean>;
 };
 
-/** Asks about each write whose outcome is open. False ends the run. */
+/** Asks the user about each change whose outcome is unknown. Returns false if the run must end. */
 export async function replay({ question, discard, tooOld, send }: Replay): Promise<boolean> {
   for (const operation of pendingOperations()) {
     const answer = await ask({

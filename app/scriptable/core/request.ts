@@ -6,15 +6,15 @@ declare const config: Phone['config'];
 
 export type Method = 'GET' | 'POST' | 'PATCH';
 
-/** The statuses with which a store on the phone refuses are those of the cloud. */
+/** An error with the status of the cloud's answer. Lists on the phone use the same statuses. */
 export type Refusal = Error & { status?: number; retryAfter?: number; uncertain?: boolean };
 
-/** A read that costs nothing while the list is as it was. */
+/** Lets the cloud answer "not modified" in place of the whole list that is stored already. */
 type Conditional = { etag?: unknown; cached?: unknown; onEtag?: (etag: string) => void };
 
 type Store = (method: Method, suffix: string, body?: unknown, requestId?: string) => unknown;
 
-/** What answers in the place of the cloud. */
+/** Lists on the phone, which answer requests in place of the cloud. */
 export const stores: Partial<Record<ScriptableSettings['mode'], Store>> = {};
 
 const READ_SECONDS = 8;
@@ -31,7 +31,7 @@ export async function request(
   const store = stores[mode];
   if (store) return store(method, suffix, body, requestId);
 
-  // Assigned as a whole: the phone hands out copies, and a header that is added to one is lost.
+  // Assigned as a whole: `call.headers` returns a copy, so a header added to it would be lost.
   const headers = {
     Authorization: `Bearer ${token}`,
     ...(method === 'GET' && etag && cached ? { 'If-None-Match': String(etag) } : {}),
@@ -70,7 +70,7 @@ function parseResponse(raw: string, status?: number): unknown {
   try {
     data = JSON.parse(raw);
   } catch {
-    // A page of a proxy, for instance.
+    // No JSON, for instance an error page of a proxy.
   }
   if (status && status >= 200 && status < 300 && data !== null) return data;
   const code = status ? `HTTP ${status}${data === null ? '（响应不是 JSON）' : ''}` : NO_STATUS;
@@ -87,7 +87,7 @@ function findHeader(headers: Record<string, string>, name: string): string | und
   return Object.entries(headers).find(([header]) => header.toLowerCase() === name)?.[1];
 }
 
-/** Seconds, or a date until which to wait. */
+/** The header holds a number of seconds, or the date until which to wait. */
 function readSeconds(text = ''): number | null {
   const value = text.trim();
   const seconds = /^\d+$/.test(value) ? Number(value) : (Date.parse(value) - Date.now()) / 1000;

@@ -1,4 +1,4 @@
-/** The newest revision of each client for the phone. A script that finds a greater one offers it. */
+/** The newest version of each script and shortcut. An older one on a phone offers the update. */
 export const REVISIONS = {
   shortcutBoard: 1,
   shortcutBrainDump: 1,

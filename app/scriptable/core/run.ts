@@ -4,20 +4,20 @@ import { readObject } from './readObject';
 declare const Keychain: Phone['Keychain'];
 
 export type ScriptableSettings = {
-  /** Where the tasks live. The board is always in the cloud. */
+  /** Where the tasks are stored. The board is always in the cloud. */
   mode: 'cloud' | 'local' | 'reminders';
   url?: string;
   token?: string;
-  /** The list of reminders that takes the place of the cloud. */
+  /** The list of reminders that holds the tasks in the mode `reminders`. */
   calendarId?: string;
   calendarTitle?: string;
 };
 
-/** What this run of a script works with. */
+/** The state of the running script. */
 export const run = {
   title: '',
   settings: null as ScriptableSettings | null,
-  /** The files of the list as it was last read, and of the writes whose outcome is open. */
+  /** The files with the last list that was read, and with the changes whose outcome is unknown. */
   cache: '',
   journal: '',
 };

@@ -18,7 +18,7 @@ type Row = {
   isChild?: boolean;
 };
 
-/** A row of a list that stays open when it is tapped. */
+/** A row of a table, which stays open when the row is tapped. */
 export function createRow({
   before,
   title,
@@ -54,12 +54,12 @@ function addButton(row: PhoneRow, { title, onTap, color = COLORS.accent, weight 
   cell.onTap = onTap;
 }
 
-/** Once the list was read again, only what still waits for an answer is worth telling. */
+/** Once the list is read again, messages are outdated, except for changes still to be confirmed. */
 export function forgetRefusals(feedback: Map<string, string>) {
   for (const [key, text] of feedback) if (!text.includes('待确认')) feedback.delete(key);
 }
 
-/** Rows do not grow with their text by themselves. */
+/** The height of a row for a text of this length, since rows do not grow by themselves. */
 export function fitHeight(
   text: string,
   line: number,

@@ -21,10 +21,10 @@ export const COLORS = {
 
 export const WIDGET_REFRESH_MS = 3_600_000;
 
-/** A widget run that starts within this time leaves the request to the one before. */
+/** While one widget asks the cloud, others that start within this time do not ask as well. */
 export const LEASE_MS = 60_000;
 
-/** What a widget stores beside the answer that it shows. */
+/** When a widget last asked the cloud, and how that went. Stored beside the list. */
 export type WidgetCheck = {
   query?: string;
   etag?: string | null;
@@ -33,7 +33,7 @@ export type WidgetCheck = {
   failures?: number;
 };
 
-/** When to ask again after a failure: ever more rarely, and never before the cloud allows it. */
+/** Plans the next request after a failure: each wait is longer, and at least what the cloud demands. */
 export function planRetry(error: Refusal, { failures = 0 }: WidgetCheck) {
   const { status, retryAfter } = error;
   const backoff = 900_000 * 2 ** Math.min(failures, 5);
@@ -77,11 +77,11 @@ export function addWidgetBrandIcon(header: PhoneStack) {
     header.addImage(image).imageSize = new Size(16, 16);
     header.addSpacer(6);
   } catch {
-    // The title says it too.
+    // The icon is left out: the title beside it also says whose widget it is.
   }
 }
 
-/** Stands in the middle while there is nothing to list. */
+/** Adds a centred message, for a widget that has nothing to list. */
 export function addMessage(widget: PhoneStack, title: string, hint: string) {
   widget.addSpacer();
   for (const [text, look] of [
