@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { EnergyActionLabel, EnergyActionOutline } from './EnergyActionChip';
 
-test('an action whose icon nobody knows has a star', async () => {
+test('an action with an unknown icon shows a star', async () => {
   const { container } = await render(
     <>
       <EnergyActionLabel icon="Sparkles" title="Stretch" />

@@ -24,7 +24,7 @@ import {
   ZapIcon,
 } from 'lucide-react';
 
-/** By the names that stored actions carry, in the order in which they are offered. */
+/** The icons by the names that stored actions use, in the order in which the editor offers them. */
 export const ENERGY_ACTION_ICONS: ReadonlyMap<string, LucideIcon> = new Map([
   ['Zap', ZapIcon],
   ['Bed', BedIcon],
@@ -50,7 +50,7 @@ export const ENERGY_ACTION_ICONS: ReadonlyMap<string, LucideIcon> = new Map([
   ['Laugh', LaughIcon],
 ]);
 
-/** Goes on the chip, around the outline that shows while the chip is hovered. */
+/** The class of a chip that holds an `EnergyActionOutline`, which shows while the chip is hovered. */
 export const energyActionGroupClass = 'relative group/energy-action';
 export const energyActionChipClass =
   'max-w-full min-w-0 px-3 py-1.5 rounded-lg flex items-center gap-1.5';
@@ -67,7 +67,7 @@ export function EnergyActionLabel({ icon = '', title }: EnergyActionLabelProps) 
   );
 }
 
-/** The colour is the chip's own; the outline takes what it says of the text. */
+/** An outline in the text colour of the chip. `color` holds all classes of the chip's colour. */
 export function EnergyActionOutline({ color = '' }: { color?: string }) {
   const textColor = color.split(/\s+/).filter((name) => /^(dark:)?text-/.test(name));
   return (

@@ -2,7 +2,7 @@ import { SettingsIcon } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
 
-/** Opens and closes a module's settings. */
+/** The button that opens and closes a module's settings. */
 export function SettingsToggleButton({
   active = false,
   ...props

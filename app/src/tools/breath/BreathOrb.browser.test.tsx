@@ -45,13 +45,13 @@ test('the orb, its words and its tones keep the pace of the chosen pattern', asy
     expect(effect.getTiming().duration).toBe(seconds * 1000);
     expect(effect.getKeyframes().at(-1)?.scale).toBe(scale);
     vi.advanceTimersByTime(seconds * 500);
-    // It moves by steps, which come several times a second.
+    // The orb moves in small steps several times a second, so it may be up to one step behind.
     expect(Math.abs(Number(movement.currentTime) - seconds * 500)).toBeLessThan(200);
     vi.advanceTimersByTime(seconds * 500);
   }
 });
 
-test('a press silences the orb, and the next one begins with the first step', async () => {
+test('a press stops the orb and its tones, and the next press starts again at the first step', async () => {
   const { playSound, heard } = await show();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await orb.click();
@@ -67,7 +67,7 @@ test('a press silences the orb, and the next one begins with the first step', as
   await expect.element(words).toHaveTextContent('Inhale');
 });
 
-test('behind another tab the orb rests in silence, and then begins a new round', async () => {
+test('in a hidden tab the orb stops in silence, and starts a new round when the tab is shown', async () => {
   const { playSound, heard } = await show();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await orb.click();
@@ -87,7 +87,7 @@ test('behind another tab the orb rests in silence, and then begins a new round',
   expect(heard()).toHaveLength(2);
 });
 
-test('the patterns close without a choice, and the keyboard is back at the orb', async () => {
+test('the list of patterns can be closed without a choice, which focuses the orb again', async () => {
   const { playSound } = await show();
   const current = page.getByRole('button', { name: 'Box Focus' });
   for (const close of [
@@ -104,7 +104,7 @@ test('the patterns close without a choice, and the keyboard is back at the orb',
   expect(playSound).not.toHaveBeenCalled();
 });
 
-test('for whoever asks for less motion the orb holds still and its words go on', async () => {
+test('with reduced motion the orb stands still while its words go on', async () => {
   const prefer = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

@@ -22,7 +22,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
   const orb = useRef<HTMLButtonElement>(null);
 
   const toggle = () => {
-    // Stopping silences whatever sounds, so the click comes after it.
+    // Stopping ends all sounds, which would include the sound of this click if it came first.
     if (step) stop();
     else start();
     playSound('click');
@@ -36,7 +36,7 @@ export default function BreathOrb({ playSound, titleControl }: BreathOrbProps) {
     <Card
       className={`relative isolate grid h-full grid-cols-[100%] grid-rows-[100%] place-items-center border-0 bg-linear-to-tr p-0 text-slate-950 shadow-lg ${pattern.look}`}
     >
-      {/* The bare gradient is louder than everything around it. */}
+      {/* Makes the gradient paler, as it would draw more attention than the cards around it. */}
       <span className="absolute inset-0 rounded-[inherit] bg-slate-300/35 dark:bg-slate-600/25" />
       <Orb step={step} />
       <div className="absolute inset-0 rounded-[inherit]" inert={isPicking}>

@@ -2,7 +2,7 @@ import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import type { BreathStep } from './breathPatterns';
 import { moveInSteps } from './moveInSteps';
 
-/** Grows and shrinks with the breath, and rests without a step. */
+/** Grows and shrinks with each step of the breath. Without a step, it stands still. */
 export function Orb({ step }: { step: BreathStep | undefined }) {
   const ref = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
@@ -20,7 +20,7 @@ export function Orb({ step }: { step: BreathStep | undefined }) {
   } as CSSProperties;
 
   return (
-    // Cut off at straight edges, since round ones would be cut anew for each step.
+    // The clip has straight edges: clipping at round corners costs work for each step of the movement.
     <span className="pointer-events-none absolute inset-0 overflow-hidden">
       <span ref={ref} style={movement} className={MOVING}>
         <span className={`${LAYER} ${GLOW}`} />
@@ -30,7 +30,7 @@ export function Orb({ step }: { step: BreathStep | undefined }) {
   );
 }
 
-/** Too little to see at the orb's soft edge. */
+/** How far the orb's soft edge may jump without the jump being seen. */
 const STEP_PX = 1.25;
 const WIDEST_BREATH = 0.6;
 
@@ -40,8 +40,8 @@ const isScaling = (animation: Animation) =>
 const MOVING =
   'grid size-full grid-cols-[100%] grid-rows-[100%] place-items-center scale-(--scale) will-change-[scale] [transition:scale_var(--breath),opacity_var(--fade)] motion-reduce:scale-100 motion-reduce:transition-none';
 const LAYER = 'col-start-1 row-start-1 aspect-square rounded-full';
-/** Painted soft: a filter would be worked out anew for each step of the movement. */
+/** A gradient instead of a blur filter, which would be computed anew for each step of the movement. */
 const GLOW = 'h-[min(40cqw,40%)] min-h-40 bg-radial from-white/35 to-transparent to-70%';
-/** Its edge lies half-way out, and is as soft as its light. */
+/** The orb's soft edge begins half-way out, and fades like its light. */
 const ORB =
   'h-[min(40cqw,40%)] min-h-32 bg-[radial-gradient(closest-side,rgb(255_255_255/60%)_44%,rgb(255_255_255/30%)_53%,rgb(255_255_255/17%)_62%,rgb(255_255_255/5%)_80%,transparent)] @min-[180px]:min-h-40';

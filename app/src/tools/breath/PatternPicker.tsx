@@ -10,7 +10,7 @@ type PatternPickerProps = {
   onClose: () => void;
 };
 
-/** Covers the card. A press anywhere but on a pattern closes it, so the close button needs no more. */
+/** A list of patterns that covers the card. Any press beside a pattern closes it, also by the button. */
 export function PatternPicker({ current, onChoose, onClose }: PatternPickerProps) {
   const { t } = useTranslation();
   const describe = ({ steps }: BreathPattern) =>
@@ -22,7 +22,7 @@ export function PatternPicker({ current, onChoose, onClose }: PatternPickerProps
       onClick={onClose}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
-        // What the card lies in would close too.
+        // Without this, the same key would also close the dialog or window around the card.
         event.preventDefault();
         onClose();
       }}

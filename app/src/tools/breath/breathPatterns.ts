@@ -4,14 +4,14 @@ import { ActivityIcon, type LucideIcon, MoonIcon, SquareIcon, WindIcon } from 'l
 export type BreathStep = {
   type: 'inhale' | 'inhale-short' | 'hold' | 'exhale';
   seconds: number;
-  /** How large the orb is when the step ends. */
+  /** The size of the orb at the end of the step. */
   scale: number;
   easing?: 'ease-out';
 };
 
 export type BreathPattern = {
   name: ParseKeys;
-  /** What it is good for. */
+  /** A short text on when the pattern helps. */
   scenario: ParseKeys;
   Icon: LucideIcon;
   /** The card's gradient and shadow. */
@@ -19,7 +19,7 @@ export type BreathPattern = {
   steps: readonly BreathStep[];
 };
 
-/** In the order in which they are offered. */
+/** The patterns in the order in which the list shows them. */
 export const BREATH_PATTERNS = {
   '478': {
     name: 'breathOrb.pattern478',

@@ -1,10 +1,10 @@
 const FRAME_MS = 1000 / 60;
-/** Where a movement begins and ends it is slow. */
+/** Longest time between two steps, where the movement is slow, at its beginning and end. */
 const LONGEST_WAIT_MS = 200;
 
 /**
- * Takes a transition along its way by a share at a time that nobody can see. Left to itself it
- * would be drawn in every frame, which takes twice as much from the processor.
+ * Moves a CSS transition in steps too small to be seen, of a given share of the way. If the browser
+ * drew it in every frame, the processor would have twice as much to do.
  */
 export function moveInSteps(transition: Animation, share: number): () => void {
   const { duration, easing } = transition.effect?.getTiming() ?? {};

@@ -3,12 +3,12 @@ import { usePageHidden } from '../../hooks/usePageHidden';
 import type { PlaySound } from '../../services/useSound';
 import type { BreathStep } from './breathPatterns';
 
-/** Goes through the steps round after round, each with its tone, until it is stopped. */
+/** Goes through the steps in rounds, with a tone for each, until it is stopped. */
 export function useBreathing(steps: readonly BreathStep[], playSound: PlaySound) {
-  /** The steps since the start, or null at rest. */
+  /** The number of steps since the start. Null while stopped. */
   const [count, setCount] = useState<number | null>(null);
   const isHidden = usePageHidden();
-  // Nobody breathes along with a page out of sight. Once it is back, a new round begins.
+  // A hidden page pauses, and begins a new round when it is shown again.
   if (isHidden && count) setCount(0);
   const step = count === null || isHidden ? undefined : steps[count % steps.length];
 

@@ -25,7 +25,7 @@ async function open(settings: Partial<CycleSettings> = {}, size = { width: 267, 
 
 const Host = () => <CycleTracker {...useCycleData()} />;
 
-/** A point of the chart, on the screen. */
+/** Turns a point of the chart into one on the screen. */
 function toScreen(x: number, y: number) {
   const chart = radar.element() as unknown as SVGSVGElement;
   return new DOMPoint(x, y).matrixTransform(chart.getScreenCTM() ?? undefined);
@@ -38,7 +38,7 @@ test.each<[string, Partial<CycleSettings>, string[], number]>([
   ['PMS', { startDate: '2026-08-26', hasPMS: true }, ['D24', 'PMS'], 5],
   ['an irregular cycle', { startDate: '2026-09-16', irregular: true }, ['D3', 'Period'], 1],
 ])(
-  '%s is said in words, beside the phases that are known',
+  'with %s, the centre names the phase and the ring shows the known ones',
   async (_case, settings, texts, phases) => {
     await open(settings);
     for (const text of texts)
@@ -56,7 +56,7 @@ test('a knob follows the mouse around the radar, and its words change with it', 
   await mouse.press(knob.x, knob.y);
   await expect.element(page.getByText('Rested', { exact: true }).first()).toBeVisible();
   for (const [x, y, words] of [
-    // Half way up, then far outside of the chart above its first end.
+    // First half-way up the slider, then far outside the chart above the slider's first end.
     [478, 110, 'Fair'],
     [480, 112, 'Fair'],
     [340, -300, 'Poor'],
@@ -77,7 +77,7 @@ test('a knob follows the mouse around the radar, and its words change with it', 
   await button('Sleep Rested').click();
   await expect.element(button('Sleep Poor')).toBeVisible();
   await expect.element(page.getByRole('img', { name: 'Sleepy Nubblet' })).toBeVisible();
-  // What was changed gives the centre back to the cycle.
+  // A moment after the change, the centre shows the phase of the cycle again.
   await expect.element(page.getByText('Waiting phase')).toBeVisible();
 });
 
@@ -94,7 +94,7 @@ test('the buttons stay in their places while their words change', async () => {
   expect([...places]).toHaveLength(1);
 });
 
-test('a finger moves a knob and not what scrolls', async () => {
+test('a finger on a knob moves the knob and does not scroll the module', async () => {
   await open({}, { width: 267, height: 400 });
   const [from, to] = [toScreen(350, 331), toScreen(466, 274)];
   await finger.press(from.x, from.y);
@@ -106,7 +106,7 @@ test('a finger moves a knob and not what scrolls', async () => {
   expect(page.getByRole('region', { name: 'Hormone Radar' }).element().scrollTop).toBe(0);
 });
 
-test('each phase tells about itself to the pointer and to the keyboard', async () => {
+test('each phase shows its description to the pointer and to the keyboard', async () => {
   await open({ startDate: '2026-09-07', hasPMS: true });
   const info = page.getByRole('complementary');
   const late = toScreen(246, 160);
@@ -114,7 +114,7 @@ test('each phase tells about itself to the pointer and to the keyboard', async (
   await expect.element(info).toHaveTextContent('Autumn · PMS');
   await mouse.press(late.x, late.y);
   await mouse.lift(late.x, late.y);
-  // What it says can be reached and selected, which a low card may ask for.
+  // The description stays open while the pointer is on it, so that its text can be selected.
   await info.click();
   await expect.element(info).toBeVisible();
   await userEvent.hover(button('Cycle settings'));
@@ -156,7 +156,7 @@ test('actions that suit the day are ticked, and count as points and stars', asyn
   await expect.element(button('5 improvements')).toBeVisible();
 });
 
-test('settings that were lost are made anew', async () => {
+test('missing settings are replaced by default ones', async () => {
   localStorage.setItem('nefo-cycle', 'null');
   await render(<Host />);
   await button('Cycle settings').click();
@@ -173,14 +173,14 @@ test.each([
   expect(radar.element().getBoundingClientRect().width).toBeCloseTo(expected, 0);
 });
 
-test('links to the menu that the tracker once kept are replaced by the usual ones', async () => {
+test('links to the menu that older versions kept for the tracker are replaced by the default ones', async () => {
   const legacy = JSON.stringify(['custom-cycle-energy-v1', 'food']);
   await open({ startDate: '2026-09-17', energySections: { menstrual: [legacy] } });
   await expect.poll(() => stored().energySections?.menstrual).toHaveLength(2);
   expect(stored().startDate).toBe('2026-09-17');
 });
 
-test('whoever asked for less motion sees none, and nothing else moves at rest', async () => {
+test('nothing moves with reduced motion, and otherwise only after a change', async () => {
   const emulate = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

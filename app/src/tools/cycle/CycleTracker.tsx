@@ -82,7 +82,7 @@ export default function CycleTracker({ cycleData, setCycleData, titleControl }: 
       className="flex h-full flex-col [&>header]:grid-cols-[1fr_auto_auto]"
     >
       <CardHeader
-        // Who has set nothing yet has to find the settings.
+        // Until a start date is set, the button for the settings is always visible.
         quiet={Boolean(settings.startDate)}
         title={
           titleControl ? (

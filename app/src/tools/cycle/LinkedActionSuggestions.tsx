@@ -11,13 +11,13 @@ import {
 type LinkedActionSuggestionsProps = {
   ref: Ref<HTMLDivElement>;
   sections: readonly EnergyCategoryEntry[];
-  /** The ids of the sections that suit the day. */
+  /** The ids of the sections that the settings link to the current phase. */
   linked: readonly string[];
   chosen: ReadonlySet<string>;
   onToggle: (id: string) => void;
 };
 
-/** Small actions that suit the day, to be ticked when they are done. */
+/** Small actions that suit the current phase. The user ticks those that are done. */
 export function LinkedActionSuggestions({
   ref,
   sections,

@@ -8,7 +8,7 @@ import type { CheckIn } from './useCheckIn';
 
 type StatusPanelProps = { checkIn: CheckIn; stats: EnergyStats; onShowActions: () => void };
 
-/** The day as in a game: what was done gives points, and so does a good night. */
+/** Bars as in a game: completed actions and a good night give points. */
 export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps) {
   const { t } = useTranslation();
   const { levels, setLevel } = checkIn;
@@ -24,8 +24,8 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
 
   return (
     <div
-      // The mascot moves with each new mood and for every visitor. If it never rested, the processor
-      // would not either.
+      // After each change and when the pointer comes, the mascot moves for a moment only, since an
+      // endless animation would keep the processor busy.
       onPointerEnter={() => setResting('')}
       className="flex flex-none flex-col gap-2 @lg:w-100 @lg:self-center"
     >
@@ -37,7 +37,7 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
             label={t(`cycleTracker.radar.expressions.${expression}`)}
           />
         </div>
-        {/* The row below the bars is kept free, so that nothing moves when there is something to count. */}
+        {/* The third row is kept for the count of actions, so nothing moves when it appears. */}
         <div className="grid grow grid-cols-[auto_1fr_auto] grid-rows-3 items-center gap-x-2 gap-y-1 text-hint text-muted">
           <StatusBar
             name="HP"
@@ -74,7 +74,7 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
               className={BUTTON}
             >
               {t(LEVELS[kind].name)}
-              {/* As wide as its longest word, so that no press moves a button to another line. */}
+              {/* All values lie on top of each other, so the button is as wide as the longest. */}
               <b className="inline-grid font-semibold *:[grid-area:1/1]">
                 {LEVELS[kind].values.map((value, of) => (
                   <span key={value} className={of === level ? '' : 'invisible'}>
@@ -90,7 +90,7 @@ export function StatusPanel({ checkIn, stats, onShowActions }: StatusPanelProps)
   );
 }
 
-/** In this time the mascot is back where it began. */
+/** The length of the mascot's movement, after which it is back at its first position. */
 const SWAY_MS = 6400;
 
 const BUTTON = 'press touch-target whitespace-pre rounded-full bg-sunken px-2 py-1';

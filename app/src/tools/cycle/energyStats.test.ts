@@ -9,14 +9,14 @@ it.each([
   ['one action', 2, 1, 'a', { hp: 41, mp: 78, lit: 2, total: 3, count: 1 }],
   ['six actions', 2, 1, 'abcdef', { hp: 74, mp: 87, lit: 7, total: 7, count: 6 }],
   [
-    'an action twice and a strange one',
+    'an action twice and an unknown one',
     2,
     1,
     'aa?',
     { hp: 41, mp: 78, lit: 2, total: 3, count: 1 },
   ],
   [
-    'all there is on a hard day',
+    'all actions on a hard day',
     0,
     0,
     'abcdefghijkl',

@@ -4,18 +4,18 @@ import { clamp } from '../../utils/clamp';
 type EnergyEffect = { cost?: number; restore?: number };
 
 export type EnergyStats = {
-  /** How much was done, up to 99. */
+  /** Points for completed actions, up to 99. */
   hp: number;
   /** Energy, up to 100. */
   mp: number;
-  /** Stars that shine, of all that are drawn. */
+  /** The number of bright stars, and of all stars. */
   lit: number;
   total: number;
-  /** Different actions that were done. */
+  /** The number of different actions that were done. */
   count: number;
 };
 
-/** Sleep and mood go from 0 to 2. */
+/** Computes the points for a day. `sleep` and `mood` go from 0 (bad) to 2 (good). */
 export function computeEnergyStats(
   sleep: number,
   mood: number,
@@ -51,7 +51,7 @@ export function energyAvatarExpression(sleep: number, mood: number, mp: number) 
 
 const readLevel = (level: number) => clamp(Number.isFinite(level) ? level : 1, 0, 2);
 const readAmount = (amount = 0) => (Number.isFinite(amount) ? Math.max(0, amount) : 0);
-/** Counts where the user's own actions bring no effects along. */
+/** The effects of the actions that come with the application. The user's own have none. */
 const ENERGY_TABLE = Object.fromEntries<EnergyEffect>([
   ...withEffect({ cost: 18 }, 'run strength'),
   ...withEffect({ cost: 14 }, 'pilates dance cycle swim'),

@@ -3,7 +3,7 @@ import type { Level, LevelKind } from './radar/levels';
 
 const SHOWN_MS = 1200;
 
-/** How the user slept and feels now. It is asked anew each time, so nothing of it is stored. */
+/** How the user slept and feels. The module asks anew each time it opens, so nothing is stored. */
 export function useCheckIn() {
   const [levels, setLevels] = useState<Record<LevelKind, Level>>({ sleep: 2, mood: 1 });
   const [shown, show] = useState<{ kind: LevelKind } | null>(null);
@@ -22,7 +22,7 @@ export function useCheckIn() {
 
   return {
     levels,
-    /** The one that was touched just now. */
+    /** The slider that was moved a moment ago. */
     shownKind: shown?.kind,
     dragged,
     setLevel,

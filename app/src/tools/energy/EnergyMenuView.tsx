@@ -29,7 +29,7 @@ type EnergyMenuViewProps = Pick<
   isEditing: boolean;
   setEditing: (isEditing: boolean) => void;
   onPlayBingo?: () => void;
-  /** Answers false when the action could not be noted. */
+  /** Returns false if the task could not be stored. */
   onAct: (title: string, isDone: boolean) => boolean;
 };
 
@@ -70,7 +70,7 @@ export function EnergyMenuView({
     <>
       <div
         inert={isCovered}
-        // In a narrow card the dots stand below the title, which needs their room.
+        // In a narrow card, the dots for the menus move below the title to leave it enough room.
         className="flex min-h-0 grow flex-col [&>header]:shrink-0 @max-sm:[&>header]:grid-cols-[1fr_auto] @max-sm:[&>header>:nth-child(2)]:[grid-area:2/1/auto/-1]"
       >
         <CardHeader

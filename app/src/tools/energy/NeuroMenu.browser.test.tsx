@@ -26,7 +26,7 @@ async function open(props: Partial<NeuroMenuProps> = {}) {
   return { ...screen, heard, onAddToTodo, onArchiveCompleted };
 }
 
-test('a press plans an action, and a long one notes it as done', async () => {
+test('a press adds an action to the tasks, and a long press adds it as done', async () => {
   const { onAddToTodo } = await open();
   await button('Hype Playlist').click();
   expect(onAddToTodo.mock.calls).toEqual([['Hype Playlist']]);
@@ -42,7 +42,7 @@ test('a press plans an action, and a long one notes it as done', async () => {
   expect(others).toEqual([]);
 });
 
-test('whoever cannot decide gets an action drawn', async () => {
+test('Surprise Me draws an action', async () => {
   const { onAddToTodo, heard } = await open();
   await button('Surprise Me').click();
   await expect.element(page.getByText('Deciding...')).toBeVisible();
@@ -54,19 +54,19 @@ test('whoever cannot decide gets an action drawn', async () => {
   await expect.element(button('Surprise Me')).toHaveFocus();
 });
 
-test('the preset actions can be written anew, put in order, removed and brought back', async () => {
+test('preset actions can be renamed, sorted, deleted and restored', async () => {
   await open();
   await button('Edit').click();
   await button('Watch a funny clip').click();
   await button('Clear Desk Surface').click();
-  // There the mouse selects text and moves no action.
+  // In an open field a drag selects text, and must not move the action.
   await userEvent.dragAndDrop(page.getByRole('textbox'), button('Hype Playlist'));
   expect(menus()[0]?.items[1]?.title).toBe('Clear Desk Surface');
   await userEvent.fill(page.getByRole('textbox'), ' Make tea ');
   await userEvent.keyboard('{Enter}');
   await expect.element(button('Make tea')).toHaveFocus();
   expect(menus()[0]?.items[1]).toMatchObject({ title: 'Make tea', customTitle: true });
-  // Looking is no change.
+  // A field that was opened and closed without a change does not count as a new title.
   expect(menus()[0]?.items[11]).not.toHaveProperty('customTitle', true);
 
   await userEvent.dragAndDrop(button('5 Jumping Jacks'), button('Hype Playlist'));
@@ -105,9 +105,9 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   expect(own).toMatchObject({ title: 'Evening', type: 'custom', isDraft: false });
   expect(new Set(own?.categories.map(({ id }) => id)).size).toBe(6);
   await button('Save').click();
-  // What was still being typed is saved too.
+  // Saving the menu also saves the text in the open field.
   await expect.poll(() => titles(menus()[1])).toEqual(['Read', 'Knit']);
-  // Sections without actions are only there to be filled.
+  // A section without actions is only shown while the menu is edited.
   await expect.poll(() => page.getByRole('heading', { level: 3 }).elements().length).toBe(1);
   await button('Edit').click();
   await button('Delete Section').first().click();
@@ -117,7 +117,7 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await button('Add New Menu').click();
   await expect.element(button('Add New Menu')).not.toBeInTheDocument();
   await button('Evening').click();
-  // What remembers the deletion finds the room that the menu had.
+  // The record of the deletion fits into the full storage, as the menu is removed first.
   fillStorage();
   await button('Delete menu').click();
   await userEvent.keyboard('{Escape}');
@@ -130,7 +130,7 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   expect(stored('nefo-deleted-ids')['nefo-neuro-menu-v5']).toHaveProperty(own?.id ?? '');
 });
 
-test('a menu that the cycle tracker once kept is removed for good', async () => {
+test('the menu that older versions kept for the cycle tracker is removed for good', async () => {
   const menu = (id: string) => ({ id, type: 'custom', title: id });
   const list = ['custom-1', 'custom-cycle-energy-v1', 'custom-2'].map(menu);
   localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify(list));
@@ -143,7 +143,7 @@ test('a menu that the cycle tracker once kept is removed for good', async () => 
   ]);
 });
 
-test('what is damaged is shown as far as it goes, and stays stored until it is changed itself', async () => {
+test('a damaged menu is shown as far as possible, and its record is kept until the user changes it', async () => {
   const damaged = { id: 'custom-1', title: 7, items: [{ id: 1, title: { a: 1 }, category: 2 }] };
   const mine = { id: 'custom-2', type: 'custom', title: 'Mine', categories: [], items: [] };
   localStorage.setItem('nefo-neuro-menu-v5', JSON.stringify([damaged, 'lost', mine]));
@@ -155,7 +155,7 @@ test('what is damaged is shown as far as it goes, and stays stored until it is c
   await expect.poll(menus).toMatchObject([damaged, { title: 'Evening' }, 'lost']);
 });
 
-test('lit tiles go to the archive, and stay unsaved when it could not be written', async () => {
+test('lit tiles are saved to the archive, and can be saved again if that failed', async () => {
   const { onArchiveCompleted, heard } = await open({ initialMode: 'bingo' });
   const tiles = page.getByRole('group', { name: 'Bingo' }).getByRole('button', { pressed: false });
   await expect.poll(() => tiles.elements().length).toBe(9);
@@ -183,7 +183,7 @@ test('lit tiles go to the archive, and stay unsaved when it could not be written
   expect(stored('nefo-energy-standalone-mode')).toBe('bingo');
 });
 
-test('a menu with too few different actions says how many are missing', async () => {
+test('the bingo card of a menu with too few actions says how many are missing', async () => {
   const items = [1, 2, 3, 4, 5, 6, 7, 8, 8, 8].map((number, index) => ({
     id: 100 + index,
     title: `Action ${number}`,

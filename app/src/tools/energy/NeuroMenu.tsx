@@ -15,17 +15,17 @@ export type NeuroMenuProps = Pick<
   ModuleProps,
   'playSound' | 'isMaximized' | 'toggleMaximize' | 'titleControl'
 > & {
-  /** Offers the bingo card, and keeps what was shown last. */
+  /** Offers the bingo card, and stores which view and menu were shown last. */
   enableBingo?: boolean;
   bingoCompact?: boolean;
   /** The view that the page's address asks for. */
   initialMode?: string | null;
-  /** Both answer whether the tasks were stored. */
+  /** Both return whether the tasks were stored. */
   onAddToTodo: (title: string, fields?: Partial<Task>) => boolean;
   onArchiveCompleted: (records: readonly Task[]) => boolean;
 };
 
-/** The user's own small actions that lift energy, as a menu or as a bingo card. */
+/** The user's own small actions that give energy, as a menu or as a bingo card. */
 export default function NeuroMenu({
   enableBingo = false,
   bingoCompact = false,
@@ -46,7 +46,7 @@ export default function NeuroMenu({
 
   const show = (next: 'menu' | 'bingo') => {
     flushSync(() => setMode(next));
-    // The button that was pressed is gone, and the keyboard goes on at the other view's first one.
+    // The pressed button went with its view, so the focus moves to the first button of the new one.
     card.current?.querySelector<HTMLElement>('.module-header-button')?.focus();
   };
   const getTitle = (item: EnergyItem, { type }: EnergyMenu) =>

@@ -17,7 +17,7 @@ type RandomPickProps = Pick<ModuleProps, 'playSound'> & {
 const STEPS = 20;
 const STEP_MS = 100;
 
-/** Covers the menu and decides for whoever cannot. */
+/** Covers the menu, and draws one of its actions at random. */
 export function RandomPick({ items, getColor, playSound, onChoose, onClose }: RandomPickProps) {
   const { t } = useTranslation();
   const draw = () => items[Math.floor(Math.random() * items.length)] as EnergyItem;
@@ -50,7 +50,7 @@ export function RandomPick({ items, getColor, playSound, onChoose, onClose }: Ra
       tabIndex={-1}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
-        // What the card lies in would close too.
+        // Without this, the same key would also close the dialog or window around the card.
         event.preventDefault();
         onClose();
       }}

@@ -37,7 +37,7 @@ export function renameBlock(menu: EnergyMenu, id: string, title: string): Energy
   return { ...menu, categories: menu.categories.map(rename) };
 }
 
-/** Its actions go with it. */
+/** Deletes a section with all of its actions. */
 export function deleteBlock(menu: EnergyMenu, id: string): EnergyMenu {
   return {
     ...menu,
@@ -51,7 +51,7 @@ export function moveBlock(menu: EnergyMenu, id: string, targetId: string): Energ
 }
 
 export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
-  // It may have been deleted while the title was typed.
+  // Another window may have deleted the section while the title was typed.
   if (!menu.categories.some(({ id }) => id === block.id)) return menu;
   const item = {
     id: freeId(menu.items),
@@ -84,7 +84,7 @@ export function moveItem(menu: EnergyMenu, id: number, targetId: number): Energy
   return { ...menu, items: moveTo(menu.items, id, targetId) ?? menu.items };
 }
 
-/** The time in milliseconds, or the next moment that no record is named after. */
+/** An id from the current time, or from the next millisecond that no record uses yet. */
 function freeId(records: readonly { id: string | number }[]): number {
   const isTaken = (time: number) => records.some(({ id }) => String(id).endsWith(String(time)));
   let time = Date.now();

@@ -9,7 +9,7 @@ import { useNeuroMenus } from './useNeuroMenus';
 
 export type EditMenu = (change: (menu: EnergyMenu) => EnergyMenu) => void;
 
-/** The user's menus, and the one of them that is shown: the same as last time if that is kept. */
+/** The user's menus and the selected one. With `isKept`, the selection is stored for the next time. */
 export function useEnergyMenu(isKept: boolean) {
   const { t } = useTranslation();
   const [stored, setMenus, defaults] = useNeuroMenus(t);

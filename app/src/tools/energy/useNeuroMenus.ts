@@ -11,7 +11,7 @@ import {
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { addTombstones } from '../../storage/tombstones';
 
-/** The stored menus, how to change them, and what stands in for a list without any. */
+/** Returns the stored menus, a function that changes them, and the default menus for an empty list. */
 export function useNeuroMenus(t: TFunction) {
   const [defaults] = useState(() => defaultNeuroMenus(t));
   const [known, store] = useStickyState(defaults, NEURO_MENU_KEY);
@@ -33,7 +33,7 @@ export function useNeuroMenus(t: TFunction) {
   return [menus, setMenus, defaults] as const;
 }
 
-/** Keeps a merge from bringing the menu back. A menu that was not buried may not be deleted. */
+/** Records the deletion, or else a merge would restore the menu. If this fails, the menu must stay. */
 function buryMenu(id: string): boolean {
   try {
     addTombstones(NEURO_MENU_KEY, [id]);

@@ -3,7 +3,7 @@ import { createBurst, moveParticle } from './burst';
 
 type ConfettiProps = {
   active: boolean;
-  /** Smaller in a narrow window. */
+  /** Uses a smaller burst in a narrow window. */
   subtle?: boolean;
 };
 

@@ -12,7 +12,7 @@ const hasDots = () => {
   return pixels?.some(Boolean);
 };
 
-test('the card stays until it is closed and keeps its quotation, and the burst ends by itself', async () => {
+test('the confetti ends by itself, and the card with its quotation stays until it is closed', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const chance = vi.spyOn(Math, 'random').mockReturnValue(0);
   const { rerender } = await render(<LevelUp reached={{ level: 3 }} />);
@@ -35,7 +35,7 @@ test('the card stays until it is closed and keeps its quotation, and the burst e
   expect(quotation()).toBeDefined();
 });
 
-test('whoever asks for less motion gets the card alone', async () => {
+test('with reduced motion there is no confetti', async () => {
   const media = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

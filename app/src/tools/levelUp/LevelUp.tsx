@@ -6,7 +6,7 @@ const BURST_MS = 3000;
 
 export type NewLevel = { level: number };
 
-/** Celebrates each new record it is given, even of a level that was reached before. */
+/** Celebrates each new `reached` object, even if its level was reached before. */
 export default function LevelUp({ reached }: { reached: NewLevel }) {
   const [closed, close] = useState<NewLevel>();
   const [faded, fade] = useState<NewLevel>();

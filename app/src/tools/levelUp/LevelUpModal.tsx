@@ -5,7 +5,7 @@ import { Button } from '../../ui/Button';
 
 type LevelUpModalProps = { level: number; onClose: () => void };
 
-/** Stands beside the work, which can go on. */
+/** A card over the page. It blocks nothing, so the work can go on. */
 export function LevelUpModal({ level, onClose }: LevelUpModalProps) {
   const { t } = useTranslation();
   const cameFrom = useRef<HTMLElement>(null);
@@ -43,7 +43,7 @@ export function LevelUpModal({ level, onClose }: LevelUpModalProps) {
       <Button
         className="mt-5 w-full"
         onClick={() => {
-          // Back to the sentence that the press has interrupted.
+          // The press took the focus away from the text that the user was writing.
           cameFrom.current?.focus({ preventScroll: true });
           onClose();
         }}

@@ -1,6 +1,6 @@
 const COLORS = ['#6C63FF', '#FF6584', '#FFD93D', '#4ADE80', '#38BDF8'];
 const LARGE = { dots: 100, spread: 20, gravity: 0.5, growth: 8, life: 100 };
-/** From the lower edge of a narrow window. */
+/** A smaller burst, which starts near the lower edge of a narrow window. */
 const SMALL = { dots: 28, spread: 9, gravity: 0.32, growth: 5, life: 65 };
 
 type Particle = {
@@ -10,9 +10,9 @@ type Particle = {
   vy: number;
   color: string;
   size: number;
-  /** Added to its speed in each frame. */
+  /** Added to the vertical speed in each frame. */
   gravity: number;
-  /** In frames. */
+  /** The number of frames that are left. */
   life: number;
 };
 
@@ -22,7 +22,7 @@ export function createBurst(width: number, height: number, isSmall: boolean): Pa
     x: width / 2,
     y: isSmall ? height - 96 : height / 2,
     vx: (Math.random() - 0.5) * spread,
-    // Most of them start upwards.
+    // Three out of four start upwards.
     vy: (Math.random() - 0.75) * spread,
     color: COLORS[Math.floor(Math.random() * COLORS.length)] ?? '',
     size: Math.random() * growth + 3,

@@ -3,10 +3,10 @@ import { usePageHidden } from '../../hooks/usePageHidden';
 
 export type NoiseBar = { height: number; seconds: number };
 
-/** Fine enough for bars that are hardly brighter than their ground. */
+/** The bars are hardly brighter than their background, so steps of this length are not visible. */
 const STEP_MS = 80;
 
-/** Pulses in steps: the noise may play for hours, and the browser's own pace keeps the machine busy. */
+/** Bars that pulse in steps, as a smooth animation would load the processor for hours. */
 export function NoiseBars({ bars }: { bars: readonly NoiseBar[] }) {
   const ref = useRef<HTMLSpanElement>(null);
   const isHidden = usePageHidden();

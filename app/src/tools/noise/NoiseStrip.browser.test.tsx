@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import NoiseStrip from './NoiseStrip';
 
-test('noise that is started again right after its end plays on, until its card is gone', async () => {
+test('noise that is started again right after its fade plays on until its card is removed', async () => {
   const opened: AudioContext[] = [];
   vi.stubGlobal(
     'AudioContext',
@@ -23,7 +23,7 @@ test('noise that is started again right after its end plays on, until its card i
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await noise.click();
   vi.advanceTimersByTime(400);
-  // A press during the fade does not start it anew, and must not end what starts later.
+  // A second press during the fade must neither restart the fade nor end the noise started next.
   await noise.click();
   vi.advanceTimersByTime(100);
   await expect.element(noise).toHaveTextContent('Brain Mute');

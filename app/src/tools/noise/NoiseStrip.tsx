@@ -6,7 +6,7 @@ import type { ModuleProps } from '../../ui/moduleProps';
 import { type NoiseBar, NoiseBars } from './NoiseBars';
 import { useBrownNoise } from './useBrownNoise';
 
-/** Soft noise that covers what distracts. */
+/** A button for soft brown noise, which covers distracting sounds. */
 export default function NoiseStrip({ playSound }: Pick<ModuleProps, 'playSound'>) {
   const { t } = useTranslation();
   const { isPlaying, toggle } = useBrownNoise();

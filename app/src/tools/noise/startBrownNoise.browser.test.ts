@@ -6,8 +6,8 @@ const RATE = 8000;
 test.each([
   ['while it still rises', 0.5, 0.075],
   ['after its loop has begun anew', 7, 0.15],
-])('noise that is stopped %s fades to silence without a crack', async (_when, stopAt, level) => {
-  // Noise of one constant value shows how loud it is at each moment, and any jump.
+])('noise that is stopped %s fades without an audible jump', async (_when, stopAt, level) => {
+  // With a constant signal instead of noise, each sample shows the volume, and any jump in it.
   vi.spyOn(Math, 'random').mockReturnValue(1);
   const context = new OfflineAudioContext(1, (stopAt + 1) * RATE, RATE);
   const stop = startBrownNoise(context.destination);

@@ -2,7 +2,7 @@ const PEAK = 0.15;
 const FADE_IN = 1;
 const LOOP_SECONDS = 5;
 
-/** Rises from silence, and answers how to fade it out within so many seconds. */
+/** Starts noise that fades in. Returns a function that fades it out within a number of seconds. */
 export function startBrownNoise(output: AudioNode): (seconds: number) => void {
   const { context } = output;
   const noise = new AudioBufferSourceNode(context, { buffer: createNoise(context), loop: true });
@@ -16,7 +16,7 @@ export function startBrownNoise(output: AudioNode): (seconds: number) => void {
 
   return (seconds) => {
     const now = context.currentTime;
-    // A fade begins where the one before it would have ended, so the level now is set first.
+    // A ramp starts from the last scheduled value, so the present volume must be set first.
     level.gain.cancelScheduledValues(now);
     level.gain.setValueAtTime(PEAK * Math.min(1, (now - startedAt) / FADE_IN), now);
     level.gain.linearRampToValueAtTime(0, now + seconds);
@@ -33,7 +33,7 @@ function createNoise(context: BaseAudioContext): AudioBuffer {
     level = (level + 0.02 * sample) / 1.02;
     return Math.max(-1, Math.min(1, 3.5 * level));
   };
-  // The first round only finds the level at the end, where the loop goes on: a jump would be heard.
+  // The first pass only finds the level at the end of the loop. Starting there avoids an audible jump.
   white.forEach(toBrown);
   buffer.copyToChannel(white.map(toBrown), 0);
   return buffer;

@@ -4,7 +4,7 @@ import { startBrownNoise } from './startBrownNoise';
 
 const FADE_OUT = 0.5;
 
-/** Plays as long as its screen is there. While it fades out it still counts as playing. */
+/** Noise that ends when the component is removed. While it fades out, it still counts as playing. */
 export function useBrownNoise() {
   const [isPlaying, setPlaying] = useState(false);
   const [player] = useState(createPlayer);
@@ -24,7 +24,7 @@ function createPlayer() {
   let fadeOut: ReturnType<typeof startBrownNoise> | undefined;
 
   return {
-    /** Answers whether it plays. */
+    /** Returns whether the noise plays. */
     start(): boolean {
       if (!window.AudioContext) return false;
       try {
@@ -38,12 +38,12 @@ function createPlayer() {
       }
     },
     stop(onEnd: () => void) {
-      // What fades already is left to it.
+      // It fades out already.
       if (!fadeOut) return;
       fadeOut(FADE_OUT);
       fadeOut = undefined;
       setTimeout(() => {
-        // An idle context would keep the sound device busy.
+        // A running audio context keeps the sound device busy, even in silence.
         void audio?.context.suspend();
         onEnd();
       }, FADE_OUT * 1000);

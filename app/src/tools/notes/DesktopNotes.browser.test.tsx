@@ -45,7 +45,7 @@ async function openNotes(
   return { ...shell, ...screen };
 }
 
-test('every letter is stored, and a note opens where it was left', async () => {
+test('each key stroke is stored, and a note opens with its last caret position', async () => {
   const today = await openNotes();
   await expect.element(field).toHaveFocus();
   await userEvent.keyboard('Tea and milk{ArrowLeft}{ArrowLeft}{ArrowLeft}{ArrowLeft}');
@@ -65,7 +65,7 @@ test('every letter is stored, and a note opens where it was left', async () => {
   await expect.element(field).toHaveFocus();
 });
 
-test('what a full storage cannot take stays, also after the window has closed', async () => {
+test('a text that does not fit into storage is kept, even when the window closes', async () => {
   store(KEY, [{ text: 'Tea' }]);
   const today = await openNotes();
   fillStorage();
@@ -84,7 +84,7 @@ test('what a full storage cannot take stays, also after the window has closed', 
   await tomorrow.unmount();
 });
 
-test('a word that an input method still holds stays in its own note', async () => {
+test('a word that is still being composed stays in its own note when another note is chosen', async () => {
   store(KEY, [{ text: 'One' }, { text: 'Two' }]);
   const { rerender } = await openNotes();
   await userEvent.keyboard('{End}');
@@ -96,7 +96,7 @@ test('a word that an input method still holds stays in its own note', async () =
   await expect.poll(() => readTexts().slice(0, 2)).toEqual(['One ni', 'Two!']);
 });
 
-test('links of an older version become a part of the text, and a lost one can be taken back', async () => {
+test('links that an older version stored apart move into the text, and clearing it can be undone', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Dig' }]);
   const references = [
     { kind: 'task', sourceId: 1 },
@@ -129,7 +129,7 @@ test('links of an older version become a part of the text, and a lost one can be
   await expect.element(button('Undo')).not.toBeInTheDocument();
 });
 
-test('a card is found or made, and its link opens it from the text and from the preview', async () => {
+test('a note can link to an old or new card, and the link opens from the text and the preview', async () => {
   const { calls } = await openNotes();
   await userEvent.keyboard('See ');
   await button('Note actions').click();
@@ -162,7 +162,7 @@ test('a card is found or made, and its link opens it from the text and from the 
   await expect.element(field).toHaveFocus();
 });
 
-test('a note is sent as it stands, and what became of it shows until it changes', async () => {
+test('a note is sent as it is, and the result is shown until the note changes', async () => {
   const send = vi.fn((_note: DesktopNotePayload) => ({ success: true, id: 'sent' }) as const);
   const { calls } = await openNotes({ 'desktop-notes:send': send });
   await userEvent.keyboard('Pay rent @tomorrow{Enter}Tea');
@@ -197,7 +197,7 @@ test('a note is sent as it stands, and what became of it shows until it changes'
   await expect.element(item('Open')).not.toBeInTheDocument();
 });
 
-test('a list that is gone is asked for again, and a refusal says what to do', async () => {
+test('if the list of reminders is gone, the menu asks for another, and a refusal says what to do', async () => {
   vi.spyOn(navigator, 'platform', 'get').mockReturnValue('MacIntel');
   const answers = ['reminders_list_missing', 'reminders_permission_denied'];
   const send = vi.fn((_note: DesktopNotePayload) => {
@@ -232,7 +232,7 @@ test('a list that is gone is asked for again, and a refusal says what to do', as
   await expect.element(button('Note actions')).toHaveFocus();
 });
 
-test('a shell that is gone loses no word', async () => {
+test('a failure of the desktop application is shown, and the note stays', async () => {
   await openNotes(
     {
       'desktop-notes:send': () => {

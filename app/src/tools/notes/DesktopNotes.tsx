@@ -39,11 +39,11 @@ type DesktopNotesProps = {
   /** In a window of its own, or in the dock at the edge of the screen. */
   surface?: 'window' | 'panel';
   appearance?: 'island';
-  /** Each new one puts the keyboard into the note, and may choose its slot. */
+  /** Each new object focuses the note, and may choose which one is shown. */
   focusRequest?: { slot?: unknown } | null;
 };
 
-/** Seven notes for what crosses one's mind. From here it goes on to the board, the task list or Reminders. */
+/** Seven notes for quick thoughts. Each can be sent to the board, the task list or Reminders. */
 export default function DesktopNotes({
   surface = 'window',
   appearance,
@@ -57,7 +57,7 @@ export default function DesktopNotes({
   const [isPreview, setPreview] = useState(false);
   const [isPicking, setPicking] = useState(false);
   const [menu, setMenu] = useState<NoteMenuView | null>(null);
-  /** What a change has left of each note that lost words by it. */
+  /** The text that was left in each note after a change that removed words, to offer an undo. */
   const [remains, setRemains] = useState<Partial<Record<NoteSlot, string>>>({});
   const [hasOpenFailed, setOpenFailed] = useState(false);
   const [isOpening, setOpening] = useState(false);
@@ -70,7 +70,7 @@ export default function DesktopNotes({
   const sending = useNoteSending(slot, text, () => setMenu('missingList'));
   const { result } = sending;
 
-  // What an older version kept beside the text becomes a part of it.
+  // Older versions stored links beside the text. They are moved into it.
   useEffect(() => {
     const old = notes.flatMap((note, slot) =>
       getLegacyReferences(note).length ? [[slot, toNote(texts[slot] ?? '')]] : [],
@@ -87,13 +87,13 @@ export default function DesktopNotes({
   const mention = useMentionPicker({ note: change }, items, tasks);
 
   function chooseSlot(next: NoteSlot) {
-    // What an input method still holds is written now, or it would land in the next note.
+    // Ends a word that is still being composed, which would otherwise land in the next note.
     editor.current?.blur();
     setSlot(next);
     setPicking(false);
   }
 
-  /** Through the editor, which can take it back. */
+  /** Changes the text through the editor, so that its undo covers the change. */
   function edit(run: (field: ReferenceTextField) => void) {
     flushSync(() => {
       setPreview(false);
@@ -117,7 +117,7 @@ export default function DesktopNotes({
     return [Math.min(start, length), Math.min(end, length)];
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another view of the notes moves them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another note or view restores the place.
   useLayoutEffect(() => {
     const field = editor.current;
     if (!isPreview && field) {
@@ -207,7 +207,7 @@ export default function DesktopNotes({
           }`}
         >
           <header className="flex h-10 shrink-0 items-center justify-end gap-1 px-2.5">
-            {/* What another window has written since is nothing to take back here. */}
+            {/* Not offered once another window has changed the note. */}
             {remains[slot] === text && (
               <ModuleHeaderButton onClick={() => edit((field) => field.undo())}>
                 <Undo2Icon />

@@ -34,7 +34,7 @@ export type NoteMenuView = 'actions' | 'lists' | 'missingList';
 type NoteMenuProps = {
   sending: ReturnType<typeof useNoteSending>;
   isEmpty: boolean;
-  /** Null while it is closed. */
+  /** Null while the menu is closed. */
   view: NoteMenuView | null;
   onView: (view: NoteMenuView | null) => void;
   onReference: () => void;
@@ -42,7 +42,7 @@ type NoteMenuProps = {
   onClear: () => void;
 };
 
-/** Where a note can go, and what else can be done with it. */
+/** The menu of a note: where it can be sent, and what else can be done with it. */
 export function NoteMenu(props: NoteMenuProps) {
   const { sending, view, onView } = props;
   const { t } = useTranslation();
@@ -72,7 +72,7 @@ export function NoteMenu(props: NoteMenuProps) {
             <Actions
               {...props}
               onOpenSent={() => {
-                // The menu closes, and whoever comes back from there needs a place to go on.
+                // The pressed item goes with the menu, so the focus moves to the button of the menu.
                 trigger.focus({ preventScroll: true });
                 props.onOpenSent();
               }}
@@ -92,18 +92,18 @@ const TARGETS = {
   reminders: { icon: BellRingIcon, label: 'desktopNotes.toReminders' },
 } as const;
 
-/** Only Apple's devices have Reminders. */
+/** Reminders exist only on Apple's devices. */
 const isThere = (target: NoteTarget) => target !== 'reminders' || isMacLikePlatform();
 
 function Actions({ sending, isEmpty, onView, onReference, onOpenSent, onClear }: NoteMenuProps) {
   const { t } = useTranslation();
   const { send, list, result } = sending;
   const reminders = useRef<HTMLButtonElement>(null);
-  // A button that has the focus would lose it, and the menu its keys.
+  // `disabled` would take the focus from a pressed button, and with it the menu's keys.
   const blocked = { disabled: isEmpty, 'aria-disabled': sending.sending !== null };
 
   useLayoutEffect(() => {
-    // Back from the lists, nothing has the focus.
+    // After the list of reminders, its pressed item is gone and nothing has the focus.
     if (document.activeElement === document.body) reminders.current?.focus();
   }, []);
 
@@ -173,7 +173,7 @@ function Lists({ sending, view, onView }: NoteMenuProps) {
   const back = useRef<HTMLButtonElement>(null);
 
   useLayoutEffect(() => back.current?.focus(), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each further attempt asks again.
   useEffect(() => {
     let isOpen = true;
     setAnswer(null);
@@ -189,7 +189,7 @@ function Lists({ sending, view, onView }: NoteMenuProps) {
   }, [attempt]);
 
   function choose(list: ReminderList) {
-    // It would not be sent, and nothing would say so.
+    // Another note is still being sent, and `send` would ignore this one without a word.
     if (sending.sending) return;
     onView('actions');
     void sending.send('reminders', { id: list.id, name: list.name });

@@ -22,7 +22,7 @@ type NotePreviewProps = {
   onEdit: () => void;
 };
 
-/** A note as it reads. A press on the text goes back to writing. */
+/** A note as formatted text. A press on the text switches back to editing. */
 export function NotePreview({ children, onOpen, onEdit }: NotePreviewProps) {
   const components = useMemo((): Components => {
     const board = createMarkdownComponents({ itemId: '', onShowImagePreview: () => {} });
@@ -41,7 +41,7 @@ export function NotePreview({ children, onOpen, onEdit }: NotePreviewProps) {
           </a>
         );
       },
-      // It opens no larger view here.
+      // Without the larger view that pictures on the board open.
       img: ({ src, alt }) => (
         <img
           src={src || undefined}
@@ -55,11 +55,11 @@ export function NotePreview({ children, onOpen, onEdit }: NotePreviewProps) {
 
   const press = ({ target }: MouseEvent) => {
     const isControl = (target as Element).closest('a, button, input, textarea, select');
-    // Whoever selects a text wants to copy it.
+    // A user who selects text wants to copy it, not to edit.
     if (!isControl && getSelection()?.isCollapsed !== false) onEdit();
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button above does the same.
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: a button does the same.
     <div onClick={press} className="ph-no-capture min-h-full cursor-text text-body">
       <MarkdownText components={components}>{children}</MarkdownText>
     </div>
@@ -73,7 +73,7 @@ type NoteReferenceProps = {
   children: ReactNode;
 };
 
-/** A link to a card or a task, under the title that it has today. */
+/** A link to a card or a task, shown with its current title. */
 function NoteReference({ target, href, onOpen, children }: NoteReferenceProps) {
   const { i18n } = useTranslation();
   const tasks = useContext(ReferenceTasksContext);

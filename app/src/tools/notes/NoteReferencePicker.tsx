@@ -27,12 +27,12 @@ import { SearchField } from '../../ui/SearchField';
 type NoteReferencePickerProps = {
   items: readonly BoardItem[];
   tasks: readonly ReferenceTask[];
-  /** The title is that of a card which was made just now. */
+  /** `title` is set for a card that was created just now. */
   onPick: (target: ReferenceTarget, title?: string) => void;
   onClose: () => void;
 };
 
-/** Finds a card or a task to link in a note, or makes a card. It also takes a link that was copied. */
+/** Finds a card or a task to link to, also by a pasted link, or creates a card. */
 export function NoteReferencePicker({ items, tasks, onPick, onClose }: NoteReferencePickerProps) {
   const { t } = useTranslation();
   const id = useId();
@@ -91,7 +91,7 @@ export function NoteReferencePicker({ items, tasks, onPick, onClose }: NoteRefer
   function takeFirst() {
     const [first] = rows;
     if (link) onPick(link);
-    // What is shown may still belong to the letters before.
+    // The shown results may still belong to the text before the last key.
     else if (search.pending && chosenTab !== 'create') return;
     else if (tab === 'create') name && create();
     else if (first) onPick(first);
@@ -101,7 +101,7 @@ export function NoteReferencePicker({ items, tasks, onPick, onClose }: NoteRefer
     <section
       ref={panel}
       aria-label={t('desktopNotes.reference')}
-      // Before the list moves the focus by itself.
+      // Handles keys before the list does, which would move the focus.
       onKeyDownCapture={press}
       className="flex max-h-full flex-col gap-2 rounded-note border border-line bg-raised p-2.5 text-ink text-note shadow-popover"
     >

@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { NoteSlot } from '../../bridge/desktopNotes';
 
-/** One for each slot. */
+/** The colour of each of the seven notes. */
 export const NOTE_COLORS = [
   { name: 'amber', value: '#fbbf24' },
   { name: 'orange', value: '#fb923c' },
@@ -19,7 +19,7 @@ type NoteSlotsProps = {
   onChoose: (slot: NoteSlot) => void;
 };
 
-/** The dots that lead to each note. */
+/** A row of dots, one for each note. */
 export function NoteSlots({ texts, slot, onChoose }: NoteSlotsProps) {
   const { t } = useTranslation();
   return (

@@ -1,14 +1,14 @@
 import type { NoteDraft } from '../../records/notes/desktopNotes';
 import { createDatabase } from '../../storage/createDatabase';
 
-/** What page storage had no room for. The browser gives its databases far more. */
+/** Notes that did not fit into page storage. The browser gives databases far more room. */
 const run = createDatabase({
   name: 'tavrin-note-drafts',
   stores: ['drafts'],
   failure: 'note_draft',
 });
 
-/** Each surface has its own, since it alone shows it until it is saved. */
+/** Each surface (window or dock) keeps its own draft, and is the only one that shows it. */
 export const readNoteDraft = (surface: string): Promise<NoteDraft | undefined> =>
   run('drafts', 'readonly', (drafts) => drafts.get(surface));
 

@@ -12,13 +12,13 @@ import {
 import { dropNoteDraft, keepNoteDraft, readNoteDraft } from './noteDrafts';
 
 /**
- * The seven notes. Every letter is stored at once. What could not be stored stays on the screen and in
- * a database of its own, goes along with each later change, and comes back with the window.
+ * The seven notes, stored with every key stroke. What could not be stored stays on the screen and
+ * in a database of its own, and is tried again with the next change or start.
  */
 export function useDesktopNotes(surface: string) {
   const [stored, update] = useAsyncStickyState<readonly DesktopNote[]>(NO_NOTES, NOTES_KEY);
   const [pending, setPending] = useState(NO_CHANGES);
-  // Several changes may come before the next render.
+  // Several changes may come before the next render, so the state alone would be too old.
   const latest = useRef(pending);
   const notes = useMemo(() => changeNotes(stored, pending), [stored, pending]);
 

@@ -5,7 +5,7 @@ import { isRecord } from '../../utils/isRecord';
 
 export type Selection = readonly [start: number, end: number];
 
-/** Where the user left each note on this surface. It may fail: nothing depends on it. */
+/** Remembers caret and scroll position of each note on this surface. A failure does no harm. */
 export function useNoteMemory(surface: string) {
   const [carets] = useState(() => createMemory(`nefo-desktop-note-caret-${surface}`, isSelection));
   const [offsets] = useState(() => createMemory(`nefo-desktop-note-scroll-${surface}`, isOffset));

@@ -11,7 +11,7 @@ import type { Task } from '../../records/task/task';
 import { isTaken } from '../../services/referencePreviews';
 import { BOARD_KEY } from '../../utils/boardSync';
 
-/** Whatever a note can link to, and the ways there and back. */
+/** The cards and tasks that a note can link to, and functions that make and open such links. */
 export function useNoteReferences() {
   const [items] = useAsyncStickyState<readonly BoardItem[]>(NONE, BOARD_KEY);
   const [active] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-tasks');

@@ -7,7 +7,7 @@ import type { TaskId } from '../../records/task/task';
 
 export type ReminderList = { id: string; name: string };
 
-/** What became of a note, as long as it says the same. */
+/** The result of sending a note. It is shown as long as the note has the same text. */
 type SendResult = {
   target: NoteTarget;
   text: string;

@@ -20,7 +20,7 @@ const thought = (id: string, ...tags: string[]) => ({
 });
 const shown = () => document.querySelector('[title="Tap for next shift"] .grid > :not(.invisible)');
 
-test('a thought that the user adds is shown among the others, and is still there after a deletion is undone', async () => {
+test('a thought that the user adds is shown among the others, and its deletion can be undone', async () => {
   await render(<CognitiveReframer />);
   await button('Edit').click();
   await page.getByLabelText('Automatic Thought').fill('I am slow');
@@ -45,9 +45,9 @@ test('a thought that the user adds is shown among the others, and is still there
 });
 
 test.each([
-  ['presets alone speak the new language', [], 'en', ['__ALL__']],
+  ['a list of presets alone is translated', [], 'en', ['__ALL__']],
   [
-    'with a thought of the user nothing is translated',
+    'a list with a thought of the user is not translated',
     [thought('own', 'Own')],
     'zh-CN',
     ['🛌 躺平'],
@@ -68,7 +68,7 @@ test.each([
   ['Move to Default', { a: ['🧘 General'], b: ['Home'], c: ['Home', 'Rest'] }],
   ['Delete Thoughts', { b: ['Home'], c: ['Home', 'Rest'] }],
   ['Cancel', { a: ['Work'], b: ['Work', 'Home'], c: ['Home', 'Work', 'Rest'] }],
-])('a tag that is the only one of a thought is deleted with "%s"', async (choice, expected) => {
+])('a tag that is the only one of some thought is deleted with "%s"', async (choice, expected) => {
   store(THOUGHTS, [
     thought('a', 'Work'),
     thought('b', 'Work', 'Home'),
@@ -77,7 +77,7 @@ test.each([
   await render(<CognitiveReframer />);
   await button('Edit').click();
   await button('Manage Tags: Edit').click();
-  // Its chip never holds still.
+  // The tag wiggles, so Playwright would wait for ever until it stands still.
   await button('Delete: Work').click({ force: true });
   await expect.element(page.getByText('This tag is the only one for 1 thoughts.')).toBeVisible();
   await button(choice).click();
@@ -86,7 +86,7 @@ test.each([
   await expect.poll(() => Object.fromEntries(tags())).toEqual(expected);
 });
 
-test('a tag that gets the name of another becomes one with it', async () => {
+test('a tag that is renamed like another tag is merged with it', async () => {
   store(THOUGHTS, [thought('a', 'Work'), thought('b', 'Work', 'Home')]);
   await render(<CognitiveReframer />);
   await button('Edit').click();
@@ -97,7 +97,7 @@ test('a tag that gets the name of another becomes one with it', async () => {
   await expect.poll(() => read(THOUGHTS)).toMatchObject([{ tags: ['Home'] }, { tags: ['Home'] }]);
 });
 
-test('an emptied library stays empty, and the presets go round until it is filled again', async () => {
+test('an emptied library stays empty, and the presets are shown until it has thoughts again', async () => {
   store(THOUGHTS, []);
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
   const passTime = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));

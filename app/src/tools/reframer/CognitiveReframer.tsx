@@ -8,7 +8,7 @@ import { ThoughtRotation } from './ThoughtRotation';
 import { getChosenTags, getTags } from './thoughtTags';
 import { useReframer } from './useReframer';
 
-/** One harsh thought after another, each with a kinder one beside it. */
+/** Shows one harsh thought after another, each with a kinder one beside it. */
 export default function CognitiveReframer() {
   const { t, i18n } = useTranslation();
   const { library, setThoughts, presets, filter, setFilter } = useReframer();
@@ -22,7 +22,7 @@ export default function CognitiveReframer() {
   return (
     <div className="hover-area relative mt-3">
       <ThoughtRotation
-        // Another choice begins with its first thought.
+        // A new key makes the rotation start again at the first thought.
         key={[i18n.language, ...chosen].join()}
         thoughts={matching.length ? matching : shown}
       />

@@ -11,7 +11,7 @@ type TagMenuProps = {
   setFilter: (filter: readonly string[]) => void;
 };
 
-/** Opens under the pointer; a press keeps it open. */
+/** A menu that opens while the pointer is over it. A press keeps it open. */
 export function TagMenu({ tags, chosen, filter, setFilter }: TagMenuProps) {
   const { t } = useTranslation();
   const [isPinned, setPinned] = useState(false);
@@ -21,7 +21,7 @@ export function TagMenu({ tags, chosen, filter, setFilter }: TagMenuProps) {
       : (chosen[0] ?? t('reframer.allTags'));
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears of what its buttons get.
+    // biome-ignore lint/a11y/noStaticElementInteractions: these events come from the buttons inside.
     <div
       className="group relative"
       onBlur={({ currentTarget, relatedTarget }) => {
@@ -39,7 +39,7 @@ export function TagMenu({ tags, chosen, filter, setFilter }: TagMenuProps) {
         aria-label={`${t('reframer.switchMode')}: ${label}`}
         aria-expanded={isPinned}
         onClick={(event) => {
-          // Safari leaves the focus where it was.
+          // Safari does not focus a button that is clicked, so `onBlur` would never close the menu.
           event.currentTarget.focus();
           setPinned(!isPinned);
         }}

@@ -7,7 +7,7 @@ import type { ReframerThought } from '../../records/reframer/reframerThought';
 const TURN_MS = 6000;
 const FADE_MS = 300;
 
-/** Shows one thought at a time in the room of the tallest, so that nothing below it moves. */
+/** Shows one thought after another. All take the height of the tallest, so nothing below moves. */
 export function ThoughtRotation({ thoughts }: { thoughts: readonly ReframerThought[] }) {
   const { t } = useTranslation();
   const { length } = thoughts;

@@ -16,7 +16,7 @@ type Preset = {
   zh: [neg: string, pos: string];
 };
 
-// Short enough for one line under the title. The ids are stored with users' records.
+// Each text must fit into one line under the title. The ids are stored in users' data and must stay.
 const PRESETS: Preset[] = [
   {
     id: 'preset-general-mess-up',

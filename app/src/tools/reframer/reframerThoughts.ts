@@ -16,7 +16,7 @@ export function reframerLanguage(language: unknown): keyof typeof REFRAMER_PRESE
   return typeof language === 'string' && /^zh/i.test(language) ? 'zh-CN' : 'en';
 }
 
-/** Reads whatever is stored. Records without an id get the same one on every device. */
+/** Reads the stored thoughts. A record without an id gets the same new id on every device. */
 export function normalizeReframerThoughts(
   value: unknown,
   defaultTag = DEFAULT_REFRAMER_TAG,
@@ -33,7 +33,7 @@ export function normalizeReframerThoughts(
     counts.set(key, duplicate + 1);
     const id = stored.id || deriveThoughtId(neg, pos, tags, duplicate);
     const isWhole = id === stored.id && neg === stored.neg && pos === stored.pos;
-    // The same record when there is nothing to put right.
+    // A complete record is returned as the same object, so that callers can see that nothing changed.
     return isWhole && JSON.stringify(tags) === JSON.stringify(stored.tags)
       ? stored
       : { ...stored, neg, pos, tags, id };
@@ -54,7 +54,7 @@ export function isPresetThoughtList(value: unknown): boolean {
   return thoughts.length > 0 && thoughts.every(({ id }) => PRESET_THOUGHT_IDS.has(id));
 }
 
-/** Puts records of the same id over those of the list, which keeps its order. */
+/** Replaces thoughts of the list by those with the same id in `overrides`, and keeps the order. */
 export function applyThoughtOverrides(
   value: unknown,
   overrides: readonly ReframerThought[],
@@ -73,7 +73,7 @@ export function hashThoughtKey(text: string): string {
   return Math.abs(hash).toString(36);
 }
 
-/** The same on every device. The number tells copies of one thought apart. */
+/** An id from the thought's texts, the same on every device. `duplicate` counts equal thoughts. */
 export function deriveThoughtId(
   neg: string,
   pos: string,
@@ -84,7 +84,7 @@ export function deriveThoughtId(
   return preset ?? `thought-${hashThoughtKey([neg, pos, tags.join('|'), duplicate].join('::'))}`;
 }
 
-/** Older records have a single `tag`. */
+/** Older records have a single `tag` instead of `tags`. */
 export function resolveThoughtTags(
   { tags, tag }: { tags?: unknown; tag?: unknown },
   defaultTag: string,

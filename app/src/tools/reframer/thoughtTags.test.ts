@@ -9,7 +9,7 @@ test.each([
   [['Rest', 'Work'], 'Rest', ['Work']],
   [['Rest'], 'Rest', []],
   [['Rest'], ALL_TAGS_FILTER, []],
-  // Another device had all tags, this one had not.
+  // A merge of two devices can leave "all tags" together with a single tag.
   [[ALL_TAGS_FILTER, 'Rest'], 'Rest', ['Rest']],
   [['Gone'], 'Rest', ['Rest']],
 ])('with %j stored, choosing "%s" shows %j', (stored, tag, expected) => {

@@ -2,12 +2,12 @@ import type { ReframerThought } from '../../records/reframer/reframerThought';
 
 export const ALL_TAGS_FILTER = '__ALL__';
 
-/** The tags that narrow the choice; none when every thought is wanted. */
+/** The tags that thoughts must have to be shown. Empty if all thoughts are shown. */
 export function getChosenTags(filter: readonly string[], tags: readonly string[]): string[] {
   return filter.includes(ALL_TAGS_FILTER) ? [] : filter.filter((tag) => tags.includes(tag));
 }
 
-/** Turns a tag on or off. Names that no thought has any more may come back with the next sync. */
+/** Turns a tag on or off. Tags that no thought has now stay, as the next sync may bring one. */
 export function chooseTag(filter: readonly string[], tag: string): string[] {
   const chosen = filter.includes(ALL_TAGS_FILTER) ? [] : filter;
   if (tag === ALL_TAGS_FILTER) return [ALL_TAGS_FILTER];
@@ -19,7 +19,7 @@ export function getTags(thoughts: readonly ReframerThought[]): string[] {
   return [...new Set(thoughts.flatMap(({ tags }) => tags))];
 }
 
-/** Gives the tag another name, or takes it away. */
+/** Replaces a tag by `names`. An empty list removes the tag. */
 export function replaceTag(
   thoughts: readonly ReframerThought[],
   tag: string,

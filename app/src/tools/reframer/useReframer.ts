@@ -16,7 +16,7 @@ import { ALL_TAGS_FILTER } from './thoughtTags';
 
 const THOUGHTS_KEY = 'nefo-reframer-thoughts-v7';
 
-/** The stored thoughts. As long as the user has added none, they speak the page's language. */
+/** The stored thoughts. As long as all of them are presets, they are shown in the page's language. */
 export function useReframer() {
   const { t, i18n } = useTranslation();
   const defaultTag = t('reframer.defaultTag');
@@ -33,14 +33,14 @@ export function useReframer() {
     () => normalizeReframerThoughts(stored, defaultTag),
     [stored, defaultTag],
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the presets bring their default tag.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the default tag changes only with the presets.
   const library = useMemo(() => translate(normalized), [normalized, presets]);
 
   const keep = (list: ReframerThought[]) => {
     const thoughts = translate(list);
     const isTranslated = stringifyList(thoughts) !== stringifyList(list);
     if (isTranslated || list !== normalized) store(thoughts);
-    // The filter names tags in the other language.
+    // The filter holds tags in the old language.
     if (isTranslated) setFilter([ALL_TAGS_FILTER]);
   };
 
@@ -60,8 +60,8 @@ export function useReframer() {
     if (normalized.some((thought, index) => thought !== stored[index])) store(normalized);
   }, [normalized, stored, store]);
 
-  // Only a change of language in this window is stored: two windows that speak different languages
-  // would otherwise translate each other's list for ever.
+  // The translation is stored only when this window's language changes. If every change of the list
+  // were translated, two windows in different languages would overwrite each other for ever.
   const keepTranslated = useEffectEvent(() => keep(normalized));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each language is stored once.
   useEffect(() => keepTranslated(), [presets]);

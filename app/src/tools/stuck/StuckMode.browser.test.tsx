@@ -5,7 +5,7 @@ import { App } from '../../App';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { SyncProvider } from '../../sync/SyncProvider';
 
-test('the first aid asks five questions, and opens from elsewhere even where its buttons are hidden', async () => {
+test('the first aid asks five questions, and a command opens it even when its button is hidden', async () => {
   localStorage.setItem('nefo-show-stuck-sos', 'false');
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);

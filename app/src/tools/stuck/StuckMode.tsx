@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Button } from '../../ui/Button';
 import { Dialog } from '../../ui/Dialog';
 
-/** For the moment when nothing will start: one likely cause after another, each with a way out. */
+/** First aid for users who can't get started. It asks about one likely cause after another. */
 export default function StuckMode({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const questionId = useId();

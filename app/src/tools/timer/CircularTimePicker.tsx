@@ -9,11 +9,11 @@ type CircularTimePickerProps = {
   onTimeSelect?: (time: Date) => void;
   color?: string;
   readOnly?: boolean;
-  /** Stands under the centre in place of the time. */
+  /** Replaces the time below the centre. */
   centerLabel?: string | null;
 };
 
-/** A clock on which the user points at the end of the next run, up to twelve hours ahead. */
+/** A clock on which the user sets the end of the next run, up to twelve hours ahead. */
 export function CircularTimePicker({
   currentTime,
   selectedTime = null,

@@ -13,7 +13,7 @@ type DialFaceProps = {
   selectDuration: FocusTimer['selectDuration'];
 };
 
-/** The analog face. It is drawn anew only when something moves that can be seen. */
+/** The analog clock. Memoised, as drawing it is only worth it when a visible part has moved. */
 export const DialFace = memo(function DialFace({
   now,
   end,
@@ -27,7 +27,7 @@ export const DialFace = memo(function DialFace({
       currentTime={new Date(now)}
       selectedTime={end === null ? null : new Date(end)}
       onTimeSelect={(time) => {
-        // The clock went on since the dial was drawn.
+        // `now` is when the dial was drawn. The chosen length counts from the present moment instead.
         const ahead = Math.max(60_000, time.getTime() - now);
         selectDuration(clampFocusMinutes(ahead / 60_000, 1), Date.now() + ahead);
       }}

@@ -12,7 +12,7 @@ type DurationFieldsProps = { editor: DurationEditor; draft: DurationDraft; now: 
 
 const QUICK_MINUTES = [15, 30, 45, 60];
 
-/** Takes the place of the digital time while the next run is chosen. */
+/** Fields for the length or the end of the next run, in place of the digital time. */
 export function DurationFields({ editor, draft, now }: DurationFieldsProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
@@ -29,7 +29,7 @@ export function DurationFields({ editor, draft, now }: DurationFieldsProps) {
 
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    // On a touch device the keyboard would cover the quick choices.
+    // On a touch device, the keyboard would cover the buttons for common lengths.
     const target = isTouch ? box.current : box.current?.querySelector<HTMLElement>('[inputmode]');
     target?.focus();
   }, [isTouch]);
@@ -41,9 +41,9 @@ export function DurationFields({ editor, draft, now }: DurationFieldsProps) {
       'h-12 w-24 min-w-0 rounded-control bg-sunken text-center font-semibold text-3xl tabular-nums [appearance:textfield] [&::-webkit-inner-spin-button]:appearance-none',
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it answers for the fields inside.
+    // biome-ignore lint/a11y/noStaticElementInteractions: these events come from the fields inside.
     <div
-      // Where a press does not focus a button, the focus stays in here all the same.
+      // Safari does not focus a pressed button but this element, so the editor stays open.
       ref={box}
       tabIndex={-1}
       onKeyDown={editor.answerKey}
@@ -122,7 +122,7 @@ export function DurationFields({ editor, draft, now }: DurationFieldsProps) {
 
 type SlidingRowProps = { onSlide: (index: number) => void; children: ReactNode };
 
-/** A finger or the mouse can slide over the four choices until the right one is under it. */
+/** The pointer can slide over the four lengths, and chooses the one below it. */
 function SlidingRow({ onSlide, children }: SlidingRowProps) {
   const isSliding = useRef(false);
   const slide = ({ currentTarget, clientX }: PointerEvent) => {

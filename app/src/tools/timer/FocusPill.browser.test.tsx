@@ -19,7 +19,7 @@ function createTimer(props: Partial<FocusPillProps> = {}) {
   return { element: <FocusPill {...{ playSound, onZenToggle }} {...props} />, heard, onZenToggle };
 }
 
-/** The page notices at once, as after a sleep. */
+/** Moves the clock on. The timer checks it at once, as when the window is used again after a sleep. */
 function passMinutes(minutes: number) {
   vi.setSystemTime(NOW.getTime() + minutes * 60_000);
   window.dispatchEvent(new Event('focus'));
@@ -28,7 +28,7 @@ function passMinutes(minutes: number) {
 const button = (name: string) => page.getByRole('button', { name });
 const display = button('Set focus duration');
 
-test('the end of a run is announced by one window, shown in all and answered in any', async () => {
+test('the end of a run is announced by one window, shown in all and can be confirmed in any', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   const windows = [createTimer(), createTimer()];
@@ -63,7 +63,7 @@ test('the end of a run is announced by one window, shown in all and answered in 
   expect(document.title).toBe('Tavrin');
 });
 
-test('a strong alert rings until another window answers it', async () => {
+test('a strong alert rings until it is confirmed in any window', async () => {
   vi.useFakeTimers({ now: NOW, toFake: ['Date', 'setInterval', 'clearInterval'] });
   const { element, heard } = createTimer({ soundIntensity: 1 });
   await render(element);
@@ -79,7 +79,7 @@ test('a strong alert rings until another window answers it', async () => {
   expect(heard()).toHaveLength(4);
 });
 
-test('a closed window loses nothing of a run, and a run that nobody saw end is over quietly', async () => {
+test('a run goes on without a window, and one that ended meanwhile is dropped without an alert', async () => {
   const first = createTimer();
   const screen = await render(first.element);
   await button('Start Focus').click();
@@ -115,7 +115,7 @@ test.each([
     ['click'],
     false,
   ],
-])('a window that slept meets a run that %s', async (_change, changes, shown, sounds, isZen) => {
+])('a suspended window finds a run that %s', async (_change, changes, shown, sounds, isZen) => {
   const { element, heard, onZenToggle } = createTimer();
   await render(element);
   await button('Start Focus').click();
@@ -129,7 +129,7 @@ test.each([
   expect(onZenToggle).toHaveBeenLastCalledWith(isZen);
 });
 
-test('the next run is typed as a length or as an end', async () => {
+test('the next run can be typed as a length or as an end time', async () => {
   store('show-clock', false);
   await render(createTimer({ clockStyle: 'digital' }).element);
   await display.click();
@@ -155,7 +155,7 @@ test('the next run is typed as a length or as an end', async () => {
   expect(stored('session').kind).toBe('until');
 });
 
-test('who looks into the editor and goes elsewhere keeps a paused run', async () => {
+test('opening and leaving the editor without a change keeps a paused run', async () => {
   await render(createTimer({ clockStyle: 'digital' }).element);
   await button('Start Focus').click();
   passMinutes(10);
@@ -169,7 +169,7 @@ test('who looks into the editor and goes elsewhere keeps a paused run', async ()
 test.each([
   ['the mouse', mouse],
   ['a finger', finger],
-])('%s that rests on the time drags the length', async (_pointer, pointer) => {
+])('%s that holds the time and drags changes the length', async (_pointer, pointer) => {
   store('show-clock', false);
   await render(createTimer({ clockStyle: 'digital' }).element);
   const { left, top, width, height } = display.element().getBoundingClientRect();
@@ -190,9 +190,9 @@ test.each([
   expect([stored('session-duration'), stored('custom-duration')]).toEqual([2100, 35]);
 });
 
-test('the dial takes the end from the pointer and from the keyboard', async () => {
+test('the end time can be set on the dial by pointer and by keyboard', async () => {
   await render(createTimer().element);
-  // The dial is drawn once a minute; what is chosen counts from the moment itself.
+  // The dial shows the time of its last drawing, but a chosen length counts from the present second.
   vi.setSystemTime(NOW.getTime() + 50_000);
   const dial = page.getByRole('slider', { name: 'End time' });
   const { width } = dial.element().getBoundingClientRect();
@@ -205,7 +205,7 @@ test('the dial takes the end from the pointer and from the keyboard', async () =
   expect(stored('endtime')).toBe(Date.parse('2026-09-18T14:46:50+02:00'));
 });
 
-test('a command is done once, unless it comes too late or makes no sense', async () => {
+test('a command is carried out once, and not at all if it is too late or invalid', async () => {
   const onExternalCommandApplied = vi.fn();
   store('mode', 'break');
   const screen = await render(null);
@@ -224,7 +224,7 @@ test('a command is done once, unless it comes too late or makes no sense', async
   ]);
 });
 
-test('where storage is full the timer runs on in its window, and says why', async () => {
+test('with a full storage the timer works in its own window, and a message says why', async () => {
   await render(createTimer().element);
   const onToast = vi.fn();
   window.addEventListener('nefo-sync-toast', onToast);
@@ -241,7 +241,7 @@ test('where storage is full the timer runs on in its window, and says why', asyn
   expect(stored('active')).toBe(true);
 });
 
-test('the settings stay beside their button, and Escape leads back to it', async () => {
+test('settings are stored at once, and Escape returns the focus to their button', async () => {
   const setSoundIntensity = vi.fn();
   const { element, heard } = createTimer({ setSoundIntensity });
   await render(<div className="h-100 w-66">{element}</div>);

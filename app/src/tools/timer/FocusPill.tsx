@@ -50,7 +50,7 @@ export type FocusPillProps = Omit<
   onStateChange?: (state: FocusTimerState) => void;
 };
 
-/** The focus timer. All windows show the same one. */
+/** The focus timer. All windows show the same run. */
 export default function FocusPill({
   playSound,
   onZenToggle,
@@ -77,7 +77,7 @@ export default function FocusPill({
   const formats = useMemo(() => createStatusFormats(i18n.language), [i18n.language]);
   const runs = isRunning(state);
   const isFocus = mode === 'focus';
-  // Where the module fills the window, the dial may not push the start button out of it.
+  // In a low window, the dial would push the start button out of sight.
   const isLow = useLowWindow(titleControl ? 480 : 340) && isWidgetMode;
   const isAnalog = clockStyle === 'analog' && !isLow;
 
@@ -128,13 +128,13 @@ export default function FocusPill({
     >
       <div className="-z-(--layer-lifted) absolute inset-0 overflow-hidden rounded-[inherit]">
         <div
-          // Moved, not stretched: the page need not be laid out. In all but short runs it moves so
-          // slowly that a glide would be seen by nobody, and yet be drawn in every frame.
+          // Moving it needs no layout, unlike resizing. In long runs it moves so slowly that a
+          // transition would be invisible, and yet be drawn in every frame.
           style={{ translate: `0 ${100 - 100 * elapsed}%` }}
           className={`size-full ease-linear motion-reduce:transition-none ${runs && duration > SHORT_RUN ? '' : 'transition-[translate] duration-1000'} ${isFocus ? 'bg-accent-soft' : 'bg-success-soft'}`}
         />
       </div>
-      {/* Nobody can reach what the alert covers. */}
+      {/* The alert covers these controls, so the keyboard must not reach them. */}
       <div inert={alert !== null} className="contents">
         {titleControl && (
           <h2 className="mb-2 flex">
@@ -208,7 +208,7 @@ export default function FocusPill({
         <Button
           look={runs ? 'plain' : mode}
           aria-pressed={runs}
-          // A press that took the focus would close the editor before it counts.
+          // If the press took the focus, the editor would close before the click arrives.
           onMouseDown={(event) => event.preventDefault()}
           disabled={editor.draft !== null && !editor.choice}
           onClick={editor.draft ? editor.start : timer.toggleTimer}
@@ -245,7 +245,7 @@ export default function FocusPill({
   );
 }
 
-/** In seconds. */
+/** Up to this length in seconds, the movement is fast enough for a visible transition. */
 const SHORT_RUN = 200;
-/** In this time the dial's hand moves by less than a pixel. */
+/** Within this time in milliseconds, the dial's hand moves by less than a pixel. */
 const DIAL_STEP = 10_000;

@@ -7,7 +7,7 @@ import type { FocusTimer } from './useFocusTimer';
 
 type TimeDisplayProps = { timer: FocusTimer; editor: DurationEditor };
 
-/** The digital face. A press opens the editor, and one that rests drags the length. */
+/** The digital time. A press opens the editor. Holding and dragging changes the length. */
 export function TimeDisplay({ timer, editor }: TimeDisplayProps) {
   const { t } = useTranslation();
   const { state, now, remaining } = timer;

@@ -6,7 +6,7 @@ import { Button } from '../../ui/Button';
 
 type TimerAlertCoverProps = { alert: TimerAlert; onConfirm: () => void };
 
-/** Lies over the whole module until somebody answers. */
+/** The alert at the end of a run. It covers the module until the user confirms it. */
 export function TimerAlertCover({ alert, onConfirm }: TimerAlertCoverProps) {
   const { t } = useTranslation();
   const isFocus = alert.mode === 'focus';

@@ -123,6 +123,6 @@ function SettingsRow({ label, children }: SettingsRowProps) {
   );
 }
 
-/** The narrowest cards leave little room beside the labels. */
+/** In the narrowest cards, the controls have little room beside their labels. */
 const COMPACT = 'grow *:grow *:justify-center *:px-0.5! *:text-hint';
 const RANGE_KEYS = /^(Arrow|Page|Home|End)/;

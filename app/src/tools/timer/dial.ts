@@ -1,7 +1,7 @@
 const TWELVE_HOURS_MS = 12 * 60 * 60_000;
 const CENTER = 100;
 
-/** Clockwise from twelve o'clock; half a degree is a minute. */
+/** The angle of a time, clockwise from twelve o'clock. A minute is half a degree. */
 export function getDialAngle(time: Date): number {
   return ((time.getHours() % 12) * 60 + time.getMinutes() + time.getSeconds() / 60) / 2;
 }
@@ -11,7 +11,7 @@ export function getDialPoint(radius: number, angle: number): [x: number, y: numb
   return [CENTER + radius * Math.cos(turn), CENTER + radius * Math.sin(turn)];
 }
 
-/** The way from now to the end: nothing, a slice, or all of the face. */
+/** The part of the face from now to the end: null, the path of a slice, or the full face. */
 export function getDialSector(now: Date, end: Date | null, radius: number): 'full' | string | null {
   const span = end ? end.getTime() - now.getTime() : 0;
   if (span >= TWELVE_HOURS_MS - 1000) return 'full';
@@ -23,8 +23,8 @@ export function getDialSector(now: Date, end: Date | null, radius: number): 'ful
 }
 
 /**
- * The minutes from now to where the pointer is. Whatever lies behind is ahead by way of twelve
- * hours, but who pulls the end back a little too far means now.
+ * The minutes from now to the time that the pointer shows. A time behind the present one counts as
+ * almost twelve hours ahead, except for a drag that went a little too far back, which means now.
  */
 export function getDialMinutes(pointer: number, now: number, isDragging: boolean): number {
   const ahead = (pointer - now + 720) % 360;

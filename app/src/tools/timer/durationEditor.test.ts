@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { NOW } from '../../../../tests/moment';
 import { formatClock, moveChoice, parseDurationEditor, typeEndTime } from './durationEditor';
 
-// It is 10:24 and 20 seconds, and 25 minutes are left.
+// The time is 10:24:20, and 25 minutes are left.
 const now = NOW.getTime() + 20_000;
 const parse = (type: 'duration' | 'until', text: string) =>
   parseDurationEditor({ type, minutes: text, end: text }, 1500, now);
@@ -27,11 +27,11 @@ test.each([
   expect(parse('until', typeEndTime(typed))).toEqual({ minutes, target: Date.parse(target) });
 });
 
-test.each(['930', '24:00', '12:60', '9:30', '', '10'])('%s is no end', (typed) => {
+test.each(['930', '24:00', '12:60', '9:30', '', '10'])('%s is not a valid end time', (typed) => {
   expect(parse('until', typeEndTime(typed))).toBeNull();
 });
 
-test('a choice moves by minutes, and stays within its limits', () => {
+test('a length or an end moves by minutes, and stays within its limits', () => {
   const length = (minutes: number, by: number) => moveChoice({ minutes, target: null }, by, now);
   expect([length(25, 10), length(718, 5), length(3, -5), length(5, -5)]).toEqual(
     [35, 720, 1, 1].map((minutes) => ({ minutes, target: null })),

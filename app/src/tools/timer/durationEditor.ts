@@ -2,13 +2,13 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const LONGEST_MINUTES = 720;
 
-/** How long the next run is to last, and the instant of its end where that was chosen. */
+/** The length of the next run, and its end time if the user chose one. */
 export type RunChoice = { minutes: number; target: number | null };
 
-/** What was typed, as it stands in the fields. */
+/** The texts in the fields of the editor. */
 export type DurationDraft = { type: 'duration' | 'until'; minutes: string; end: string };
 
-/** Answers null for an end that is no time of day. */
+/** Reads the fields. Null if the end is not a valid time. */
 export function parseDurationEditor(
   { type, minutes, end }: DurationDraft,
   remaining: number,
@@ -25,7 +25,7 @@ export function parseDurationEditor(
   return chooseEnd(target.getTime(), now);
 }
 
-/** A damaged value, and 0, give way to the fallback. */
+/** Rounds and limits a length. A damaged value or 0 is replaced by the fallback. */
 export function clampFocusMinutes(value: unknown, fallback: number): number {
   return Math.max(1, Math.min(LONGEST_MINUTES, Math.round(Number(value) || fallback)));
 }
@@ -34,7 +34,7 @@ export function chooseEnd(target: number, now: number): RunChoice {
   return { minutes: Math.max(1, Math.ceil((target - now) / MINUTE)), target };
 }
 
-/** Moves a length or an end by minutes, and keeps an end within the next day. */
+/** Changes a length or an end time by some minutes. An end stays within the next 24 hours. */
 export function moveChoice(choice: RunChoice, minutes: number, now: number): RunChoice {
   if (choice.target === null) {
     return { minutes: clampFocusMinutes(choice.minutes + minutes, 1), target: null };
@@ -44,14 +44,14 @@ export function moveChoice(choice: RunChoice, minutes: number, now: number): Run
   return chooseEnd(Math.max(earliest, Math.min(now + DAY - MINUTE, target)), now);
 }
 
-/** Puts in the colon that a numeric keyboard does not have. */
+/** Inserts the colon into a typed time, since a numeric keyboard has none. */
 export function typeEndTime(typed: string): string {
   const text = typed.replace(/[^\d:]/g, '');
   if (text.includes(':') || text.length <= 2) return text;
   return `${text.slice(0, 2)}:${text.slice(2, 4)}`;
 }
 
-/** Hours and minutes as they are typed, in every language. */
+/** Formats a time as 09:05 in every language, as in the field for the end. */
 export function formatClock(instant: number): string {
   return new Date(instant).toTimeString().slice(0, 5);
 }

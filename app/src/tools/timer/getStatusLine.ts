@@ -13,7 +13,7 @@ type StatusLineOptions = {
   formats: StatusFormats;
 };
 
-/** What the face does not say: the end of a run, or its length. */
+/** The line below the clock, which adds what the clock does not show: the end or the length of a run. */
 export function getStatusLine({
   timer: { state, now, remaining, hasChosen },
   editor: { draft, choice },
@@ -54,7 +54,7 @@ export function getStatusLine({
 
 export type StatusFormats = ReturnType<typeof createStatusFormats>;
 
-/** Takes longer than all the rest of a render, so a screen keeps them. */
+/** Creating these takes longer than the rest of a render, so each screen keeps them. */
 export function createStatusFormats(language: string) {
   return {
     time: new Intl.DateTimeFormat(language, { hour: '2-digit', minute: '2-digit' }),

@@ -2,7 +2,7 @@ import { getDesktopBridge } from '../../bridge/pageHost';
 
 type Notice = { title: string; body: string; requireInteraction: boolean };
 
-/** Tells the user outside the page: through the desktop application, or else through the browser. */
+/** Shows a notification of the desktop application or, without it, of the browser. */
 export function notify(notice: Notice, soundIntensity: number) {
   const notifyNatively = getDesktopBridge()?.showNativeTimerCompleteNotification;
   if (notifyNatively) {
@@ -21,14 +21,14 @@ export function notify(notice: Notice, soundIntensity: number) {
   }
 }
 
-/** Asks once: a browser remembers the answer. */
+/** Asks for permission to show notifications. The browser remembers the answer. */
 export function askToNotify(soundIntensity: number) {
   if (isLoud(soundIntensity) && canNotify('default')) void Notification.requestPermission();
 }
 
 const isLoud = (soundIntensity: number) => soundIntensity > 0.3;
 
-/** Some phones' browsers have no notifications. */
+/** The browsers of some phones have no notifications. */
 function canNotify(permission: NotificationPermission): boolean {
   return 'Notification' in window && Notification.permission === permission;
 }

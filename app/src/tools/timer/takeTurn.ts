@@ -1,8 +1,9 @@
 const HEARD_AFTER_MS = 1000;
 
 /**
- * Windows notice the end of a run in the same moment, but hear of each other's writes a little
- * later. So one after the other acts, and who did something lets the others hear of it first.
+ * All windows notice the end of a run at once, but see each other's writes a little later. So they
+ * act one after the other, and a window that did something holds the lock until the others can see
+ * it.
  */
 export async function takeTurn(act: () => boolean) {
   try {
@@ -10,7 +11,7 @@ export async function takeTurn(act: () => boolean) {
       if (act()) await new Promise((resolve) => setTimeout(resolve, HEARD_AFTER_MS));
     });
   } catch {
-    // A page without a secure origin, or cut off from storage, has no locks.
+    // Browsers offer no locks to a page without encryption, or to one that may not use storage.
     act();
   }
 }

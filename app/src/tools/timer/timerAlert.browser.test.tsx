@@ -9,7 +9,7 @@ import { useTimerStatus } from './useTimerStatus';
 
 const ALERT = { id: 5, mode: 'focus', strong: false, actualSeconds: 1500 } as const;
 
-test('an end is posted once, and only its own answer clears it', () => {
+test('an alert is posted once, and is only cleared by its own id', () => {
   expect([postTimerAlert(ALERT), postTimerAlert(ALERT)]).toEqual([true, false]);
   clearTimerAlert(4);
   expect(readTimerAlert()).toEqual(ALERT);
@@ -18,7 +18,7 @@ test('an end is posted once, and only its own answer clears it', () => {
   expect(postTimerAlert(ALERT)).toBe(false);
 });
 
-test('an end that could not be stored can be posted again', () => {
+test('an alert that could not be stored can be posted again', () => {
   postTimerAlert(ALERT);
   const setItem = Storage.prototype.setItem;
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (
@@ -35,14 +35,14 @@ test('an end that could not be stored can be posted again', () => {
 });
 
 test.each(['null', '{"id":5', '{"mode":"focus"}', '{"id":5,"mode":"nap"}'])(
-  '%s is no alert',
+  '%s is not a valid alert',
   (text) => {
     localStorage.setItem('nefo-timer-alert', text);
     expect(readTimerAlert()).toBeNull();
   },
 );
 
-test('a screen that only shows the timer follows every window, and the clock', async () => {
+test('a screen that only shows the timer follows changes of other windows and the clock', async () => {
   await render(<Indicator />);
   await expect.element(page.getByText('idle 25:00')).toBeVisible();
 

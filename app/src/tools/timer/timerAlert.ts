@@ -8,7 +8,7 @@ export function readTimerAlert(text = readText(TIMER_ALERT_KEY)): TimerAlert | n
   return readStored<TimerAlert | null>(TIMER_ALERT_KEY, parseOr(text, null), null);
 }
 
-/** Answers false when a window has announced this end already. Throws when storage is full. */
+/** Announces the end of a run. False if a window did so already. Throws if storage is full. */
 export function postTimerAlert({ id, mode, strong, actualSeconds }: TimerAlert): boolean {
   const claimed = readText(CLAIM_KEY);
   if (claimed === String(id)) return false;
@@ -16,14 +16,14 @@ export function postTimerAlert({ id, mode, strong, actualSeconds }: TimerAlert):
   try {
     writeText(TIMER_ALERT_KEY, JSON.stringify({ id, mode, strong, actualSeconds }));
   } catch (error) {
-    // Or this end could never be announced.
+    // Otherwise no window could announce this end any more.
     writeText(CLAIM_KEY, claimed);
     throw error;
   }
   return true;
 }
 
-/** With an id, only that alert. */
+/** Clears the alert. With an id, only if it is the alert of that run. */
 export function clearTimerAlert(id?: number) {
   const alert = readTimerAlert();
   if (alert && (id ?? alert.id) === alert.id) writeText(TIMER_ALERT_KEY, 'null');

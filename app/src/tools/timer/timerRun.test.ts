@@ -26,7 +26,7 @@ const until = (minutes: number) => (state: TimerState) =>
 const choose = (minutes: number) => (state: TimerState) => selectDuration(state, minutes);
 const autoBreak = (state: TimerState): TimerState => ({ ...state, autoBreak: true });
 
-/** Every step is taken by a window that knows only what is stored. */
+/** Writes and reads the state after each step, as if each were taken by a new window. */
 const play = (steps: Step[]) =>
   steps.reduce((state, [at, change]) => {
     const texts = writeTimerState(change(state, minute(at))).map(([, text]) => text);
@@ -55,7 +55,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, running, 5',
   ],
   [
-    'a chosen instant is the end',
+    'a run can end at a chosen time',
     [
       [0, until(30)],
       [5, startRun],
@@ -64,7 +64,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, running, 10',
   ],
   [
-    'a pause does not move that end',
+    'a pause does not move a chosen end',
     [
       [0, until(30)],
       [0, startRun],
@@ -74,7 +74,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, still, 10',
   ],
   [
-    'nor does going on',
+    'nor does continuing the run',
     [
       [0, until(30)],
       [0, startRun],
@@ -123,7 +123,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, still, 15',
   ],
   [
-    'and runs for its rest',
+    'an interrupted focus run lasts for its remaining time',
     [
       [0, startRun],
       [10, switchMode],
@@ -134,7 +134,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, running, 14',
   ],
   [
-    'a second break finds the same rest',
+    'a second break keeps that remaining time',
     [
       [0, startRun],
       [10, switchMode],
@@ -157,7 +157,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, still, 25',
   ],
   [
-    'a break before the start saves nothing',
+    'a break before the start interrupts no run',
     [
       [0, switchMode],
       [0, switchMode],
@@ -175,7 +175,7 @@ test.each<[string, Step[], atMinute: number, expected: string]>([
     'focus, still, 30',
   ],
   [
-    'a break follows where it should',
+    'a break follows if the user chose so',
     [
       [0, autoBreak],
       [0, startRun],
@@ -212,7 +212,7 @@ test.each<[string, Step[], ended: number, actual: number]>([
     25,
   ],
   [
-    'a run towards an instant ends there, and its pause does not count',
+    'a run with a chosen end ends then, and its pause does not count',
     [
       [0, until(30)],
       [0, startRun],
@@ -223,7 +223,7 @@ test.each<[string, Step[], ended: number, actual: number]>([
     20,
   ],
   [
-    'so it does while it is paused',
+    'a run with a chosen end ends even while it is paused',
     [
       [0, until(30)],
       [0, startRun],
@@ -233,7 +233,7 @@ test.each<[string, Step[], ended: number, actual: number]>([
     10,
   ],
   [
-    'an instant that has passed ends the run at once',
+    'a chosen end that has passed ends the run at once',
     [
       [0, until(30)],
       [45, startRun],
@@ -245,11 +245,11 @@ test.each<[string, Step[], ended: number, actual: number]>([
   const state = play(steps);
   if (actual) expect(hasEnded(state, minute(ended) - 1)).toBe(false);
   expect(hasEnded(state, minute(ended))).toBe(true);
-  // The end may be noticed late, after a night's sleep of the machine.
+  // The computer may have slept, so that the end is noticed hours later.
   expect(getActualSeconds(state, minute(ended + 600))).toBe(actual * 60);
 });
 
-test('a window that opens finds a run going on, a missed end only of a run towards an instant', () => {
+test('a new window continues a run, and keeps one that ended only if its end was chosen', () => {
   const run = play([[0, startRun]]);
   const towards = play([
     [0, until(25)],
@@ -265,7 +265,7 @@ test.each<[string, (state: TimerState, now: number) => TimerState, boolean]>([
   ['paused', pauseRun, false],
   ['reset', resetRun, false],
   ['completed', completeRun, false],
-])('a window that slept meets a run that was %s', (_change, change, expected) => {
+])('a suspended window finds its run %s', (_change, change, expected) => {
   const run = play([[0, startRun]]);
   expect(isSameRun(run, change(run, minute(26)))).toBe(expected);
 });

@@ -3,7 +3,7 @@ import { computeTimerStatus } from '../../records/timer/timerStatus';
 
 const BREAK_SECONDS = 300;
 
-/** Starts the next run, or goes on with the paused one. */
+/** Starts the next run, or continues the paused one. */
 export function startRun(state: TimerState, now: number): TimerState {
   const resumed = state.pausedLeft === null ? null : state.session;
   const deadline = state.pausedLeft === null ? state.untilTarget : (resumed?.deadline ?? null);
@@ -24,7 +24,7 @@ export function startRun(state: TimerState, now: number): TimerState {
   };
 }
 
-/** Starts a focus run of its own, whatever the timer was about to do. */
+/** Starts a new focus run of this length, whatever the timer was doing. */
 export function startFocus(state: TimerState, seconds: number, now: number): TimerState {
   return startRun({ ...resetRun(state), mode: 'focus', duration: seconds }, now);
 }
@@ -52,7 +52,7 @@ export function resetRun(state: TimerState): TimerState {
   };
 }
 
-/** A break interrupts a focus run, which is there again afterwards. */
+/** Switches between focus and break. An interrupted focus run can be continued after the break. */
 export function switchMode(state: TimerState, now: number): TimerState {
   const { mode, duration, savedFocus } = state;
   const idle = resetRun(state);
@@ -70,7 +70,7 @@ export function switchMode(state: TimerState, now: number): TimerState {
   };
 }
 
-/** The next run is to last so long, or to end at the target. */
+/** Sets the length of the next run, or its end if there is a `target`. */
 export function selectDuration(
   state: TimerState,
   minutes: number,
@@ -85,7 +85,7 @@ export function selectDuration(
   };
 }
 
-/** Prepares what follows a run that has ended, and starts nothing. */
+/** Prepares the run that follows an ended one, without starting it. */
 export function completeRun(state: TimerState): TimerState {
   const other = state.mode === 'focus' ? 'break' : 'focus';
   const mode = state.autoBreak ? other : state.mode;
@@ -93,8 +93,8 @@ export function completeRun(state: TimerState): TimerState {
 }
 
 /**
- * A run of fixed length that ended while no window showed the timer is over without a word. Its
- * record stays, by which a window that only slept can still tell that nobody stopped it.
+ * Ends a run of fixed length that ran out while no window showed the timer, without an alert. Its
+ * `session` stays: a window that was only suspended sees by it that nobody stopped the run.
  */
 export function dropMissedRun(state: TimerState, now: number): TimerState {
   if (state.endTime === null || state.session?.kind === 'until') return state;
@@ -103,7 +103,7 @@ export function dropMissedRun(state: TimerState, now: number): TimerState {
     : { ...state, endTime: null, active: false };
 }
 
-/** Nobody has paused, stopped or replaced the run since, though a new window may have dropped it. */
+/** Whether nobody paused, stopped or replaced the run. A new window that dropped it does not count. */
 export function isSameRun(before: TimerState, after: TimerState): boolean {
   const since = after.session?.runningSince;
   return after.endTime === before.endTime || (!!since && since === before.session?.runningSince);
@@ -113,7 +113,7 @@ export function isRunning({ active, endTime }: TimerState): boolean {
   return active && endTime !== null;
 }
 
-/** A run towards a deadline nears it while it is paused too. */
+/** A run with a chosen end comes nearer to it even while it is paused. */
 export function isCounting(state: TimerState): state is TimerState & { endTime: number } {
   return state.endTime !== null && (state.active || state.session?.kind === 'until');
 }
@@ -125,7 +125,7 @@ export function hasEnded(
   return isCounting(state) && state.endTime <= now;
 }
 
-/** In whole seconds. */
+/** The remaining seconds. */
 export function getRemaining(state: TimerState, now: number): number {
   const { mode, duration, endTime, pausedLeft, savedFocus } = state;
   const left = pausedLeft ?? (savedFocus?.isNext ? savedFocus.timeLeft : null);
@@ -133,7 +133,7 @@ export function getRemaining(state: TimerState, now: number): number {
   return computeTimerStatus(values, now).remaining;
 }
 
-/** How long the run really ran, without its pauses. */
+/** How long the run lasted in seconds, without its pauses. */
 export function getActualSeconds(state: TimerState, now: number): number {
   return state.session ? Math.floor(getRunningMs(state, now) / 1000) : state.duration;
 }
@@ -145,7 +145,7 @@ function getRunningMs({ session, endTime }: TimerState, now: number): number {
   return elapsedMs + Math.max(0, Math.min(now, endTime ?? now) - runningSince);
 }
 
-/** An interrupted focus run stays for the next time, though the next run is another. */
+/** Keeps an interrupted focus run for after the next break, but not for the next run. */
 function shelve(saved: SavedFocus | null): SavedFocus | null {
   return saved && { timeLeft: saved.timeLeft, duration: saved.duration };
 }

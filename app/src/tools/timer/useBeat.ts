@@ -6,8 +6,8 @@ export const SECOND = 1000;
 export const MINUTE = 60_000;
 
 /**
- * Calls at once, and then whenever a whole second or minute is left until the end, so that all
- * windows count together. Without an end it keeps to the clock, and rests while the page is hidden.
+ * Calls `onBeat` now and whenever a whole second or minute is left until the end, so that all
+ * windows count together. Without an end, it follows the clock, and stops while the page is hidden.
  */
 export function useBeat(onBeat: () => void, endTime: number | null, every: number | null) {
   const call = useEffectEvent(onBeat);
@@ -23,11 +23,11 @@ export function useBeat(onBeat: () => void, endTime: number | null, every: numbe
     };
     beat();
 
-    // Browsers hold back a hidden page's repeated timers for up to a minute, but not a single one.
+    // Browsers delay repeated timers of a hidden page by up to a minute, but not a single long one.
     const left = endTime === null ? LONGEST_TIMEOUT : endTime - Date.now();
     const end = window.setTimeout(beat, Math.min(left, LONGEST_TIMEOUT));
-    // After a sleep the timers may still wait. Firefox wakes the page even while a screen renders,
-    // whenever that waits for page storage.
+    // Timers may be late after a sleep, so the page also checks when it is used again. It does so a
+    // moment later, as Firefox fires these events even during a render that reads page storage.
     const wake = () => {
       window.clearTimeout(next);
       next = window.setTimeout(beat);

@@ -21,7 +21,7 @@ import type { FocusTimer } from './useFocusTimer';
 const HOLD = { delay: 300, slop: 8 };
 const PIXELS_PER_MINUTE = 8;
 
-/** Chooses the next run: typed into an editor, or dragged after a press that rests. */
+/** Chooses the next run: the user types it in the editor, or holds the time and drags. */
 export function useDurationEditor(timer: FocusTimer) {
   const { state, remaining } = timer;
   const [draft, setDraft] = useState<DurationDraft | null>(null);
@@ -35,7 +35,7 @@ export function useDurationEditor(timer: FocusTimer) {
   const minutesLeft = Math.max(1, Math.round(remaining / 60));
   const typed = (now: number) => draft && parseDurationEditor(draft, remaining, now);
   const isOpen = draft !== null;
-  // Another window may have started the run meanwhile.
+  // Another window has started the run, which can't be changed any more.
   if (isOpen && isRunning(state)) setDraft(null);
 
   const type = ({ minutes, target }: RunChoice) =>
@@ -81,7 +81,7 @@ export function useDurationEditor(timer: FocusTimer) {
       },
       drop() {
         setDragged(null);
-        // A length in its field can still be typed over.
+        // In the open editor, a dragged length is only filled in, and can still be changed by typing.
         if (isOpen && choice.target === null) return;
         timer.selectDuration(choice.minutes, choice.target);
         timer.changeSettings({ showClock: true });
@@ -96,7 +96,7 @@ export function useDurationEditor(timer: FocusTimer) {
     setDraft,
     type,
     display,
-    /** What the next run would be; null while an end is typed that is no time. */
+    /** The next run as chosen so far. Null while the typed end is not a valid time. */
     choice: isOpen ? typed(timer.now) : dragged,
     dragged: isOpen ? null : dragged,
 
@@ -109,7 +109,7 @@ export function useDurationEditor(timer: FocusTimer) {
       setDraft(opened.current);
     },
     close,
-    /** Who only looked, and goes elsewhere, keeps a paused run. */
+    /** Closes the editor when the focus leaves. Without a change, a paused run is kept. */
     leave: () => (draft === opened.current ? close() : commit()),
     answerKey(event: KeyboardEvent) {
       if (event.key !== 'Enter' && event.key !== 'Escape') return;
@@ -124,7 +124,7 @@ export function useDurationEditor(timer: FocusTimer) {
       close();
     },
 
-    /** For whatever can be dragged. */
+    /** Properties for each element that can be held and dragged. */
     drag: {
       onPointerDown(event: PointerEvent) {
         if (event.pointerType === 'touch' || event.button !== 0) return;

@@ -30,12 +30,12 @@ import { useTimerState } from './useTimerState';
 
 type FocusTimerOptions = {
   playSound: PlaySound;
-  /** From 0.3, which is soft, to 1, which rings until it is answered. */
+  /** The volume of the alert. Up to 0.3 is soft, and at 1 the bell rings until the user confirms. */
   soundIntensity: number;
   onZenToggle: (isZen: boolean) => void;
 };
 
-/** The timer as a window runs it that can also change it and announce its end. */
+/** The timer for a window that can also change it and announces the end of a run. */
 export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusTimerOptions) {
   const { t, i18n } = useTranslation();
   const [state, changeTimer, readTimer] = useTimerState();
@@ -54,7 +54,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     () => {
       const time = Date.now();
       if (isCounting(state)) document.title = getCountdown(state, time);
-      // In most seconds only the title changes, and that needs no rendering.
+      // In most seconds only the title changes, so nothing is rendered.
       const hasMoved = (time - now) / SECOND > state.duration / FILL_STEPS - 0.5;
       const isSeen = !state.showClock || hasMoved || !isSameMinute(time, now);
       if (isSeen && !document.hidden) setNow(time);
@@ -72,14 +72,14 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     };
   }, []);
 
-  /** This window went into zen mode for the run, so it also leaves it when another one ends the run. */
+  /** This window entered zen mode for the run, and leaves it when any window ends that run. */
   const isZenForRun = useRef(false);
   const switchZen = (isZen: boolean) => {
     isZenForRun.current = isZen && readTimer().session !== null;
     onZenToggle(isZen);
   };
 
-  // Where this page slept through the end, a window that opened meanwhile may have dropped the run.
+  // If this window was suspended at the end of the run, a new window may have dropped the run.
   const seen = useRef(state);
   const follow = useEffectEvent((state: TimerState) => {
     if (!isCounting(state)) announceEnd(seen.current);
@@ -137,7 +137,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     now,
     alert,
     remaining: getRemaining(state, now),
-    /** The next length or end was chosen in this window. */
+    /** Whether the user chose the next length or end in this window. */
     hasChosen,
     ...operations,
   };
@@ -152,9 +152,9 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
     if (hasEnded(run, Date.now())) void takeTurn(() => announce(run));
   }
 
-  /** Answers whether it was this window's to announce. */
+  /** Announces the end of a run. Returns false if another window has done so, or stopped the run. */
   function announce(run: TimerState & { endTime: number }): boolean {
-    // Another window may have stopped the run while this one slept or waited for its turn.
+    // Another window may have stopped the run while this one was suspended or waited for the lock.
     if (!isShown.current || !isSameRun(run, readTimer())) return false;
     const now = Date.now();
     const { endTime: id, mode, autoBreak } = run;
@@ -163,7 +163,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       if (!postTimerAlert({ id, mode, strong, actualSeconds: getActualSeconds(run, now) }))
         return false;
     } catch (error) {
-      // The user still hears of the end, though other windows may announce it too.
+      // This window still shows the alert, though other windows may do so too.
       reportLocalFailure(error);
     }
     setOwnAlertId(id);
@@ -180,13 +180,13 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
   }
 }
 
-/** Users see it from other tabs, too. */
+/** The text for the page's title, which shows the countdown while another tab is open. */
 function getCountdown(state: TimerState, now: number): string {
   const mode = state.mode === 'focus' ? 'Focus' : 'Break';
   return `${formatSeconds(getRemaining(state, now))} - ${mode}`;
 }
 
-/** While a run goes on, its card fills up by about a pixel at a time. */
+/** The card fills up in this many steps, each of about a pixel. */
 export const FILL_STEPS = 400;
 
 const isSameMinute = (a: number, b: number) => Math.floor(a / MINUTE) === Math.floor(b / MINUTE);
@@ -198,7 +198,7 @@ export type TimerSettings = Pick<
   'autoBreak' | 'showClock' | 'tickSound' | 'tickVolume'
 >;
 
-/** What the end of a run sounds like at this level. */
+/** Plays the sound for the end of a run at this volume. */
 export function playAlert(playSound: PlaySound, soundIntensity: number) {
   const strong = soundIntensity >= 1 ? 'bell' : 'complete';
   playSound(soundIntensity <= 0.3 ? 'bird' : strong, soundIntensity);

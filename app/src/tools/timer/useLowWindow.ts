@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** Whether the window is lower than that, in px. */
+/** Whether the window is lower than `height` in pixels. */
 export function useLowWindow(height: number): boolean {
   return useSyncExternalStore(subscribe, () => window.innerHeight < height);
 }

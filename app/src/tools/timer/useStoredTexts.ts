@@ -3,7 +3,7 @@ import { listenToStorage, readText } from '../../storage/storedText';
 
 type Texts = readonly (string | null)[];
 
-/** Follows several keys as one value. The keys must be the same list at every render. */
+/** The stored texts of several keys, updated together. `keys` must be the same array in every render. */
 export function useStoredTexts(keys: readonly string[]): Texts {
   const subscribe = useCallback(
     (onChange: () => void) =>

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { FocusTimer } from './useFocusTimer';
 
-/** What another part of the application asks of the timer. */
+/** A command for the timer, for example from the dock or the quick menu. */
 export type FocusTimerCommand = {
   id?: string;
   action: 'toggle' | 'stop' | 'start';
-  /** For a start. */
+  /** The length of the run, for `start`. */
   seconds?: number;
   expiresAt?: number;
 };
@@ -16,12 +16,12 @@ type TimerCommandsOptions = {
   timer: FocusTimer;
   externalCommand: FocusTimerCommand | null;
   onExternalCommandApplied?: (receipt: CommandReceipt) => void;
-  /** Each rise toggles the timer. */
+  /** A counter. Each time it grows, the timer starts or pauses. */
   triggerTimer: number;
   onStart: () => void;
 };
 
-/** Does what the host asks, and each thing once, however often the host renders. */
+/** Carries out each command once, however often the component renders. */
 export function useTimerCommands({
   timer,
   externalCommand,
@@ -50,7 +50,7 @@ export function useTimerCommands({
   useEffect(() => trigger(triggerTimer), [triggerTimer]);
 }
 
-/** Answers whether there was anything to do. */
+/** Returns false if the command was invalid. */
 function run({ action, seconds }: FocusTimerCommand, timer: FocusTimer): boolean {
   if (action === 'toggle') timer.toggleTimer();
   else if (action === 'stop') timer.resetTimer();

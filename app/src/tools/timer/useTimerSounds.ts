@@ -5,9 +5,9 @@ const BELL_EVERY_MS = 2500;
 
 type TimerSoundsOptions = {
   playSound: PlaySound;
-  /** The clock can be heard, and so loud. */
+  /** The volume of the ticking clock. Null for silence. */
   tickVolume: number | null;
-  /** An end waits for its answer. */
+  /** Whether the bell rings until the user confirms the alert. */
   isRinging: boolean;
 };
 

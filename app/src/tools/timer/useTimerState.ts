@@ -13,16 +13,16 @@ import { readTexts, useStoredTexts } from './useStoredTexts';
 
 type Change = (state: TimerState, now: number) => TimerState;
 
-/** The one timer of all windows, and what changes it. */
+/** The state of the timer, which all windows share through storage, and functions that change it. */
 export function useTimerState() {
   const texts = useStoredTexts(TIMER_KEYS);
   const stored = useMemo(() => readTimerState(texts), [texts]);
-  // Where storage is full, this window goes on alone until the stored timer changes again.
+  // If storage is full, this window continues on its own until another window stores a change.
   const [unsaved, setUnsaved] = useState<{ state: TimerState; texts: string } | null>(null);
   const [isOpen, setOpen] = useState(false);
   const getUnsaved = (texts: unknown) =>
     unsaved && unsaved.texts === JSON.stringify(texts) ? unsaved.state : null;
-  /** The screen may not know yet what another window has just stored. */
+  /** Reads storage itself, since the last render may not know what another window has just stored. */
   const read = (texts = readTexts(TIMER_KEYS)) => getUnsaved(texts) ?? readTimerState(texts);
 
   const { readTimer, changeTimer } = useStableFunctions({
@@ -49,6 +49,6 @@ export function useTimerState() {
   }, [changeTimer]);
 
   const state = getUnsaved(texts) ?? stored;
-  // Nobody may take the missed run of the first moment for one that ends now.
+  // In the first render, a run that ended long ago must not look as if it ended now.
   return [isOpen ? state : dropMissedRun(state, Date.now()), changeTimer, readTimer] as const;
 }

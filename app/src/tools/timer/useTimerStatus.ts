@@ -11,7 +11,7 @@ import { parseOr } from '../../storage/storedText';
 import { SECOND, useBeat } from './useBeat';
 import { useStoredTexts } from './useStoredTexts';
 
-/** The timer for a screen that shows it and changes nothing. */
+/** The state of the timer for a screen that only shows it. */
 export function useTimerStatus(): TimerStatus {
   const texts = useStoredTexts(TIMER_STATE_KEYS);
   const values = TIMER_STATE_KEYS.map((key, index) => {

@@ -22,7 +22,7 @@ type CycleRadarProps = {
   stats: EnergyStats;
 };
 
-/** The cycle as a ring, and around it what the user says and did today. */
+/** The cycle as a ring, with sliders for sleep and mood and a star for each action around it. */
 export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: CycleRadarProps) {
   const { t } = useTranslation();
   const [inspected, inspect] = useState<KnownStage | null>(null);
@@ -30,7 +30,7 @@ export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: C
   const close = () => inspect(null);
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: What it hears comes from the controls in it.
+    // biome-ignore lint/a11y/noStaticElementInteractions: these events come from the controls inside.
     <div
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!currentTarget.contains(relatedTarget)) close();
@@ -61,6 +61,6 @@ export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: C
   );
 }
 
-/** Takes the height that the module leaves, in a chart that is from 170 to 340 pixels wide. */
+/** The chart takes the height that the module leaves, but is always 170 to 340 pixels wide. */
 const SIZE =
   'my-[7px] min-h-[calc(min(100cqw,170px)*355/390)] max-h-[calc(min(100cqw,340px)*355/390)] flex-[1_1_0]';

@@ -12,7 +12,7 @@ type CycleRingProps = {
   inspect: (stage: KnownStage) => void;
 };
 
-/** The days of a cycle, clockwise from the top. Where no phase is known the ring is plain. */
+/** The days of the cycle, clockwise from the top. A plain ring if no phase is known. */
 export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps) {
   const { t } = useTranslation();
   if (getDetailedCyclePhase(day, settings) === 'unknown') {
@@ -34,7 +34,7 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
       aria-label={t('cycleTracker.radar.learnPhase', { phase: getStageLabel(stage, t) })}
       aria-expanded={stage === inspected}
       onPointerEnter={({ pointerType }) => pointerType !== 'touch' && inspect(stage)}
-      // The focus also comes back by itself, with the window, to what was clicked last.
+      // When the window is activated, the browser focuses the last clicked phase again: not a choice.
       onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && inspect(stage)}
       onClick={() => inspect(stage)}
       onKeyDown={(event) => {
@@ -66,7 +66,7 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
 const RADIUS = 107;
 const CORNER = 2.5;
 
-/** A piece of the ring. The line around it makes its corners round. */
+/** The outline of a piece of the ring. A line in the same colour around it rounds its corners. */
 function drawTile(start: number, end: number, height: number): string {
   const [inner, outer] = [RADIUS - height / 2 + CORNER, RADIUS + height / 2 - CORNER];
   const inset = Math.min((CORNER / RADIUS) * (180 / Math.PI), (end - start) / 2);

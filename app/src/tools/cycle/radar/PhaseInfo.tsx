@@ -5,7 +5,7 @@ import { CYCLE_STAGE_COLORS, getStageLabel, type KnownStage } from './stages';
 
 type PhaseInfoProps = { stage: KnownStage; onClose: () => void };
 
-/** What a phase may feel like, and what to plan for it. */
+/** Describes how a phase may feel, and what to plan for it. */
 export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
   const { t } = useTranslation();
   const [title, experience, planning] =
@@ -23,9 +23,9 @@ export function PhaseInfo({ stage, onClose }: PhaseInfoProps) {
   return (
     <aside
       aria-label={getStageLabel(stage, t)}
-      // A press on its text leaves it open.
+      // A press on the text focuses this element, so the focus stays inside and the text stays open.
       tabIndex={-1}
-      // Until it shows, the mouse passes through it, to what it would cover.
+      // Until it is visible, the pointer still reaches what it covers.
       className="absolute inset-x-0 top-full z-(--layer-lifted) mx-auto flex max-w-100 gap-3 rounded-inner border border-line bg-raised p-3 text-note shadow-popover transition-[opacity,visibility] delay-200 duration-(--motion-enter) starting:invisible starting:opacity-0"
     >
       <span

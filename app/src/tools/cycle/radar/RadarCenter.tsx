@@ -12,7 +12,7 @@ type RadarCenterProps = {
   checkIn: CheckIn;
 };
 
-/** Says in words where the cycle stands, and for a moment what a slider was set to. */
+/** The day and phase of the cycle. For a moment after a slider moved, its new value instead. */
 export function RadarCenter({ day, daysLate, stage, checkIn }: RadarCenterProps) {
   const { t } = useTranslation();
   const { shownKind, levels } = checkIn;
@@ -30,7 +30,7 @@ export function RadarCenter({ day, daysLate, stage, checkIn }: RadarCenterProps)
   );
 }
 
-/** As large as its box allows. What would become too small to read takes a second line. */
+/** A line as large as its box allows. A text that would become too small breaks into two lines. */
 function FittedLine({ text }: { text: string }) {
   const line = useRef<HTMLParagraphElement>(null);
   useLayoutEffect(() => {
@@ -47,7 +47,7 @@ function FittedLine({ text }: { text: string }) {
   );
 }
 
-/** In units of the letters' own size. */
+/** The width of a text relative to its font size. */
 function measure(text: string, line: HTMLElement): number {
   const context = document.createElement('canvas').getContext('2d');
   if (!context) return 1;

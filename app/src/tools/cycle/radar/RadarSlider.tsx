@@ -7,7 +7,7 @@ import { clampLevel, getLevelAt, LEVELS, type LevelKind, RADAR_SLIDER_ARCS } fro
 
 type RadarSliderProps = { kind: LevelKind; checkIn: CheckIn };
 
-/** A slider that is bent around the radar. */
+/** A slider for sleep or mood that runs along the outer circle of the radar. */
 export function RadarSlider({ kind, checkIn }: RadarSliderProps) {
   const { t } = useTranslation();
   const { levels, dragged, setLevel, grab, drag, release } = checkIn;

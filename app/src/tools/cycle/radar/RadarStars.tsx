@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { EnergyStats } from '../energyStats';
 import { radarPoint } from '../radarGeometry';
 
-/** A star for what the user did and how they feel, on the way that no slider takes. */
+/** Stars on the part of the outer circle that has no slider. Each completed action lights one. */
 export function RadarStars({ count, lit, total }: Pick<EnergyStats, 'count' | 'lit' | 'total'>) {
   const { t } = useTranslation();
   const stars = Array.from({ length: total }, (_, i) => 166 + (i * 84) / (total - 1));

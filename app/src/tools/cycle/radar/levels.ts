@@ -1,6 +1,6 @@
 import { RADAR_CENTER } from '../radarGeometry';
 
-/** What the user says about the day so far, from hard to good. */
+/** What the user can set for the day, each from 0 (bad) to 2 (good). */
 export type LevelKind = 'sleep' | 'mood';
 export type Level = 0 | 1 | 2;
 
@@ -23,10 +23,10 @@ export const LEVELS = {
   },
 } as const;
 
-/** Where each slider lies on the radar's outer circle: its first and its last angle. */
+/** The first and last angle of each slider on the radar's outer circle. */
 export const RADAR_SLIDER_ARCS = { sleep: [-82, 22], mood: [38, 142] } as const;
 
-/** The level whose place on the slider is the nearest to a point of the chart. */
+/** The level on a slider that lies nearest to a point of the chart. */
 export function getLevelAt(kind: LevelKind, { x, y }: { x: number; y: number }): Level {
   const [first, last] = RADAR_SLIDER_ARCS[kind];
   const [centerX, centerY] = RADAR_CENTER;

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { CycleStage } from '../../../records/cycle/cycleEnergy';
 
-/** A stage that the radar can tell something about. */
+/** The stages that have a colour and a description. */
 export type KnownStage = Exclude<CycleStage, 'unknown'>;
 
 export const CYCLE_STAGE_COLORS: Record<KnownStage, string> = {

@@ -25,7 +25,7 @@ async function open(settings: object = {}) {
   await gear.click();
 }
 
-test('whatever is right is stored at once, and nothing else', async () => {
+test('valid values are stored at once, and invalid ones never', async () => {
   await open({ hasPCOS: true });
   await page.getByRole('switch', { name: 'PMS mode' }).click();
   expect(stored().hasPMS).toBe(false);
@@ -48,7 +48,7 @@ test('whatever is right is stored at once, and nothing else', async () => {
   await expect.element(view.getByRole('spinbutton')).toHaveAccessibleName('Flow Duration');
 });
 
-test('a period that another window notes meanwhile stays', async () => {
+test('a start date that another window stores meanwhile is kept', async () => {
   await open({ startDate: '2026-08-20' });
   await page.getByRole('spinbutton', { name: 'Flow Duration' }).fill('6');
   const noted = { ...stored(), startDate: '2026-09-17' };
@@ -60,7 +60,7 @@ test('a period that another window notes meanwhile stays', async () => {
     .toMatchObject({ startDate: '2026-09-17', periodLength: 6, hasPMS: true });
 });
 
-test('each stage has blocks of its own, and deleted ones can only go', async () => {
+test('each stage has its own sections, and a deleted section can only be unticked', async () => {
   await open({ energySections: { menstrual: ['deleted'] } });
   await view.getByText('Action settings').click();
   const box = (name: string) => view.getByRole('checkbox', { name });
@@ -75,7 +75,7 @@ test('each stage has blocks of its own, and deleted ones can only go', async () 
   expect(stored().energySections).toEqual({ unknown: [peace], menstrual: [] });
 });
 
-test('Escape leads back to the place in the module where the settings were opened', async () => {
+test('Escape closes the settings and restores the module’s scroll position', async () => {
   await open();
   await userEvent.keyboard('{Escape}');
   await expect.element(view).not.toBeInTheDocument();

@@ -10,17 +10,17 @@ import { type CycleForm, fillCycleForm, readCycleForm } from './cycleForm';
 import { StageSectionPicker } from './StageSectionPicker';
 
 export type CycleSettingsViewProps = {
-  /** From `useCycleSettingsView`. */
+  /** The `id` that `useCycleSettingsView` returns. */
   id: string;
   cycleData: CycleSettings;
   setCycleData: (change: (latest: CycleSettings) => CycleSettings) => void;
-  /** The blocks of all energy menus. */
+  /** The sections of all energy menus. */
   sections: readonly EnergyCategoryEntry[];
-  /** Today's. */
+  /** Today's stage. */
   stage: CycleStage;
 };
 
-/** Whatever is right is stored at once. */
+/** The settings of the cycle. Each valid change is stored at once. */
 export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps) {
   const { t } = useTranslation();
   const [changed, setChanged] = useState<Partial<CycleForm>>({});
@@ -30,7 +30,7 @@ export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps
   const today = useToday();
 
   function edit(change: Partial<CycleForm>) {
-    // Whatever was stored already, another window may have changed since.
+    // Keeps only fields that are not stored yet: another window may have changed the others since.
     const unsaved = { ...(fault && changed), ...change };
     const settings = readCycleForm({ ...stored, ...unsaved }, today);
     setChanged(unsaved);

@@ -17,7 +17,7 @@ type StageSectionPickerProps = Omit<CycleSettingsViewProps, 'id' | 'stage'> & {
   initialStage: CycleStage;
 };
 
-/** Says which blocks of the energy menus suit a stage of the cycle. */
+/** Lets the user choose which sections of the energy menus to suggest in each stage. */
 export function StageSectionPicker({
   initialStage,
   cycleData,
@@ -65,7 +65,7 @@ export function StageSectionPicker({
           i18nKey="cycleTracker.radar.linkSectionsHint"
           components={{
             menuLink: (
-              // biome-ignore lint/a11y/useAnchorContent: The translation fills it.
+              // biome-ignore lint/a11y/useAnchorContent: the translation fills in its text.
               <a
                 href={getWebUrl('/menu?mode=menu')}
                 target="_blank"

@@ -8,7 +8,7 @@ const filled = fillCycleForm({ ...DEFAULT_CYCLE_SETTINGS, startDate: '2026-09-01
 test.each<[string, Partial<CycleForm>, object | string]>([
   ['a changed length', { cycleLength: '30' }, { cycleLength: 30, periodLength: 5 }],
   [
-    'a cycle of today and the longest kind',
+    'the longest cycle, with today as its start',
     { startDate: today, cycleLength: '120' },
     { startDate: today, cycleLength: 120 },
   ],

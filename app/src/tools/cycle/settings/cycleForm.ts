@@ -2,7 +2,7 @@ import { type CycleSettings, readCycleLengths } from '../../../records/cycle/cyc
 
 export type CycleForm = {
   startDate: string;
-  /** Both lengths are as they were typed. */
+  /** Both lengths as the user typed them. */
   cycleLength: string;
   periodLength: string;
   irregular: boolean;
@@ -22,12 +22,12 @@ export function fillCycleForm(settings: CycleSettings): CycleForm {
   };
 }
 
-/** The settings that it stands for, unless it is still being filled in or cannot be right. */
+/** Turns the form into settings, or says that it is incomplete or invalid. */
 export function readCycleForm(
   { cycleLength, periodLength, ...form }: CycleForm,
   today: string,
 ): Partial<CycleSettings> | 'incomplete' | 'invalid' {
-  // A year is typed digit by digit, and each step is a date.
+  // While the user types the year, the browser reports dates such as 0002-09-01 and 0020-09-01.
   const hasDate = form.startDate >= '1000';
   if (!hasDate || !periodLength || !(cycleLength || form.irregular)) return 'incomplete';
 

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useEffectEvent, useId, useRef, useState } fr
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 
-/** Lets the settings take the place of what the module shows, and bring it back as it was. */
+/** Shows the settings in place of the module's content. Closing them restores the scroll position. */
 export function useCycleSettingsView(moduleRef: RefObject<HTMLElement | null>) {
   const { t } = useTranslation();
   const id = useId();
@@ -33,9 +33,9 @@ export function useCycleSettingsView(moduleRef: RefObject<HTMLElement | null>) {
 
   return {
     isOpen,
-    /** For the view. */
+    /** The `id` for `CycleSettingsView`. */
     id,
-    /** For the `SettingsToggleButton`. */
+    /** The properties for the `SettingsToggleButton`. */
     toggleButton: {
       ref: button,
       active: isOpen,

@@ -36,7 +36,7 @@ export function BingoGrid({ card, compact, getTitle, getColor, onToggle }: Bingo
           >
             {card.cells.map((_, dot) => (
               <span
-                // biome-ignore lint/suspicious/noArrayIndexKey: the dots only count.
+                // biome-ignore lint/suspicious/noArrayIndexKey: the dots have no other identity than their place.
                 key={dot}
                 className={`size-2 rounded-full transition-colors ${dot < count ? 'bg-clay' : 'bg-line-strong'}`}
               />
@@ -53,7 +53,7 @@ export function BingoGrid({ card, compact, getTitle, getColor, onToggle }: Bingo
           const ActionIcon = isLit ? CheckIcon : (ENERGY_ACTION_ICONS.get(item.icon) ?? StarIcon);
           return (
             <button
-              // biome-ignore lint/suspicious/noArrayIndexKey: a tile is its place.
+              // biome-ignore lint/suspicious/noArrayIndexKey: a tile is identified by its place on the card.
               key={tile}
               type="button"
               title={getTitle(item)}

@@ -29,22 +29,22 @@ type EnergyBingoProps = Pick<
   ModuleProps,
   'playSound' | 'isMaximized' | 'toggleMaximize' | 'titleControl'
 > & {
-  /** With smaller words, also where there is room. */
+  /** Uses the smaller texts even if there is room for larger ones. */
   compact?: boolean;
   menus: readonly EnergyMenu[];
-  /** The one that is shown, and its place. */
+  /** The menu that is shown, and its index in the list. */
   menu: EnergyMenu;
   selectedIndex: number;
   onSelectMenu: (index: number) => void;
   getTitle: (item: EnergyItem) => string;
-  /** Also for the card's own copies. */
+  /** The title under which one of the card's copies is archived. */
   getSavedTitle: (item: EnergyItem, menu: EnergyMenu) => string;
   onBack: () => void;
   onEdit: () => void;
   onArchiveCompleted: (records: readonly Task[]) => boolean;
 };
 
-/** Nine actions of a menu as a card: three in a row are a bingo. */
+/** A card with nine actions of a menu. Three completed ones in a row are a bingo. */
 export function EnergyBingo({
   compact = false,
   menus,
@@ -85,7 +85,7 @@ export function EnergyBingo({
     change((latest) => toggleTile(latest, tile, now));
   };
   const save = () => {
-    // Tiles that could not be stored stay unsaved, so that they can be saved again.
+    // If the archive could not be stored, the tiles stay unsaved and can be saved again.
     if (!card?.cardId) return;
     if (!onArchiveCompleted(bingoCellsToArchivedTasks(card, menu, getSavedTitle))) return;
     change(({ saved, ...latest }) => ({

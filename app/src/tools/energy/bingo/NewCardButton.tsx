@@ -6,7 +6,7 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Popover } from '../../../ui/Popover';
 
 type NewCardButtonProps = {
-  /** Tiles are lit, which a new card would not have. */
+  /** Some tiles are lit. A new card would discard that, so the button asks first. */
   hasProgress: boolean;
   disabled: boolean;
   onDeal: () => void;

@@ -6,7 +6,7 @@ import { type BingoCard, getUnsavedTiles } from './bingoCard';
 
 type SaveTilesProps = { card: BingoCard; onSave: () => void };
 
-/** Puts lit tiles into the archive, and then says where they are. */
+/** Saves the lit tiles to the archive. Then a link to the archive takes its place. */
 export function SaveTiles({ card, onSave }: SaveTilesProps) {
   const { t } = useTranslation();
   const count = getUnsavedTiles(card).length;

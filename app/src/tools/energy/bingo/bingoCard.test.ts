@@ -17,7 +17,7 @@ const action = (id: number, category: string, title = `Action ${id}`): EnergyIte
   category,
 });
 
-test('a card has nine different actions and some of every block', () => {
+test('a card has nine different actions, and some from each section', () => {
   const menu = [
     ...[1, 2, 3, 4, 5, 6, 7, 8].map((id) => action(id, 'large')),
     ...[9, 10].map((id) => action(id, 'small')),
@@ -25,7 +25,7 @@ test('a card has nine different actions and some of every block', () => {
     action(12, 'large', ' Action 1 '),
     action(13, 'large', '  '),
   ];
-  // Of these, eight are different.
+  // Only eight of these actions are different.
   expect(createBingoCard({ items: menu.slice(4) }, getTitle)).toBeNull();
 
   const cells = createBingoCard({ items: menu }, getTitle)?.cells ?? [];
@@ -36,7 +36,7 @@ test('a card has nine different actions and some of every block', () => {
   expect(deal()).toEqual(deal());
 });
 
-test('a tile goes to the archive once, with the time at which it was lit', () => {
+test('a tile is archived once, with the time at which it was lit', () => {
   const cells = [1, 2, 3, 4, 5, 6, 7, 8, 9].map((id) => action(id, 'any'));
   let card: BingoCard = { cardId: 'c', cells, completed: [], completionTimes: {}, saved: [8] };
   for (const tile of [8, 4, 0, 2]) card = toggleTile(card, tile, `time ${tile}`);

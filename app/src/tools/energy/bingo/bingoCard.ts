@@ -2,15 +2,15 @@ import type { EnergyItem, EnergyMenu } from '../../../records/energy/energyMenu'
 import type { Task } from '../../../records/task/task';
 import { createUuid } from '../../../utils/createUuid';
 
-/** Tiles are named by their place, row by row. */
+/** A tile is identified by its index in `cells`, row by row. */
 export type BingoCard = {
   cardId: string;
-  /** Copies, so that the card stays as it is while its menu changes. */
+  /** Copies of the menu's actions, so that later changes of the menu leave the card as it is. */
   cells: readonly EnergyItem[];
-  /** The lit tiles, in the order in which they were lit, and when that was. */
+  /** The lit tiles in the order in which they were lit, and the time of each. */
   completed: readonly number[];
   completionTimes: Readonly<Record<number, string>>;
-  /** Tiles that the archive has. They stay here when they are switched off. */
+  /** The tiles that are archived already. A tile that is switched off again stays in this list. */
   saved: readonly number[];
 };
 
@@ -27,7 +27,7 @@ const BINGO_LINES = [
   [2, 4, 6],
 ] as const;
 
-/** The actions that a card can be made of: each title counts once. */
+/** The actions that a card can use. Of several with the same title, only the first counts. */
 export function getDistinctItems(
   items: readonly EnergyItem[],
   getTitle: (item: EnergyItem) => string,
@@ -41,8 +41,8 @@ export function getDistinctItems(
 }
 
 /**
- * Nine different actions of the menu. They are drawn from every block in turn, so that no card is all
- * of one kind. Null for too few actions.
+ * Draws nine different actions, from each section in turn, so that a card has some of every kind.
+ * Null if there are too few.
  */
 export function createBingoCard(
   menu: Pick<EnergyMenu, 'items'>,
@@ -91,7 +91,7 @@ export function getUnsavedTiles({ completed, saved }: BingoCard): number[] {
   return completed.filter((tile) => !saved.includes(tile));
 }
 
-/** Only tiles that the archive does not have yet; their ids keep it from taking one twice. */
+/** The lit tiles as tasks for the archive, without those it has. By the ids it recognises repeats. */
 export function bingoCellsToArchivedTasks(
   card: BingoCard,
   menu: EnergyMenu,

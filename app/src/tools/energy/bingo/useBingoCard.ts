@@ -15,12 +15,12 @@ import {
   newBingoCardId,
 } from './bingoCard';
 
-/** Each card is read where it is shown, so that a damaged one stays as it is beside the others. */
+/** The stored cards by menu. Only the shown one is read, so a damaged one is left as it is. */
 type StoredCards = Record<string, unknown>;
 
 const NO_CARDS: StoredCards = {};
 
-/** The card of one menu or block. It is dealt as soon as there are enough actions. */
+/** The card of a menu or section. A new one is made as soon as there are enough actions. */
 export function useBingoCard(
   key: string,
   menu: Pick<EnergyMenu, 'items'>,

@@ -12,7 +12,7 @@ type ActionChipProps = {
   color: string;
   outline: string;
   onPress: () => void;
-  /** Takes the place of the press that it began as. */
+  /** Called for a long press, after which `onPress` is not called. */
   onHold: () => void;
 };
 
@@ -43,10 +43,10 @@ export function ActionChip({ icon, title, color, outline, onPress, onHold }: Act
       onPointerUp={release}
       onPointerCancel={release}
       onPointerLeave={release}
-      // The menu that a resting finger opens would take the finger away.
+      // The context menu of a long press on a touch screen would interrupt that press.
       onContextMenu={(event) => timer.current && event.preventDefault()}
       onClick={({ detail }: MouseEvent) => {
-        // The keyboard's clicks follow no pointer.
+        // A click by keyboard has the detail 0, and no press of the pointer came before it.
         if (!wasHeld.current || detail === 0) onPress();
         wasHeld.current = false;
       }}

@@ -5,11 +5,11 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 
 type DeleteButtonProps = { label: string; onDelete: () => void; compact?: boolean };
 
-/** Asks in its own place before it deletes, until the user turns to something else. */
+/** Asks for confirmation in its own place. The question closes when the focus moves elsewhere. */
 export function DeleteButton({ label, onDelete, compact }: DeleteButtonProps) {
   const [isAsking, ask] = useState(false);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons lose the focus.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the event comes from the buttons inside.
     <span
       onBlur={({ currentTarget, relatedTarget }) => {
         if (relatedTarget && !currentTarget.contains(relatedTarget)) ask(false);

@@ -33,7 +33,7 @@ export function EditableBlock({
   const { t } = useTranslation();
   const [over, setOver] = useState<number | null>(null);
   const items = menu.items.filter(({ category }) => category === block.id);
-  // Another field may have been opened meanwhile.
+  // If another field has been opened meanwhile, that one stays open.
   const close = () => setOpen((latest) => (latest === open ? null : latest));
 
   const sort = useReorderDrag<EnergyItem>({
@@ -43,7 +43,7 @@ export function EditableBlock({
       const target = items[toIndex];
       if (target) edit((latest) => moveItem(latest, item.id, target.id));
     },
-    // The block can be dragged too.
+    // The section around the action can be dragged too, and must not move with it.
     stopPropagation: { start: true, end: true },
   });
 

@@ -41,7 +41,7 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
           key={block.id}
           {...{ menu, block, edit, playSound, open, setOpen }}
           onRemove={remove}
-          // The mouse selects text in an open field.
+          // While a field is open, a drag selects text in it.
           draggable={!open}
           onDragStart={(event) => sort.handleDragStart(event, index, block.id)}
           onDragEnter={(event) => sort.handleDragEnter(event, index)}

@@ -11,12 +11,12 @@ type EditableHeadingProps = {
   menu: EnergyMenu;
   block: EnergyCategory;
   edit: EditMenu;
-  /** What has a field in its place: the id of a block or an action, or `add-` and a block's id. */
+  /** The open field: the id of a section or an action, or `add-` with a section's id for a new action. */
   open: string | null;
   setOpen: Dispatch<SetStateAction<string | null>>;
 };
 
-/** The blocks that came with the application keep their names. */
+/** The title of a section. Only sections of the user's own menus can be renamed or deleted. */
 export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHeadingProps) {
   const { t } = useTranslation();
   const title = getBlockTitle(menu, block, t);

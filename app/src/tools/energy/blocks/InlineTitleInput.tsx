@@ -7,14 +7,14 @@ type InlineTitleInputProps = {
   label: string;
   value?: string;
   placeholder?: string;
-  /** Otherwise a text stays open until it is sent, and an empty field closes. */
+  /** Saves when the focus leaves. If false, a text stays open until it is sent. */
   saveOnBlur?: boolean;
   onSave: (title: string) => void;
   onCancel: () => void;
   className?: string;
 };
 
-/** Takes the place of what it names, and is as wide as the text in it. */
+/** A field in the place of a title, as wide as its text. */
 export function InlineTitleInput({
   label,
   value = '',
@@ -29,7 +29,7 @@ export function InlineTitleInput({
   const isFinished = useRef(false);
   const field = useRef<HTMLFormElement>(null);
 
-  // Taking the field away takes its focus too, which would save a second time.
+  // Removing the field also blurs it, and `onBlur` would save a second time.
   const finish = (act: () => void) => {
     if (isFinished.current) return;
     isFinished.current = true;
@@ -37,7 +37,7 @@ export function InlineTitleInput({
   };
   const save = () => (text === value ? onCancel() : onSave(text));
 
-  // Whatever takes the field away, for example the end of editing: nothing typed is lost.
+  // Saves the text when the field is removed from outside, for example when editing ends.
   const leave = useEffectEvent(() => {
     if (text.trim()) finish(save);
   });
@@ -51,7 +51,7 @@ export function InlineTitleInput({
   const finishByKey = (form: HTMLFormElement, act: () => void) => {
     const place = form.parentElement;
     flushSync(() => finish(act));
-    // The keyboard goes on where the field was.
+    // After a key, the focus goes to the button that took the field's place.
     place?.querySelector('button')?.focus();
   };
 
@@ -65,12 +65,12 @@ export function InlineTitleInput({
       }}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
-        // What lies around the field would close too.
+        // Without this, the same key would also close the dialog or window around the field.
         event.preventDefault();
         event.stopPropagation();
         finishByKey(event.currentTarget, onCancel);
       }}
-      // Selected text can be dragged too, without what the field stands in.
+      // Dragging selected text must not start a drag of the action or section around the field.
       onDragStart={(event) => event.stopPropagation()}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (currentTarget.contains(relatedTarget)) return;
@@ -79,7 +79,7 @@ export function InlineTitleInput({
       }}
     >
       <input
-        // biome-ignore lint/a11y/noAutofocus: whoever opened it wants to type.
+        // biome-ignore lint/a11y/noAutofocus: the user opened the field to type.
         autoFocus
         value={text}
         onFocus={({ target }) => target.select()}

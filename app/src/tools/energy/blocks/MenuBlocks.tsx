@@ -7,12 +7,12 @@ import { BlockPaper } from './BlockPaper';
 
 type MenuBlocksProps = {
   menu: EnergyMenu;
-  /** The action that was just planned or done. */
+  /** The action that was just added to the tasks. */
   notedId?: number;
   onAct: (item: EnergyItem, isDone: boolean) => void;
 };
 
-/** The menu to choose from: a press plans an action, a long one notes it as done. */
+/** The menu's sections. A press adds an action to the tasks, a long press adds it as done. */
 export function MenuBlocks({ menu, notedId, onAct }: MenuBlocksProps) {
   const { t } = useTranslation();
   return menu.categories.map((block) => {

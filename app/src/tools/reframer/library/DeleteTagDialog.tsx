@@ -11,7 +11,7 @@ type DeleteTagDialogProps = Library & {
   onDeleted: () => void;
 };
 
-/** Asks what is to become of the thoughts that have no other tag. */
+/** Deletes a tag. If some thoughts have no other tag, it asks whether to delete them too. */
 export function DeleteTagDialog({
   tag,
   thoughts,
@@ -25,7 +25,7 @@ export function DeleteTagDialog({
   const hasOrphans = orphans.length > 0;
 
   const removeTag = (from: readonly ReframerThought[]) => {
-    // Whoever has no tag left gets the default one.
+    // `setThoughts` gives the default tag to thoughts without any.
     setThoughts(replaceTag(from, tag, [], new Date().toISOString()));
     onDeleted();
     onClose();

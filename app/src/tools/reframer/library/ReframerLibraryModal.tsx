@@ -23,7 +23,7 @@ type ReframerLibraryModalProps = Library & {
   defaultThoughts: readonly ReframerThought[];
 };
 
-/** Where the user writes thoughts of their own. What was typed stays while the dialog is closed. */
+/** The dialog in which users write their own thoughts. Closing it keeps what was typed. */
 export function ReframerLibraryModal({
   isOpen,
   onClose,
@@ -53,7 +53,7 @@ export function ReframerLibraryModal({
 
   const restoreDefaults = () => {
     ask(false);
-    // Later than any deletion, which would otherwise come back from another device.
+    // The new time is later than any deletion, or else another device would delete the thoughts again.
     const updatedAt = new Date().toISOString();
     setThoughts(defaultThoughts.map((thought) => ({ ...thought, updatedAt })));
   };

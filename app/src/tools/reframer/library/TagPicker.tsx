@@ -10,12 +10,12 @@ import { TagNameField } from './TagNameField';
 import './wiggle.css';
 
 type TagPickerProps = Library & {
-  /** The tags of the next thought. */
+  /** The tags that the next thought will have. */
   selected: readonly string[];
   select: (tags: readonly string[]) => void;
   newTag: string;
   setNewTag: (name: string) => void;
-  /** The tags themselves are renamed and deleted. */
+  /** The user renames and deletes tags instead of choosing them. */
   isEditing: boolean;
   setEditing: (isEditing: boolean) => void;
 };

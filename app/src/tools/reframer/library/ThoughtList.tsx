@@ -7,7 +7,7 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Toast } from '../../../ui/Toast';
 import type { Library } from './ReframerLibraryModal';
 
-/** Apart from the fields above it, in which every key must show at once. */
+/** Memoised, so that typing in the fields above does not draw the whole list for each key. */
 export const ThoughtList = memo(function ThoughtList({ thoughts, setThoughts }: Library) {
   const { t } = useTranslation();
   const id = useId();
