@@ -1,6 +1,7 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication, readMail } from './application';
+import { enter, register } from './signIn';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 
@@ -33,4 +34,99 @@ test('the links in mails lead to the account, and to the choice of a new passwor
   await button(other, 'Save password').click();
   await button(other, 'Back to Tavrin').click();
   await other.getByText(EMAIL).waitFor();
+});
+
+const findTask = (page: Page, text: string) => page.getByRole('checkbox', { name: text });
+const composer = (page: Page) => page.locator('[data-board-mention=input]').first();
+
+async function addTask(page: Page, text: string) {
+  await composer(page).fill(text);
+  await page.keyboard.press('Enter');
+  await findTask(page, text).waitFor();
+}
+
+/** As after a picture was shown, a download was cut and a card was thrown away. */
+const leaveTraces = (page: Page) =>
+  page.evaluate(async () => {
+    const pictures = await caches.open('tavrin-private-media-v1');
+    await pictures.put('https://x.invalid/secret', new Response('Secret picture'));
+    const request = indexedDB.open('tavrin-sync-downloads', 1);
+    await new Promise((resolve) => {
+      request.onsuccess = resolve;
+    });
+    const change = request.result.transaction('checkpoints', 'readwrite');
+    change.objectStore('checkpoints').put('Secret download', 'compact-v2:somebody');
+    await new Promise((resolve) => {
+      change.oncomplete = resolve;
+    });
+    request.result.close();
+    localStorage.setItem('nefo-trash-bin', '["Secret trash"]');
+  });
+
+/** All texts that the browser keeps for this tab, wherever they are. */
+const readTraces = (page: Page) =>
+  page.evaluate(async () => {
+    const texts = [...Object.entries(localStorage), ...Object.entries(sessionStorage)].flat();
+    for (const name of await caches.keys()) {
+      const cache = await caches.open(name);
+      for (const request of await cache.keys()) {
+        texts.push(request.url, (await (await cache.match(request))?.text()) ?? '');
+      }
+    }
+    for (const { name = '' } of await indexedDB.databases()) {
+      const request = indexedDB.open(name);
+      await new Promise((resolve) => {
+        request.onsuccess = resolve;
+      });
+      for (const store of request.result.objectStoreNames) {
+        const values = request.result.transaction(store).objectStore(store).getAll();
+        await new Promise((resolve) => {
+          values.onsuccess = resolve;
+        });
+        texts.push(JSON.stringify(values.result));
+      }
+      request.result.close();
+    }
+    return texts.filter((text) => /secret/i.test(text));
+  });
+
+test('a device that passes to another account keeps nothing of the first, in any of its tabs', async () => {
+  const [mia, eve] = ['mia@two.example', 'eve@two.example'];
+  const elsewhere = await (await openApplication()).openWindow();
+  await addTask(elsewhere, 'Of Eve');
+  await register(elsewhere, eve);
+  await elsewhere.waitForFunction(() => localStorage.getItem('nefo-last-sync'));
+
+  const device = await openApplication();
+  const first = await device.openWindow();
+  await addTask(first, 'Secret task');
+  await register(first, mia);
+  await first.waitForFunction(() => localStorage.getItem('nefo-last-sync'));
+  await leaveTraces(first);
+  await composer(first).fill('Secret draft');
+
+  const second = await device.openWindow();
+  await enter(second, eve);
+  await button(second, 'Use Cloud Only').click();
+  await button(second, 'Confirm').click();
+  await findTask(second, 'Of Eve').waitFor();
+
+  await button(first, 'Use Cloud Only').waitFor();
+  expect(await composer(first).count()).toBe(0);
+  await button(first, 'Logout').click();
+  await findTask(first, 'Of Eve').waitFor();
+  for (const page of [first, second]) expect(await readTraces(page)).toEqual([]);
+});
+
+test('a device that was cleared keeps nothing of whoever has signed out', async () => {
+  const page = await (await openApplication()).openWindow();
+  await addTask(page, 'Secret task');
+  await register(page, 'leaving@x.example');
+  await page.waitForFunction(() => localStorage.getItem('nefo-last-sync'));
+  await leaveTraces(page);
+  await page.goto('/login');
+  await button(page, 'Logout').click();
+  await button(page, 'Clear Local Data').click();
+  await Promise.all([page.waitForEvent('load'), button(page, 'Confirm').click()]);
+  expect(await readTraces(page)).toEqual([]);
 });

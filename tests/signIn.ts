@@ -14,9 +14,14 @@ export async function register(page: Page, email: string) {
 }
 
 export async function signIn(page: Page, email: string) {
+  await enter(page, email);
+  await closeAccount(page);
+}
+
+/** Whatever the page shows then. */
+export async function enter(page: Page, email: string) {
   await page.goto('/login');
   await sendForm(page, email, 'Login');
-  await closeAccount(page);
 }
 
 async function sendForm(page: Page, email: string, name: string) {

@@ -1,23 +1,20 @@
-import { createClient, type Session, type SupabaseClient } from '@supabase/supabase-js';
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import { getDesktopBridge } from '../bridge/pageHost';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
-import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
+import { readText, writeText } from '../storage/storedText';
 import { hasBackend } from './hasBackend';
 import { settings } from './settings';
+import { getSessionArea, REMEMBER_KEY, readSession, SESSION_KEY } from './storedSession';
 
 export type CloudClient = Pick<
   SupabaseClient,
   'auth' | 'rpc' | 'functions' | 'from' | 'storage'
 > & { localOnly?: true };
 
-const SESSION_KEY = 'tavrin-session';
-const REMEMBER_KEY = 'nefo-remember-me';
-
 const REQUEST_MS = 20_000;
 /** Less than the user waits for a sign-out. */
 const SIGN_OUT_MS = 4000;
 
-/** Keeps the session for the whole browser, or only for this tab, as the user chose. */
 export const rememberMeAuthStorage = {
   getItem: (key: string) => readText(key, getSessionArea()),
   setItem(key: string, text: string) {
@@ -90,26 +87,8 @@ export function getAuthRedirectUrl(path: string): string {
   return new URL(path, isWebPage ? location.origin : settings.publicOrigin).href;
 }
 
-/** The session as it is stored, whose token may have expired while the device was offline. */
-export function readSession(): Pick<Session, 'access_token' | 'user'> | null {
-  return cloudClient.localOnly ? null : parseOr(rememberMeAuthStorage.getItem(SESSION_KEY), null);
-}
-
 /** Forgets the session without asking the backend. */
 export const dropSession = () => rememberMeAuthStorage.removeItem(SESSION_KEY);
-
-/** Tells of sessions that begin or end, in this window or in another one that shares them. */
-export function listenToSession(onChange: () => void): () => void {
-  const hear = (key: string | null) => {
-    if (key === null || key === SESSION_KEY || key === REMEMBER_KEY) onChange();
-  };
-  const stops = [listenToStorage(hear), listenToStorage(hear, 'session')];
-  return () => {
-    for (const stop of stops) stop();
-  };
-}
-
-export const isRemembered = () => readText(REMEMBER_KEY) === 'true';
 
 export function rememberSession(remember: boolean) {
   try {
@@ -118,8 +97,6 @@ export function rememberSession(remember: boolean) {
     reportLocalFailure(error);
   }
 }
-
-const getSessionArea = () => (isRemembered() ? 'local' : 'session');
 
 export async function fetchFromBackend(
   input: RequestInfo | URL,

@@ -11,10 +11,12 @@ const outside = vi.hoisted(() => {
 });
 vi.mock(import('./cloudClient'), () => ({
   fetchFromBackend: (...request) => fetch(...request),
-  readSession: () => ({ user: { id: userId } }) as never,
   get cloudClient() {
     return outside.client as never;
   },
+}));
+vi.mock(import('./storedSession'), () => ({
+  readSession: () => ({ user: { id: userId } }) as never,
 }));
 
 import { checkStorageQuota, deleteImage, getSignedImageUrl, uploadImage } from './cloudImages';

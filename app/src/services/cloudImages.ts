@@ -1,5 +1,5 @@
 import { createUuid } from '../utils/createUuid';
-import { cloudClient, fetchFromBackend, readSession } from './cloudClient';
+import { cloudClient, fetchFromBackend } from './cloudClient';
 import { createMediaCache } from './private-media/createMediaCache';
 import {
   createPrivateMediaClient,
@@ -7,6 +7,7 @@ import {
 } from './private-media/createPrivateMediaClient';
 import { getMediaCacheStorage } from './private-media/getMediaCacheStorage';
 import { settings } from './settings';
+import { readSession } from './storedSession';
 
 /**
  * The pictures that an account keeps in its own file storage. No operation here ever throws: each

@@ -1,4 +1,5 @@
 import { hasMeaningfulLocalValue } from '../records/hasMeaningfulLocalValue';
+import { NOTES_KEY } from '../records/notes/desktopNotes';
 import { readStored } from '../records/read/readStored';
 import { parseStoredDate } from '../utils/dateUtils';
 import { COUNTED_SYNC_KEYS } from './syncKeys';
@@ -17,7 +18,13 @@ export function isMadeByUser(key: string, stored: unknown): boolean {
   });
 }
 
-const MADE_KEYS = [...COUNTED_SYNC_KEYS, 'nefo-layout', 'nefo-brain-dump-page-names', TRASH_KEY];
+const MADE_KEYS = [
+  ...COUNTED_SYNC_KEYS,
+  'nefo-layout',
+  'nefo-brain-dump-page-names',
+  NOTES_KEY,
+  TRASH_KEY,
+];
 
 /** Pages store these when they start, and what they store carries no time of a change. */
 const PREFILLED_KEYS = [

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../hooks/useStableFunctions';
 import { cloudClient } from '../services/cloudClient';
-import { clearMediaCache } from '../services/private-media/clearMediaCache';
 import { quietStorage } from '../storage/quietStorage';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
@@ -64,7 +64,13 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
     },
     async clearLocalSyncData() {
       await engine.clearLocalSyncData();
-      await clearMediaCache();
+      // The screens still hold some of it.
+      location.reload();
+    },
+    async resolveSyncDecision(choice) {
+      // Whoever answers wants the account's data.
+      if (!isSyncEnabled) flushSync(commands.toggleSyncEnabled);
+      return engine.resolveSyncDecision(choice);
     },
     pushToCloud: (options) => engine.push({ notify: true, ...toOptions(options) }),
     pullFromCloud: (options) => engine.pull({ notify: true, ...toOptions(options) }),

@@ -1,5 +1,5 @@
 import { CloudDownloadIcon, RefreshCwIcon, TriangleAlertIcon } from 'lucide-react';
-import { type ReactNode, useState, useTransition } from 'react';
+import { type ReactNode, useEffect, useState, useTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useOnlineStatus } from '../services/useOnlineStatus';
 import { Button } from '../ui/Button';
@@ -8,14 +8,24 @@ import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
 import type { SyncDecision } from './engine/syncEngine';
 import { useSync } from './useSync';
 
+type SyncDecisionCardProps = {
+  /** It belongs to another account. */
+  isForeign?: boolean;
+  /** In whichever window, or by signing out. */
+  isAnswered?: boolean;
+};
+
 /** Asks what becomes of the data that was on this device before its user signed in. */
-export function SyncDecisionCard() {
+export function SyncDecisionCard({ isForeign, isAnswered }: SyncDecisionCardProps) {
   const { t } = useTranslation();
-  const { pendingSyncDecisionReason, resolveSyncDecision, error, handleLogout } = useSync();
-  const isForeign = pendingSyncDecisionReason === 'foreign';
+  const { resolveSyncDecision, error, handleLogout } = useSync();
   const isOnline = useOnlineStatus();
   const [isReplacing, setReplacing] = useState(false);
   const [isBusy, begin] = useTransition();
+
+  useEffect(() => {
+    if (isAnswered && !isBusy) location.reload();
+  }, [isAnswered, isBusy]);
 
   const decide = (choice: SyncDecision) =>
     begin(async () => {
@@ -73,7 +83,11 @@ export function SyncDecisionCard() {
         isOpen={isReplacing}
         isDanger
         title={t('data.sync.conflict.overwrite')}
-        message={t('data.sync.conflict.confirmOverwrite')}
+        message={
+          isForeign
+            ? t('data.sync.conflict.confirmForeign')
+            : t('data.sync.conflict.confirmOverwrite')
+        }
         onCancel={() => setReplacing(false)}
         onConfirm={() => {
           setReplacing(false);

@@ -21,11 +21,20 @@ const AuthCard = lazyWithRetry(
 /** The account and its sync, or what keeps them from going on. */
 export function SyncManager() {
   const { t } = useTranslation();
-  const { user, step, loading, pendingSyncDecision, clearLocalSyncData } = useSync();
+  const {
+    user,
+    step,
+    loading,
+    pendingSyncDecision,
+    pendingSyncDecisionReason,
+    clearLocalSyncData,
+  } = useSync();
   const isOnline = useOnlineStatus();
   const [isClearing, setClearing] = useState(false);
 
-  if (pendingSyncDecision) return <SyncDecisionCard />;
+  if (pendingSyncDecision) {
+    return <SyncDecisionCard isForeign={pendingSyncDecisionReason === 'foreign'} />;
+  }
   if (!hasBackend()) {
     return <Status icon={<HardDriveIcon />}>{t('data.sync.localOnly')}</Status>;
   }

@@ -1,6 +1,9 @@
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState, useSyncExternalStore } from 'react';
 import { hasBackend } from '../services/hasBackend';
+import { lazyWithRetry } from '../services/lazyWithRetry';
+import { listenToSession, readSession } from '../services/storedSession';
 import { useIdleImport } from '../services/useIdleImport';
+import { listenToStorage, readText } from '../storage/storedText';
 import { AuthContext, type AuthContextValue } from './account/useAuth';
 import type { SyncStackProps } from './SyncStack';
 import { DataSyncContext, type DataSyncContextValue } from './useSync';
@@ -10,6 +13,12 @@ if (!hasBackend() && window.desktopBridge) {
   window.tavrinManageCloudTaskApi = async () => ({ success: false, error: 'api_unavailable' });
 }
 
+const ForeignData = lazyWithRetry(
+  async () => ({ default: (await import('./ForeignData')).ForeignData }),
+  'foreign-data',
+  null,
+);
+
 type SyncProviderProps = { children: ReactNode; testRef?: SyncStackProps['testRef'] };
 
 /**
@@ -18,14 +27,39 @@ type SyncProviderProps = { children: ReactNode; testRef?: SyncStackProps['testRe
  */
 export function SyncProvider({ children, testRef }: SyncProviderProps) {
   const [{ auth, dataSync }, publish] = useState(WAITING);
+  const isForeign = useSyncExternalStore(listenToOwner, isDataForeign);
+  // What the screens still hold belongs to the other account, so they never come back into this page.
+  const [isShut, setShut] = useState(isForeign);
+  if (isForeign && !isShut) setShut(true);
   return (
     <>
       {hasBackend() && <LateStack publish={publish} testRef={testRef} />}
       <AuthContext value={auth}>
-        <DataSyncContext value={dataSync}>{children}</DataSyncContext>
+        <DataSyncContext value={dataSync}>
+          {isShut
+            ? dataSync !== WAITING.dataSync && <ForeignData isAnswered={!isForeign} />
+            : children}
+        </DataSyncContext>
       </AuthContext>
     </>
   );
+}
+
+/** Whether this device holds the data of another account than the one of this tab. */
+function isDataForeign(): boolean {
+  const owner = readText('nefo-sync-owner');
+  const user = owner === null ? undefined : readSession()?.user;
+  return user !== undefined && user.id !== owner;
+}
+
+function listenToOwner(onChange: () => void) {
+  const stops = [
+    listenToSession(onChange),
+    listenToStorage((key) => key === 'nefo-sync-owner' && onChange()),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
 
 /** It does not render for what it publishes itself. */

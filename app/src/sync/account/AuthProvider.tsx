@@ -1,8 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { cloudClient, readSession } from '../../services/cloudClient';
+import { cloudClient } from '../../services/cloudClient';
 // The desktop application's settings find it in this window.
 import '../../services/manageCloudTaskApi';
+import { readSession } from '../../services/storedSession';
 import { writeText } from '../../storage/storedText';
 import { mapAuthError, validateEmail, validateOtp, validatePassword } from './authErrors';
 import { AuthContext } from './useAuth';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isRemembered } from '../../services/cloudClient';
+import { isRemembered } from '../../services/storedSession';
 import type { AuthProblem } from './authErrors';
 
 /** The code is asked for in `otp` and in `confirmEmail`, where it also confirms the address. */

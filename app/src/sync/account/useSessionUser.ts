@@ -1,6 +1,6 @@
 import type { User } from '@supabase/supabase-js';
 import { useMemo, useSyncExternalStore } from 'react';
-import { listenToSession, readSession } from '../../services/cloudClient';
+import { listenToSession, readSession } from '../../services/storedSession';
 
 /**
  * Who is signed in, as the stored session says. The client's own news also tell of other tabs' sessions,

@@ -1,32 +1,52 @@
+import { isOfFormerUser } from '../../storage/formerUser';
 import { parseOr } from '../../storage/storedText';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncContext } from './syncEngine';
 
+type Context = Pick<SyncContext, 'host' | 'downloader' | 'forgetChanges'>;
+
 /** Takes everything of the user's off this device. The cloud keeps its copy. */
-export async function clearLocalSyncData(context: SyncContext) {
-  const { host, downloader, writeSyncedValue } = context;
+export const clearLocalSyncData = (context: Context) =>
+  clearDevice(context, (key, text) =>
+    key.startsWith('nefo-') ? !isSetToStartFrom(key, text) : isOfFormerUser(key),
+  );
+
+/** Takes everything of another user's off this device, which belongs to this one from now on. */
+export async function takeOverDevice(context: Context) {
+  const { storage, userId } = context.host;
+  await clearDevice(context, isOfFormerUser, () => storage.setItem('nefo-sync-owner', userId));
+}
+
+async function clearDevice(
+  context: Context,
+  isGone: (key: string, text: string | null) => boolean,
+  begin = () => {},
+) {
+  const { host, downloader } = context;
   const { storage, userId } = host;
   // Nobody need be signed in for this.
-  const owner = userId || storage.getItem('nefo-sync-owner');
-  try {
-    if (owner) await downloader.clear(owner);
-  } catch (error) {
-    console.warn('[Sync] Could not clear download checkpoint', error);
+  const users = [userId, storage.getItem('nefo-sync-owner')].filter((id) => id !== null);
+  const clearing = [...users.map(downloader.clear), host.clearRest?.()];
+  for (const { status, ...failure } of await Promise.allSettled(clearing)) {
+    if (status === 'rejected') console.warn('[Sync] Could not clear what was kept apart', failure);
   }
 
+  // Windows of the former user close at once.
+  begin();
   for (const key of storage.keys()) {
-    if (key.startsWith('nefo-') && !isKept(key, storage.getItem(key))) writeSyncedValue(key, null);
+    const text = storage.getItem(key);
+    // Whoever has switched the usage statistics off finds them off.
+    const isKept = key === 'nefo-send-stats' && text === 'false';
+    if (/^(nefo|tavrin)-/.test(key) && !isKept && isGone(key, text)) storage.removeItem(key);
   }
   storage.setItem('nefo-sync-local-cleared-at', String(host.now()));
   context.forgetChanges();
   host.dispatch({ type: 'SET_LAST_SYNC', value: null });
 }
 
-function isKept(key: string, text: string | null): boolean {
-  // Whoever has switched the usage statistics off finds them off.
-  if (key === 'nefo-send-stats') return text === 'false';
+/** So many thoughts are a set as the application brings along. */
+function isSetToStartFrom(key: string, text: string | null): boolean {
   if (key !== 'nefo-reframer-thoughts-v7') return false;
-  // So many are a set to start from, as the application brings along.
   const thoughts = parseOr<unknown>(text, null);
   return (
     Array.isArray(thoughts) &&

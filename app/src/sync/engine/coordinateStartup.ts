@@ -1,5 +1,6 @@
 import { runWithAbort } from '../transfer/runWithAbort';
 import { getStableMetaSignature } from './buildSyncPatch';
+import { takeOverDevice } from './clearLocalSyncData';
 import { fetchRemoteSyncData } from './fetchRemoteSyncData';
 import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
 import { pull } from './pull';
@@ -47,10 +48,11 @@ const RETRY = { retry: true } as const;
 
 /** The turn is taken already, so these operations ask for none. */
 function createStartupContext(context: SyncContext): StartupContext {
-  const { host, getSyncSession, markForUpload, writeSyncedValue, forgetChanges } = context;
+  const { host, getSyncSession, markForUpload } = context;
   let downloaded: RemoteSyncData | undefined;
   return {
-    ...{ host, getSyncSession, markForUpload, writeSyncedValue, forgetChanges },
+    ...{ host, getSyncSession, markForUpload },
+    takeOverDevice: () => takeOverDevice(context),
     dispatch: host.dispatch,
     getStableMetaSignature,
     getLocalSyncSnapshot: () => getLocalSyncSnapshot(context),

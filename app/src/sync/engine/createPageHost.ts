@@ -1,4 +1,5 @@
 import { settings } from '../../services/settings';
+import { clearRest } from '../../storage/formerUser';
 import { syncStorage } from '../../storage/syncStorage';
 import { createSyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import type { SyncHost } from './syncEngine';
@@ -15,6 +16,7 @@ export const createPageHost = (parts: PageParts): SyncHost => ({
   locks: navigator.locks,
   crypto: globalThis.crypto,
   checkpoints: globalThis.indexedDB && createSyncCheckpointStore(),
+  clearRest,
   now: () => Date.now(),
   isOnline: () => navigator.onLine,
   showToast(detail) {

@@ -15,6 +15,7 @@ import {
   readSyncSnapshot,
   storeDeltaManifest,
 } from './readSynced';
+import { isForeign } from './syncDecision';
 import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
 
@@ -109,8 +110,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     async checkAccount() {
       const session = await getSyncSession();
       if (typeof session === 'string') return session;
-      const owner = storage.getItem('nefo-sync-owner');
-      return owner === null || owner === userId ? undefined : 'account_changed';
+      return isForeign(host) ? 'account_changed' : undefined;
     },
 
     async sendSyncRequest(procedure, values) {

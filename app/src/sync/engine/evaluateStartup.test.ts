@@ -18,6 +18,8 @@ const DEFAULTS: Record<string, string> = {
   'nefo-xp-multiplier': '0.6',
 };
 
+const FOREIGN = { 'nefo-sync-owner': 'somebody', 'nefo-language': 'en' };
+
 const task = (id: number) => ({ id, text: `Task ${id}`, updatedAt: new Date().toISOString() });
 
 type Device = Awaited<ReturnType<typeof openSyncDevice>>;
@@ -84,7 +86,7 @@ test.each<[string, Case]>([
   [
     'what another account left here never reaches this one',
     {
-      ...{ cloud: [1], here: [2], stored: { 'nefo-sync-owner': 'somebody' } },
+      ...{ cloud: [1], here: [2], stored: { ...FOREIGN, 'nefo-trash-bin': '["Of somebody"]' } },
       ...{ asks: 'foreign', choice: 'overwrite_local', all: [1] },
     },
   ],
@@ -93,7 +95,7 @@ test.each<[string, Case]>([
     {
       ...{ cloud: [1], here: [], all: [1] },
       stored: {
-        'nefo-sync-owner': 'somebody',
+        ...FOREIGN,
         'nefo-deleted-ids': '{"nefo-tasks":{"1":"2099-01-01T00:00:00Z"}}',
       },
     },
@@ -132,6 +134,8 @@ test.each<[string, Case]>([
   await device.engine.syncNow({ force: true });
   const copy = await openCopy(email);
   expect([readIds(device), readIds(copy)]).toEqual([all, all]);
+  expect(JSON.stringify([...texts])).not.toContain('somebody');
+  expect(texts.get('nefo-language')).toBe(stored?.['nefo-language']);
   const isAccountKept = all.includes(1);
   // Nobody chose what this page had stored by itself.
   if (isAccountKept) expect(device.read('nefo-xp-multiplier')).toBe(0.2);

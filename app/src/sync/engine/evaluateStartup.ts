@@ -1,7 +1,8 @@
 import { isMadeByUser } from '../../storage/isMadeByUser';
+import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isSameValue } from './canonicalJson';
-import { dropSyncedValues, readDecision, rememberDecision } from './syncDecision';
+import { isForeign, readDecision, rememberDecision } from './syncDecision';
 import type {
   RemoteSyncData,
   StartupAnswer,
@@ -20,16 +21,15 @@ export async function evaluateStartup(
   startup: StartupContext,
   isAlive = () => true,
 ): Promise<StartupAnswer> {
-  const { storage, userId } = startup.host;
+  const { storage } = startup.host;
   const readState = () => [...FLAGS, ...SYNCED_STORAGE_KEYS].map((key) => storage.getItem(key));
   const state = readState();
   const isCurrent = () => isAlive() && readState().every((text, index) => text === state[index]);
 
-  const owner = storage.getItem('nefo-sync-owner');
-  if (owner && owner !== userId) {
-    if (startup.getLocalSyncSnapshot().hasLocalData) return ask(startup, 'foreign');
-    // Settings and deleted cards of the one are no business of the other.
-    dropSyncedValues(startup);
+  if (isForeign(startup.host)) {
+    if (hasWords(storage)) return ask(startup, 'foreign');
+    // Settings and searches of the one are no business of the other.
+    await startup.takeOverDevice();
     return RETRY;
   }
   return isImportWaiting(storage)
@@ -53,6 +53,10 @@ const FLAGS = [
   'nefo-import-overwrite-cloud',
   'nefo-sync-local-cleared-at',
 ];
+
+/** Also in the trash, and in whatever else never leaves this device. */
+const hasWords = (storage: SyncStorage) =>
+  storage.keys().some((key) => isMadeByUser(key, parseOr<unknown>(storage.getItem(key), null)));
 
 function ask({ dispatch }: StartupContext, reason: SyncDecisionReason) {
   dispatch({ type: 'SET_PENDING_DECISION', pending: true, reason });

@@ -1,6 +1,7 @@
+import { takeOverDevice } from './clearLocalSyncData';
 import { fetchRemoteSyncData } from './fetchRemoteSyncData';
 import { readSyncSnapshot } from './readSynced';
-import { dropSyncedValues, rememberDecision } from './syncDecision';
+import { dropSyncedValues, isForeign, rememberDecision } from './syncDecision';
 import type { SyncContext, SyncDecision, SyncOperationResult } from './syncEngine';
 import { syncNow } from './syncNow';
 
@@ -25,7 +26,8 @@ export async function resolveSyncDecision(
   if (!remote || coordinator.signal.aborted) return { success: false, reason: 'turn_ended' };
   const { initialDelta, remoteMeta } = remote;
 
-  if (choice === 'overwrite_local') dropSyncedValues(context);
+  if (isForeign(host)) await takeOverDevice(context);
+  else if (choice === 'overwrite_local') dropSyncedValues(context);
   else if (choice !== 'merge') context.forgetChanges();
   rememberDecision(host, remoteMeta);
   return syncNow(context, {

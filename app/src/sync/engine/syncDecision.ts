@@ -16,6 +16,12 @@ export function readDecision({ storage, userId }: SyncHost): SyncDecisionState |
 export const isDecided = (host: SyncHost) =>
   host.storage.getItem('nefo-sync-owner') === host.userId && readDecision(host) !== null;
 
+/** Whether the data on this device belongs to another account. */
+export function isForeign({ storage, userId }: Pick<SyncHost, 'storage' | 'userId'>): boolean {
+  const owner = storage.getItem('nefo-sync-owner');
+  return owner !== null && owner !== userId;
+}
+
 /** From now on this user's data is at home here. The cloud's times may not have been asked for. */
 export function rememberDecision(host: SyncHost, remoteMeta?: unknown) {
   const { storage, userId, now, dispatch } = host;

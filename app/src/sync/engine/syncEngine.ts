@@ -98,6 +98,8 @@ export type SyncHost = {
   locks?: Pick<LockManager, 'request'>;
   crypto?: Crypto;
   checkpoints?: SyncCheckpointStore;
+  /** Removes what windows keep outside of page storage, and lets all others start anew. */
+  clearRest?: () => Promise<void>;
   now: () => number;
   isOnline: () => boolean;
   isSyncEnabled: () => boolean;
@@ -208,10 +210,9 @@ export type StartupContext = Pick<
   | 'pushLocalToCloudForUser'
   | 'fetchRemoteSyncData'
 > &
-  Pick<
-    SyncContext,
-    'host' | 'getSyncSession' | 'markForUpload' | 'writeSyncedValue' | 'forgetChanges'
-  >;
+  Pick<SyncContext, 'host' | 'getSyncSession' | 'markForUpload'> & {
+    takeOverDevice: () => Promise<void>;
+  };
 
 export type SyncEngine = SyncStatusState & {
   dispatch: (action: SyncStatusAction) => void;
