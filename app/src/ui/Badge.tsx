@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 type BadgeProps = { tone?: keyof typeof TONES; children: ReactNode; className?: string };
 
-/** A word or a number that belongs to what stands beside it. */
+/** A word or a number that describes the text beside it. */
 export function Badge({ tone = 'neutral', children, className = '' }: BadgeProps) {
   return (
     <span
@@ -20,6 +20,6 @@ const TONES = {
   success: 'bg-success-soft text-success-ink',
   warning: 'bg-warning-soft text-warning-ink',
   danger: 'bg-danger-soft text-danger-ink',
-  /** On a coloured note, in the note's own ink. */
+  /** For a badge on a coloured note, with the note's text colour. */
   note: 'bg-surface/60',
 };

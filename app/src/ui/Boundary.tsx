@@ -2,13 +2,13 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 
 type BoundaryProps = {
   children: ReactNode;
-  /** What stands in their place once one of them has broken; `retry` shows them again. */
+  /** What to show after an error instead of the children. `retry` shows the children again. */
   fallback?: (error: unknown, retry: () => void) => ReactNode;
 };
 
 type State = { failure: { error: unknown } | null };
 
-/** Whatever breaks in here leaves everything around it working. */
+/** Catches errors while its children render, so that the rest of the page goes on working. */
 export class Boundary extends Component<BoundaryProps, State> {
   override state: State = { failure: null };
 

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 
 type ButtonProps = ComponentProps<'button'> & { look?: keyof typeof LOOKS };
 
-/** Icons and text go inside; the gap and the icon's size are set here. */
+/** The gap between icon and text and the size of the icon are set here. */
 export function Button({ look = 'solid', className = '', ...props }: ButtonProps) {
   return (
     <button

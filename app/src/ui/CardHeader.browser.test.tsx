@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { Card } from './Card';
 import { CardHeader } from './CardHeader';
 
-test('tools wait until their card is hovered or the keyboard reaches them', async () => {
+test('tools are hidden until their card is hovered or the keyboard reaches them', async () => {
   const screen = await render(
     <>
       <h1>Elsewhere</h1>

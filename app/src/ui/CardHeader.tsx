@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 
 type CardHeaderProps = {
   title: ReactNode;
-  /** Stays in the card's middle, however wide its neighbours are. */
+  /** An element that stays centred in the card, whatever the width of the others. */
   middle?: ReactNode;
-  /** Whether the tools wait until the card is hovered; where nothing hovers they never wait. */
+  /** Hides the tools until the card is hovered. On touch screens they are always visible. */
   quiet?: boolean;
   /** The tools at the end of the row. */
   children?: ReactNode;

@@ -5,7 +5,7 @@ import { render } from 'vitest-browser-react';
 import { Checkbox } from './Checkbox';
 
 test.each(['native', 'brainDump'] as const)(
-  'the %s box is ticked by mouse and keyboard, and the row around it hears only other keys',
+  'the %s box is ticked by mouse and keyboard, and only other keys reach the row around it',
   async (variant) => {
     const open = vi.fn();
     const screen = await render(<Row variant={variant} open={open} />);
@@ -27,7 +27,7 @@ type RowProps = { variant: 'native' | 'brainDump'; open: () => void };
 function Row({ variant, open }: RowProps) {
   const [done, setDone] = useState(false);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it stands for any row that reacts.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it stands for any row that handles presses and keys.
     <div onClick={open} onPointerDown={open} onKeyDown={open} onDoubleClick={open}>
       <Checkbox variant={variant} checked={done} onChange={() => setDone(!done)} ariaLabel="Done" />
     </div>

@@ -2,7 +2,7 @@ import { CheckIcon } from 'lucide-react';
 import type { KeyboardEvent, SyntheticEvent } from 'react';
 
 type CheckboxProps = {
-  /** Anything but `true` is unchecked: the mark may come from stored records. */
+  /** Stored records may hold any value here. Only `true` counts as checked. */
   checked?: boolean | null;
   disabled?: boolean;
   onChange: (event: SyntheticEvent) => void;
@@ -13,7 +13,7 @@ type CheckboxProps = {
   shape?: 'square' | 'circle';
 };
 
-/** Nothing that happens to it reaches the row around it: ticking never opens, edits or drags. */
+/** A checkbox. Its events do not reach the row around it, so ticking never opens or drags the row. */
 export function Checkbox({
   checked: mark,
   disabled = false,
@@ -29,7 +29,7 @@ export function Checkbox({
   const box = `grid place-items-center border transition ${
     shape === 'circle' ? 'rounded-full' : 'rounded-[30%]'
   } ${checked ? 'border-done bg-done text-white' : ''}`;
-  // Long lists are mostly unticked, and a hidden icon in each row would cost as much as the row.
+  // Only added when checked: in a long list, hidden icons would cost as much as the rows themselves.
   const tick = checked && (
     <CheckIcon
       strokeWidth={3.5}
@@ -39,7 +39,7 @@ export function Checkbox({
 
   if (variant === 'brainDump') {
     return (
-      // biome-ignore lint/a11y/useSemanticElements: rows of one colour need a box in that colour.
+      // biome-ignore lint/a11y/useSemanticElements: a native checkbox can't take the colour of its row.
       <button
         type="button"
         role="checkbox"
@@ -85,7 +85,7 @@ export function Checkbox({
 }
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
-/** Escape and shortcuts are meant for whatever is around. */
+/** All other keys, such as Escape and shortcuts, still reach the elements around it. */
 const stopTicking = (event: KeyboardEvent) => {
   if (event.key === ' ' || event.key === 'Enter') event.stopPropagation();
 };

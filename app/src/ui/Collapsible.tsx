@@ -3,7 +3,7 @@ import type { ComponentProps, ReactNode } from 'react';
 
 type CollapsibleProps = ComponentProps<'details'> & { label: ReactNode };
 
-/** Find-in-page opens it by itself when the text is inside. Those that share a `name` open one at a time. */
+/** A section that can be opened. Of several with the same `name`, only one is open at a time. */
 export function Collapsible({ label, children, className = '', ...props }: CollapsibleProps) {
   return (
     <details className={`collapsible group/collapsible ${className}`} {...props}>

@@ -4,7 +4,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react';
 type CollapsibleSectionProps = Omit<ComponentProps<'details'>, 'title'> & {
   title: ReactNode;
   defaultOpen?: boolean;
-  /** Stands at the end of the title's row. */
+  /** Shown at the end of the title's row. */
   trailing?: ReactNode;
   contentClassName?: string;
 };
@@ -34,7 +34,7 @@ export function CollapsibleSection({
         <span className="min-w-0 flex-1 truncate">{title}</span>
         {trailing}
       </summary>
-      {/* A closed one may hold hundreds of rows. */}
+      {/* Not rendered while closed, as the content may have hundreds of rows. */}
       {isOpen && <div className={contentClassName}>{children}</div>}
     </details>
   );

@@ -1,4 +1,4 @@
-/** Holds the place of a module that is still on its way. */
+/** A grey placeholder for a module that is still loading. */
 export function ComponentSkeleton() {
   return (
     <div

@@ -7,7 +7,7 @@ import { ComposerInput } from './ComposerInput';
 
 beforeEach(() => installImeGuard());
 
-test('sends with Enter, also while its button is disabled', async () => {
+test('Enter sends the text, even while the button is disabled', async () => {
   const send = vi.fn();
   const screen = await render(
     <ComposerInput value="" onChange={() => {}} onSubmit={send} button="Send" buttonDisabled />,
@@ -21,7 +21,7 @@ test.each([
   ['while the word is open', { ended: false, after: 0, sent: 0 }],
   ['right after the word', { ended: true, after: 20, sent: 0 }],
   ['a moment later', { ended: true, after: 40, sent: 1 }],
-])('an input method keeps the Enter that confirms a word: %s', async (_when, scene) => {
+])('Enter sends a composed word only after it is finished: %s', async (_when, scene) => {
   const send = vi.fn();
   const press = vi.fn();
   const screen = await render(
@@ -37,7 +37,7 @@ test.each([
     Object.defineProperty(event, 'timeStamp', { value: at });
     field.dispatchEvent(event);
   };
-  // Sending brings an event with the real time, so the scene ends now.
+  // Submitting fires another event with the real time, so these events must lie in the past.
   const now = performance.now();
   const end = now - scene.after;
   fire(new CompositionEvent('compositionstart', { bubbles: true }), end - 1);
@@ -48,7 +48,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(scene.sent);
 });
 
-test('a press on the button also sends a word that is still open, as on phones every word is', async () => {
+test('the button also sends a word that is still being composed, as every word is on phones', async () => {
   const send = vi.fn();
   const screen = await render(<Draft onSubmit={send} />);
   await screen.getByRole('textbox').click();
@@ -58,7 +58,7 @@ test('a press on the button also sends a word that is still open, as on phones e
   expect(send).toHaveBeenCalledOnce();
 });
 
-test('grows and shrinks with its text, up to six lines', async () => {
+test('the field grows and shrinks with its text, up to six lines', async () => {
   const screen = await render(<Draft />);
   const field = screen.getByRole('textbox');
   const height = () => field.element().clientHeight;

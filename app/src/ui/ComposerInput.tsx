@@ -12,7 +12,7 @@ import {
 } from 'react';
 import { textHeight } from './textHeight';
 
-/** For composers that lay out their own form: the same well and the same round button. */
+/** The classes of form and button, for composers with a layout of their own. */
 export const composerFormClass = 'composer';
 export const composerSendButtonClass = 'composer-send touch-target press';
 
@@ -25,7 +25,7 @@ type ComposerInputProps = {
   placeholder?: string;
   multiline?: boolean;
   rows?: number;
-  /** Takes the place of the plain field, for example an editor that shows references as chips. */
+  /** Replaces the plain field, for example by an editor that shows links as chips. */
   editor?: ElementType;
   inputProps?: TextareaHTMLAttributes<FieldElement> & {
     [name: `data-${string}`]: string | undefined;
@@ -43,7 +43,7 @@ type ComposerInputProps = {
   buttonClassName?: string;
 };
 
-/** One field and its send button. The page's input method guard keeps half a word from being sent. */
+/** A field with a send button. `installImeGuard` keeps an unfinished word from being sent. */
 export function ComposerInput({
   value,
   onChange,
@@ -70,7 +70,7 @@ export function ComposerInput({
 
   useLayoutEffect(() => {
     const area = form.current?.querySelector('textarea');
-    // To measure an empty field would lay out a long list with its new task twice.
+    // An empty field is not measured: in a long list, that would cost a second layout per new task.
     if (area) area.style.height = value ? `${textHeight(area)}px` : '';
   }, [value]);
 
@@ -88,7 +88,7 @@ export function ComposerInput({
         onKeyDown={(event: KeyboardEvent<FieldElement>) => {
           inputProps.onKeyDown?.(event);
           if (multiline || event.key !== 'Enter' || event.defaultPrevented) return;
-          // The browser would send nothing while the button is disabled, and an editor never does.
+          // The browser submits no form whose button is disabled, and none from an editable element.
           event.preventDefault();
           form.current?.requestSubmit();
         }}
@@ -98,7 +98,7 @@ export function ComposerInput({
         <button
           type="submit"
           aria-label={buttonProps.title}
-          // The field keeps the focus, and with it the on-screen keyboard.
+          // Keeps the focus in the field, so that the on-screen keyboard stays open.
           onMouseDown={(event) => event.preventDefault()}
           {...buttonProps}
           disabled={buttonDisabled}

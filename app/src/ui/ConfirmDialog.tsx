@@ -15,7 +15,7 @@ type ConfirmDialogProps = {
   children?: ReactNode;
 };
 
-/** Asks before what cannot come back. All else is simply done, with a toast that offers to undo it. */
+/** Asks before a change that can't be undone. Other changes happen at once, with an undo in a toast. */
 export function ConfirmDialog({
   isOpen,
   title,

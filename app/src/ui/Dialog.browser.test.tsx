@@ -7,12 +7,12 @@ import { ConfirmDialog } from './ConfirmDialog';
 import { Dialog } from './Dialog';
 import { Toast } from './Toast';
 
-/** A row that opens when it is pressed, with a dialog that asks before it closes. */
+/** A row that opens when it is pressed. In it, a dialog that asks a question before it closes. */
 function Row({ onOpen }: { onOpen: () => void }) {
   const [renaming, rename] = useState(false);
   const [asking, ask] = useState(false);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only records which events reach it.
     <div onClick={onOpen} onKeyDown={onOpen}>
       <button type="button" onClick={() => rename(true)}>
         Rename
@@ -40,7 +40,7 @@ const button = (name: string) => page.getByRole('button', { name });
 const dialog = (name: string | RegExp) => page.getByRole('dialog', { name });
 const question = dialog(/Throw|Delete/);
 
-test('what a field, an input method or a marked text does with a key or a press does not close it', async () => {
+test('keys that a field or an input method uses, and selecting text, do not close a dialog', async () => {
   const close = vi.fn();
   const suggestions = vi.fn((event: KeyboardEvent) => event.preventDefault());
   await render(
@@ -66,7 +66,7 @@ test('what a field, an input method or a marked text does with a key or a press 
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('the keyboard stays in the newest dialog and returns to where it came from', async () => {
+test('the focus stays in the newest dialog, and returns to the opener at the end', async () => {
   const openRow = vi.fn();
   await render(<Row onOpen={openRow} />, { wrapper: StrictMode });
   await userEvent.tab();
@@ -96,7 +96,7 @@ test('the keyboard stays in the newest dialog and returns to where it came from'
   expect(openRow).not.toHaveBeenCalled();
 });
 
-test('dialogs in quick turns take the keyboard, and the first opener gets it back', async () => {
+test('dialogs that follow each other quickly get the focus, and the first opener gets it back', async () => {
   const page = (open: string) => (
     <>
       <button type="button">Save layout</button>
@@ -119,7 +119,7 @@ test('dialogs in quick turns take the keyboard, and the first opener gets it bac
   await expect.element(button('Save layout')).toHaveFocus();
 });
 
-test('what just happened can be undone while a dialog is open', async () => {
+test('the undo in a toast works while a dialog is open', async () => {
   const undo = vi.fn();
   await render(
     <>
@@ -133,7 +133,7 @@ test('what just happened can be undone while a dialog is open', async () => {
   expect(undo).toHaveBeenCalledOnce();
 });
 
-test('an open dialog can be read and named', async () => {
+test('an open dialog has a name and readable colours', async () => {
   await render(
     <ConfirmDialog
       isOpen

@@ -7,11 +7,11 @@ import { usePresenceTransition } from './usePresenceTransition';
 type DialogProps = ComponentProps<'div'> & {
   isOpen: boolean;
   onClose: () => void;
-  /** Not where a stray key would interrupt a longer text. */
+  /** False for dialogs with a longer text, which a stray key must not close. */
   closesOnEscape?: boolean;
 };
 
-/** The frame of every dialog. `aria-label` or `aria-labelledby` names it; `autoFocus` inside holds. */
+/** The frame of all dialogs. Name it with `aria-label` or `aria-labelledby`. `autoFocus` inside works. */
 export function Dialog({
   isOpen,
   onClose,
@@ -28,7 +28,7 @@ export function Dialog({
   useLayoutEffect(() => {
     const panel = overlayRef.current;
     if (!isShown || !panel) return;
-    // A field takes the focus only when it comes, and it stays in a dialog that is called back.
+    // `autoFocus` works only when a field is added, not when a closing dialog is opened again.
     for (const target of [firstFocus.current, panel]) {
       if (!panel.contains(document.activeElement)) target?.focus();
     }
@@ -37,14 +37,14 @@ export function Dialog({
 
   const closeOnEscape = useEffectEvent((event: KeyboardEvent) => {
     const taken = event.defaultPrevented || event.isComposing;
-    // A dialog above has made this one inert.
+    // This dialog is inert while another one lies above it.
     if (event.key !== 'Escape' || taken || overlayRef.current?.closest('[inert]')) return;
     event.preventDefault();
     if (closesOnEscape) onClose();
   });
   useEffect(() => {
     if (!isShown) return;
-    // React has listened here since the overlay came, so a field inside may use the key first.
+    // React's handlers run first, so a field inside can use the key and call `preventDefault`.
     document.body.addEventListener('keydown', closeOnEscape);
     return () => document.body.removeEventListener('keydown', closeOnEscape);
   }, [isShown]);
@@ -60,7 +60,7 @@ export function Dialog({
       }}
       onClick={(event) => {
         event.stopPropagation();
-        // Marking a text may end outside the panel; that is no wish to close it.
+        // A drag that selects text may end outside the panel, and must not close the dialog.
         if (event.target === event.currentTarget && !pressedInside.current) onClose();
       }}
     >

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 type EmptyStateProps = { title: ReactNode; hint?: ReactNode; children?: ReactNode };
 
-/** What a list says while it has nothing to show; a first step may follow as its children. */
+/** The text of an empty list. Its children can offer a first step. */
 export function EmptyState({ title, hint, children }: EmptyStateProps) {
   return (
     <div className="flex flex-col items-center justify-center gap-1 px-4 py-8 text-center text-muted">

@@ -22,7 +22,7 @@ beforeEach(async () => {
       </div>
     </>,
   );
-  // A pointer under which the page has just changed would put away what the keyboard brings.
+  // If the page changes under the resting pointer, the browser fires events that close a tooltip.
   await page.getByText('away').hover();
 });
 afterEach(() => page.viewport(414, 896));
@@ -30,14 +30,14 @@ afterEach(() => page.viewport(414, 896));
 const tooltip = () => page.getByRole('tooltip');
 const passTime = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-test('a pointer that stays gets the title after a second, inside the window', async () => {
+test('a title is shown after the pointer has rested for a second, inside the window', async () => {
   const archive = page.getByRole('button', { name: 'Archive' });
   await archive.hover();
   await passTime(999);
   await expect.element(tooltip()).not.toBeInTheDocument();
   await passTime(1);
   await expect.element(tooltip()).toHaveTextContent('Archive');
-  // The button stands too high for a tooltip above it.
+  // There is no room above the button, so the tooltip is below it.
   const box = tooltip().element().getBoundingClientRect();
   expect([box.right, box.top]).toEqual([992, archive.element().getBoundingClientRect().bottom + 8]);
 
@@ -46,7 +46,7 @@ test('a pointer that stays gets the title after a second, inside the window', as
   expect(archive.element()).toHaveAttribute('title', 'Archive');
 });
 
-test('the keyboard gets it at once, as a description beside the one that was there', async () => {
+test('the keyboard shows the title at once, and the element keeps its own description', async () => {
   const copy = page.getByRole('button', { name: 'Copy' });
   await userEvent.keyboard('{Tab}{Tab}');
   await passTime(0);
@@ -59,7 +59,7 @@ test('the keyboard gets it at once, as a description beside the one that was the
   await expect.element(copy).toHaveAttribute('aria-describedby', 'hint');
 });
 
-test('a press puts it away until the pointer comes back', async () => {
+test('a press hides the tooltip until the pointer comes back', async () => {
   const copy = page.getByRole('button', { name: 'Copy' });
   await copy.hover();
   await passTime(1000);
@@ -71,7 +71,7 @@ test('a press puts it away until the pointer comes back', async () => {
   }
 });
 
-test('a narrow screen has none, and what only its title names keeps the name', async () => {
+test('a narrow screen shows no tooltip, and a control named only by its title keeps its name', async () => {
   const archive = page.getByRole('button', { name: 'Archive' });
   await page.viewport(700, 600);
   await archive.click();

@@ -6,7 +6,7 @@ import { FLOATING_GAP, fitIntoWindow } from './fitIntoWindow';
 
 type Tooltip = { element: Element; text: string };
 
-/** Shows the `title` of whatever is pointed at; where there is touch, not even the browser does. */
+/** Shows the `title` of the element under the pointer. Touch and narrow screens show none. */
 export function GlobalTooltip() {
   const id = useId();
   const [shown, show] = useState<Tooltip | null>(null);
@@ -80,14 +80,14 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
     }
     unmute();
     const titled = target.closest('[title]:not(iframe)');
-    // Only a child with a title of its own takes the tooltip over.
+    // The pointer is still inside the element whose title is shown, and nothing nearer has its own.
     if (current?.contains(target) && (!titled || titled.contains(current))) return;
     hide();
     const text = titled?.getAttribute('title');
     if (!titled || !text?.trim()) return;
     current = titled;
     borrowed = takeTitle(titled, null);
-    // A press has just put the tooltip away; the focus that it brings must not call it back.
+    // The focus that comes with a press must not show the tooltip that the press has just hidden.
     if (pressed && event.type === 'focusin') return;
     timer = window.setTimeout(
       () => {
@@ -146,7 +146,7 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
   }
 }
 
-/** Keeps the browser's own tooltip away. A control that only its title names keeps that name. */
+/** Removes the `title`, which the browser would show. A control without another name keeps it. */
 function takeTitle(element: Element, replacement: '' | null): (() => void)[] {
   const title = element.getAttribute('title');
   const hasOtherName =

@@ -8,8 +8,8 @@ import { ModuleHeaderButton } from './ModuleHeaderButton';
 type InlineConfirmProps = { onConfirm: () => void; onCancel: () => void };
 
 /**
- * Takes the place of a button that deletes, and leaves the keyboard there or, when a row has gone,
- * at the next one. What lies around it hears of no press.
+ * Asks for confirmation in place of a delete button. The focus returns to that button or, if its
+ * row is deleted, moves to the next row. Presses and keys do not reach the elements around it.
  */
 export function InlineConfirm({ onConfirm, onCancel }: InlineConfirmProps) {
   const { t } = useTranslation();
@@ -29,12 +29,12 @@ export function InlineConfirm({ onConfirm, onCancel }: InlineConfirmProps) {
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: both buttons hear the key.
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the two buttons inside.
     <span
       ref={question}
       onKeyDown={(event) => {
         if (event.key !== 'Escape') return;
-        // What lies around it would close.
+        // Without this, the same key would also close the dialog or window around it.
         event.preventDefault();
         cancel(event);
       }}
@@ -43,7 +43,7 @@ export function InlineConfirm({ onConfirm, onCancel }: InlineConfirmProps) {
       <ModuleHeaderButton confirming title={t('common.confirm')} onClick={confirm}>
         <CheckIcon />
       </ModuleHeaderButton>
-      {/* A key that is held down asks again and again, but deletes nothing. */}
+      {/* This button gets the focus, so that a delete key that is held down can't confirm. */}
       <ModuleHeaderButton autoFocus title={t('common.cancel')} onClick={cancel}>
         <XIcon />
       </ModuleHeaderButton>

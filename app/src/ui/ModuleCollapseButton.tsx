@@ -10,7 +10,7 @@ export function ModuleCollapseButton({ onCollapse }: ModuleCollapseButtonProps) 
     <button
       type="button"
       aria-label={t('common.collapse')}
-      // The row's editor keeps the focus, so that the caller can save it first.
+      // Keeps the focus in the row's editor, so that the caller can save its text first.
       onMouseDown={(event) => {
         event.preventDefault();
         event.stopPropagation();

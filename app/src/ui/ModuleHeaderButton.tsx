@@ -2,9 +2,9 @@ import type { ComponentProps } from 'react';
 
 type ModuleHeaderButtonProps = ComponentProps<'button'> & {
   compact?: boolean;
-  /** What the button stands for is on. */
+  /** Whether the button's feature is turned on. */
   active?: boolean;
-  /** The button asks for a second press. */
+  /** Whether the button waits for a second press to confirm. */
   confirming?: boolean;
   tone?: keyof typeof TONES;
 };
@@ -32,12 +32,12 @@ export function ModuleHeaderButton({
   );
 }
 
-/** For a header with many tools: in a narrow card the title needs the room. */
+/** Narrower buttons in a narrow card, for a header with many tools that needs room for the title. */
 export const moduleToolClass = '@max-md:min-w-7 @max-md:px-1 coarse:@max-md:min-w-8';
 
 const TONES = {
   default: 'text-muted enabled:hover:text-accent-ink',
-  /** Over pictures and videos. */
+  /** For buttons on pictures and videos. */
   overlay: 'bg-white/15 text-white enabled:hover:bg-white/25',
   inverse: 'bg-slate-950/55 text-white enabled:hover:bg-slate-950/70',
   danger: 'text-muted enabled:hover:bg-danger-soft enabled:hover:text-danger-ink',

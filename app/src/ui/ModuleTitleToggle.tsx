@@ -1,7 +1,7 @@
 import { Maximize2Icon, Minimize2Icon } from 'lucide-react';
 import type { ComponentType, ReactNode, Ref } from 'react';
 
-/** What the page around a module makes of the module's title, for example the way out of zen mode. */
+/** Lets the page around a module decide what a press on the title does, such as leaving zen mode. */
 export type TitleControl = {
   onClick: () => void;
   expanded?: boolean;
@@ -20,7 +20,7 @@ type ModuleTitleToggleProps = {
   iconClassName?: string;
 };
 
-/** A module's title, which opens the module in the whole window and closes it again. */
+/** The title of a module. A press makes the module fill the window, or shrinks it again. */
 export function ModuleTitleToggle({
   icon: ModuleIcon,
   children,
@@ -40,7 +40,7 @@ export function ModuleTitleToggle({
       title={control?.hint}
       onClick={(event) => {
         event.stopPropagation();
-        // A pointer's press leaves no focus ring behind; the keyboard keeps its place.
+        // After a click by pointer, no focus ring stays behind. A click by keyboard keeps the focus.
         if (event.detail) event.currentTarget.blur();
         action?.();
       }}

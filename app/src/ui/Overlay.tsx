@@ -3,12 +3,12 @@ import { createPortal } from 'react-dom';
 
 type OverlayProps = ComponentProps<'div'> & { place?: Element };
 
-/** Lies over the page, outside the card that opened it, which hears of no press or key in it. */
+/** Renders its children over the page. Presses and keys in it do not reach the card that opened it. */
 export function Overlay({ place = document.body, ...props }: OverlayProps) {
   return createPortal(<div {...KEPT_FROM_THE_OPENER} {...props} />, place);
 }
 
-// React lets events rise through the components, wherever their elements are.
+// React passes events on to parent components, even if their elements are elsewhere on the page.
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 const KEPT_FROM_THE_OPENER = {
   onPointerDown: stop,

@@ -3,18 +3,18 @@ import { FLOATING_GAP, fitIntoWindow } from './fitIntoWindow';
 
 type PopoverProps = Omit<ComponentProps<'div'>, 'ref'> & {
   label: string;
-  /** It opens under this button, which also closes it. */
+  /** The button that opens and closes the popover, which appears below it. */
   trigger: HTMLElement;
   onClose: () => void;
-  /** The card it belongs to, inside which it stays where there is room. */
+  /** The card of the popover, which stays inside it if there is room. */
   card?: HTMLElement | null;
-  /** More than the button: a press or the focus in here leaves the popover open. */
+  /** An element in which presses and focus leave the popover open. By default the button alone. */
   owner?: Element | null;
-  /** What lies below hears of an Escape, too. */
+  /** Lets an Escape also reach the elements below the popover. */
   sharesEscape?: boolean;
 };
 
-/** A few settings that belong to one button. They stay open until Escape or a press elsewhere. */
+/** A small panel that belongs to a button. It stays open until Escape or a press elsewhere. */
 export function Popover({
   label,
   trigger,
@@ -30,7 +30,7 @@ export function Popover({
   useLayoutEffect(() => {
     const popover = ref.current;
     if (!popover) return;
-    // Over all layers, though the keyboard reaches it right after its button.
+    // This shows it above all layers, while Tab still reaches it right after the button.
     popover.showPopover();
     const first = popover.querySelector<HTMLElement>(FIRST) ?? popover;
     first.focus({ preventScroll: true });

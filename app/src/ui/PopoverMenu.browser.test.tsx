@@ -50,7 +50,7 @@ const next = page.getByRole('button', { name: 'Next' });
 const menu = page.getByRole('menu');
 const item = (name: string) => page.getByRole('menuitem', { name });
 
-test('the arrow keys go round, and every way out leads on from the opener', async () => {
+test('the arrow keys go round, and closing returns the focus to the opener', async () => {
   await render(<Card />);
   await more.click();
   await expect.element(item('Copy')).toHaveFocus();
@@ -70,7 +70,7 @@ test('the arrow keys go round, and every way out leads on from the opener', asyn
     await userEvent.keyboard(`{${key}}`);
     await expect.element(item(name)).toHaveFocus();
   }
-  // The view around it would leave as well.
+  // Escape must not also close the view around the menu, which checks `defaultPrevented`.
   const leaveView = vi.fn(({ defaultPrevented }: Event) => !defaultPrevented);
   window.addEventListener('keydown', leaveView, { once: true });
   await userEvent.keyboard('{Escape}');
@@ -84,7 +84,7 @@ test('the arrow keys go round, and every way out leads on from the opener', asyn
   await expect.element(menu).not.toBeInTheDocument();
 });
 
-test('a choice is made once, and a dialog that it opens leads back to the opener', async () => {
+test('an item runs once, and after its dialog the focus returns to the opener', async () => {
   await render(<Card />);
   await more.click();
   await item('Copy').click();
@@ -96,7 +96,7 @@ test('a choice is made once, and a dialog that it opens leads back to the opener
   await expect.element(more).toHaveFocus();
 });
 
-test('a press elsewhere closes it, and so does a second one on its opener', async () => {
+test('a press elsewhere and a second press on the opener close the menu', async () => {
   await render(<Card />);
   for (const outside of [next, more]) {
     await more.click();

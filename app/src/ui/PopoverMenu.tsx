@@ -26,7 +26,7 @@ export type PopoverMenuItem = {
   separatorBefore?: boolean;
 };
 
-/** For menus that have to behave in ways of their own. */
+/** The classes of a menu, for menus that are built without this component. */
 export const menuClass =
   'custom-scrollbar fixed z-(--layer-menu) max-h-[calc(100dvh-16px)] max-w-[calc(100vw-16px)] overflow-y-auto rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover outline-none transition-[opacity,scale] duration-(--motion-enter) starting:scale-96 starting:opacity-0';
 
@@ -41,7 +41,7 @@ type PopoverMenuProps = {
   open: boolean;
   x?: number;
   y?: number;
-  /** Where the focus returns to; without it, whatever had the focus at the opening. */
+  /** The element that gets the focus back. By default the one that had it when the menu opened. */
   trigger?: HTMLElement | null;
   label: string;
   items: readonly PopoverMenuItem[];
@@ -105,7 +105,7 @@ function OpenMenu({
 
   const closeFromOutside = useEffectEvent(({ target }: PointerEvent) => {
     const inside = ref.current?.contains(target as Node);
-    // A button that opens the menu also closes it, with the click that follows.
+    // The click on the opener will close the menu. Closing it here would make that click open it again.
     const byOpener = opener.current?.ariaHasPopup && opener.current.contains(target as Node);
     if (dismissOnOutside && !inside && !byOpener) onClose('outside');
   });
@@ -121,7 +121,7 @@ function OpenMenu({
 
   const onKeyDown = (event: KeyboardEvent) => {
     event.stopPropagation();
-    // Tab goes on from the opener.
+    // The focus is back on the opener, so Tab moves to the element after it.
     if (event.key === 'Tab') return close('tab');
     if (moveInMenu(event, ref.current) || event.key !== 'Escape') return;
     event.preventDefault();

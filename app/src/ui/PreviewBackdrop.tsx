@@ -7,7 +7,7 @@ type PreviewBackdropProps = {
   exitDuration?: number;
 };
 
-/** Dims the page behind what lies on it. It stays in its place and fades; the pointer goes through. */
+/** Dims the page behind an overlay. The pointer passes through it. */
 export function PreviewBackdrop({
   active,
   className = '',

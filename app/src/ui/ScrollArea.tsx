@@ -2,7 +2,7 @@ import type { ComponentProps, ElementType } from 'react';
 
 type ScrollAreaProps = ComponentProps<'section'> & {
   as?: ElementType;
-  /** A module that scrolls in its own way marks its area as `managed`. */
+  /** `managed` marks the area of a module that does its own scrolling. */
   axis?: 'vertical' | 'managed';
 };
 

@@ -5,11 +5,11 @@ import { useTranslation } from 'react-i18next';
 type SearchFieldProps = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {
   value: string;
   onChange: (text: string) => void;
-  /** Only its icon is shown until there is something to search for. */
+  /** Shows only the icon until the field has the focus or a text. */
   isFolded?: boolean;
 };
 
-/** A search begins with the first letter, so there is nothing to send and one thing to clear. */
+/** A search field without a button to send, since callers search with each key stroke. */
 export function SearchField({
   value,
   onChange,
@@ -61,7 +61,7 @@ const OPEN = {
   clear: 'end-1 size-8',
 };
 
-// What is typed or focused opens it, whoever has done so.
+// The field unfolds by its own state in CSS, so a text that the caller sets opens it too.
 const FOLDED = {
   frame:
     'h-7 w-7 overflow-clip rounded-full transition-[width,background-color] duration-(--motion-enter) hover:bg-sunken has-focus:w-full has-focus:bg-sunken has-[input:not(:placeholder-shown)]:w-full has-[input:not(:placeholder-shown)]:bg-sunken coarse:h-11 coarse:w-11',

@@ -4,7 +4,7 @@ import { userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { SegmentedControl } from './SegmentedControl';
 
-test('is one stop for Tab, and the arrow keys choose', async () => {
+test('Tab stops once at the control, and the arrow keys choose', async () => {
   const screen = await render(<View />);
   await userEvent.tab();
   await userEvent.keyboard('{ArrowRight}');

@@ -8,7 +8,7 @@ type SegmentedControlProps<Value extends string> = {
   className?: string;
 };
 
-/** A few choices of which one holds. They are radio buttons, so the arrow keys move between them. */
+/** A row of choices, of which one is selected. As radio buttons they can be chosen by arrow keys. */
 export function SegmentedControl<Value extends string>({
   label,
   value,

@@ -4,7 +4,7 @@ import { INPUT_CLASS } from './inputClasses';
 
 type SelectFieldProps = ComponentProps<'select'> & { label: ReactNode };
 
-/** One of many choices; a few stand beside each other in a `SegmentedControl`. */
+/** A drop-down list for many choices. For a few, use `SegmentedControl`. */
 export function SelectField({ label, className = '', ...props }: SelectFieldProps) {
   return (
     <label className={`block ${className}`}>

@@ -8,7 +8,7 @@ type ShortcutRowProps = {
   title: string;
   description?: string;
   status?: ShortcutStatus;
-  /** Null while the action has no keys. */
+  /** Null while the action has no shortcut. */
   keys: string | null;
   isRecording: boolean;
   texts: {
@@ -22,11 +22,11 @@ type ShortcutRowProps = {
   onRecord: () => void;
   onClear: () => void;
   onRestore?: () => void;
-  /** Where the keys work. */
+  /** Controls that choose where the shortcut works. */
   children?: ReactNode;
 };
 
-/** One action and its keys, which the user can press anew, take away and bring back. */
+/** An action and its shortcut, which the user can record, remove and restore. */
 export function ShortcutRow({
   title,
   description,
@@ -92,7 +92,7 @@ export function ShortcutRow({
   );
 }
 
-/** Where the keys work stands in one line down the list, and below the name in a narrow window. */
+/** With children, columns keep them aligned between rows. A narrow window puts them below the name. */
 const COLUMNS = {
   row: 'max-[760px]:flex-wrap',
   name: 'max-[760px]:w-full',

@@ -8,7 +8,7 @@ type SwitchProps = {
   hint?: ReactNode;
 };
 
-/** One row of settings: a press anywhere on it turns the switch. */
+/** A switch with its text. A press anywhere on the row turns it on or off. */
 export function Switch({ checked, onChange, disabled, children, hint }: SwitchProps) {
   return (
     <label className="flex min-h-11 cursor-pointer items-center justify-between gap-4 py-1 has-disabled:cursor-not-allowed has-disabled:opacity-50">

@@ -5,13 +5,13 @@ type TabsProps<Value extends string> = {
   value: Value;
   onChange: (value: Value) => void;
   tabs: readonly Tab<Value>[];
-  /** The tab of a value is `id-value`, and its panel `id-value-panel`, unless it says otherwise. */
+  /** Tabs get the ids `id-value`, and their panels `id-value-panel`, unless a tab sets its own. */
   id: string;
 };
 
 type Tab<Value> = { value: Value; label: string; id?: string; panelId?: string };
 
-/** Leads to one of several panels. The arrow keys move between them. */
+/** A row of tabs, which can also be chosen by arrow keys. */
 export function Tabs<Value extends string>({ label, value, onChange, tabs, id }: TabsProps<Value>) {
   const getId = (tab: Tab<Value>) => tab.id ?? `${id}-${tab.value}`;
 

@@ -4,9 +4,9 @@ import { INPUT_CLASS } from './inputClasses';
 type TextFieldProps = Omit<ComponentProps<'input'>, 'id'> & {
   label: ReactNode;
   hint?: ReactNode;
-  /** Says what to do next; it takes the hint's place. */
+  /** Says what to do next. Replaces the hint. */
   error?: ReactNode;
-  /** Stands at the field's end. */
+  /** A button inside the field, at its end. */
   button?: ReactNode;
 };
 

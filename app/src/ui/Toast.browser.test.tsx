@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { Toast } from './Toast';
 
-test('a toast goes after its time, but not while someone is at it', async () => {
+test('a toast disappears after a while, but not under the pointer', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const passTime = (ms: number) => vi.advanceTimersByTimeAsync(ms);
   const close = vi.fn();
@@ -18,7 +18,7 @@ test('a toast goes after its time, but not while someone is at it', async () => 
   await passTime(9000);
   expect(close).not.toHaveBeenCalled();
 
-  // The next message has its own time, also when the last one is leaving.
+  // The next message has its full time, even if the last one is just disappearing.
   await page.getByRole('button', { name: 'Write' }).hover();
   await passTime(3000);
   await rerender(toast('Copied'));
@@ -30,7 +30,7 @@ test('a toast goes after its time, but not while someone is at it', async () => 
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('after an undo by keyboard the focus is back where it was', async () => {
+test('after an undo by keyboard the focus returns to its last place', async () => {
   const undo = vi.fn();
   await render(
     <>

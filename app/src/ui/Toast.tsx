@@ -9,15 +9,15 @@ type ToastProps = {
   type?: keyof typeof LOOKS;
   duration?: number;
   onClose: () => void;
-  /** Takes back what the message tells of. */
+  /** Undoes the change that the message describes. */
   onUndo?: () => void;
-  /** Leads to where the user can do something about it. */
+  /** A button that helps the user to solve the problem. */
   action?: { label: string; run: () => void };
 };
 
-/** Says what has happened and goes by itself, but never from under a pointer or the focus. */
+/** A message that disappears by itself, but not while it is hovered or focused. */
 export function Toast(props: ToastProps) {
-  // The next message is a toast of its own, even while the last one is leaving.
+  // A new key makes each message a new toast with its full time, even while the last one disappears.
   return <OneToast key={props.message} {...props} />;
 }
 
@@ -97,8 +97,8 @@ const LOOKS = {
   info: { Icon: InfoIcon, color: 'text-accent' },
 };
 
-// Toasts stand below each other here. It is on the page before the first of them, since a screen
-// reader only hears what comes into a place that it knows.
+// The container of all toasts. It is added before the first one, since a screen reader announces
+// only what appears inside a live region that it already knows.
 const PLACE = document.createElement('div');
 PLACE.ariaLive = 'polite';
 PLACE.dataset.overDialogs = '';

@@ -1,6 +1,6 @@
 /**
- * Sets an attribute for a while, or takes it away. The answered function gives the former value
- * back, unless the element's owner has changed it since.
+ * Sets or removes an attribute for a while. The returned function restores the old value, unless
+ * somebody else has changed the attribute since.
  */
 export function borrowAttribute(element: Element, name: string, value: string | null): () => void {
   const former = element.getAttribute(name);

@@ -1,4 +1,4 @@
-/** Keeps the focus in the list while the row that holds it goes away. */
+/** Moves the focus to the next row of a list, before the row with `element` is removed. */
 export function focusNeighbour(element: Element | null) {
   const row = element?.closest('li');
   const rows = [

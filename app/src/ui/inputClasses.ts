@@ -1,4 +1,4 @@
-/** The looks that fields and editors share. The statistics never record what stands in a field. */
+/** The classes of fields and editors. `ph-no-capture` keeps their texts out of the statistics. */
 export const INPUT_CLASS =
   'ph-no-capture h-11 w-full rounded-control border border-line bg-sunken px-4 text-body text-ink transition placeholder:text-muted enabled:hover:border-line-strong disabled:cursor-not-allowed disabled:opacity-50 aria-invalid:border-danger coarse:text-base';
 

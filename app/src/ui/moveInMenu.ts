@@ -1,6 +1,6 @@
 type Key = Pick<KeyboardEvent, 'key' | 'preventDefault'>;
 
-/** Leads the focus through a menu's entries. Answers whether the key was one for that. */
+/** Moves the focus between the entries of a menu. Returns whether the key was one for that. */
 export function moveInMenu(event: Key, menu: HTMLElement | null): boolean {
   const entries = [...(menu?.querySelectorAll<HTMLElement>('button:enabled') ?? [])];
   const at = entries.indexOf(document.activeElement as HTMLElement);

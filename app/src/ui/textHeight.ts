@@ -1,8 +1,8 @@
-/** How high a field must be to show all its text. */
+/** The height that a field needs to show all of its text. */
 export function textHeight(field: HTMLElement): number {
   const { minHeight, height } = field.style;
   const box = field.parentElement;
-  // In WebKit a list beside a box that shrinks for an instant loses its scroll position.
+  // In WebKit, a list beside the field loses its scroll position if their parent shrinks.
   if (box) box.style.minHeight = `${box.offsetHeight}px`;
   field.style.minHeight = '0';
   field.style.height = '0';

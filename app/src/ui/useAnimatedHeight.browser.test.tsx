@@ -11,15 +11,15 @@ function Bar({ open }: { open: boolean }) {
   );
 }
 
-test('a bar that is closed half-way through its opening shrinks from there', async () => {
-  // A busy machine must not miss the middle of a movement.
+test('a bar that is closed while it opens shrinks from its present height', async () => {
+  // So slow that the test sees the middle of the movement even on a busy machine.
   const theme = document.documentElement.style;
   theme.setProperty('--motion-enter', '60s');
   theme.setProperty('--motion-leave', '60s');
   const { rerender } = await render(<Bar open={false} />);
   const bar = page.getByRole('toolbar').element() as HTMLElement;
   const animation = () => bar.getAnimations()[0] as Animation;
-  // The first frame ends with the measuring.
+  // The first measurement comes with the first frame.
   for (const _frame of [1, 2]) await new Promise(requestAnimationFrame);
   expect(bar.getAnimations()).toEqual([]);
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { motion } from './motion';
 
-/** The element behind the answered reference grows and shrinks to its new content. */
+/** Animates the height of the element with the returned ref when `open` changes its content. */
 export function useAnimatedHeight(open: boolean) {
   const ref = useRef<HTMLDivElement>(null);
   const wasOpen = useRef(open);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { useAutosizeTextarea } from './useAutosizeTextarea';
 
-test('a field follows its text between one line and its limit, and an emptied one starts at the top', async () => {
+test('a field is as high as its text within limits, and an emptied one scrolls to the top', async () => {
   const screen = await render(<Field text="" />);
   const field = screen.getByRole('textbox').element();
   expect(field.clientHeight).toBe(32);

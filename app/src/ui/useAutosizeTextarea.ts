@@ -4,7 +4,7 @@ import { textHeight } from './textHeight';
 const LOWEST = 32;
 const HIGHEST = 200;
 
-/** Keeps a text field as high as its text, between one line and a handful. */
+/** Makes a text field as high as its text, between these limits in pixels. */
 export function useAutosizeTextarea(value: string, ref: RefObject<HTMLElement | null>) {
   useLayoutEffect(() => {
     const field = ref.current;

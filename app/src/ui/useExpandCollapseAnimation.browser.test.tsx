@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
-test('the copy that fades lies exactly over its original, at the same place of its text', async () => {
+test('the copy that fades covers its original exactly, with the same scroll position', async () => {
   const list = document.createElement('div');
   list.style.cssText = 'position: relative; height: 200px; border: 7px solid; overflow: auto';
   list.innerHTML = `
@@ -15,10 +15,10 @@ test('the copy that fades lies exactly over its original, at the same place of i
   document.body.append(list);
   const card = list.querySelector('article') as HTMLElement;
   list.scrollTop = 250;
-  // Only then does the browser know how high the first part is, which is out of sight.
+  // Only after a frame does the browser know the height of the first part, which is out of sight.
   await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   card.scrollTop = 400;
-  // It is caught while it still grows.
+  // As if the card were still growing.
   card.animate({ transform: ['scale(0.9)', 'scale(0.9)'] }, 60_000);
 
   const { result, unmount } = await renderHook(() =>

@@ -4,8 +4,9 @@ import { motion, prefersReducedEffects } from './motion';
 type Start = { box: DOMRect; copy?: HTMLElement };
 
 /**
- * Lets an element grow into its large view and shrink back. The answered function is called right
- * before the change; on the way back it gets the parent of the large view, over which a copy fades.
+ * Animates an element that grows into its large view, and back. Call the returned function right
+ * before the change. To shrink, also pass the parent of the large view, in which a copy of it fades
+ * out.
  */
 export function useExpandCollapseAnimation(
   expanded: boolean,
@@ -14,12 +15,12 @@ export function useExpandCollapseAnimation(
   const start = useRef<Start>(null);
   const stop = useRef(() => {});
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the change itself is animated.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of `expanded` is animated.
   useLayoutEffect(() => {
     const from = start.current;
     start.current = null;
     const target = targetRef.current;
-    // Asked for nothing, this would lay out the whole page for each card that is drawn.
+    // Measured only for a change, as measuring lays out the whole page for each card that is drawn.
     const to = from && target?.getBoundingClientRect();
     if (!from || !target || !to?.width || !to.height) stop.current();
     else if (from.copy) collapse(from.copy, from.box, target, to);
@@ -76,14 +77,14 @@ function collapse(copy: HTMLElement, from: DOMRect, target: HTMLElement, to: DOM
 }
 
 /**
- * A chosen radio button would take the choice from the one that it was copied from, and a second
- * player would start.
+ * Elements whose attributes must not be copied: a copied radio button would take the choice from
+ * the original, and a copied player would start.
  */
 const TELLING = '[id], [name], [data-board-editing], [src]:not(img)';
-/** To ask each of thousands of elements how far it is scrolled takes milliseconds. */
+/** Only these can be scrolled. Asking thousands of elements for their position takes milliseconds. */
 const SCROLLING = 'textarea, .reference-input, .shared-scroll-area, [class*="overflow-"]';
 
-/** A picture of the element: nobody can reach it, and it takes nothing from the original. */
+/** Puts a copy of the element over it, which can't be pressed and does not affect the original. */
 function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): HTMLElement {
   const copy = element.cloneNode(true) as HTMLElement;
   for (const part of [copy, ...copy.querySelectorAll(TELLING)]) {
@@ -117,7 +118,7 @@ function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): H
     pointerEvents: 'none',
     caretColor: 'transparent',
   });
-  // All of it is read before the copy is there, else the page would be laid out twice.
+  // Reads all positions before the copy is added, or else the page would be laid out twice.
   const unseen = new Set<Element>();
   for (const [index, original] of originals.entries()) {
     if (original.matches('[data-scroll-axis]')) skipUnseen(original, parts[index], unseen);
@@ -133,8 +134,8 @@ function layCopyOver(element: HTMLElement, box: DOMRect, parent: HTMLElement): H
 }
 
 /**
- * A long list would be laid out again as a whole, and has other heights until it is. Even to ask its
- * hidden parts for anything lays them out.
+ * Gives the parts of a long list in the copy the heights of the original, so that the browser need
+ * not lay them out. Hidden parts are not even read, as that would lay them out too.
  */
 function skipUnseen(
   original: HTMLElement,

@@ -40,8 +40,8 @@ function Dashboard() {
 
 const button = (name: string) => page.getByRole('button', { name });
 
-test('a module grows into the window and back, and the keyboard goes with its title', async () => {
-  // A busy machine must not miss the middle of a movement.
+test('a module grows into the window and back, and its title keeps the focus', async () => {
+  // So slow that the test sees the middle of the movement even on a busy machine.
   const theme = document.documentElement.style;
   theme.setProperty('--motion-expand', '60s');
   theme.setProperty('--motion-collapse', '60s');

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import { useBodyScrollLock } from '../hooks/useBodyScrollLock';
 import { useExpandCollapseAnimation } from './useExpandCollapseAnimation';
 
-/** Moves a module between its card and the whole window; `current` says which one fills it, if any. */
+/** Switches a module between card and whole window. `current` is the module that fills the window. */
 export function useModuleFullscreenToggle<Id>(
   current: Id,
   onChange: ((next: Id) => void) | undefined,
@@ -18,7 +18,7 @@ export function useModuleFullscreenToggle<Id>(
     if (next === current || !onChange) return;
     if (next) capture(cardRef.current);
     else {
-      // A focus that goes with its element makes the browser lay out the page once more.
+      // If the focused element were removed, the browser would lay out the page once more.
       (document.activeElement as HTMLElement | null)?.blur();
       capture(windowRef.current, document.body);
     }

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { ModuleProps } from './moduleProps';
 
-/** The module's field has come by then. */
+/** After this time, the module has rendered its field. */
 const READY_MS = 100;
 
 type PendingFocus = Pick<ModuleProps, 'pendingFocus' | 'onFocusApplied'> & { isLoaded?: boolean };
 
-/** Puts the keyboard into a module when the page around asks for it. */
+/** Focuses a module when the page around it asks for that. */
 export function usePendingFocus(
   { pendingFocus, onFocusApplied, isLoaded = true }: PendingFocus,
   focus: () => void,

@@ -4,7 +4,7 @@ import { cdp, page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { usePresenceTransition } from './usePresenceTransition';
 
-// A busy machine must not miss the middle of a movement.
+// So slow that the test sees the middle of the movement even on a busy machine.
 const LONG = 60_000;
 
 function Page({ preview }: { preview: string | null }) {
@@ -18,7 +18,7 @@ function Page({ preview }: { preview: string | null }) {
       <button type="button">Open</button>
       {renderedId && (
         <div ref={overlayRef} role="dialog" aria-label={renderedId}>
-          {/* biome-ignore lint/a11y/noAutofocus: a preview takes the focus. */}
+          {/* biome-ignore lint/a11y/noAutofocus: previews focus their field. */}
           <input autoFocus />
         </div>
       )}
@@ -30,7 +30,7 @@ const overlay = page.getByRole('dialog');
 const opacity = () => Number(getComputedStyle(overlay.element()).opacity);
 const animation = () => overlay.element().getAnimations().at(-1) as Animation;
 
-test('an overlay that is called back half-way turns round where it is', async () => {
+test('an overlay that is reopened while it fades out continues from its present state', async () => {
   const { rerender } = await render(<Page preview="card" />, { wrapper: StrictMode });
   animation().finish();
   await rerender(<Page preview={null} />);
@@ -45,7 +45,7 @@ test('an overlay that is called back half-way turns round where it is', async ()
   expect(overlay.element().getAnimations()).toHaveLength(1);
 });
 
-test('it leaves before it is gone, and the focus returns into its container', async () => {
+test('an overlay fades out before it is removed, and the focus returns to its container', async () => {
   const { rerender } = await render(<Page preview={null} />);
   await page.getByRole('button').click();
   await rerender(<Page preview="card" />);
@@ -59,7 +59,7 @@ test('it leaves before it is gone, and the focus returns into its container', as
   expect(document.body).not.toHaveStyle({ overflow: 'hidden' });
 });
 
-test('for whoever asks for no motion it is there and gone at once', async () => {
+test('with reduced motion an overlay appears and disappears at once', async () => {
   const media = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

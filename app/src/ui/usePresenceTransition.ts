@@ -6,11 +6,11 @@ type PresenceOptions = {
   scale?: boolean;
   enterDuration?: number;
   exitDuration?: number;
-  /** The overlay is hidden for a while, and the page may scroll. */
+  /** Whether the overlay is hidden for a while, so that the page may scroll. */
   suspended?: boolean;
 };
 
-/** Keeps an overlay on the page until it has left, and then gives the focus back to its container. */
+/** Keeps an overlay on the page until it has faded out, and then returns the focus to its container. */
 export function usePresenceTransition<Id>(
   activeId: Id | null,
   getContainer: (id: Id) => Element | null | undefined,
@@ -29,7 +29,7 @@ export function usePresenceTransition<Id>(
     cancelAnimationFrame(returning.current);
     const focused = document.activeElement as HTMLElement | null;
     if (!cameFrom.current && getContainer(id)?.contains(focused)) cameFrom.current = focused;
-    // The overlay comes in a second pass, so it cannot have taken the focus before this.
+    // The overlay is rendered after this, so its fields can't have taken the focus before.
     render(id);
   });
 
@@ -60,7 +60,7 @@ export function usePresenceTransition<Id>(
       const target = cameFrom.current;
       cameFrom.current = null;
       const focused = document.activeElement;
-      // Whoever went on elsewhere meanwhile stays there. The overlay may still be on the page.
+      // If the user has focused another element meanwhile, the focus stays there.
       if (focused === document.body || overlayRef.current?.contains(focused)) {
         target?.focus({ preventScroll: true });
       }

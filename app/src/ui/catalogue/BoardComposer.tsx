@@ -4,7 +4,7 @@ import { composerFormClass, composerSendButtonClass } from '../ComposerInput';
 import { useAutosizeTextarea } from '../useAutosizeTextarea';
 import type { Samples } from './samples';
 
-/** A form with tools of its own that looks like every other composer. */
+/** A composer with buttons of its own, built from the shared classes. */
 export function BoardComposer({ texts }: { texts: Samples }) {
   const [draft, setDraft] = useState('');
   const field = useRef<HTMLTextAreaElement>(null);

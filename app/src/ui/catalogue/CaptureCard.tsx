@@ -105,7 +105,7 @@ export function CaptureCard({ texts }: { texts: Samples }) {
           { value: long, set: setLong },
         ].map(({ value, set }, index) => (
           <ComposerInput
-            // biome-ignore lint/suspicious/noArrayIndexKey: the two never change places.
+            // biome-ignore lint/suspicious/noArrayIndexKey: the order of the two fields never changes.
             key={index}
             multiline
             value={value}

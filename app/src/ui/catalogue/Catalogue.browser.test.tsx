@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { Catalogue } from './Catalogue';
 import { freezeStates } from './freezeStates';
 
-test('every control can be read and named, in every state, both themes and both languages', async () => {
+test('every control has a name and readable colours in every state, theme and language', async () => {
   freezeStates();
   const { container } = await render(<Catalogue />);
   const { violations } = await axe.run(container);

@@ -16,7 +16,7 @@ import { WriteCard } from './WriteCard';
 
 type Language = keyof typeof SAMPLES;
 
-// Elsewhere one of the two arrives after the page.
+// This page needs both languages at once. Other pages load the second one only when it is chosen.
 i18n.addResourceBundle('en', 'translation', EN_MESSAGES);
 i18n.addResourceBundle('zh-CN', 'translation', ZH_CN_MESSAGES);
 
@@ -25,7 +25,7 @@ const TRANSLATIONS = {
   'zh-CN': i18n.cloneInstance({ lng: 'zh-CN' }),
 };
 
-/** Every control in both themes and both languages beside each other. */
+/** Shows all controls in both themes and both languages, side by side. */
 export function Catalogue() {
   return (
     <main className="grid min-h-dvh lg:grid-cols-2">

@@ -22,7 +22,7 @@ import type { Samples } from './samples';
 
 const TOASTS = ['success', 'warning', 'error', 'info'] as const;
 
-/** What lies over the page. It wears the theme of the half from which it was opened. */
+/** Controls that lie over the page. They have the theme of the half in which they were opened. */
 export function OverCard({ texts }: { texts: Samples }) {
   const { t, i18n } = useTranslation();
   const [menu, setMenu] = useState<{ x: number; y: number } | null>(null);

@@ -17,7 +17,7 @@ const SHOWN: Show[] = [
   { disabled: true },
 ];
 
-/** The states of whatever can be pressed, frozen beside each other. */
+/** All buttons with their states side by side. */
 export function PressCard({ texts }: { texts: Samples }) {
   const rows: ((show: Show) => ReactNode)[] = [
     (show) => <Button {...show}>{texts.start}</Button>,

@@ -1,4 +1,4 @@
-/** Lets `data-show="hover"` look hovered, so that a picture can show every state at once. */
+/** Makes `data-show="hover"` look like a hovered element, so that one picture can show all states. */
 export function freezeStates() {
   for (const style of document.querySelectorAll('style')) {
     style.textContent = style.textContent.replace(
@@ -8,5 +8,5 @@ export function freezeStates() {
   }
 }
 
-// An edited style sheet arrives as it was written.
+// After an edit, Vite replaces the style sheet by one without these selectors.
 import.meta.hot?.on('vite:afterUpdate', freezeStates);

@@ -6,7 +6,7 @@ import { freezeStates } from './freezeStates';
 
 installImeGuard();
 
-// Each half of the page sets its own theme.
+// The two halves of the page set their own themes.
 document.documentElement.classList.remove('dark');
 freezeStates();
 
