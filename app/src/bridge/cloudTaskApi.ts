@@ -1,9 +1,9 @@
 export type KeyAction = 'status' | 'rotate' | 'revoke' | 'reveal';
 
-/** What the backend knows of the user's key. The key itself comes only when it is made or revealed. */
+/** What the backend says about the user's access key. `token` comes only when created or revealed. */
 export type KeyAnswer = {
   enabled?: boolean;
-  /** Whether there is synchronised data that a key could open. */
+  /** Whether the account has synchronised data, without which a key is useless. */
   cloudReady?: boolean;
   createdAt?: string;
   token?: string;

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createFakeShell } from './fakeShell';
 
-test('a page asks the shell and gets its own copy of the answer', async () => {
+test('a page sends a request to the desktop application and gets a copy of the answer', async () => {
   const { bridge, calls } = createFakeShell({
     'fetch-html-content': (url) => `<title>${url}</title>`,
   });
@@ -16,7 +16,7 @@ test('a page asks the shell and gets its own copy of the answer', async () => {
   expect(state.shortcuts.find(({ id }) => id === 'boardShortcut')?.label).toBe('None');
 });
 
-test('each subscriber hears its channel until it ends its own subscription', () => {
+test('each subscriber gets the messages of its channel until it unsubscribes', () => {
   const { bridge, push } = createFakeShell();
   push('desktop:command', { type: 'add-task', text: 'before anybody listens' });
   const [first, second, other] = [vi.fn(), vi.fn(), vi.fn()];

@@ -1,7 +1,7 @@
 import type { Pushes } from './pushes';
 import type { Operation, Requests } from './requests';
 
-/** What the desktop application does for its pages. Browser and extension have none of it. */
+/** All functions that the desktop application offers to its pages. Browser and extension have none. */
 export type DesktopBridge = ReturnType<typeof createDesktopBridge>;
 
 declare global {
@@ -15,7 +15,7 @@ type Invoke = <Channel extends keyof Requests>(
   ...payload: Parameters<Requests[Channel]>
 ) => Promise<ReturnType<Requests[Channel]>>;
 
-/** Answers a function that ends the subscription. */
+/** Returns a function that ends the subscription. */
 type Subscribe = <Channel extends keyof Pushes>(
   channel: Channel,
   handler: (payload: Pushes[Channel]) => void,
@@ -89,7 +89,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
       typeof handler === 'function' ? subscribe(channel, handler) : () => {};
   }
 
-  /** The shell speaks as soon as a page is there, and what is to hear it may load later. */
+  /** Keeps messages until the first subscriber comes, as its code may load after the first message. */
   function holdUntilHeard<Channel extends keyof Pushes>(channel: Channel) {
     let held: Pushes[Channel][] | null = [];
     const stopHolding = subscribe(channel, (payload) => void held?.push(payload));

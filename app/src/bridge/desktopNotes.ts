@@ -1,6 +1,6 @@
 import type { TaskId } from '../records/task/task';
 
-/** There are always seven notes, each in its own slot. */
+/** The numbers of the seven notes. */
 export const NOTE_SLOTS = [0, 1, 2, 3, 4, 5, 6] as const;
 
 export type NoteSlot = (typeof NOTE_SLOTS)[number];
@@ -14,12 +14,12 @@ export type NoteTarget = (typeof NOTE_TARGETS)[number];
 
 export type NoteSubtask = { text: string; done?: boolean; dueDate?: string | null };
 
-/** What becomes one task or one reminder. */
+/** One line of a note, which becomes a task or a reminder. */
 export type DesktopNoteEntry = {
   text: string;
   dueDate?: string | null;
   subtasks?: readonly NoteSubtask[];
-  /** Both for reminders only. */
+  /** `notes` and `url` are only used for reminders. */
   notes?: string;
   url?: string;
 };
@@ -27,17 +27,17 @@ export type DesktopNoteEntry = {
 export type DesktopNotePayload = {
   slot: number;
   target: NoteTarget;
-  /** The whole note. A card holds it as it is. */
+  /** The whole text of the note, as a card stores it. */
   text: string;
   entries?: readonly DesktopNoteEntry[];
-  /** In place of `entries`, for a note that is one task. */
+  /** Instead of `entries`, for a note that becomes a single task. */
   taskText?: string;
   dueDate?: string | null;
-  /** The default list unless given. */
+  /** Without an id, the default list is used. */
   reminderListId?: string;
 };
 
-/** With the id of the card, or of the first task or reminder. */
+/** The id of the new card, or of the first new task or reminder. */
 export type SentNote = { id: TaskId };
 
 export type ReminderLists = {

@@ -1,7 +1,7 @@
-/** The modules that open at the edge of the screen, in the order of the rail. */
+/** The modules of the dock at the edge of the screen, in the order of their icons. */
 export const EDGE_MODULES = ['brainDump', 'board', 'notes', 'calendar', 'focus'] as const;
 
-/** Height of the rail while it shows its icons. Shell and pages both lay out with it. */
+/** The height of the rail with its icons, which the windows and their pages must agree on. */
 export const EDGE_RAIL_HEIGHT = 437;
 
 export type EdgeModule = (typeof EDGE_MODULES)[number];
@@ -10,18 +10,18 @@ export function isEdgeModule(module: unknown): module is EdgeModule {
   return EDGE_MODULES.some((known) => known === module);
 }
 
-/** At the top the dock is an island around the notch, at a side a rail. */
+/** At the top, the dock is an island around the camera notch. At a side, it is a rail of icons. */
 export type EdgeSide = 'left' | 'right' | 'top';
 
-/** The windows of the dock, which all show one page. */
+/** The windows of the dock. All of them load the same page. */
 export type EdgeSurface = 'rail' | 'panel' | 'receiver' | 'release';
 
-/** In points of the screen. */
+/** In logical pixels of the screen. */
 export type EdgeRectangle = { x: number; y: number; width: number; height: number };
 
-/** What all pages of the dock draw from. */
+/** The state that all pages of the dock render. */
 export type EdgeDockState = {
-  /** Whether the dock shows where it is. */
+  /** Whether the dock highlights its position, to help the user find it. */
   locating: boolean;
   focusCommandPending: boolean;
   focusControlError: boolean;
@@ -31,12 +31,12 @@ export type EdgeDockState = {
   boardPlaying: boolean;
   receiverPhase: 'idle' | 'near' | 'accepted';
   receiverSide: EdgeSide;
-  /** Where the user holds the dragged window, from its corner. */
+  /** Where the pointer holds the dragged window, measured from the window's corner. */
   dragBall: { x: number; y: number } | null;
   dragSettlement: EdgeDockSettlement | null;
-  /** Where the island begins inside its window. */
+  /** The distance of the island from the top of its window. */
   islandViewportOffsetY: number;
-  /** The island as it is drawn now. Absent at a side. */
+  /** The present size of the island, while it moves. Missing if the dock is at a side. */
   islandSurfaceWidth?: number;
   islandSurfaceHeight?: number;
   islandTaskTop: number;
@@ -50,32 +50,32 @@ export type EdgeDockState = {
   pinned: boolean;
   side: EdgeSide;
   railMode: 'collapsed' | 'near' | 'expanded';
-  /** From 0 to 1, which is expanded. */
+  /** From 0 (collapsed) to 1 (expanded). */
   railProgress: number;
   panelPhase: 'closed' | 'open' | 'closing';
-  /** Where the panel points at its module's icon, from the panel's top. */
+  /** Where the panel points at its module's icon, measured from the panel's top. */
   pointerY: number;
 };
 
-/** How the dock comes to rest after a drag. */
+/** The animation with which the dock comes to rest after a drag. */
 export type EdgeDockSettlement = {
   id: number;
   surface: 'panel' | 'rail';
-  /** A square around the pointer that let go. */
+  /** A square around the place where the pointer released the dock. */
   from: EdgeRectangle;
-  /** The bar by which the dock is dragged, in its new place. */
+  /** The bar for dragging the dock, at its new place. */
   to: EdgeRectangle;
   target: EdgeRectangle;
-  /** The window's own place until the dock rests. */
+  /** The position of the window until the animation ends. */
   viewport: EdgeRectangle;
-  /** Both only where the released logo fades in a window of its own. */
+  /** Only set if the released logo fades out in a window of its own. */
   sourceSurface?: 'release';
   sourceViewport?: EdgeRectangle;
 };
 
 type ModuleChoice = { module: EdgeModule; anchorY?: number };
 
-/** All that the dock's pages report and ask, by the name of the action. */
+/** The requests of the dock's pages, by the name of the action. */
 export type EdgeDockActions = {
   get: object;
   motion: { reduced: boolean };
@@ -88,9 +88,9 @@ export type EdgeDockActions = {
   select: ModuleChoice;
   collapse: object;
   pointer: object;
-  /** The user works in the open module, which is no preview any more. */
+  /** The user has started to use the open module, so it is no longer just a preview. */
   use: object;
-  /** Whether the focus came into the rail by keyboard, and is still there. */
+  /** Whether the focus is in the rail and came there by keyboard. */
   keyboard: { isInRail: boolean };
 
   pin: object;
@@ -125,7 +125,7 @@ export type EdgeDockActionPayload = {
 
 export type BoardMediaToggleResult = { success: boolean; available: boolean; playing: boolean };
 
-/** Most actions answer the whole state, `pointer` a place in the rail or null. */
+/** Most actions return the whole state. `pointer` returns a position in the rail, or null. */
 export type EdgeDockAnswer =
   | ({ success: true } & EdgeDockState)
   | { success: boolean }

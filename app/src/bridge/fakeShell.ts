@@ -3,8 +3,8 @@ import type { Pushes } from './pushes';
 import type { Requests, SettingsState } from './requests';
 
 /**
- * The desktop application for tests of a page: `vi.stubGlobal('desktopBridge', shell.bridge)`. It
- * answers like the real one on a good day; a test gives the answers that it is about.
+ * A fake desktop application for tests of a page: `vi.stubGlobal('desktopBridge', shell.bridge)`.
+ * By default every request succeeds. A test passes the answers that matter to it.
  */
 export function createFakeShell(answers: Partial<Requests> = {}) {
   const shell = { ...createAnswers(), ...answers };

@@ -1,16 +1,16 @@
-/** How the application starts a server of another program's tools. */
+/** How the application starts a server that offers the tools of another program. */
 export type McpServerDefinition = {
   command: string;
   args: readonly string[];
   cwd?: string;
-  /** Mostly keys and passwords. */
+  /** Environment variables, mostly keys and passwords. */
   env?: Readonly<Record<string, string>>;
-  /** It stays in the list, but nothing starts it. */
+  /** Keeps the server in the list without starting it. */
   disabled?: true;
 };
 
 export type McpServersConfig = {
-  /** By the name that the user gave it. */
+  /** The servers by the names that the user gave them. */
   mcpServers: Readonly<Record<string, McpServerDefinition>>;
 };
 
@@ -19,7 +19,7 @@ export type McpTool = { name: string; description: string; inputSchema: unknown 
 type McpConnection = {
   name: string;
   connected: boolean;
-  /** Whether it has also told its tools, so that they can be called. */
+  /** Whether the server has listed its tools, so that they can be called. */
   initialized: boolean;
   lastError: string | null;
   tools: readonly McpTool[];
@@ -30,14 +30,14 @@ export type McpServerStatus = McpConnection & { pid: number | null };
 export type McpServerListing = McpConnection &
   Pick<McpServerDefinition, 'command' | 'args'> & { disabled: boolean };
 
-/** How other programs start the server that reads the user's data. */
+/** How other programs start the application's own server, which reads the user's data. */
 export type McpLaunchConfig = {
   command: string;
   args: readonly string[];
   env: Readonly<Record<string, string>>;
 };
 
-/** Of the copy of the user's data, which that server reads. */
+/** The state of the copy of the user's data that the application's own server reads. */
 export type SnapshotStatus = { path: string } & (
   | { ok: true; code: 'ok'; exportedAt: string | null; keyCount: number; readonly: boolean }
   | { ok: false; code: string; error?: string }
@@ -52,7 +52,7 @@ export type TavrinMcpState = {
   api: LocalApiState;
 };
 
-/** The message says in the user's language what the code means. */
+/** `message` explains the `code` in the user's language. */
 export type McpSelfTestResult = { code: string; message: string; snapshot: SnapshotStatus } & (
   | { success: true; tools: readonly McpTool[] }
   | { success: false; error?: string }

@@ -19,7 +19,7 @@ test.each([
   expect(isPackagedContext(host)).toBe(packaged);
 });
 
-test('the application is found from every address', () => {
+test('the application’s address is known even without an origin', () => {
   expect(siteRootUrl({ origin: 'https://tavrin.example' })).toBe('https://tavrin.example/');
   expect(siteRootUrl({ origin: 'null' })).toBe('/');
 });

@@ -3,14 +3,14 @@ import './desktopBridge';
 type PageHost = {
   location?: Pick<Location, 'protocol'>;
   bridge?: object | null;
-  /** What a browser tells the pages of an extension about it. */
+  /** What the browser tells pages of an extension about that extension. */
   extension?: { id?: string };
 };
 
-/** Null in the browser and in the extension. */
+/** The functions of the desktop application. Null in the browser and in the extension. */
 export const getDesktopBridge = () => window.desktopBridge ?? null;
 
-/** Whether the page came with an installed application or extension, and not from a web server. */
+/** Whether the page belongs to an installed application or extension, not to a web server. */
 export function isPackagedContext({
   location = window.location,
   bridge = getDesktopBridge(),
@@ -19,7 +19,7 @@ export function isPackagedContext({
   return Boolean(bridge ?? extension?.id) || /^file:|extension/.test(location.protocol);
 }
 
-/** A page without an origin of its own finds the application at the root. */
+/** The address of the application. For a page without an origin of its own, such as a file, the root. */
 export function siteRootUrl({ origin }: { origin?: string } = window.location): string {
   return origin && origin !== 'null' ? `${origin}/` : '/';
 }

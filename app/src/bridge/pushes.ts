@@ -4,7 +4,7 @@ import type { EdgeDockState } from './edgeDock';
 import type { SettingsState } from './requests';
 import type { SettingsTab } from './settingsTabs';
 
-/** Each channel on which the shell tells a page something without being asked. */
+/** The messages that the desktop application sends to its pages by itself, by channel. */
 export type Pushes = {
   'desktop:command': DesktopCommand;
   'settings:state': SettingsState;
@@ -15,7 +15,7 @@ export type Pushes = {
   'widget:fullscreen-transition': { id: string; transitioning: boolean; toFullScreen: boolean };
 };
 
-/** For the dashboard of the main window. */
+/** Commands for the dashboard in the main window. */
 export type DesktopCommand = Command<
   | { type: 'focus-brain-dump' | 'focus-board' | 'focus-calendar' }
   | { type: 'add-task'; text: string; taskId?: TaskId; options?: Partial<Task> }
@@ -25,7 +25,7 @@ export type DesktopCommand = Command<
   | TimerCommand
 >;
 
-/** For the window of one widget. */
+/** Commands for the window of a widget. */
 export type WidgetCommand = Command<
   | { type: 'focus-brain-dump-input' | 'focus-board-input' }
   | { type: 'focus-notes-input'; slot?: number }
@@ -35,9 +35,9 @@ export type WidgetCommand = Command<
 >;
 
 type TimerCommand =
-  /** After `expiresAt` the user has given it up. */
+  /** After `expiresAt`, the user no longer expects the command to be carried out. */
   | { type: 'toggle-focus-timer'; expiresAt?: number }
   | { type: 'start-focus-timer'; seconds: number };
 
-/** The id lets a timer that hears a command twice apply it once. */
+/** By the id, a timer that gets a command twice carries it out once. */
 type Command<Kind> = Kind & { commandId?: string };

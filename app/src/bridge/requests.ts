@@ -23,21 +23,21 @@ import type {
 export type Result<Payload = unknown> =
   ({ success: true } & Payload) | { success: false; error: string };
 
-/** A shortcut that works whichever application is in front. The shell has already put it in words. */
+/** A shortcut that works in every application. Its texts are already in the user's language. */
 export type DesktopShortcut = {
   id: string;
   title: string;
   description: string;
-  /** Null when the action has none. */
+  /** Null if the action has no shortcut. */
   accelerator: string | null;
-  /** Why its keys do nothing. */
+  /** Why the shortcut does not work. */
   problem?: string;
   label: string;
   defaultAccelerator: string;
   defaultLabel: string;
 };
 
-/** A shortcut that works in the application's own pages. */
+/** A shortcut that only works in the application's own pages. */
 export type AppShortcutSetting = {
   id: string;
   title: string;
@@ -57,7 +57,7 @@ export type SettingsState = {
   platform?: string;
 };
 
-/** The others are switches of the shell's own settings. */
+/** The settings that the user can change. `language` is the page's, all others are switches. */
 export type PreferenceChange = {
   launchAtLogin?: boolean;
   openAsHiddenOnLogin?: boolean;
@@ -72,7 +72,7 @@ export type PreferenceChange = {
 type ShortcutChange<Shortcut> = { id: string; shortcut: Shortcut | null; language?: string };
 export type ChangedShortcut = {
   success: boolean;
-  /** Whether it is another one than before. */
+  /** Whether the shortcut is a new one. */
   changed?: boolean;
   message: string;
   state: SettingsState;
@@ -89,15 +89,15 @@ export type QuickAddHistory = {
   recentSearches: readonly { query: string; count: number }[];
 };
 
-/** A server of other programs' tools, by the name that the user gave it. */
+/** The name that the user gave to a server for tools. */
 type ServerName = { name: string };
 type McpServers = readonly McpServerListing[];
 
 type WidgetChoice = { id?: string } | undefined;
 
 /**
- * Each channel on which a page asks the shell, with what it takes and answers. All of it is copied
- * on its way, so no function and no element gets across.
+ * The requests that pages send to the desktop application, by channel, with their answers. Payloads
+ * and answers are copied on the way, so they can't contain functions or elements.
  */
 export type Requests = {
   'open-external': (url: string) => void;
@@ -122,10 +122,10 @@ export type Requests = {
     requireInteraction: boolean;
   }) => { success: boolean };
   'desktop:run-shortcut-action': (payload: { id: string; noteSlot?: number }) => boolean | Result;
-  /** By the id of a `desktop:command`. What was not done may come again. */
+  /** Reports the result of a `desktop:command`. A command that was not done may be sent again. */
   'desktop:answer-command': (payload: { commandId: string; isDone: boolean }) => void;
 
-  /** What waits is no task yet: the main window could not store it, and gets it again. */
+  /** `isWaiting`: the main window could not store the task yet, and will get it again. */
   'quick-add:submit': (payload: { text: string; taskId?: TaskId }) => Result<{ isWaiting?: true }>;
   'quick-add:complete': (payload: { taskId?: TaskId | null }) => Result;
   'quick-add:history': () => Result<QuickAddHistory>;
@@ -145,7 +145,7 @@ export type Requests = {
   ) => ({ success: true } & SettingsState) | ({ success: false; error: string } & SettingsState);
   'settings:update-shortcut': (payload: ShortcutChange<string>) => ChangedShortcut;
   'settings:update-app-shortcut': (payload: ShortcutChange<object>) => ChangedShortcut;
-  /** Said before the keys are pressed, since the page may be busy then. */
+  /** Sent when the recording starts, since the page may be busy when the keys are pressed. */
   'settings:record-keys': (payload: { isRecording: boolean }) => Result;
   'settings:close': () => Result;
   'cloud-task-api:manage': (action: Exclude<KeyAction, 'reveal'>) => CloudTaskApiState;
@@ -161,7 +161,7 @@ export type Requests = {
   }>;
   'mcp:save-config': (payload: { config: unknown }) => {
     success: boolean;
-    /** Why nothing was saved, by the name of the server. */
+    /** Why the configuration was not saved, by the name of the server. */
     errors: Readonly<Record<string, string>>;
     config: McpServersConfig;
     servers: McpServers;

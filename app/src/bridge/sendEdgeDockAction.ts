@@ -1,7 +1,7 @@
 import type { EdgeDockActionPayload, EdgeDockAnswer } from './edgeDock';
 import { getDesktopBridge } from './pageHost';
 
-/** Answers null where there is no dock, or none any more. */
+/** Sends an action to the dock. Returns null if there is no dock. */
 export async function sendEdgeDockAction(payload: EdgeDockActionPayload): Promise<EdgeDockAnswer> {
   try {
     return (await getDesktopBridge()?.edgeDockAction?.(payload)) ?? null;

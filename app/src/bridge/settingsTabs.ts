@@ -1,4 +1,4 @@
-/** Those of the desktop application's settings window. */
+/** The tabs of the desktop application's settings window. */
 export const SETTINGS_TABS = ['general', 'shortcuts', 'mcp'] as const;
 
 export type SettingsTab = (typeof SETTINGS_TABS)[number];

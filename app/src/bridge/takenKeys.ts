@@ -1,9 +1,11 @@
-/** The keys of a shortcut that works everywhere, and whose they are in words for the user. */
+/** The keys of a system-wide shortcut, and a text that says which action has it. */
 export type TakenKeys = { accelerator: string; message: string };
 
 declare global {
   interface DocumentEventMap {
-    /** The system gives such keys to the shell alone. A page that waits for new ones cancels this. */
+    /**
+     * Fired for keys that only the desktop application gets. A page that records them cancels the event.
+     */
     'tavrin:taken-keys': CustomEvent<TakenKeys>;
   }
 }

@@ -1,4 +1,4 @@
-/** The modules that have a small window of their own. */
+/** The modules that can be opened in a small window of their own. */
 export const WIDGET_TYPES = ['focus', 'brainDump', 'board', 'calendar', 'notes'] as const;
 
 export type WidgetType = (typeof WIDGET_TYPES)[number];
@@ -7,10 +7,10 @@ export function isValidWidgetType(type: unknown): type is WidgetType {
   return WIDGET_TYPES.some((known) => known === type);
 }
 
-/** Without a position, the platform chooses one. */
+/** Without `x` and `y`, the system chooses the position. */
 export type WidgetBounds = { x?: number; y?: number; width: number; height: number };
 
-/** What the shell remembers of a widget, also while its window is closed. */
+/** What the desktop application stores about a widget, even while its window is closed. */
 export type WidgetDescriptor = {
   id: string;
   type: WidgetType;
@@ -18,7 +18,7 @@ export type WidgetDescriptor = {
   pinned: boolean;
   visible: boolean;
   fullScreen: boolean;
-  /** All three are ISO times. */
+  /** The times are in ISO format. */
   lastActiveAt: string;
   createdAt: string;
   updatedAt: string;
@@ -26,7 +26,7 @@ export type WidgetDescriptor = {
 
 export type ListedWidget = WidgetDescriptor & { isOpen: boolean };
 
-/** How a new widget is to open. What is missing comes from the last one of its kind. */
+/** How a new widget opens. Missing values are taken from the last widget of that type. */
 export type WidgetWish = {
   bounds?: Partial<WidgetBounds>;
   pinned?: boolean;
