@@ -1,10 +1,10 @@
 let names: string[] | undefined;
 
-/** Makes an element look like another one, wherever it stands. */
+/** Gives an element the look of another one, even in another place of the page. */
 export function copyStyles(from: Element, to: ElementCSSInlineStyle) {
   const styles = getComputedStyle(from);
-  // The theme's own names are inherited anyway, and the logical ones repeat left, right and height.
+  // Variables are inherited anyway, and logical properties repeat others such as `left` and `height`.
   names ??= [...styles].filter((name) => !/^--|inline|block/.test(name));
-  // One text is read several times faster than hundreds of single values.
+  // Setting one text is several times faster than setting hundreds of single properties.
   to.style.cssText = names.map((name) => `${name}:${styles.getPropertyValue(name)}`).join(';');
 }

@@ -2,7 +2,7 @@ import { copyStyles } from './copyStyles';
 
 export type CaretRect = { top: number; bottom: number };
 
-/** Where the caret stands in the window; the whole element where it has none. */
+/** The caret's position in the window or, without a caret, that of the element. */
 export function getCaretRect(element: HTMLElement): CaretRect {
   if (element.isContentEditable) return caretInEditable(element);
   const isTextField =
@@ -18,14 +18,14 @@ function caretInEditable(element: HTMLElement): CaretRect {
     const rect = rectAt(focusNode, focusOffset ?? 0);
     if (rect?.height) return { top: rect.top, bottom: rect.bottom };
   }
-  // An empty element has no line yet.
+  // An empty element has no line that could be measured.
   const { paddingTop } = getComputedStyle(element);
   const top =
     element.getBoundingClientRect().top + element.clientTop + Number.parseFloat(paddingTop);
   return { top, bottom: top + lineHeight(element) };
 }
 
-/** On an empty line and beside an element the caret has no rectangle, but its neighbour has. */
+/** On an empty line or beside an element, the caret has no rectangle, so its neighbour's is used. */
 function rectAt(node: Node, offset: number): DOMRect | undefined {
   const range = new Range();
   range.setStart(node, offset);
@@ -41,7 +41,7 @@ function rectAt(node: Node, offset: number): DOMRect | undefined {
   return [...range.getClientRects()].at(-1);
 }
 
-/** A field does not tell where its caret is, so its text is laid out once more beside it. */
+/** A text field does not tell where its caret is, so an invisible copy of its text is measured. */
 function caretInField(field: HTMLInputElement | HTMLTextAreaElement): CaretRect | null {
   const { selectionStart, selectionEnd, selectionDirection, value } = field;
   const caret = (selectionDirection === 'backward' ? selectionStart : selectionEnd) ?? 0;

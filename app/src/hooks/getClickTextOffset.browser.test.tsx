@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { getClickTextOffset } from './getClickTextOffset';
 
-test('a click finds its place in the stored text, and a key finds none', async () => {
+test('a click finds the clicked character in the stored text, and a key finds none', async () => {
   const stored = 'see [card](tavrin://board/1) now';
   const offsets: (number | null)[] = [];
   await render(

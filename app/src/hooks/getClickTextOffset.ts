@@ -1,8 +1,8 @@
 import type { MouseEvent } from 'react';
 
 /**
- * Finds the clicked character in a text that is not shown as it is stored, so that editing starts
- * there. Null when a key made the click, and beside the text.
+ * Finds the clicked character in a stored text that looks different on the screen, so that editing
+ * can start there. Null for a click by keyboard or beside the text.
  */
 export function getClickTextOffset(
   { type, detail, clientX, clientY, currentTarget }: MouseEvent,
@@ -30,7 +30,7 @@ function caretAt(x: number, y: number): { node: Node; offset: number } | null {
     const position = document.caretPositionFromPoint(x, y);
     return position && { node: position.offsetNode, offset: position.offset };
   }
-  // Safari has only this.
+  // Safari does not have the function above.
   const range = document.caretRangeFromPoint(x, y);
   return range && { node: range.startContainer, offset: range.startOffset };
 }

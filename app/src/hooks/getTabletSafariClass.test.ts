@@ -12,9 +12,9 @@ const ipad = {
 const phone = { ...ipad, platform: 'iPhone', innerWidth: 932, innerHeight: 430 };
 
 test.each([
-  ['an iPad that shares its screen', ipad, 'is-tablet-safari-reduced-effects'],
+  ['an iPad with a split screen', ipad, 'is-tablet-safari-reduced-effects'],
   ['a Mac', { ...ipad, maxTouchPoints: 0 }, ''],
-  ['an iPhone on its side', phone, ''],
+  ['an iPhone in landscape', phone, ''],
   ['another browser on an iPad', { ...ipad, userAgent: `${SAFARI} CriOS/138.0` }, ''],
 ])('%s', (_, device, className) => {
   expect(getTabletSafariClass(device)).toBe(className);

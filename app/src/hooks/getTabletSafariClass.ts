@@ -6,12 +6,12 @@ type Device = {
   innerHeight: number;
 };
 
-/** The root's class where large blurs and shadows would stutter. */
+/** A class for the root element if large blurs and shadows would stutter on this device. */
 export function getTabletSafariClass(device: Device): string {
   return isTabletSafari(device) ? 'is-tablet-safari-reduced-effects' : '';
 }
 
-/** An iPad calls itself a Mac unless the user asks for mobile pages. */
+/** An iPad says that it is a Mac, unless the user asks for mobile pages. */
 export function isTabletSafari(device: Device): boolean {
   const { userAgent, platform, maxTouchPoints, innerWidth, innerHeight } = device;
   const isSafari =

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { installInputModalityTracking } from './installInputModalityTracking';
 
-test('the root tells whether the user came by keyboard, who alone sees where a screen moves the focus', async () => {
+test('the root says whether the keyboard is used, and only then a moved focus has a ring', async () => {
   const stop = installInputModalityTracking();
   const button = document.body.appendChild(document.createElement('button'));
   const hasRing = () => getComputedStyle(button).outlineStyle !== 'none';

@@ -1,8 +1,9 @@
 const KEYBOARD_KEYS = /^(Tab|Enter| |Escape|Arrow(Up|Down|Left|Right)|Home|End|PageUp|PageDown)$/;
 
 /**
- * Keeps on the root whether the user came by `pointer` or `keyboard`, and on the element that has the
- * focus whether it shows that. Were its ring to follow the root, each change would style the whole page.
+ * Marks the root element with `pointer` or `keyboard`, whichever was used last, and the focused
+ * element if it needs no focus ring. If the ring depended on the root, each change would restyle
+ * the page.
  */
 export function installInputModalityTracking(page: Document = document): () => void {
   const root = page.documentElement;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { markScrolling } from './markScrolling';
 
-test('rows rest for as long as their area scrolls', async () => {
+test('an area is marked while it scrolls', async () => {
   const { container } = await render(
     <div onScroll={markScrolling} style={{ height: 100, overflow: 'auto' }}>
       <p style={{ height: 5000 }}>Rows</p>

@@ -4,8 +4,8 @@ const REST_MS = 120;
 const timers = new WeakMap<HTMLElement, ReturnType<typeof setTimeout>>();
 
 /**
- * For an area whose rows answer the mouse. Those that only pass under it must not begin to move and
- * fade, or the page is late with its next frame: while it scrolls, the area has `data-scrolling`.
+ * Marks an area with `data-scrolling` while it scrolls. Its rows then skip their hover effects, as
+ * these would delay the next frame when rows pass below the pointer.
  */
 export function markScrolling({ currentTarget: area }: UIEvent<HTMLElement>) {
   clearTimeout(timers.get(area));

@@ -1,4 +1,4 @@
-/** Whether the user can scroll this very element up or down. */
+/** Whether this element itself can be scrolled up or down. */
 export function scrollsVertically(element: Element): boolean {
   return (
     element.scrollHeight > element.clientHeight &&

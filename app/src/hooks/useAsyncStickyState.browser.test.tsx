@@ -18,7 +18,7 @@ const storedIds = (key = KEY) => ids(JSON.parse(localStorage.getItem(key) ?? '[]
 const openList = () =>
   renderHook(() => useAsyncStickyState<readonly Entry[]>([], KEY), { wrapper: StrictMode });
 
-/** As the desktop shell does from outside the page. */
+/** Writes as the desktop application does, which announces its changes by this event. */
 function writeAsShell(text: string) {
   const oldValue = localStorage.getItem(KEY);
   localStorage.setItem(KEY, text);
@@ -26,7 +26,7 @@ function writeAsShell(text: string) {
   window.dispatchEvent(new StorageEvent('local-storage', event));
 }
 
-test('two screens, another window and the shell lose nothing of each other', async () => {
+test('two screens, another window and the desktop application keep each other’s changes', async () => {
   const other = openSecondWindow();
   const [list, calendar] = [await openList(), await openList()];
   const told = new Promise((resolve) =>
@@ -35,7 +35,7 @@ test('two screens, another window and the shell lose nothing of each other', asy
 
   await list.act(() => {
     other.localStorage.setItem(KEY, '[{"id":1}]');
-    // No event has told this window yet.
+    // This window has not yet received an event for that change.
     expect(list.result.current[1](add(2))).toBe(true);
     expect(calendar.result.current[1](add(3))).toBe(true);
     writeAsShell(JSON.stringify([...storedIds(), 4].map((id) => ({ id }))));
@@ -46,13 +46,13 @@ test('two screens, another window and the shell lose nothing of each other', asy
   expect(ids(list.result.current[0])).toEqual([1, 2, 3, 4, 5]);
   expect(calendar.result.current[0]).toBe(list.result.current[0]);
 
-  // The news of that first write would also make the list look again.
+  // The late event of the first change would also make the list read storage again.
   await told;
   other.localStorage.clear();
   await expect.poll(() => list.result.current[0]).toEqual([]);
 });
 
-test('an unchanged list is neither stored, announced nor drawn again', async () => {
+test('an unchanged list is not stored, announced or rendered again', async () => {
   localStorage.setItem(KEY, '[{"id":1}]');
   const announced = vi.fn();
   window.addEventListener('local-storage', announced);
@@ -75,7 +75,7 @@ test('an unchanged list is neither stored, announced nor drawn again', async () 
 test.each([
   ['a full storage', '[{"id":1}]', fillStorage, true],
   ['an unreadable text', '[{"id":1', () => {}, false],
-])('%s changes nothing and says so', async (_fault, stored, prepare, isFull) => {
+])('with %s nothing changes, and a message says so', async (_fault, stored, prepare, isFull) => {
   localStorage.setItem(KEY, stored);
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -97,7 +97,7 @@ test.each([
   expect(result.current[0]).toBe(before);
 });
 
-test('an image on its way stays on this board while other windows write it', async () => {
+test('a card whose image is still loading stays on this board while other windows change the board', async () => {
   const serialize = (cards: readonly BoardItem[]) => cards.filter((card) => !card.isImagePending);
   const card = (id: number): BoardItem => ({ id, type: 'text', content: `${id}` });
   const { result, act } = await renderHook(() =>
@@ -117,7 +117,7 @@ test('an image on its way stays on this board while other windows write it', asy
   expect(storedIds(BOARD)).toEqual([1, 2, 4]);
 });
 
-test('an empty entry among the cards does not keep the board from being changed', async () => {
+test('a board with an empty entry can still be changed', async () => {
   localStorage.setItem(BOARD, '[null,{"id":1}]');
   const { result, act } = await renderHook(() =>
     useAsyncStickyState<readonly BoardItem[]>([], BOARD),

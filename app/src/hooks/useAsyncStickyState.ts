@@ -7,17 +7,17 @@ import { announceText, listenToStorage, readText, storeText } from '../storage/s
 import { BOARD_KEY, type StampedItem, stampBoardItems } from '../utils/boardSync';
 
 type Options<Value> = {
-  /** Gives what is to be stored, for a list that also holds entries of this window alone. */
+  /** Returns the value to store, for a list with entries that only this window has. */
   serialize?: (value: Value) => Value;
-  /** Takes the place of the message that the user gets when a change could not be stored. */
+  /** Replaces the message to the user when a change could not be stored. */
   onError?: (error: unknown) => void;
 };
 
 type UpdateOptions = { notifyError?: boolean; history?: boolean };
 
 /**
- * A list that several windows, the shell and the sync engine write. Every update works on what is
- * stored at that moment, and answers false when it could not be stored.
+ * A stored value that several windows, the desktop application and the sync engine change. Each
+ * update applies to the value stored at that moment. It returns false if it could not be stored.
  */
 export function useAsyncStickyState<Value>(
   defaultValue: Value,
@@ -52,8 +52,8 @@ function createStore<Value>(
   key: string,
   serialize: (value: Value) => Value = (value) => value,
 ) {
-  // The text spares a comparison of two long lists. An unreadable text is never taken as known, so
-  // that no update replaces it.
+  // Comparing texts is faster than comparing long lists. The text of an unreadable value is never
+  // kept here, so that no update can overwrite it.
   let committed: { value: Value; text: string | null } = { value: defaultValue, text: null };
   let onChange = () => {};
   follow();
@@ -79,9 +79,9 @@ function createStore<Value>(
         next = keepUnread(base, next);
         const saved = keepUnread(base, serialize(next));
         text = stringifyList(saved);
-        // Another window may have removed the key: that is no change of this one's.
+        // If another window has removed the key, that must not be announced as a change by this window.
         if (text !== stored) storeText(key, text, 'local', isKnown ? committed.text : stored);
-        // Storage's own copy is what the browser compares and hands on without copying it again.
+        // The browser compares and passes on its own copy of the text without copying it again.
         text = localStorage.getItem(key) ?? text;
         shareParsed(key, text, saved);
       }
@@ -111,7 +111,9 @@ function createStore<Value>(
   }
 }
 
-/** Cards whose image is still on its way are in this window only: no other writer can have removed them. */
+/**
+ * Adds cards whose image is still loading: only this window has them, so nobody can have deleted them.
+ */
 function withUnsaved<Value>(stored: Value, held: Value, saved: Value): Value {
   if (held === saved || !isCardList(held) || !isCardList(saved) || !isCardList(stored)) {
     return stored;

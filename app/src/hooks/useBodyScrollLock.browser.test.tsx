@@ -13,7 +13,7 @@ beforeEach(() => () => document.body.removeAttribute('style'));
 test.each([
   ['the first', { first: false, second: true }],
   ['the second', { first: true, second: false }],
-])('the page scrolls again once both overlays are gone, %s of them first', async (_, oneLeft) => {
+])('the page scrolls again once both overlays are closed, %s first', async (_, oneLeft) => {
   document.body.style.overflow = 'clip';
   const { rerender } = await render(<Overlays first={false} second={false} />);
   window.scrollTo(0, 700);

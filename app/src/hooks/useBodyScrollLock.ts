@@ -3,7 +3,7 @@ import { useLayoutEffect } from 'react';
 let locks = 0;
 let unlock = () => {};
 
-/** The page behind an overlay stands still until the last overlay that asked for it is gone. */
+/** Keeps the page behind an overlay from scrolling until the last such overlay is closed. */
 export function useBodyScrollLock(active = true) {
   useLayoutEffect(() => {
     if (!active) return;
@@ -21,7 +21,7 @@ function lock(): () => void {
   const { scrollX, scrollY } = window;
   const scrollBar = window.innerWidth - root.clientWidth;
   const keepsItsPlace = getComputedStyle(root).scrollbarGutter.startsWith('stable');
-  // There a finger scrolls the page whatever its overflow says.
+  // On these devices, a finger scrolls the page even if its overflow is hidden.
   const isFixed =
     /iPhone|iPad|iPod/.test(navigator.userAgent) ||
     (navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1);
@@ -44,7 +44,7 @@ function lock(): () => void {
   return () => {
     releaseBody();
     releaseRoot();
-    // Asked at once, the page would be laid out while it is still being changed.
+    // Reading the position at once would lay out the page while it is still being changed.
     queueMicrotask(() => {
       if (!isFixed && window.scrollX === scrollX && window.scrollY === scrollY) return;
       const jump = setStyles(root, { 'scroll-behavior': 'auto' });
@@ -54,7 +54,7 @@ function lock(): () => void {
   };
 }
 
-/** Answers the way back to the former styles. */
+/** Returns a function that restores the former styles. */
 function setStyles({ style }: HTMLElement, styles: Record<string, string>): () => void {
   const former = Object.keys(styles).map((name) => [name, style.getPropertyValue(name)] as const);
   for (const [name, value] of Object.entries(styles)) style.setProperty(name, value);

@@ -3,8 +3,8 @@ import { useEffect, useRef } from 'react';
 const DELAY_MS = 700;
 
 /**
- * Runs what was chosen in a menu, and closes the menu once its success could be seen there. A newer
- * choice, or a menu that was closed meanwhile, takes the place of that.
+ * Runs an action of a menu. If it succeeds, the menu closes after the user could see that, unless
+ * another action was chosen or the menu was closed meanwhile.
  */
 export function useCloseAfterSuccess(open: boolean, onClose: () => void) {
   const latestClose = useRef(onClose);
@@ -19,7 +19,7 @@ export function useCloseAfterSuccess(open: boolean, onClose: () => void) {
     turn.current += 1;
     return turn.current;
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening and closing ends what was pending.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening and closing cancels a pending close.
   useEffect(() => () => void begin(), [open]);
 
   return async (action: () => Promise<unknown>) => {

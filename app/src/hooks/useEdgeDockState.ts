@@ -3,14 +3,14 @@ import type { EdgeDockState } from '../bridge/edgeDock';
 import { getDesktopBridge } from '../bridge/pageHost';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 
-/** What the dock is doing, for its own pages: a resting rail until the shell has said more. */
+/** The state of the dock for its own pages. It is at rest until the desktop application reports more. */
 export function useEdgeDockState(isInDock = true): EdgeDockState {
   const [state, setState] = useState(DOCK_AT_REST);
   useEffect(() => {
     if (!isInDock) return;
     let isMounted = true;
     const stop = getDesktopBridge()?.onEdgeDockState?.(setState);
-    // The page may have loaded after the shell's last word.
+    // The last report may have come before this page was loaded.
     void sendEdgeDockAction({ action: 'get' }).then((answer) => {
       if (isMounted && answer && 'side' in answer) setState(answer);
     });

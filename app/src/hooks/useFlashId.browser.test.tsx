@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useFlashId } from './useFlashId';
 
-test('the last mark stays for two seconds', async () => {
+test('the last marked item stays marked for two seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const { result, act } = await renderHook(() => useFlashId<number>());
   const passTime = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 const FLASH_MS = 2000;
 
-/** Marks one thing for a moment, for example the task that was just copied. */
+/** Marks one item for a moment, for example the task that was just copied. */
 export function useFlashId<Id>() {
   const [id, setId] = useState<Id | null>(null);
   const timer = useRef(0);

@@ -5,7 +5,7 @@ import { useHoverHint } from './useHoverHint';
 
 afterEach(() => page.viewport(414, 896));
 
-test('only the last hint comes, after a second, and none on a narrow screen', async () => {
+test('only the last hint is shown, after a second, and none on a narrow screen', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await page.viewport(1000, 600);
   const { result, act } = await renderHook(() => useHoverHint<string>());

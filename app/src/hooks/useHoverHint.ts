@@ -3,7 +3,7 @@ import { isTouchOrNarrowViewport, TOUCH_OR_NARROW } from './isTouchOrNarrowViewp
 
 const DELAY_MS = 1000;
 
-/** One hint at a time, and none where it would only be in the way. */
+/** Shows one hint at a time, and none on touch or narrow screens. */
 export function useHoverHint<Value>() {
   const [hint, setHint] = useState<Value | null>(null);
   const timer = useRef(0);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useIsLatestUndo, withUndoSequence } from './useIsLatestUndo';
 
-test('the undo key goes to the module with the newest change that is left', async () => {
+test('the undo key belongs to the module with the newest change that can be undone', async () => {
   const older = withUndoSequence({});
   const [tasks, calendar] = [{ current: [older] }, { current: [withUndoSequence({})] }];
   const inTasks = await renderHook(() => useIsLatestUndo(tasks));
@@ -11,7 +11,7 @@ test('the undo key goes to the module with the newest change that is left', asyn
 
   expect(whoUndoes()).toEqual([false, true]);
   tasks.current = [withUndoSequence({}), older];
-  // As when a card's large view closes.
+  // The same stack is registered twice for a moment, as while a card's large view is open.
   await (await renderHook(() => useIsLatestUndo(tasks))).unmount();
   expect(whoUndoes()).toEqual([true, false]);
   tasks.current = [older];

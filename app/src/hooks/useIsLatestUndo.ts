@@ -1,21 +1,21 @@
 import { type RefObject, useEffect } from 'react';
 
-/** A module's changes that can be undone, newest first. */
+/** The changes of a module that can be undone, newest first. */
 type UndoStack = RefObject<readonly { undoSequence?: number }[]>;
 
-/** Once for each place that shows a module: a card and its large view have one stack. */
+/** One entry for each place that shows a module. A card and its large view share one stack. */
 const stacks: UndoStack[] = [];
 let sequence = 0;
 
-/** Stamps an entry when it is put on its stack, so that the page's newest change is known. */
+/** Numbers a change when it is added to its stack, so that the newest one of the page is known. */
 export function withUndoSequence<Entry extends object>(entry: Entry) {
   sequence += 1;
   return { ...entry, undoSequence: sequence };
 }
 
 /**
- * Tells a module whether the undo key is meant for it: the page's newest change goes first. For the
- * changes that it can make again, one that it has just made again counts as well.
+ * Returns whether the undo key is meant for this module, which has the page's newest change. For
+ * redo, pass the stack of undone changes. Then a change that was just redone counts too.
  */
 export function useIsLatestUndo(stackRef: UndoStack) {
   useEffect(() => {

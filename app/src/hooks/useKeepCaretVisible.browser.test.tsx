@@ -26,13 +26,13 @@ function Note({ editing = true, isTextArea = true }) {
 test.each([
   ['a text field', true],
   ['an editable element', false],
-])('the line being written in %s stays above a keyboard on the screen', async (_, isTextArea) => {
+])('the current line in %s stays above an on-screen keyboard', async (_, isTextArea) => {
   const view = window.visualViewport as VisualViewport;
   const height = vi.spyOn(view, 'height', 'get').mockReturnValue(KEYBOARD_TOP);
   const { rerender } = await render(<Note isTextArea={isTextArea} />);
   const field = page.getByRole('textbox');
   const list = page.getByTestId('list');
-  // Lines are 22 px high, and the third one wraps.
+  // Each line is 22 px high, and the third line of text wraps.
   const caretBottom = () => field.element().getBoundingClientRect().top + 12 + 4 * 22;
 
   await field.click();

@@ -5,7 +5,7 @@ import { scrollsVertically } from './scrollsVertically';
 const ABOVE = 12;
 const BELOW = 16;
 
-/** Keeps the line that is being written in sight, also above a keyboard on the screen. */
+/** Scrolls so that the line with the caret stays visible, even above an on-screen keyboard. */
 export function useKeepCaretVisible(
   elementRef: RefObject<HTMLElement | null>,
   enabled: boolean,
@@ -13,7 +13,7 @@ export function useKeepCaretVisible(
 ) {
   const watch = useRef<ReturnType<typeof watchCaret>>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the dependency moves the caret.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `dependency` means that the caret may have moved.
   useLayoutEffect(() => {
     const element = enabled ? elementRef.current : null;
     if (watch.current && watch.current.element !== element) {
@@ -96,7 +96,7 @@ function showCaret(element: HTMLElement, container: HTMLElement, padding: number
   container.scrollTop += overshoot(caret, top, bottom);
 }
 
-/** How far to scroll until the caret lies between two heights. */
+/** How far to scroll to bring the caret between two heights. */
 function overshoot(caret: CaretRect, top: number, bottom: number): number {
   return caret.bottom > bottom ? caret.bottom - bottom : Math.min(0, caret.top - top);
 }

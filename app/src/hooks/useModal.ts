@@ -6,9 +6,9 @@ const layers: Layer[] = [];
 let returning: HTMLElement | null = null;
 
 /**
- * From now on nothing can be reached but the overlay, what opens later and what is marked with
- * `data-over-dialogs`. At the end the focus goes back to where it was. An overlay that covers only a
- * part of the page leaves everything around that part as it is.
+ * While active, only the overlay can be reached, with what opens later and what is marked with
+ * `data-over-dialogs`. Afterwards the focus returns to its last place. If the overlay covers only a
+ * `part` of the page, everything around that part stays usable.
  */
 export function useModal(
   active: boolean,
@@ -25,9 +25,9 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   settlePage();
   const page = part.querySelectorAll<HTMLElement>(':scope > :not([inert], [data-over-dialogs])');
   const layer: Layer = {
-    // Where one dialog follows another, the focus still stands in the first.
+    // If another dialog has closed just before, its focus has not returned yet.
     cameFrom: returning ?? (document.activeElement as HTMLElement | null),
-    // One that is called back while it leaves is still there.
+    // An overlay that is reopened while it fades out is on the page already, and must stay usable.
     stilled: [...page].filter((element) => !element.contains(overlay)),
   };
   returning = null;
@@ -40,7 +40,7 @@ function stillPage(overlay: Element | null, part: Element): () => void {
     layers.splice(at, 1);
     const above = layers[at];
     if (above) {
-      // It was opened from here, so it takes over what is still to be given back.
+      // A dialog that was opened from this one is still open. It restores the page when it closes.
       above.cameFrom = layer.cameFrom;
       above.stilled.push(...layer.stilled);
       return;
@@ -58,19 +58,19 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
 }
 
-/** By then the user sees what has opened or closed, and all of its first cards. */
+/** After this time, the user sees what has opened or closed. */
 const SETTLE_MS = 150;
 const USER_ACTS = ['keydown', 'pointermove', 'pointerdown', 'paste', 'dragover'];
 let settle = () => {};
 
-/** Whatever is about to reach for another part of the page than the user came from does this first. */
+/** Applies delayed changes of `inert` now. Call it before focusing another part of the page. */
 export function settlePage() {
   settle();
 }
 
 /**
- * The browser goes through all that is inside, which must hold up no frame that the user waits for.
- * Whatever the user does meanwhile finds it done.
+ * Sets `inert` a little later, since the browser then visits all elements inside, which would delay
+ * the next frame. If the user acts earlier, it is set before the event is handled.
  */
 function setInertSoon(elements: readonly HTMLElement[], isInert: boolean) {
   const timer = setTimeout(settlePage, SETTLE_MS);

@@ -4,8 +4,8 @@ const STEP = 40;
 const MARGIN_PX = 1200;
 
 /**
- * How many rows of a long list are on the page: as many as fit the view, and more whenever the last
- * of them comes near it.
+ * The number of rows of a long list to render: enough for the view at first, and more whenever the
+ * user scrolls near the last one.
  */
 export function useMountedRows(total: number, first = STEP) {
   const [count, setCount] = useState(first);
@@ -17,7 +17,7 @@ export function useMountedRows(total: number, first = STEP) {
     if (!end || isComplete) return;
     const observer = new IntersectionObserver(
       (entries) => {
-        // Whoever scrolls or types meanwhile goes first.
+        // A transition, so that scrolling and typing are not delayed by the new rows.
         if (entries.some((entry) => entry.isIntersecting)) {
           startTransition(() => setCount(count + STEP));
         }

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** Whether nobody can see the page, as behind another tab. What only serves the eye then rests. */
+/** Whether the page is hidden, for example behind another tab. Animations can then stop. */
 export function usePageHidden(): boolean {
   return useSyncExternalStore(subscribe, () => document.hidden);
 }

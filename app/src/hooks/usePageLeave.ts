@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { leaveDrafts } from '../storage/drafts';
 
 /**
- * Saves what is written when its editor or the page goes away. That happens before the browser asks
- * whether to leave a page, too, since it asks only where something could not be saved.
+ * Calls `save` when the editor is removed or the page is left. This comes before the browser's
+ * question whether to leave, which is only asked if something could not be saved.
  */
 export function usePageLeave(save: () => void) {
   const leave = useEffectEvent(save);

@@ -17,7 +17,7 @@ function Timeline() {
   );
 }
 
-test('what is hovered shows over what is pinned, until Escape closes both', async () => {
+test('a hovered item is shown instead of the pinned one, and Escape closes both', async () => {
   await render(<Timeline />);
   const shown = page.getByRole('status');
   const day = (name: string) => page.getByRole('button', { name });

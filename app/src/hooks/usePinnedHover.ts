@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react';
 
-/** A press keeps one thing open; hovering another shows that one for as long as the pointer stays. */
+/** A press pins an item. While another one is hovered, that one is selected instead. */
 export function usePinnedHover<Id>() {
   const [hovered, hover] = useState<Id | null>(null);
   const [pinned, pin] = useState<Id | null>(null);
@@ -40,7 +40,7 @@ export function usePinnedHover<Id>() {
       pointer.current = event.pointerType || 'mouse';
       setTouch(pointer.current === 'touch');
     },
-    // A finger's press makes mouse events too.
+    // Browsers also fire mouse events for a finger's press.
     onMouseEnter: () => {
       if (pointer.current !== 'touch') hover(id);
     },

@@ -5,17 +5,19 @@ import type { TakenKeys } from '../bridge/takenKeys';
 type Recording = {
   isRecording: boolean;
   onPress: (event: KeyboardEvent) => void;
-  /** Hears of keys that the system gives to the shell alone, which then do nothing else. */
+  /**
+   * Called for keys that the system gives only to the desktop application, where they then do nothing.
+   */
   onTaken: (keys: TakenKeys) => void;
 };
 
-/** Hands each key that is pressed to whoever records a shortcut, and to nobody else. */
+/** While a shortcut is recorded, passes every pressed key to `onPress` and to nothing else. */
 export function useRecordedKeys({ isRecording, onPress, onTaken }: Recording) {
   const press = useEffectEvent((event: KeyboardEvent) => {
-    // No button may take the key for a press, and no dialog close at Escape.
+    // The key must not press a focused button, or close a dialog with Escape.
     event.preventDefault();
     event.stopPropagation();
-    // The key that started the recording may still be held.
+    // The key that started the recording may still be held down.
     if (!event.repeat) onPress(event);
   });
   const take = useEffectEvent((event: DocumentEventMap['tavrin:taken-keys']) => {

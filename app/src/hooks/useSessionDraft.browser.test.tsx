@@ -26,7 +26,7 @@ function Composer({ label, onSent }: ComposerProps) {
 
 const inputOf = (field: Locator) => field.element() as HTMLInputElement;
 
-/** The dashboard keeps the card of a maximised module, inert, under the large view. */
+/** While a module is maximised, its card stays on the page below the large view, and is inert. */
 function Dashboard({ isMaximized = false }) {
   return (
     <>
@@ -43,7 +43,7 @@ function Sheet() {
   return isOpen && <Composer label="sheet" onSent={() => setOpen(false)} />;
 }
 
-test('a draft goes on in the large view, comes back to the card and ends when it is sent', async () => {
+test('card and large view share a draft, which is deleted when it is sent', async () => {
   const { rerender } = await render(<Dashboard />);
   const card = page.getByLabelText('card');
   const large = page.getByLabelText('large');
@@ -63,10 +63,10 @@ test('a draft goes on in the large view, comes back to the card and ends when it
   expect(sessionStorage.length).toBe(0);
 });
 
-test('a field that goes away leaves its last words, and none once they are sent', async () => {
+test('a removed field keeps its last words as a draft, and nothing after they were sent', async () => {
   const field = page.getByLabelText('sheet');
   const first = await render(<Sheet />);
-  // An input method was still composing them: no event has told of it.
+  // As if an input method were still composing the word: no event has reported it.
   inputOf(field).value = 'Call';
   await first.unmount();
 

@@ -4,8 +4,8 @@ import { readDraft, storeDraft } from '../storage/drafts';
 export type DraftField = HTMLElement & { value: string };
 
 /**
- * The unsent text of one composer, kept for this tab. Answers the text, its setter, the field for
- * focusing it, and the ref callback that the field takes.
+ * The unsent text of a composer, kept for this tab. Returns the text, its setter, a ref to the
+ * field, and the callback ref for that field.
  */
 export function useSessionDraft(key: string) {
   const [text, show] = useState(() => readDraft(key) ?? '');
@@ -25,8 +25,8 @@ export function useSessionDraft(key: string) {
   const attach = useCallback(
     (next: DraftField | null) => {
       const typed = field.current?.value;
-      // An editor may go away before it has told of its last words. A field that still shows a text
-      // which was replaced meanwhile, as by sending it, has nothing to tell.
+      // A removed editor may not have reported its last words, so they are read from the field. A
+      // field that still shows a text that was replaced meanwhile, as after sending, is outdated.
       const isSettled = latest.current === shown.current;
       if (!next && typed !== undefined && isSettled && typed !== latest.current) setText(typed);
       field.current = next;
@@ -38,8 +38,8 @@ export function useSessionDraft(key: string) {
     shown.current = text;
   }, [text]);
 
-  // While a module is maximised, its card on the dashboard is inert, and the text goes on in the
-  // large view.
+  // While a module is maximised, its card is inert, and the user writes in the large view. When the
+  // card can be used again, it reads the draft again.
   useEffect(() => {
     const isInert = () => Boolean(field.current?.closest('[inert]'));
     const readAgain = () => {
@@ -52,7 +52,7 @@ export function useSessionDraft(key: string) {
       wasInert = isInert();
     });
     observer.observe(document, { subtree: true, attributeFilter: ['inert'] });
-    // The user may come from a window that was closed in mid-sentence.
+    // Another window may have been closed in the middle of a text, which this window takes over.
     const takeOver = () => {
       if (!field.current?.value) readAgain();
     };

@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 
-// biome-ignore lint/suspicious/noExplicitAny: each function keeps its own arguments and answer.
+// biome-ignore lint/suspicious/noExplicitAny: each function keeps its own types.
 type Functions = Record<string, (...args: any[]) => unknown>;
 
-/** Functions that stay the same over all renders and do what the newest ones would: rows that get them need not render again. */
+/** Functions that stay the same but run their newest version, so that rows need not render again. */
 export function useStableFunctions<Actions extends Functions>(actions: Actions): Actions {
   const latest = useRef(actions);
   useLayoutEffect(() => {

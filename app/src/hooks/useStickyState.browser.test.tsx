@@ -7,7 +7,7 @@ import { useStickyState } from './useStickyState';
 
 const KEY = 'nefo-columns';
 
-test('stores its default once and each batch of changes once', async () => {
+test('the default is stored once, and so is each batch of changes', async () => {
   const writes = vi.fn();
   window.addEventListener('local-storage', writes);
   const { result, act } = await renderHook(() => useStickyState(1, KEY), { wrapper: StrictMode });
@@ -22,7 +22,7 @@ test('stores its default once and each batch of changes once', async () => {
   expect(writes).toHaveBeenCalledTimes(2);
 });
 
-test('follows other windows without writing anything back', async () => {
+test('changes of other windows are shown without storing anything', async () => {
   const other = openSecondWindow();
   const { result } = await renderHook(() => useStickyState(1, KEY));
 
@@ -33,7 +33,7 @@ test('follows other windows without writing anything back', async () => {
   expect(localStorage.getItem(KEY)).toBeNull();
 });
 
-test('keeps what another window stores while this one starts', async () => {
+test('a value that another window stores during the first render is kept', async () => {
   const other = openSecondWindow();
   const { result } = await renderHook(() => {
     const state = useStickyState('idle', KEY);
@@ -44,7 +44,7 @@ test('keeps what another window stores while this one starts', async () => {
   expect(localStorage.getItem(KEY)).toBe('"running"');
 });
 
-test('keeps a value of this tab apart from the one of all windows', async () => {
+test('a value of this tab is separate from the one that all windows share', async () => {
   const shared = await renderHook(() => useStickyState(1, KEY));
   const tab = await renderHook(() => useStickyState(2, KEY, { storage: 'session' }));
   await tab.act(() => tab.result.current[1](3));
@@ -52,7 +52,7 @@ test('keeps a value of this tab apart from the one of all windows', async () => 
   expect([localStorage.getItem(KEY), sessionStorage.getItem(KEY)]).toEqual(['1', '3']);
 });
 
-test('shows a value that found no room, says so, and stores the next one', async () => {
+test('a value that could not be stored is shown with a message, and the next one is stored', async () => {
   const report = vi.fn();
   window.addEventListener('nefo-sync-toast', report);
   const { result, act } = await renderHook(() => useStickyState('', KEY));

@@ -20,8 +20,8 @@ import {
 } from '../storage/storedText';
 
 /**
- * A setting or a small record, shared by every window. A list that several writers change at once
- * needs `useAsyncStickyState`.
+ * A setting or a small record that all windows share. For lists that several writers change at
+ * once, use `useAsyncStickyState`.
  */
 export function useStickyState<Value>(
   defaultValue: Value,
@@ -46,20 +46,20 @@ export function useStickyState<Value>(
 
   const save = useEffectEvent((write: typeof writeText) => {
     const before = stored.current;
-    // What could not be read stays stored until the user changes it.
+    // Damaged parts of the value are stored again as they were, until the user changes them.
     const text = stringifyList(held.stored) ?? null;
     if (before.key === key && before.text === text) return;
     stored.current = { key, text };
     try {
       write(key, text, storage, before.key === key ? before.text : undefined);
     } catch (error) {
-      // The value stays on the screen, and the next change tries again.
+      // The value stays on the screen, and the next change tries to store it again.
       stored.current = before;
       if (held.changedHere) reportLocalFailure(error);
     }
   });
 
-  /** Answers whether the stored text was another one than this hook knew. */
+  /** Reads storage again. Returns whether the stored text had changed. */
   const follow = useEffectEvent(() => {
     const text = readText(key, storage);
     if (text === stored.current.text) return false;

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 
-/** Shows the page in the preferred theme: `auto` follows the system, and whatever is unknown is light. */
+/** Shows the page in the preferred theme. `auto` follows the system, and unknown values mean light. */
 export function useTheme(mode: unknown): 'light' | 'dark' {
   const isDark = useIsDark(mode);
   useLayoutEffect(() => {
@@ -9,12 +9,12 @@ export function useTheme(mode: unknown): 'light' | 'dark' {
   return isDark ? 'dark' : 'light';
 }
 
-/** For what cannot ask the page itself, such as a frame of another site. */
+/** Whether the theme is dark, for code that can't look at the page, such as a frame of another site. */
 export function useIsDark(mode: unknown): boolean {
   return useSyncExternalStore(listenToSystem, () => resolveThemeMode(mode) === 'dark');
 }
 
-/** What a preferred theme comes to at this moment. */
+/** The theme that a preference means at this moment. */
 export function resolveThemeMode(mode: unknown): 'light' | 'dark' {
   const isDark = mode === 'dark' || (mode === 'auto' && matchMedia(DARK_SYSTEM).matches);
   return isDark ? 'dark' : 'light';

@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import { dateOnlyFromDate } from '../utils/dateUtils';
 
 const MINUTE_MS = 60_000;
-/** The timers of a page that slept are late, so it looks at the clock when somebody is there. */
+/** After the computer slept, timers are late. So these events also check the clock. */
 const SIGNS_OF_USE = ['visibilitychange', 'focus', 'pointerover', 'keydown'];
 const watchers = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -11,13 +11,13 @@ let toldMinute = 0;
 /** The local day as `YYYY-MM-DD`, also in a window that stays open over midnight. */
 export const useToday = () => useSyncExternalStore(watch, readToday);
 
-/** The whole minutes since 1970. */
+/** The number of whole minutes since 1970. */
 export const useMinute = () => useSyncExternalStore(watch, readMinute);
 
 const readToday = () => dateOnlyFromDate(new Date());
 const readMinute = () => Math.floor(Date.now() / MINUTE_MS);
 
-/** Every note of a long list watches, so they share one timer. */
+/** All components share one timer, since every note of a long list uses this. */
 function watch(tell: () => void) {
   if (!watchers.size) {
     lookAtClock();

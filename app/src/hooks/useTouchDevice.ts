@@ -6,7 +6,7 @@ export function useTouchDevice(): boolean {
   return touch;
 }
 
-/** Also where there is no page, as in a worker. */
+/** Works without a page too, for example in a worker. */
 export function hasTouchInput(): boolean {
   return (
     typeof window !== 'undefined' &&

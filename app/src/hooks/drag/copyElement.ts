@@ -1,6 +1,6 @@
 import { copyStyles } from '../copyStyles';
 
-/** A picture of an element that looks the same anywhere and that nothing on the page finds or uses. */
+/** A copy of an element that looks the same in any place, and that no other code can find or use. */
 export function copyElement(element: HTMLElement): HTMLElement {
   const copy = element.cloneNode(true) as HTMLElement;
   const parts = [copy, ...copy.querySelectorAll<HTMLElement>('*')];
@@ -13,7 +13,7 @@ export function copyElement(element: HTMLElement): HTMLElement {
     part.draggable = false;
     part.style.pointerEvents = 'none';
   }
-  // Notes are often see-through, and here other texts lie below.
+  // Notes are often transparent, and the copy lies over other texts.
   const { backgroundColor } = copy.style;
   copy.style.background = `linear-gradient(${backgroundColor} 0 0), var(--raised)`;
   copy.inert = true;

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { createTouchDragPreview } from './createTouchDragPreview';
 
-// The window is 414 × 896 px, and a copy has 82 % of its row's size.
+// The window is 414 × 896 px, and the copy has 82 % of the row's size.
 test.each([
   ['the window', '', { left: 164, top: 880, right: 410 }],
   ['its widget', 'widget-shell w-50 h-75', { left: 4, top: 263, right: 196 }],
@@ -30,7 +30,7 @@ test.each([
   expect(row).toBeVisible();
 });
 
-test('texts can be selected again only when the last of two copies is gone', async () => {
+test('texts can be selected again only after both copies are removed', async () => {
   const first = createTouchDragPreview(null, 'Buy milk');
   const second = createTouchDragPreview(null, 'Buy bread');
   const isLocked = () => !document.dispatchEvent(new Event('selectstart', { cancelable: true }));

@@ -3,10 +3,10 @@ import { lockTouchDragSelection } from './lockTouchDragSelection';
 
 const SCALE = 0.82;
 const GAP = 4;
-/** A high row is held near its top, so that the finger does not hide where it goes. */
+/** A high row is held at most this far from its top, so that the finger does not hide its target. */
 const LOWEST_GRIP = 48;
 
-/** A small copy of a row that floats under the finger, in place of the row itself. */
+/** A small copy of a dragged row that follows the finger. */
 export function createTouchDragPreview(
   element: HTMLElement | null,
   text = '',
@@ -51,7 +51,7 @@ export function createTouchDragPreview(
         left: 0,
         top: 0,
         right: window.innerWidth,
-        // Below the page's edge it goes with the finger.
+        // At the lower edge of the page, the copy may leave the window with the finger.
         bottom: Number.POSITIVE_INFINITY,
       };
       const toLeft = Math.min(x - width / 2, right - width - GAP);

@@ -23,7 +23,7 @@ function Week() {
     const next = (relatedTarget as Element | null)?.textContent;
     const data = type === 'drop' && dataTransfer.getData('application/json');
     const event = [type, currentTarget.textContent, next, data].filter(Boolean).join(' ');
-    // A resting finger repeats itself in every frame.
+    // While the finger rests, the same event comes in every frame.
     if (heard.at(-1) !== event) heard.push(event);
   };
   const day = { className: 'h-24', onDragOver: hear, onDragLeave: hear, onDrop: hear };
@@ -40,7 +40,7 @@ function Week() {
   );
 }
 
-test('the days on the way hear what a dragged task does there', async () => {
+test('the days below a dragged task get the events of a native drag', async () => {
   await render(<Week />);
   const session = createTouchDragSession(payload, 'Buy milk', row());
   session.move(50, 50);
@@ -62,7 +62,7 @@ test.each<[string, () => unknown]>([
   ['the window is left', () => window.dispatchEvent(new Event('blur'))],
   ['the page is hidden', () => document.dispatchEvent(new Event('visibilitychange'))],
   ['another drag begins', () => createTouchDragSession(payload, '', null).cancel()],
-])('a drag ends without a trace when %s', async (_, lose) => {
+])('a drag is cancelled when %s', async (_, lose) => {
   await render(<Week />);
   const session = createTouchDragSession(payload, 'Buy milk', row());
   session.move(50, 50);
@@ -86,7 +86,7 @@ test.each([
     { 'data-calendar-gesture-surface': '', 'data-calendar-date': '2026-09-18' },
     false,
   ],
-  ['scrolls on over the rest of it', { 'data-calendar-gesture-surface': '' }, true],
+  ['scrolls the rest of the calendar', { 'data-calendar-gesture-surface': '' }, true],
 ])('a resting finger %s', async (_, marker, scrolls) => {
   const { container } = await render(
     <div {...marker} className="h-50 overflow-auto">

@@ -3,7 +3,7 @@ import { scrollsVertically } from '../scrollsVertically';
 import { createTouchDragPreview } from './createTouchDragPreview';
 import { TASK_DRAG_MIME } from './taskDragData';
 
-/** The places outside the task list that take a dragged task. */
+/** Elements outside the task list on which a dragged task can be dropped. */
 export const TASK_DROP_TARGETS = [
   '[data-calendar-date]',
   '[data-timeline-date]',
@@ -15,9 +15,9 @@ const SCROLL_STEP = 10;
 let endRunning = () => {};
 
 /**
- * Lets a finger, or a mouse where the browser's own drag and drop is not used, drag a task: the
- * places below the point get the events of a native drag. It ends by itself when the window or the
- * pointer is lost, and when another session begins; each end is a `dragend` on the window.
+ * Lets a finger drag a task, or a mouse where the browser's own drag and drop is not used. The
+ * elements below get the events of a native drag. It also ends if window or pointer are lost, or
+ * another drag begins. Each end fires `dragend` on the window.
  */
 export function createTouchDragSession(
   payload: TaskDragPayload,
@@ -50,7 +50,7 @@ export function createTouchDragSession(
       findTarget();
       frame ||= requestAnimationFrame(step);
     },
-    /** Answers whether a place took the task. */
+    /** Returns whether the task was dropped on a target. */
     drop(x = point.x, y = point.y): boolean {
       if (signal.aborted) return false;
       point = { x, y };
@@ -65,9 +65,9 @@ export function createTouchDragSession(
 
   function step() {
     frame = requestAnimationFrame(step);
-    // What lies under a resting finger changes when something scrolls or turns a page.
+    // The element below a resting finger changes when a list scrolls or the calendar turns a page.
     findTarget();
-    // The calendar scrolls itself, but it hears of the drag only where a day may take the task.
+    // The calendar scrolls by itself, but only over its days, which get the events of the drag.
     if (!target?.closest('[data-calendar-gesture-surface]')) scrollAtEdge(point);
   }
 
@@ -96,7 +96,7 @@ export function createTouchDragSession(
 
 function scrollAtEdge({ x, y }: { x: number; y: number }) {
   const under = document.elementFromPoint(x, y);
-  // The task list scrolls itself.
+  // The task list scrolls by itself.
   if (under?.closest('[data-braindump-list]')) return;
   for (let box = under; box; box = box.parentElement) {
     if (!scrollsVertically(box)) continue;

@@ -1,17 +1,17 @@
 type NativeDrag = {
   passOver: (element: Element) => void;
   drop: (element: Element) => void;
-  /** Follows every drag, also one that was broken off. */
+  /** Called after every drag, even a cancelled one. */
   onEnd: () => void;
 };
 
-/** Follows the browser's own drag of an element over the whole page. Answers how to stop. */
+/** Follows the browser's own drag of an element over the whole page. Returns a function that stops it. */
 export function followNativeDrag(source: Element, { passOver, drop, onEnd }: NativeDrag) {
   const life = new AbortController();
   const { signal } = life;
   const listen = (type: 'dragover' | 'drop', react: (element: Element) => void) => {
     const hear = (event: Event) => {
-      // Only a drop tells letting go from breaking off, so every place takes one.
+      // Without this there would be no `drop` event, and a drop would look like a cancelled drag.
       event.preventDefault();
       react(event.target as Element);
     };
@@ -28,7 +28,7 @@ export function followNativeDrag(source: Element, { passOver, drop, onEnd }: Nat
     end();
   });
   source.addEventListener('dragend', end, { signal });
-  // Not every browser tells a row that is gone from the page of the end.
+  // If the dragged row was removed, some browsers fire no `dragend`. Then a free pointer shows the end.
   window.addEventListener('pointermove', (event) => event.buttons || end(), { signal });
   return end;
 }

@@ -1,4 +1,4 @@
-/** The part of an element that its window, or the frame of a widget or dock, lets the user see. */
+/** The visible part of an element, within the window and the frame of a widget or the dock. */
 export function getSeenBox(element: Element) {
   const box = element.getBoundingClientRect();
   const frame = element.closest('.edge-module-content, .widget-shell')?.getBoundingClientRect();

@@ -1,7 +1,7 @@
 let locks = 0;
 let unlock = () => {};
 
-/** A finger that drags would otherwise select the texts that it passes, until the last lock is gone. */
+/** Keeps a dragging finger from selecting text, until all returned functions were called. */
 export function lockTouchDragSelection(): () => void {
   if (locks === 0) unlock = lock();
   locks += 1;

@@ -5,18 +5,18 @@ import { copyElement } from './copyElement';
 export type TaskDragImage = {
   text: string;
   done?: boolean;
-  /** Shows the dragged element itself instead of a card with its text. */
+  /** Shows a copy of the dragged element instead of a card with the text. */
   compact?: boolean;
   belowPointer?: boolean;
 };
 
-/** The start of a drag; `currentTarget` is the element that the user sees go. */
+/** The event at the start of a drag. `currentTarget` is the element that seems to be dragged. */
 export type DragStart = Pick<
   DragEvent<HTMLElement>,
   'currentTarget' | 'dataTransfer' | 'clientX' | 'clientY'
 >;
 
-/** What hangs on the mouse while a task is dragged. */
+/** Sets the picture that the mouse carries while it drags a task. */
 export function setTaskDragImage(
   { currentTarget, dataTransfer, clientX, clientY }: DragStart,
   { text, done = false, compact = false, belowPointer = false }: TaskDragImage,
@@ -42,7 +42,7 @@ export function setTaskDragImage(
   }
 }
 
-/** The browser takes its picture after the event, and only of what is on the page. */
+/** The browser takes the picture after the event, and the element must be on the page until then. */
 function putOutOfSight(image: HTMLElement) {
   Object.assign(image.style, { position: 'fixed', inset: '0 auto auto -10000px', margin: '0' });
   document.body.append(image);
@@ -67,7 +67,7 @@ function drawCard(element: Element, text: string, done: boolean, width: number) 
 
   context.beginPath();
   context.roundRect(0, 0, width, lines.length > 1 ? 68 : 46, 12);
-  // Notes are often see-through.
+  // Notes are often transparent, so the picture gets an opaque layer first.
   for (const layer of [theme.getPropertyValue('--raised'), backgroundColor]) {
     context.fillStyle = layer;
     context.fill();
@@ -93,7 +93,7 @@ function drawCard(element: Element, text: string, done: boolean, width: number) 
   return canvas;
 }
 
-/** Two lines at most, broken at any character, as Chinese has no blanks. */
+/** Breaks a text into two lines at most. It may break at any character, as Chinese has no blanks. */
 function breakLines(text: string, fits: (line: string) => boolean): string[] {
   const first = longestFit(text);
   const rest = text.slice(first.length).trimStart();

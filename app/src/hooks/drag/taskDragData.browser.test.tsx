@@ -10,7 +10,7 @@ test.each([
   ['a card with a short text', { text: 'Buy milk' }, ['Buy milk']],
   ['a card with two lines of a long text', { text: '整理照片'.repeat(40) }, [/^整理/, /…$/]],
   ['a copy of its row', { text: 'Buy milk', compact: true }, []],
-])('the mouse carries a task as %s', async (_, image, lines) => {
+])('a dragged task looks like %s', async (_, image, lines) => {
   const write = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText');
   const onDrop = vi.fn();
   await render(
@@ -18,7 +18,7 @@ test.each([
       <p draggable onDragStart={(event) => setTaskDragData(event, payload, image)}>
         {image.text}
       </p>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: only the mouse drops here. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: tasks are dropped here by mouse only. */}
       <div
         data-testid="day"
         className="h-50"

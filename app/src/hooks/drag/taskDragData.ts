@@ -1,7 +1,7 @@
 import type { TaskDragPayload } from '../../records/task/taskDragPayload';
 import { type DragStart, setTaskDragImage, type TaskDragImage } from './setTaskDragImage';
 
-/** Only a drag's types can be read while it is on its way, so they say what it carries. */
+/** Until the drop, a page can only read the types of the dragged data. This one means a task. */
 export const TASK_DRAG_MIME = 'application/x-tavrin-task-drag';
 
 export function setTaskDragData(

@@ -1,6 +1,6 @@
 import { type PointerEvent, type TouchEvent, useEffect, useState } from 'react';
 
-/** What runs once a press has become a drag. */
+/** The functions that follow a press once it has become a drag. */
 export type Drag = {
   move: (x: number, y: number) => void;
   drop: (x: number, y: number) => void;
@@ -8,9 +8,9 @@ export type Drag = {
 };
 
 type Press = {
-  /** Answers null when there is nothing to drag any more. */
+  /** Returns null if there is nothing to drag any more. */
   start: () => Drag | null;
-  /** Follows every press, whatever became of it. */
+  /** Called after every press, whether it became a drag or not. */
   onEnd?: () => void;
 };
 
@@ -20,14 +20,14 @@ const PULL = 6;
 const CLICK_GUARD = 420;
 
 /**
- * Turns a press into a drag: of a finger that rests, or of a mouse that pulls. One press counts at
- * a time, and its drag ends without a drop when the window, the pointer or the owner is gone.
+ * Turns a press into a drag: a finger must rest first, and a mouse must move. Only one press counts
+ * at a time. Its drag is cancelled if the window, the pointer or the component is lost.
  */
 export function usePressToDrag() {
   const [press] = useState(createPressToDrag);
 
   useEffect(() => {
-    // Only where such a listener stood before the finger came can a drag keep the page from scrolling.
+    // A drag can only prevent scrolling if such a listener was there before the finger touched the page.
     const consent = () => {};
     window.addEventListener('touchmove', consent, { passive: false });
     return () => {
@@ -46,7 +46,7 @@ function createPressToDrag() {
       cancel();
       cancel = followFinger(event, hold);
     },
-    /** With a delay the mouse has to rest as a finger does. */
+    /** With a `delay`, the mouse must rest first like a finger. */
     pull(event: PointerEvent, press: Press | Hold) {
       cancel();
       cancel = followMouse(event, press);
@@ -65,7 +65,7 @@ function followFinger(
   window.addEventListener('contextmenu', keepFromPage, { signal, capture: true });
 
   const listen = (type: 'touchmove' | 'touchend', react: (event: globalThis.TouchEvent) => void) =>
-    // A finger's events go to what it touched first, also when that is no longer on the page.
+    // All events of a finger go to the element that it touched first, even if that was removed.
     target?.addEventListener(type, react as EventListener, { signal, passive: false });
   listen('touchmove', (event) => {
     const { clientX, clientY } = event.touches[0] as Touch;
@@ -116,7 +116,7 @@ function follow({ start, onEnd }: Press, region: Element) {
   const { signal } = life;
   let drag: Drag | null = null;
 
-  // The browser's own drag would take the pointer away.
+  // A native drag would take the pointer away.
   window.addEventListener('dragstart', keepFromPage, { signal, capture: true });
   for (const type of ['blur', 'pointercancel']) window.addEventListener(type, cancel, { signal });
   document.addEventListener('visibilitychange', cancel, { signal });
@@ -162,7 +162,7 @@ function follow({ start, onEnd }: Press, region: Element) {
   }
 }
 
-/** The click that ends a drag opens nothing. */
+/** Ignores the click that follows a drag. */
 function swallowClicks(region: Element) {
   const signal = AbortSignal.timeout(CLICK_GUARD);
   region.addEventListener('click', keepFromPage, { signal, capture: true });

@@ -3,14 +3,14 @@ import { type DragEvent, useRef } from 'react';
 export type StopPropagation = { start?: boolean; enter?: boolean; end?: boolean };
 
 type ReorderDrag<Item> = {
-  /** Here the caller puts its data on the drag. */
+  /** Lets the caller add its own data to the drag. */
   onDragStartData?: (event: DragEvent<HTMLElement>, item: Item, index: number) => void;
   onDragOverIndexChange?: (index: number | null) => void;
   onReorder: (move: { fromIndex: number; toIndex: number; item: Item }) => void;
   stopPropagation?: StopPropagation;
 };
 
-/** Moves an item of a list to the place that the drag entered last, wherever it is let go. */
+/** Lets the user sort a list by dragging. An item moves to the place that the drag entered last. */
 export function useReorderDrag<Item>({
   onDragStartData,
   onDragOverIndexChange,
@@ -31,7 +31,7 @@ export function useReorderDrag<Item>({
       source.current = { index, item };
       onDragStartData?.(event, item, index);
     },
-    /** Without an index the drag is over something that is no place of this list. */
+    /** `index` is null while the drag is over something that is no place in this list. */
     handleDragEnter(event: DragEvent, index: number | null) {
       if (stopPropagation.enter) event.stopPropagation();
       event.preventDefault();
