@@ -31,6 +31,8 @@ test('one window changes how the application starts and which keys open what, to
   await record('Calendar', 'Control+Shift+K');
   await row('Calendar').getByRole('button', { name: 'Ctrl+Shift+K' }).waitFor();
   expect(await desktop.press('Alt+C')).toBe(false);
+  await record('Desktop Notes', 'Alt+O');
+  await row('Desktop Notes').getByRole('button', { name: 'Alt+O' }).waitFor();
 
   await record('Toggle Solo Mode', 'F');
   await row('Toggle Solo Mode').getByText('already assigned to "Focus Timer"').waitFor();

@@ -12,6 +12,7 @@ export const SHORTCUT_ROWS: readonly ShortcutRow[] = [
   { key: 'focus-timer', desktopId: 'focusTimerShortcut', appId: 'toggleFocusTimer' },
   { key: 'board-input', desktopId: 'boardShortcut', appId: 'focusPasteBoard' },
   { key: 'calendar', desktopId: 'calendarShortcut' },
+  { key: 'notes', desktopId: 'notesShortcut' },
   { key: 'solo-mode', appId: 'toggleSoloMode' },
   { key: 'search-board', appId: 'searchPasteBoard' },
   { key: 'prev-board-tab', appId: 'prevBoardTab' },
