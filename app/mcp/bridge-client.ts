@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { isRecord } from '../src/utils/isRecord';
 
 export type Send = (
   method: string,
@@ -26,8 +27,10 @@ export function createBridgeClient(configFile: string): Send {
 
   async function send(...[method, path, body = {}]: Parameters<Send>) {
     const response = await ask(configFile, method, path, body);
-    const answer = await response.json().catch(() => ({}));
-    if (!response.ok) throw new Error(answer.error ?? 'bridge_request_failed');
+    const answer: unknown = await response.json().catch(() => null);
+    // The application was killed, and the port belongs to another program now.
+    if (!isRecord(answer)) throw new Error('desktop_app_not_running');
+    if (!response.ok) throw new Error(String(answer.error ?? 'bridge_request_failed'));
     return answer;
   }
 }

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import {
   existsSync,
   mkdirSync,
@@ -7,6 +8,8 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -118,6 +121,17 @@ test('the server for assistants sends again, once, what met a change of the user
   taskService.archiveTask.mockRejectedValue(conflict);
   await expect(send('POST', '/tasks/1/archive')).rejects.toThrow('storage_conflict');
   expect(taskService.archiveTask).toHaveBeenCalledTimes(2);
+});
+
+test('another program that has the port after a crash has not made the task', async () => {
+  const { configPath } = await open();
+  const other = createServer((_request, response) => response.end('<html>')).listen(0, '127.0.0.1');
+  onTestFinished(() => void other.close());
+  await once(other, 'listening');
+  const { port } = other.address() as AddressInfo;
+  writeFileSync(configPath, JSON.stringify({ url: `http://127.0.0.1:${port}`, token: '' }));
+  const send = createBridgeClient(configPath);
+  await expect(send('POST', '/tasks', { text: 'Tea' })).rejects.toThrow('desktop_app_not_running');
 });
 
 test('the user can forbid all writes, and who reads may always ask for the newest data', async () => {
