@@ -21,10 +21,18 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
   'app/src/windows/a.ts': { code: `import '../tasks/b';`, complaint: 'opens at once' },
   'app/src/tasks/a.ts': { code: 'window.localStorage.clear();', complaint: 'useStickyState' },
   'app/src/tasks/b.ts': { code: `export const look = 'm-1 z-10';`, complaint: 'Take the layer' },
+  'app/src/tools/a.ts': {
+    code: 'export const updatedAt = new Date().toISOString();',
+    complaint: 'stampAfter',
+  },
+  'app/src/tools/b.ts': {
+    code: 'export const edit = (menu: object, now: string) => ({ ...menu, updatedAt: now });',
+    complaint: 'stampAfter',
+  },
   'app/src/tasks/c.ts': { code: `import '../ui/a';\nexport const look = 'z-(--layer-menu)';` },
 };
 
-test('the lint stops imports against the arrows, unannounced storage and free layers', () => {
+test('the lint stops imports against the arrows, unannounced storage, bare clocks and free layers', () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-lint-'));
   for (const [file, { code }] of Object.entries(CASES)) {
     mkdirSync(dirname(join(folder, file)), { recursive: true });

@@ -5,7 +5,12 @@ import type { BoardItem } from '../records/card/boardItem';
 import { countBoardItemReferences, RenameReferenceContext } from './storedReferences';
 
 const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };
-const task = { id: 1, text: 'Drink [Tea](tavrin://board/7)' };
+const task = {
+  id: 1,
+  text: 'Drink [Tea](tavrin://board/7)',
+  // Another device has written it, whose clock is ahead.
+  updatedAt: '2026-09-18T11:24:00.000Z',
+};
 
 test('a link is renamed where its task is stored, and every screen hears of it', async () => {
   localStorage.setItem('nefo-archived-tasks', JSON.stringify([null, task]));
@@ -14,6 +19,7 @@ test('a link is renamed where its task is stored, and every screen hears of it',
   const { result: rename } = await renderHook(() => useContext(RenameReferenceContext));
   expect(rename.current(task, 7, rum)).toBe(true);
   expect(localStorage.getItem('nefo-archived-tasks')).toContain('Drink [Rum](tavrin://board/9)');
+  expect(localStorage.getItem('nefo-archived-tasks')).toContain('11:24:00.001Z');
   expect(rename.current(task, 7, rum)).toBe(false);
   expect(hear).toHaveBeenCalledOnce();
 });

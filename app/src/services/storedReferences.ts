@@ -2,6 +2,7 @@ import { createContext } from 'react';
 import type { BoardItem, BoardItemId } from '../records/card/boardItem';
 import { countRecordsLinkingTo } from '../records/reference/referenceGraph';
 import { rewriteBoardReference } from '../records/reference/rewriteBoardReference';
+import { followStamps } from '../records/task/followStamps';
 import type { Task, TaskListKey } from '../records/task/task';
 import { parseShared } from '../storage/parsedText';
 import { readText } from '../storage/storedText';
@@ -34,7 +35,7 @@ export function renameReferenceInTaskLists(
     const tasks = parseShared(key, readText(key) ?? '[]') as readonly Task[];
     const rewritten = rewriteBoardReference(tasks, task, boardId, item);
     if (rewritten === tasks) return false;
-    writeStorageList(key, rewritten);
+    writeStorageList(key, followStamps(tasks, rewritten));
     return true;
   });
 }

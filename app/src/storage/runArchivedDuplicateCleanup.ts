@@ -3,7 +3,7 @@ import type { Task, TaskId } from '../records/task/task';
 import { dedupeArchivedTasks } from './dedupeArchivedTasks';
 import { reportLocalFailure } from './reportLocalFailure';
 import { parseOr, readText, writeText } from './storedText';
-import { addTombstones } from './tombstones';
+import { addTombstones, stampDeletion } from './tombstones';
 
 type Tasks = readonly Task[];
 
@@ -35,7 +35,7 @@ export function runArchivedDuplicateCleanup({
   if (isStored === false) return nothingDone;
 
   try {
-    addTombstones('nefo-archived-tasks', cleaned.removedIds, now);
+    addTombstones('nefo-archived-tasks', cleaned.removedIds, stampDeletion(archivedTasks, now));
     writeText(MIGRATIONS_KEY, JSON.stringify({ ...migrations, [FLAG]: now }));
   } catch (error) {
     // Copies that a merge brings back are removed by the next run.

@@ -1,5 +1,6 @@
 import { stringifyList } from '../records/stringifyList';
 import { isRecord } from '../utils/isRecord';
+import { stampAfter } from '../utils/stampAfter';
 import { parseOr, readText, writeText } from './storedText';
 
 /** When each record was deleted: by the storage key of its list, then by its id. */
@@ -52,6 +53,21 @@ export function removeTombstones(storageKey: string, ids: readonly Id[]) {
 
 export function getIds(list: unknown): Id[] {
   return Array.isArray(list) ? list.flatMap((record) => record?.id ?? []) : [];
+}
+
+type Stamped = { updatedAt?: string | number | null; _boardSync?: { revision?: number } };
+
+/** Later than every change of the deleted records. */
+export const stampDeletion = (records: readonly Stamped[], now = new Date().toISOString()) =>
+  records
+    .flatMap(({ updatedAt, _boardSync }) => [updatedAt, _boardSync?.revision])
+    .reduce<string>((at, known) => stampAfter(known, at), now);
+
+/** Later than the last change of a record and than its deletion, from which it may have come back. */
+export function stampChange(storageKey: string, { id, updatedAt }: Stamped & { id: Id }): string {
+  const { [id]: deletedAt } = readTombstones()[storageKey] ?? {};
+  const changedAt = stampAfter(updatedAt);
+  return changedAt > (deletedAt ?? '') ? changedAt : stampAfter(deletedAt);
 }
 
 /** Scripts call this, too, with whatever they found. */

@@ -51,7 +51,10 @@ export function forgetSynced(key: SyncedStorageKey) {
 
 function stampSyncMeta(key: SyncedStorageKey) {
   try {
-    writeText(META_KEY, withTimes(readText(META_KEY), [key], Date.now()));
+    const text = readText(META_KEY);
+    const known = Number(Object(parseOr<unknown>(text, {}))[key]) || 0;
+    // The last change may be one of a device whose clock is ahead.
+    writeText(META_KEY, withTimes(text, [key], Math.max(Date.now(), known + 1)));
   } catch {
     // Without room for the time, the change itself is stored all the same.
   }

@@ -4,7 +4,12 @@ import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/t
 import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { readText } from '../storage/storedText';
-import { addTombstones, readTombstones, removeTombstones } from '../storage/tombstones';
+import {
+  addTombstones,
+  readTombstones,
+  removeTombstones,
+  stampDeletion,
+} from '../storage/tombstones';
 import { stampAfter } from '../utils/stampAfter';
 import { idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
@@ -89,7 +94,7 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       const deleted = readTombstones()[key] ?? {};
       const entering = tasks.map((task) => {
         const { [task.id]: deletedAt } = deleted;
-        const returnedAt = stampAfter(deletedAt, new Date().toISOString());
+        const returnedAt = stampAfter(deletedAt);
         const isLater = !deletedAt || (task.updatedAt ?? '') >= returnedAt;
         return isLater ? task : { ...task, updatedAt: returnedAt };
       });
@@ -110,7 +115,7 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
 
     /** For good. When the list cannot be stored, no merge may take the task out of it either. */
     remove(id: TaskId): boolean {
-      const at = toDeletionTime(read(), [id], new Date().toISOString());
+      const at = toDeletionTime(read(), [id]);
       return (
         update((stored) => withoutIds(stored, [id])) && attempt(() => addTombstones(key, [id], at))
       );
@@ -128,12 +133,12 @@ function readTaskList(key: TaskListKey): readonly Task[] {
   }
 }
 
-/** Later than every change of the deleted tasks. */
-function toDeletionTime(tasks: readonly Task[], ids: readonly TaskId[], now: string): string {
+function toDeletionTime(tasks: readonly Task[], ids: readonly TaskId[], now?: string): string {
   const gone = new Set(ids.map(String));
-  return tasks
-    .filter(({ id }) => gone.has(String(id)))
-    .reduce((at, { updatedAt }) => stampAfter(updatedAt, at), now);
+  return stampDeletion(
+    tasks.filter(({ id }) => gone.has(String(id))),
+    now,
+  );
 }
 
 function withoutIds(tasks: readonly Task[], ids: readonly TaskId[]): readonly Task[] {

@@ -169,6 +169,12 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
     stampPartitionList(['A'], [], 30),
     [],
   ],
+  [
+    'a device whose clock is behind removes a tab that it knows',
+    stampPartitionList(stampPartitionList([], ['A'], 50), [], 20),
+    stampPartitionList([], ['A'], 50),
+    [],
+  ],
   ['a damaged list counts as empty', JSON.parse('{"tabs":null}'), list({ A: tab(5, 0) }), ['A']],
   ['bare names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
   [

@@ -226,20 +226,26 @@ export function stampPartitionList(
   now = Date.now(),
   { history = false }: StampOptions = {},
 ): BoardTabList {
-  const { tabs: before, members } = readTabList(previous);
+  const { tabs: before, members, updatedAt } = readTabList(previous);
+  // The clock of the device that wrote the list may be ahead.
+  const stamp = Math.max(now, ...[...members.values()].map(({ at, seq }) => Math.max(at, seq) + 1));
   for (const name of new Set([...before, ...names])) {
     const member = members.get(name);
     const order = names.indexOf(name);
     const present = order >= 0;
     if (present && before.includes(name) && member?.order === order) continue;
     members.set(name, {
-      at: history && member ? member.at : now,
-      seq: now,
+      at: history && member ? member.at : stamp,
+      seq: stamp,
       present,
       order: present ? order : (member?.order ?? 0),
     });
   }
-  return { tabs: [...names], updatedAt: now, _members: Object.fromEntries(members) };
+  return {
+    tabs: [...names],
+    updatedAt: Math.max(stamp, updatedAt),
+    _members: Object.fromEntries(members),
+  };
 }
 
 /** Decides each tab on its own, so that edits made on two devices both survive. */

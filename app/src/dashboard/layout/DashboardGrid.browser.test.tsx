@@ -193,6 +193,11 @@ test('a changed card is newer than its copies on other devices, also when it is 
   expect(stamps()).toEqual([new Date().toISOString(), updatedAt]);
   await button('Restore Default Layout').click();
   expect(stamps()[1]).toBe(new Date().toISOString());
+  // The same on a device whose clock is behind.
+  vi.setSystemTime(Date.now() - 3_600_000);
+  const [before = ''] = stamps();
+  await cardOf('timer').getByTitle('Hide module').click();
+  expect((stamps()[0] ?? '') > before).toBe(true);
 });
 
 test('a hidden card is seen only while editing, and an empty canvas leads there', async () => {

@@ -6,6 +6,7 @@ import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import { repairLayout } from '../../records/layout/repairLayout';
 import type { PlaySound } from '../../services/useSound';
+import { stampAfter } from '../../utils/stampAfter';
 import { isSameLayout } from '../schemes/compareLayouts';
 import { moveCard, sortCards } from './cardOrder';
 
@@ -124,6 +125,8 @@ export type DashboardLayout = ReturnType<typeof useDashboardLayout>;
 
 /** What is brought back is a change as well: an older stamp would lose to the copy of another device. */
 function stampChangedCards(before: Layout, next: Layout): Layout {
-  const updatedAt = new Date().toISOString();
-  return next.map((card) => (before.includes(card) ? card : { ...card, updatedAt }));
+  return next.map((card) => {
+    const known = before.find(({ id }) => id === card.id);
+    return known === card ? card : { ...card, updatedAt: stampAfter(known?.updatedAt) };
+  });
 }

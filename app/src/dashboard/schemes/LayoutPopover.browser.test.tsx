@@ -119,7 +119,8 @@ test('renaming holds to its scheme while another one is deleted, which can be un
   expect(names()).not.toContain('Evenings');
 
   const [id = ''] = Object.keys(readTombstones()['nefo-saved-layouts'] ?? {});
-  vi.setSystemTime(Date.now() + 1000);
+  // This device's clock may be behind that of the one on which it was deleted.
+  vi.setSystemTime(Date.now() - 1000);
   await button('Undo').click();
   await expect.poll(names).toContain('Mornings');
   const restored = stored().find((scheme) => scheme.id === id);

@@ -8,6 +8,7 @@ import type { Layout } from '../../records/layout/layoutItems';
 import type { LayoutScheme } from '../../records/layout/layoutScheme';
 import type { PlaySound } from '../../services/useSound';
 import { rememberDeletion } from '../../storage/rememberDeletion';
+import { stampChange } from '../../storage/tombstones';
 import type { DashboardLayout } from '../layout/useDashboardLayout';
 import { isEqualLayout, isSameLayout } from './compareLayouts';
 import { mergePresetLayouts } from './mergePresetLayouts';
@@ -64,17 +65,18 @@ export function useLayoutSchemes({
     activeScheme !== undefined && !isSameLayout(activeScheme.layout, layout);
 
   const append = (name: string, layout: Layout) => {
-    const stamp = stampNow();
-    let at = stamp.timestamp;
+    const timestamp = Date.now();
+    let at = timestamp;
     while (savedLayouts.some(({ id }) => id === `layout-${at}`)) at += 1;
-    setSavedLayouts((saved) => [...saved, { id: `layout-${at}`, name, layout, ...stamp }]);
+    const scheme = { id: `layout-${at}`, name, layout, timestamp };
+    setSavedLayouts((saved) => [...saved, stampScheme(scheme)]);
     playSound('save');
   };
 
   const update = (scheme: LayoutScheme, name: string) => {
-    const changes = { name, layout, userModified: true, ...stampNow() };
+    const changes = { name, layout, userModified: true, timestamp: Date.now() };
     setSavedLayouts((saved) =>
-      saved.map((old) => (old.id === scheme.id ? { ...old, ...changes } : old)),
+      saved.map((old) => (old.id === scheme.id ? stampScheme({ ...old, ...changes }) : old)),
     );
     followRename(scheme.name, name);
     playSound('save');
@@ -95,9 +97,9 @@ export function useLayoutSchemes({
       const { matchedName, name } = duplicate;
       setDuplicate(null);
       if (!merge) return append(name, duplicate.layout);
-      const changes = { name, ...stampNow() };
+      const changes = { name, timestamp: Date.now() };
       setSavedLayouts((saved) =>
-        saved.map((old) => (old.name === matchedName ? { ...old, ...changes } : old)),
+        saved.map((old) => (old.name === matchedName ? stampScheme({ ...old, ...changes }) : old)),
       );
       followRename(matchedName, name);
       playSound('save');
@@ -117,7 +119,7 @@ export function useLayoutSchemes({
       const scheme = savedLayouts[index];
       if (!scheme) return;
       flushSync(() => setSavedLayouts((saved) => saved.filter(({ id }) => id !== scheme.id)));
-      rememberDeletion(SCHEMES_KEY, [scheme.id]);
+      rememberDeletion(SCHEMES_KEY, [scheme]);
       const preset = presets.find(({ id, name }) => id === scheme.id || name === scheme.name);
       if (preset) setDeletedPresets((ids) => [...new Set([...ids, preset.id])]);
       setDeletedScheme(scheme);
@@ -126,9 +128,7 @@ export function useLayoutSchemes({
 
     restoreDeletedScheme() {
       if (!deletedScheme) return;
-      // It outlives its tombstone on other devices only when it is the newer of the two.
-      const { updatedAt } = stampNow();
-      setSavedLayouts((saved) => [...saved, { ...deletedScheme, updatedAt }]);
+      setSavedLayouts((saved) => [...saved, stampScheme(deletedScheme)]);
       setDeletedScheme(null);
     },
 
@@ -154,7 +154,7 @@ export function useLayoutSchemes({
 
 export type LayoutSchemes = ReturnType<typeof useLayoutSchemes>;
 
-function stampNow() {
-  const now = new Date();
-  return { timestamp: now.getTime(), updatedAt: now.toISOString() };
-}
+const stampScheme = (scheme: LayoutScheme): LayoutScheme => ({
+  ...scheme,
+  updatedAt: stampChange(SCHEMES_KEY, scheme),
+});

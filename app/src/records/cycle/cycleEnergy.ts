@@ -1,3 +1,4 @@
+import { stampAfter } from '../../utils/stampAfter';
 import { type EnergyCategoryEntry, isLegacyEnergySection } from '../energy/energyCategories';
 import type { DetailedCyclePhase } from './cyclePhase';
 import type { CycleSettings } from './cycleSettings';
@@ -46,10 +47,9 @@ export function setStageEnergySections(
  * Takes out links to the menu that the tracker once kept for itself. The same object when there
  * are none; a stage that had no others takes what stands in for them.
  */
-export function stripLegacyCycleEnergy<Settings extends Pick<CycleSettings, 'energySections'>>(
-  settings: Settings,
-  fallback?: (stage: CycleStage) => readonly string[],
-): Settings {
+export function stripLegacyCycleEnergy<
+  Settings extends Pick<CycleSettings, 'energySections' | 'updatedAt'>,
+>(settings: Settings, fallback?: (stage: CycleStage) => readonly string[]): Settings {
   let sections = settings.energySections;
   for (const stage of CYCLE_STAGES) {
     const ids = sections?.[stage];
@@ -60,10 +60,10 @@ export function stripLegacyCycleEnergy<Settings extends Pick<CycleSettings, 'ene
   return sections === settings.energySections ? settings : replaceSections(settings, sections);
 }
 
-const replaceSections = <Settings>(
+const replaceSections = <Settings extends Pick<CycleSettings, 'updatedAt'>>(
   settings: Settings,
   energySections: CycleSettings['energySections'],
-) => ({ ...settings, energySections, updatedAt: new Date().toISOString() });
+) => ({ ...settings, energySections, updatedAt: stampAfter(settings.updatedAt) });
 
 /** Blocks of the menu that every user starts with. */
 const PHASE_ENERGY_CATEGORIES: Record<CycleStage, readonly string[]> = {

@@ -1,6 +1,5 @@
 import { type BoardItem, type BoardItemId, cardsById } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
-import { LAST_DATE } from '../../records/read/readFields';
 import { keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import {
@@ -14,7 +13,7 @@ import {
 import { createJournal } from '../createJournal';
 import { reportLocalFailure } from '../reportLocalFailure';
 import { readText } from '../storedText';
-import { DELETED_IDS_KEY, readTombstones, type TombstoneMap } from '../tombstones';
+import { DELETED_IDS_KEY, readTombstones, stampDeletion, type TombstoneMap } from '../tombstones';
 import { TRASH_KEY, withTrashed } from '../trash';
 import { readStoredItems, type SetBoardItems } from './storedItems';
 import { readTrashedCards } from './trashedCards';
@@ -61,7 +60,7 @@ export function commitBoardChange({
     );
     const deletions = new Map(Object.entries(readTombstones()[BOARD_KEY] ?? {}));
 
-    const deletedAt = deletionTime(removed);
+    const deletedAt = stampDeletion(removed);
     const writeAround = () => {
       if (removed.length && !isForGood) {
         journal.write(TRASH_KEY, withTrashed(removed, BOARD_KEY, deletedAt));
@@ -114,13 +113,6 @@ export function commitBoardChange({
     if (notifyError) reportLocalFailure(error);
   }
   return { ok: false, items: [] };
-}
-
-/** Later than every stamp on the cards, also when those come from a clock ahead of this one. */
-function deletionTime(removed: readonly BoardItem[]): string {
-  const revisions = removed.map(({ _boardSync }) => (Number(_boardSync?.revision) || 0) + 1);
-  // A damaged stamp may be later than any date.
-  return new Date(Math.min(LAST_DATE, Math.max(Date.now(), ...revisions))).toISOString();
 }
 
 function withTombstones(

@@ -26,8 +26,13 @@ test('what the user changes reaches the account by itself, and nothing else coun
   writeDefaultText('nefo-show-reframer', 'true');
   expect(getDirtyKeys()).toEqual([]);
   writeText('nefo-tasks', tasks(1, 2));
+  // Another device, whose clock is ahead, has changed it last.
+  const ahead = Date.now() + 3_600_000;
+  localStorage.setItem('nefo-sync-meta', JSON.stringify({ 'nefo-show-reframer': ahead }));
   writeText('nefo-show-reframer', 'false');
   expect(getDirtyKeys()).toEqual(['nefo-tasks', 'nefo-show-reframer']);
+  const times = JSON.parse(localStorage.getItem('nefo-sync-meta') ?? '');
+  expect(times['nefo-show-reframer']).toBe(ahead + 1);
 
   window.dispatchEvent(new Event('online'));
   await expect.poll(getDirtyKeys).toEqual([]);

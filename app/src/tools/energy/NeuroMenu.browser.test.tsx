@@ -104,6 +104,8 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   const [, own] = menus();
   expect(own).toMatchObject({ title: 'Evening', type: 'custom', isDraft: false });
   expect(new Set(own?.categories.map(({ id }) => id)).size).toBe(6);
+  // As if another device had changed it last, whose clock is ahead.
+  vi.setSystemTime(Date.now() - 3_600_000);
   await button('Save').click();
   // Saving the menu also saves the text in the open field.
   await expect.poll(() => titles(menus()[1])).toEqual(['Read', 'Knit']);
@@ -113,6 +115,8 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await button('Delete Section').first().click();
   await button('Confirm').click();
   await expect.poll(() => titles(menus()[1])).toEqual([]);
+  const { updatedAt = '' } = menus()[1] ?? {};
+  expect(updatedAt > (own?.updatedAt ?? '')).toBe(true);
 
   await button('Add New Menu').click();
   await expect.element(button('Add New Menu')).not.toBeInTheDocument();
@@ -127,7 +131,8 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await expect.element(button('Edit')).toHaveFocus();
   await expect.element(page.getByText('Dopamine Snacks')).toBeVisible();
   expect(menus().map(({ title }) => title)).toEqual(['Dopamine Snacks', '']);
-  expect(stored('nefo-deleted-ids')['nefo-neuro-menu-v5']).toHaveProperty(own?.id ?? '');
+  const { [own?.id ?? '']: deletedAt } = stored('nefo-deleted-ids')['nefo-neuro-menu-v5'];
+  expect(deletedAt > updatedAt).toBe(true);
 });
 
 test('the menu that older versions kept for the cycle tracker is removed for good', async () => {

@@ -6,6 +6,7 @@ import {
 import type { EnergyCategory, EnergyItem, EnergyMenu } from '../../records/energy/energyMenu';
 import { PRESET_ENERGY_ITEM_KEYS } from '../../records/energy/energyPresets';
 import { moveTo } from '../../records/moveTo';
+import { stampAfter } from '../../utils/stampAfter';
 
 export const MOST_MENUS = 3;
 export const MOST_BLOCKS = 6;
@@ -19,7 +20,7 @@ export function createMenu(menus: readonly EnergyMenu[]): EnergyMenu {
     userModified: false,
     categories: [],
     items: [],
-    updatedAt: new Date().toISOString(),
+    updatedAt: stampAfter(null),
   };
 }
 

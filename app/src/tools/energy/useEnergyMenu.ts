@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import { type EnergyMenu, NEURO_MENU_KEY } from '../../records/energy/energyMenu';
 import { rememberDeletion } from '../../storage/rememberDeletion';
+import { stampChange } from '../../storage/tombstones';
 import { createMenu } from './menuEdits';
 import { useNeuroMenus } from './useNeuroMenus';
 
@@ -22,12 +23,14 @@ export function useEnergyMenu(isKept: boolean) {
   const index = menus[selected] ? selected : 0;
   const menu = menus[index] as EnergyMenu;
 
-  const edit: EditMenu = (change) => {
-    const mark = { userModified: true, isDraft: false, updatedAt: new Date().toISOString() };
+  const edit: EditMenu = (change) =>
     setMenus((latest) =>
-      orDefaults(latest).map((one) => (one.id === menu.id ? { ...change(one), ...mark } : one)),
+      orDefaults(latest).map((one) => {
+        if (one.id !== menu.id) return one;
+        const updatedAt = stampChange(NEURO_MENU_KEY, one);
+        return { ...change(one), userModified: true, isDraft: false, updatedAt };
+      }),
     );
-  };
 
   const addMenu = () => {
     const added = createMenu(menus);
@@ -40,7 +43,7 @@ export function useEnergyMenu(isKept: boolean) {
       setMenus((latest) => latest.filter(({ id }) => id !== menu.id));
       selectMenu(0);
     });
-    rememberDeletion(NEURO_MENU_KEY, [menu.id]);
+    rememberDeletion(NEURO_MENU_KEY, [menu]);
   };
 
   return { menus, index, menu, selectMenu, edit, addMenu, deleteMenu };

@@ -31,11 +31,16 @@ test('a thought that the user adds is shown among the others, and its deletion c
   await expect.poll(() => read(THOUGHTS)).toHaveLength(25);
   expect(read(THOUGHTS)[24]).toMatchObject(added);
 
+  const { updatedAt } = read(THOUGHTS)[24];
+  // As if another device had changed it last, whose clock is ahead.
+  vi.setSystemTime(Date.now() - 3_600_000);
   await button('Delete: I am slow').click();
   await expect.poll(() => read(THOUGHTS)).toHaveLength(24);
-  expect(Object.keys(read('nefo-deleted-ids')[THOUGHTS])).toHaveLength(1);
+  const [[, deletedAt = ''] = []] = Object.entries<string>(read('nefo-deleted-ids')[THOUGHTS]);
+  expect(deletedAt > updatedAt).toBe(true);
   await button('Undo').click();
   await expect.poll(() => read(THOUGHTS)[24]).toMatchObject(added);
+  expect(read(THOUGHTS)[24].updatedAt > deletedAt).toBe(true);
 
   await userEvent.keyboard('{Escape}');
   await page.getByRole('dialog').getByRole('button', { name: 'Close' }).first().click();

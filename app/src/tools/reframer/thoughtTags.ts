@@ -24,14 +24,12 @@ export function replaceTag(
   thoughts: readonly ReframerThought[],
   tag: string,
   names: readonly string[],
-  now: string,
 ): ReframerThought[] {
   return thoughts.map((thought) =>
     thought.tags.includes(tag)
       ? {
           ...thought,
           tags: [...new Set(thought.tags.flatMap((one) => (one === tag ? names : one)))],
-          updatedAt: now,
         }
       : thought,
   );

@@ -6,6 +6,7 @@ import { useStickyState } from '../../hooks/useStickyState';
 import type { ReframerThought } from '../../records/reframer/reframerThought';
 import { stringifyList } from '../../records/stringifyList';
 import { rememberDeletion } from '../../storage/rememberDeletion';
+import { stampChange } from '../../storage/tombstones';
 import {
   applyThoughtOverrides,
   getPresetThoughts,
@@ -46,12 +47,16 @@ export function useReframer() {
 
   const { setThoughts } = useStableFunctions({
     setThoughts(list: readonly ReframerThought[]) {
-      const next = normalizeReframerThoughts(list, defaultTag);
+      const next = normalizeReframerThoughts(list, defaultTag).map((thought) => {
+        if (library.includes(thought)) return thought;
+        const known = library.find(({ id }) => id === thought.id) ?? thought;
+        return { ...thought, updatedAt: stampChange(THOUGHTS_KEY, known) };
+      });
       const ids = new Set(next.map(({ id }) => id));
       flushSync(() => keep(next));
       rememberDeletion(
         THOUGHTS_KEY,
-        library.map(({ id }) => id).filter((id) => !ids.has(id)),
+        library.filter(({ id }) => !ids.has(id)),
       );
     },
   });

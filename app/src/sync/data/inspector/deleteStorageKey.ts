@@ -1,6 +1,5 @@
 import { rememberDeletion } from '../../../storage/rememberDeletion';
 import { parseOr, readText, writeText } from '../../../storage/storedText';
-import { getIds } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
 import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
 import { emptyTrash } from './trashOperations';
@@ -11,6 +10,6 @@ export async function deleteStorageKey(key: string) {
   const stored = parseOr<unknown>(readText(key), null);
   // To remember what is gone may take its room.
   writeText(key, null);
-  rememberDeletion(key, getIds(stored));
+  rememberDeletion(key, stored);
   await deleteCloudImages(collectCloudImagePaths(Array.isArray(stored) ? stored : []));
 }

@@ -33,7 +33,7 @@ export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
         return true;
       },
     );
-    if (isDeleted) rememberDeletion(key, getIds(moved));
+    if (isDeleted) rememberDeletion(key, moved);
   } catch (error) {
     console.error('Move to trash failed', error);
     const reason = error instanceof Error ? error.message : String(error);

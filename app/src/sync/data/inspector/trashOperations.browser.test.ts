@@ -22,18 +22,24 @@ const trashed = (content: object, sourceKey = BOARD) => ({
 const now = () => new Date().toISOString();
 
 test('a record goes to the trash and comes back at the end, newer than its deletion', () => {
-  store(ARCHIVE, [{ id: 1 }, { id: 2, text: 'Tea', updatedAt: '2026-01-01' }, { id: 3 }]);
+  // Another device, whose clock is ahead, has changed it last.
+  const [changedAt, deletedAt, restoredAt] = [0, 1, 2].map((ms) => `2026-09-18T11:24:00.00${ms}Z`);
+  store(ARCHIVE, [{ id: 1 }, { id: 2, text: 'Tea', updatedAt: changedAt }, { id: 3 }]);
   store(TRASH, [trashed({ id: 9 })]);
   moveEntriesToTrash(ARCHIVE, [1]);
   expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }]);
-  expect(read('nefo-deleted-ids')).toEqual({ [ARCHIVE]: { 2: now() } });
+  expect(read('nefo-deleted-ids')).toEqual({ [ARCHIVE]: { 2: deletedAt } });
   expect(read(TRASH)).toMatchObject([
     { content: { id: 2 }, sourceKey: ARCHIVE },
     trashed({ id: 9 }),
   ]);
 
   restoreTrashEntry(0);
-  expect(read(ARCHIVE)).toEqual([{ id: 1 }, { id: 3 }, { id: 2, text: 'Tea', updatedAt: now() }]);
+  expect(read(ARCHIVE)).toEqual([
+    { id: 1 },
+    { id: 3 },
+    { id: 2, text: 'Tea', updatedAt: restoredAt },
+  ]);
   expect(read('nefo-deleted-ids')).toEqual({});
   expect(read(TRASH)).toEqual([trashed({ id: 9 })]);
 });

@@ -6,7 +6,7 @@ import { restoreBoardItemFromTrash } from '../../../storage/board/restoreBoardIt
 import { isCardEntry } from '../../../storage/board/trashedCards';
 import { createJournal } from '../../../storage/createJournal';
 import { parseOr, readText } from '../../../storage/storedText';
-import { removeTombstones } from '../../../storage/tombstones';
+import { removeTombstones, stampChange } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
 import { writeStorageList } from '../../../storage/writeStorageList';
 import { idEquals } from '../../../utils/taskIdentity';
@@ -77,7 +77,10 @@ function restoreRecord({ sourceKey, content }: Partial<TrashEntry> = {}): boolea
     return true;
   }
   // Another device may still know it as deleted, so it has to be newer than that.
-  const renew = (record: unknown) => ({ ...Object(record), updatedAt: new Date().toISOString() });
+  const renew = (record: unknown) => ({
+    ...Object(record),
+    updatedAt: stampChange(sourceKey, Object(record)),
+  });
   const isSame = (record: unknown) => idEquals(Object(record).id, id);
   writeStorageList(
     sourceKey,

@@ -26,7 +26,8 @@ async function open(settings: object = {}) {
 }
 
 test('valid values are stored at once, and invalid ones never', async () => {
-  await open({ hasPCOS: true });
+  // Another device, whose clock is ahead, has changed them last.
+  await open({ hasPCOS: true, updatedAt: '2026-09-18T11:24:00.000Z' });
   await page.getByRole('switch', { name: 'PMS mode' }).click();
   expect(stored().hasPMS).toBe(false);
   await page.getByRole('button', { name: 'Today' }).click();
@@ -42,7 +43,7 @@ test('valid values are stored at once, and invalid ones never', async () => {
   expect(stored().periodLength).toBe(5);
   await period.fill('7');
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
-  expect(stored()).toMatchObject({ periodLength: 7, updatedAt: '2026-09-18T08:24:00.000Z' });
+  expect(stored()).toMatchObject({ periodLength: 7, updatedAt: '2026-09-18T11:24:00.002Z' });
 
   await page.getByRole('switch', { name: 'Irregular cycle' }).click();
   await expect.element(view.getByRole('spinbutton')).toHaveAccessibleName('Flow Duration');

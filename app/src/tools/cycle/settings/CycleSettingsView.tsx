@@ -6,6 +6,7 @@ import type { CycleSettings } from '../../../records/cycle/cycleSettings';
 import type { EnergyCategoryEntry } from '../../../records/energy/energyCategories';
 import { Switch } from '../../../ui/Switch';
 import { TextField } from '../../../ui/TextField';
+import { stampAfter } from '../../../utils/stampAfter';
 import { type CycleForm, fillCycleForm, readCycleForm } from './cycleForm';
 import { StageSectionPicker } from './StageSectionPicker';
 
@@ -40,7 +41,7 @@ export function CycleSettingsView({ id, stage, ...data }: CycleSettingsViewProps
     data.setCycleData((latest) => ({
       ...latest,
       ...Object.fromEntries(edited),
-      updatedAt: new Date().toISOString(),
+      updatedAt: stampAfter(latest.updatedAt),
     }));
   }
 

@@ -26,7 +26,7 @@ export function DeleteTagDialog({
 
   const removeTag = (from: readonly ReframerThought[]) => {
     // `setThoughts` gives the default tag to thoughts without any.
-    setThoughts(replaceTag(from, tag, [], new Date().toISOString()));
+    setThoughts(replaceTag(from, tag, []));
     onDeleted();
     onClose();
   };

@@ -53,9 +53,7 @@ export function ReframerLibraryModal({
 
   const restoreDefaults = () => {
     ask(false);
-    // The new time is later than any deletion, or else another device would delete the thoughts again.
-    const updatedAt = new Date().toISOString();
-    setThoughts(defaultThoughts.map((thought) => ({ ...thought, updatedAt })));
+    setThoughts(defaultThoughts);
   };
 
   return (

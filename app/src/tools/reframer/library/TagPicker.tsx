@@ -50,7 +50,7 @@ export function TagPicker({
   const rename = (tag: string, name: string) => {
     setRenamed(null);
     if (!name || name === tag) return;
-    setThoughts(replaceTag(thoughts, tag, [name], new Date().toISOString()));
+    setThoughts(replaceTag(thoughts, tag, [name]));
     select([...new Set(selected.map((one) => (one === tag ? name : one)))]);
   };
 

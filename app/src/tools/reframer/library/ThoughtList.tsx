@@ -17,10 +17,8 @@ export const ThoughtList = memo(function ThoughtList({ thoughts, setThoughts }: 
     setDeleted({ at: thoughts.indexOf(thought), thought });
     setThoughts(thoughts.filter((one) => one.id !== thought.id));
   };
-  const restore = ({ at, thought }: NonNullable<typeof deleted>) => {
-    const updatedAt = new Date().toISOString();
-    setThoughts([...thoughts.slice(0, at), { ...thought, updatedAt }, ...thoughts.slice(at)]);
-  };
+  const restore = ({ at, thought }: NonNullable<typeof deleted>) =>
+    setThoughts(thoughts.toSpliced(at, 0, thought));
 
   return (
     <section aria-labelledby={id} className="mt-6">
