@@ -57,7 +57,7 @@ export const orNull =
 /** An ISO text, or milliseconds that are a real date. */
 export const aTime: FieldReader = (value) =>
   typeof value === 'string' ? value : aNumber(-LAST_DATE, LAST_DATE)(value);
-export const LAST_DATE = 8.64e15;
+const LAST_DATE = 8.64e15;
 
 export const anId: FieldReader = (value) =>
   typeof value === 'string' || Number.isFinite(value) ? value : undefined;
