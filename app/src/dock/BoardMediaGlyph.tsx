@@ -1,6 +1,6 @@
 import { PauseIcon, PlayIcon } from 'lucide-react';
 
-/** Bars that move while something plays. Whoever points at them sees what a press does. */
+/** Bars that move while something plays. On hover, an icon shows whether a press plays or pauses. */
 export function BoardMediaGlyph({ playing }: { playing: boolean }) {
   const Icon = playing ? PauseIcon : PlayIcon;
   return (

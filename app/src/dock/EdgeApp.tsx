@@ -11,7 +11,7 @@ import { useSoloFocusTask } from './useSoloFocusTask';
 
 type EdgeAppProps = { surface: 'rail' | 'panel' };
 
-/** The dock itself: the shell decides what is where, the page draws it and says what the user does. */
+/** The dock's page: draws what the desktop application says, and reports what the user does. */
 export function EdgeApp({ surface }: EdgeAppProps) {
   const dock = useEdgeDockState();
   const isIsland = dock.side === 'top';

@@ -1,4 +1,4 @@
-/** The application's own icon, by which the dock is taken and moved. */
+/** The application's logo, by which the user drags the dock. */
 export function EdgeBrandIcon() {
   return (
     <img

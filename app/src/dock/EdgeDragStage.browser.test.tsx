@@ -21,7 +21,7 @@ const findBox = (selector: string) => {
   return { x, y, width, height };
 };
 
-test('each window draws its part of the drop in its place, and then says so', async () => {
+test('each window draws its part of the drop animation at the right place, and reports that', async () => {
   await page.viewport(200, 520);
   const rail = await openSurface('rail', { dragSettlement: SETTLEMENT });
   await expect.poll(rail.getActions).toContainEqual({ action: 'settlement-ready', id: 3 });
@@ -33,7 +33,7 @@ test('each window draws its part of the drop in its place, and then says so', as
   expect(findBox('.edge-drag-ghost')).toEqual({ x: 50, y: 20, width: 48, height: 48 });
 });
 
-test('only the dragged window shows the logo under the pointer', async () => {
+test('only the window with the rail shows the logo under the pointer', async () => {
   const start = { dragging: true, dragBall: { x: 30, y: 40 } };
   await openSurface('panel', start);
   await openSurface('rail', start);

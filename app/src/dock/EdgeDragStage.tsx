@@ -6,15 +6,15 @@ import { EdgeBrandIcon } from './EdgeBrandIcon';
 type EdgeDragStageProps = {
   settlement: EdgeDockSettlement | null;
   surface: Exclude<EdgeSurface, 'receiver'>;
-  /** Where the user holds the dock, in the window that is dragged. */
+  /** The position of the pointer in the dragged window. */
   ball?: EdgeDockState['dragBall'];
   dark: boolean;
   children?: ReactNode;
 };
 
 /**
- * While the dock is dragged only its logo follows the pointer. Let go, the logo fades where it was, and
- * the dock appears where it now is.
+ * While the dock is dragged, only its logo follows the pointer. After the drop, the logo fades out
+ * there while the dock appears at its new place.
  */
 export function EdgeDragStage({
   settlement,
@@ -74,7 +74,7 @@ export function EdgeDragStage({
   );
 }
 
-/** The shell shows the window only then, or the user would see an older picture for a moment. */
+/** Reports the first drawn frame. Only then is the window shown, so that no old frame flashes up. */
 function usePaintedReport(surface: EdgeSurface, id: number | undefined) {
   useEffect(() => {
     if (id === undefined) return;

@@ -7,11 +7,11 @@ import { sideHandleOutlinePath, topReceiverOutlinePath } from './outlinePaths';
 import { useEdgeTheme } from './useEdgeTheme';
 
 type EdgeDropReceiverProps = {
-  /** Only the logo that was let go. */
+  /** Shows only the logo that fades out after a drop. */
   release?: boolean;
 };
 
-/** Shows at the edge of the screen where the dragged dock would come to stand. */
+/** While the dock is dragged, shows where it would be placed at the edge of the screen. */
 export function EdgeDropReceiver({ release = false }: EdgeDropReceiverProps) {
   const dock = useEdgeDockState();
   useEdgeTheme();

@@ -8,7 +8,7 @@ import type { DockControls } from './useDockControls';
 
 type EdgeFocusButtonProps = { dock: EdgeDockState; controls: DockControls };
 
-/** The timer at a glance. A press starts, pauses or goes on, and confirms a run that is over. */
+/** Shows the timer. A press starts, pauses or continues it, or confirms the end of a run. */
 export function EdgeFocusButton({ dock, controls }: EdgeFocusButtonProps) {
   const { t } = useTranslation();
   const { status, alert, toggleTimer } = controls;

@@ -4,12 +4,12 @@ import { Boundary } from '../ui/Boundary';
 
 type EdgeModuleBoundaryProps = {
   retryLabel: string;
-  /** Called as well when there is only the button to see. */
+  /** Also called when only the button to try again is shown. */
   onReady: () => void;
   children: ReactNode;
 };
 
-/** A module that breaks can be tried again, and leaves the others and the rail as they are. */
+/** After an error in a module, shows a button to try again. Other modules and the rail go on working. */
 export function EdgeModuleBoundary({ retryLabel, onReady, children }: EdgeModuleBoundaryProps) {
   return (
     <Boundary

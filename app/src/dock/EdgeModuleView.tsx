@@ -52,7 +52,7 @@ const Notes = lazyModule(() => import('../tools/notes/DesktopNotes'), 'edge-desk
 const Calendar = lazyModule(() => import('../dashboard/widget/CalendarWidget'), 'edge-calendar');
 const Focus = lazyModule(() => import('../dashboard/widget/FocusWidget'), 'edge-focus');
 
-/** So that the first opening shows its module as soon as the later ones do. */
+/** Loads all modules in advance, so that each one opens at once even the first time. */
 export async function preloadEdgeModules() {
   for (const module of [BrainDump, Focus, Calendar, Notes, Board]) await module.preload();
 }

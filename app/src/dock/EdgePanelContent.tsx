@@ -16,8 +16,8 @@ type EdgePanelContentProps = {
 const PRELOAD_DELAY_MS = 300;
 
 /**
- * Once shown, a module stays and is there at once the next time. A new one takes over when it can be
- * seen. The island's motion renders everything around it for each frame, and nothing in here.
+ * Shows the active module, once it is ready, in place of the last one. Hidden modules stay on the
+ * page to be there at once. Memoised, since the moving island renders its parent in every frame.
  */
 export const EdgePanelContent = memo(function EdgePanelContent({
   active,
@@ -31,7 +31,7 @@ export const EdgePanelContent = memo(function EdgePanelContent({
   const [ready, setReady] = useState<readonly EdgeModule[]>([]);
   const [current, setCurrent] = useState<EdgeModule | null>(null);
 
-  // The timer runs in its module, whether anyone has opened that or not.
+  // A command for the timer needs its module, even if the user has never opened it.
   const wanted: (EdgeModule | null)[] = [active, command && 'focus'];
   const added = wanted.find((id) => id && !visited.includes(id));
   if (added) setVisited([...visited, added]);

@@ -30,7 +30,7 @@ vi.mock('../tools/notes/DesktopNotes', async (importOriginal) => {
 
 beforeEach(() => page.viewport(600, 680));
 
-test('a module that was open comes back as it was left, and a broken one can be tried again', async () => {
+test('a module keeps its state while another one is open, and a broken one can be tried again', async () => {
   const { show, getActions } = await openSurface('panel', { ...OPEN, active: 'calendar' });
   const newEvent = page.getByPlaceholder('New event');
   await newEvent.fill('Dentist on');
@@ -51,7 +51,7 @@ test('a module that was open comes back as it was left, and a broken one can be 
   await expect.element(newEvent).toBeVisible();
 });
 
-test('the timer obeys the dock although nobody has opened it, unless the press is too old', async () => {
+test('a button of the dock controls the timer before its module was opened, but not too late', async () => {
   const { push, getActions } = await openSurface('panel', {});
   await expect.poll(getActions).toContainEqual({ action: 'focus-controls-ready' });
   const toggle = (commandId: string | undefined, expiresAt: number) =>
@@ -73,7 +73,7 @@ test('the timer obeys the dock although nobody has opened it, unless the press i
   expect(readActive()).toBe(true);
 });
 
-test('the resting island leads home and to the modules, and shows the one task in focus', async () => {
+test('the resting island opens the task list and the modules, and shows the focused task', async () => {
   const { show, getActions, forgetActions } = await openSurface('panel', ISLAND);
   await button('Brain Dump').first().click();
   const dots = page.getByRole('button', { name: 'Dynamic Island', exact: true });
@@ -99,7 +99,7 @@ test('the resting island leads home and to the modules, and shows the one task i
   await expect.element(task).toHaveAttribute('title', expect.stringMatching(/^Ask Anna .* home$/));
 });
 
-test('to both sides of the camera the island shows what runs and what plays, and is empty otherwise', async () => {
+test('beside the camera, the island shows a running timer and playing media, and else nothing', async () => {
   const { show, getActions, forgetActions } = await openSurface('panel', {
     ...ISLAND,
     islandInset: 38,

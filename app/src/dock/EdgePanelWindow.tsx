@@ -14,11 +14,11 @@ type EdgePanelWindowProps = {
   theme: 'light' | 'dark';
   controls: DockControls;
   focusedTask: Task | null;
-  /** Only the island has it in the same window. */
+  /** The rail of the island, which is in the same window. At a side, the rail has a window of its own. */
   rail: ReactNode;
 };
 
-/** The open module beside the rail, and at the top the whole island. */
+/** The panel with the open module. At the top of the screen, this is the whole island. */
 export function EdgePanelWindow({
   dock,
   theme,
@@ -53,7 +53,7 @@ export function EdgePanelWindow({
         aria-label={t(edgeModuleLabelKey(active))}
         className={`edge-panel edge-panel-${side} edge-panel-phase-${panelPhase} widget-shell`}
         style={pointer as CSSProperties}
-        // React lets the events of menus rise, which lie elsewhere on the page.
+        // Menus lie elsewhere on the page, but React passes their events on to this element.
         onPointerEnter={({ target, currentTarget }) => {
           if (currentTarget.contains(target as Node)) void sendEdgeDockAction({ action: 'enter' });
         }}
@@ -74,7 +74,7 @@ export function EdgePanelWindow({
   );
 }
 
-/** Leads from the panel to its module's button in the rail. Drawn for a panel beside the right rail. */
+/** A pointed shape that links the panel to its module's button. Drawn for a rail at the right. */
 function EdgePanelConnector() {
   return (
     <svg className="edge-panel-connector" viewBox="0 0 16 48" aria-hidden="true">

@@ -10,7 +10,7 @@ const button = (name: string | RegExp) => page.getByRole('button', { name });
 const grip = button(/^Click to open the main window/);
 
 async function openRail(start: Partial<EdgeDockState> = {}) {
-  // Low enough to be shown in its own size, where a pixel is one of the screen.
+  // At this size the rail is not scaled, so that a pixel of the page is one of the screen.
   await page.viewport(64, 437);
   const rail = await openSurface('rail', { ...OPEN, ...start });
   await expect.element(button('Calendar')).toBeVisible();
@@ -30,7 +30,7 @@ async function drag(target: ReturnType<typeof button>, byX: number, byY: number)
   await mouse.lift(x + byX, y + byY);
 }
 
-test('a press on the logo leads to the main window, unless it moves the dock', async () => {
+test('a press on the logo opens the main window, unless it drags the dock', async () => {
   const { getActions, forgetActions } = await openRail();
   await drag(grip, 0, 4);
   await expect.poll(getActions).toEqual(['widget:open-main']);
@@ -45,14 +45,14 @@ test('a press on the logo leads to the main window, unless it moves the dock', a
       { action: 'drag-end' },
     ]);
 
-  // The keyboard is not held up by the drag before.
+  // A drag makes the next click of the pointer count as its end, but not one by keyboard.
   (grip.element() as HTMLElement).focus();
   forgetActions();
   await userEvent.keyboard('{Enter}{ArrowUp}');
   await expect.poll(getActions).toEqual(['widget:open-main', { action: 'placement', side: 'top' }]);
 });
 
-test('Escape ends a drag where it began, and without one closes the panel', async () => {
+test('Escape cancels a drag, and without a drag it closes the panel', async () => {
   const { getActions } = await openRail();
   const [x, y] = findCentre(grip);
   await mouse.press(x, y);
@@ -70,7 +70,7 @@ test('Escape ends a drag where it began, and without one closes the panel', asyn
     ]);
 });
 
-test('a slide moves the rail along its edge, in its own direction, and opens nothing where it ends', async () => {
+test('dragging a button slides the rail along its edge, without opening a module', async () => {
   const { getActions, forgetActions } = await openRail();
   const notes = button('Desktop Notes');
   await drag(notes, 0, -6);
@@ -79,7 +79,7 @@ test('a slide moves the rail along its edge, in its own direction, and opens not
     { action: 'drag-move' },
     { action: 'drag-end' },
   ];
-  // Whatever has the focus shows its module.
+  // A focused button also shows its module, by the action `peek`.
   const skipPeeks = () => getActions().filter((call) => !Object.values(call).includes('peek'));
   await expect.poll(skipPeeks).toEqual(slide);
   forgetActions();
@@ -87,7 +87,7 @@ test('a slide moves the rail along its edge, in its own direction, and opens not
   await expect.poll(skipPeeks).toEqual([{ action: 'select', module: 'notes' }]);
 });
 
-test('one press shows a single task, starts the timer or plays the board; the arrow key opens what lies behind', async () => {
+test('a press shows a single task, starts the timer or plays media, and the arrow key opens the module', async () => {
   const { getActions, forgetActions, show } = await openRail({ boardMediaAvailable: true });
   await button('Brain Dump · Focus on the current task only').click();
   await expect.element(button('Brain Dump · Exit Solo Focus')).toBeVisible();
@@ -109,7 +109,7 @@ test('one press shows a single task, starts the timer or plays the board; the ar
     ]);
 
   forgetActions();
-  // What is under way is not asked for again.
+  // A request is not repeated while it is still being carried out.
   show({ focusCommandPending: true, boardMediaBusy: true, boardPlaying: true });
   await expect.element(button('Workspace Board · Pause')).toHaveAttribute('aria-busy', 'true');
   (focus.element() as HTMLElement).click();
@@ -121,7 +121,7 @@ test('one press shows a single task, starts the timer or plays the board; the ar
   await expect.element(button('Focus Timer · Failed')).toHaveTextContent('Failed');
 });
 
-test('a run that is over is confirmed before another one starts, also while the timer is busy', async () => {
+test('the end of a run is confirmed before another one starts, even while the timer is busy', async () => {
   const alert = { id: 7, mode: 'break', strong: false, actualSeconds: 300 };
   localStorage.setItem('nefo-timer-alert', JSON.stringify(alert));
   const { getActions } = await openRail({ focusCommandPending: true });
@@ -135,7 +135,7 @@ test('a run that is over is confirmed before another one starts, also while the 
   ]);
 });
 
-test('once the dock has shown where it is, nothing moves at rest, also while the board plays', async () => {
+test('the resting dock has no running animation, even while media play', async () => {
   const closed: Partial<EdgeDockState> = { railMode: 'collapsed', railProgress: 0 };
   const media = { boardMediaAvailable: true, boardPlaying: true };
   const { show } = await openRail({ locating: true, ...media });
@@ -146,7 +146,7 @@ test('once the dock has shown where it is, nothing moves at rest, also while the
   await expect.poll(countMoving).toBe(0);
 });
 
-test('by keyboard one gets from the handle into the rail, which stays open meanwhile', async () => {
+test('the keyboard gets from the handle into the rail, which then stays open', async () => {
   const { getActions, forgetActions, show } = await openRail({
     railMode: 'collapsed',
     railProgress: 0,
@@ -162,7 +162,7 @@ test('by keyboard one gets from the handle into the rail, which stays open meanw
   await expect.poll(getActions).toEqual([{ action: 'keyboard', isInRail: false }]);
 });
 
-test('half open, the rail takes no press', async () => {
+test('the half-open rail ignores presses', async () => {
   const { getActions, show } = await openRail();
   show({ railProgress: 0.7 });
   await expect.element(page.getByRole('navigation')).toHaveStyle({ opacity: '0.7' });

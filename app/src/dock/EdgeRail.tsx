@@ -23,13 +23,13 @@ type EdgeRailProps = {
   grip: ReturnType<typeof useGrip>;
 };
 
-/** Half open it takes no press: what lies below the pointer is still on its way. */
+/** From this progress on the rail reacts to presses. Before, its buttons are still moving. */
 const USABLE_FROM = 0.8;
 
 const enterRail = () => void sendEdgeDockAction({ action: 'enter', surface: 'rail' });
 const leaveRail = () => void sendEdgeDockAction({ action: 'leave' });
 
-/** At a side a handle that opens into a column of modules, at the top a row of them. */
+/** At a side of the screen, a handle that opens into a column of buttons. At the top, a row of them. */
 export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
   const { t } = useTranslation();
   const { side, railMode, railProgress, pinned, locating } = dock;
@@ -115,7 +115,7 @@ export function EdgeRail({ dock, controls, grip }: EdgeRailProps) {
 
 const ICON = { size: 22, strokeWidth: 1.6 };
 
-/** A press shows one task at a time, everywhere. */
+/** A press turns solo mode on or off, in which all windows show a single task. */
 function BrainDumpButton({ controls }: Pick<EdgeRailProps, 'controls'>) {
   const { t } = useTranslation();
   const { isSoloMode, toggleSoloMode } = useSoloMode();
@@ -137,7 +137,7 @@ function BrainDumpButton({ controls }: Pick<EdgeRailProps, 'controls'>) {
   );
 }
 
-/** While there is something to play, a press plays or pauses it. */
+/** A press plays or pauses the board's media. Without media, it opens the board. */
 function BoardButton({ dock, controls }: Pick<EdgeRailProps, 'dock' | 'controls'>) {
   const { t } = useTranslation();
   const { boardMediaAvailable, boardMediaBusy, boardMediaError, boardPlaying } = dock;
@@ -179,7 +179,7 @@ type OpeningButtonProps = Pick<EdgeRailProps, 'dock'> & {
   module: 'board' | 'notes' | 'calendar';
   busy?: boolean;
   label?: string;
-  /** In place of the icon. */
+  /** Replaces the icon. */
   children?: ReactNode;
 };
 

@@ -5,7 +5,7 @@ import './dock.css';
 
 type EdgeSurfaceRootProps = { surface?: EdgeSurface };
 
-/** What one of the dock's windows shows: the address says which one it is. */
+/** The content of one of the dock's windows. The page's address says which window it is. */
 export function EdgeSurfaceRoot({ surface = readSurface() }: EdgeSurfaceRootProps) {
   if (surface === 'receiver') return <EdgeDropReceiver />;
   if (surface === 'release') return <EdgeDropReceiver release />;

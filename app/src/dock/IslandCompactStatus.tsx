@@ -15,7 +15,7 @@ type IslandCompactStatusProps = {
   focusedTask: Task | null;
 };
 
-/** What is seen all day: what runs and plays, to both sides of the camera, and below it the one task. */
+/** The closed island: timer and media beside the camera, and the focused task below. */
 export function IslandCompactStatus({ dock, controls, focusedTask }: IslandCompactStatusProps) {
   const { t } = useTranslation();
   const { status, alert } = controls;
@@ -126,7 +126,7 @@ export function IslandCompactStatus({ dock, controls, focusedTask }: IslandCompa
   );
 }
 
-/** About a point each. Moving by less every second would keep the screen busy, and nobody sees it. */
+/** The line has this many steps, each about a pixel. Smaller ones would redraw the screen for nothing. */
 const LINE_STEPS = 300;
 
 const select = (module: EdgeModule) => void sendEdgeDockAction({ action: 'select', module });
@@ -160,7 +160,7 @@ function IslandStatusAction({
   );
 }
 
-/** Its tooltip says the rest of a text that does not fit. */
+/** A focused task. If the text does not fit, a tooltip shows all of it. */
 function IslandInlineTask({ text }: { text: string }) {
   const shown = splitReferenceSegments(text)
     .map((segment) => ('kind' in segment ? segment.label : segment.text))
@@ -181,7 +181,7 @@ function IslandInlineTask({ text }: { text: string }) {
   );
 }
 
-/** A press on a control neither drags nor opens what lies below. */
+/** Keeps a press on a control from also dragging or opening the island below it. */
 const keptFromIsland = (act: () => void): ComponentProps<'button'> => ({
   onPointerDown: (event: PointerEvent) => event.stopPropagation(),
   onClick(event: MouseEvent) {

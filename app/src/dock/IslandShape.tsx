@@ -3,7 +3,7 @@ import { LocationOutline } from './LocationOutline';
 import { islandOpenOutlinePath } from './outlinePaths';
 
 type IslandShapeProps = ComponentProps<'div'> & {
-  /** Hangs from the top of the screen, in the island's outline. */
+  /** Gives the element the outline of the island, which hangs from the top of the screen. */
   attached?: boolean;
   'data-locating'?: boolean;
 };

@@ -2,7 +2,7 @@ import { launchIconDataUrl } from '../content/brand/launchIcon';
 
 type LoadingScreenProps = { label: string };
 
-/** Comes only when a module takes its time: what is there in a moment needs no greeting. */
+/** Shown while a module loads. It appears with a delay, so that a quick module does not flicker. */
 export function LoadingScreen({ label }: LoadingScreenProps) {
   return (
     <div role="status" aria-label={label} className="module-launch-screen">

@@ -5,14 +5,14 @@ type LocationOutlineProps = {
   pathBuilder: (width: number, height: number) => string;
 };
 
-/** A light that runs round its container for a moment, so that one sees where the dock is. */
+/** A light that runs around its container for a moment, to show the user where the dock is. */
 export function LocationOutline({ className, pathBuilder }: LocationOutlineProps) {
   const svg = useRef<SVGSVGElement>(null);
   const [size, setSize] = useState({ width: 0, height: 0 });
   useLayoutEffect(() => {
     const element = svg.current;
     if (!element) return;
-    // Laid out, not as transforms show it.
+    // `clientWidth` ignores transforms, unlike `getBoundingClientRect`.
     const measure = () => setSize({ width: element.clientWidth, height: element.clientHeight });
     measure();
     const observer = new ResizeObserver(measure);

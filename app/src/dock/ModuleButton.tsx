@@ -5,12 +5,12 @@ import { reportModuleHover } from './reportModuleHover';
 
 type ModuleButtonProps = ComponentProps<'button'> & {
   module: EdgeModule;
-  /** A press does something else than to open the module, so the keyboard opens it by this key. */
+  /** A press does something other than opening the module, so the arrow key opens it instead. */
   opensByArrow?: boolean;
   busy?: boolean;
 };
 
-/** A module in the rail. Whoever rests on it sees the module, by mouse or keyboard. */
+/** A button of the rail. Resting the pointer on it or focusing it shows its module. */
 export function ModuleButton({
   module,
   opensByArrow = false,

@@ -9,10 +9,10 @@ export const EDGE_MODULE_ITEMS = {
   focus: { labelKey: 'focusPill.title', Icon: MODULE_ICONS.timer },
 } as const satisfies Record<EdgeModule, object>;
 
-/** The dock's own name stands in while no module is open. */
+/** The label of a module. Without an open module, the name of the dock. */
 export const edgeModuleLabelKey = (module: EdgeModule | null) =>
   module ? EDGE_MODULE_ITEMS[module].labelKey : 'edgeDock.title';
 
-/** A label of several parts. */
+/** Joins the parts of a label, without empty ones. */
 export const joinParts = (...parts: (string | false | null | undefined)[]) =>
   parts.filter(Boolean).join(' · ');

@@ -5,7 +5,7 @@ import { createFakeShell } from '../bridge/fakeShell';
 import { DOCK_AT_REST } from '../hooks/useEdgeDockState';
 import { EdgeSurfaceRoot } from './EdgeSurfaceRoot';
 
-/** One of the dock's pages in the hand of a test, which plays the shell. */
+/** Opens one of the dock's pages in a test, with a fake desktop application that the test controls. */
 export async function openSurface(surface: EdgeSurface, start: Partial<EdgeDockState>) {
   let state = { ...DOCK_AT_REST, ...start };
   const shell = createFakeShell({
@@ -23,7 +23,7 @@ export async function openSurface(surface: EdgeSurface, start: Partial<EdgeDockS
       state = { ...state, ...change };
       shell.push('edge-dock:state', state);
     },
-    /** What the page has asked of the shell, without what it tells of the pointer. */
+    /** The requests of the page, without those that only report the pointer. */
     getActions: () =>
       shell.calls
         .map(([channel, payload]) =>

@@ -9,7 +9,7 @@ test.each([
   [islandOpenOutlinePath, 100, 40, 'M100 0Q94 0 94 6V28Q94 40 82 40H18Q6 40 6 28V6Q6 0 0 0'],
   [sideHandleOutlinePath, 10, 168, 'M10 1H6Q1 1 1 6V162Q1 167 6 167H10'],
   [topReceiverOutlinePath, 187, 51, 'M186 0V39Q186 50 175 50H12Q1 50 1 39V0'],
-  // Too small for any corner, before a window has its size.
+  // Before a window has its size, the element is too small for any corner.
   [
     islandOpenOutlinePath,
     1,

@@ -1,7 +1,7 @@
-/** The lines around what hangs or stands at an edge of the screen, for an element of this size. */
+/** The outline of an element of this size, without the side at the edge of the screen. */
 type PathBuilder = (width: number, height: number) => string;
 
-/** Concave shoulders lead into the sides. No line is drawn along the screen's edge. */
+/** The outline of the open island, with concave corners at the top. */
 export const islandOpenOutlinePath: PathBuilder = (width, height) =>
   `M${width} 0${islandSides(width, height)}`;
 
@@ -17,7 +17,7 @@ const islandSides: PathBuilder = (width, height) => {
   ].join('');
 };
 
-/** Drawn for a handle at the right edge. */
+/** The outline of the handle. Drawn for the right edge. */
 export const sideHandleOutlinePath: PathBuilder = (width, height) => {
   const corner = Math.max(1, Math.min(6, width - 1, height / 2 - 1));
   const bottom = height - 1;

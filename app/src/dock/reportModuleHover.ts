@@ -2,8 +2,8 @@ import type { EdgeModule } from '../bridge/edgeDock';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 
 /**
- * Says which button is meant, and how far down the rail it lies, where the panel is to point. A hover
- * opens the module only when it lasts.
+ * Reports the hovered or focused button, and how far down the rail it is, as the panel points
+ * there. A hover opens the module only if it lasts.
  */
 export function reportModuleHover(
   { currentTarget: button }: { currentTarget: Element },

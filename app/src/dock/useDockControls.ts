@@ -8,7 +8,7 @@ import { useTimerStatus } from '../tools/timer/useTimerStatus';
 
 export type DockControls = ReturnType<typeof useDockControls>;
 
-/** What rail and island do about the timer and the board, whichever module is open. */
+/** Controls for the timer and the board's media, which work whether their modules are open or not. */
 export function useDockControls({ focusCommandPending, boardMediaBusy }: EdgeDockState) {
   const [isMuted] = useStickyState(false, 'nefo-muted');
   const playSound = useSound(isMuted);
@@ -16,7 +16,7 @@ export function useDockControls({ focusCommandPending, boardMediaBusy }: EdgeDoc
   const alert = useTimerAlert();
 
   function confirmAlert(id: number) {
-    // Another window may have confirmed it, and the next run may be over already.
+    // Another window may have confirmed this alert, and a later run may have ended since.
     if (readTimerAlert()?.id !== id) return;
     void sendEdgeDockAction({ action: 'confirm-timer-alert' });
     clearTimerAlert(id);
@@ -28,7 +28,7 @@ export function useDockControls({ focusCommandPending, boardMediaBusy }: EdgeDoc
     alert,
     playSound,
     confirmAlert,
-    /** A run that is over is confirmed first. */
+    /** Starts or pauses the timer, or first confirms the end of the last run. */
     toggleTimer() {
       const pending = alert ?? readTimerAlert();
       if (pending) confirmAlert(pending.id);

@@ -1,21 +1,21 @@
 import { type PointerEvent, useRef } from 'react';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 
-/** Nearer to the press it is a click. */
+/** A press that moves less than this is a click. */
 const DRAG_START_PX = 5;
 
 type Press = { pointerId: number; x: number; y: number; hasStarted: boolean };
 
 /**
- * Presses that may become a drag of the dock. The shell follows the pointer itself, since its windows
- * move along: the page only says when.
+ * Turns a press into a drag of the dock. The desktop application itself follows the pointer, since
+ * its windows move along. The page only reports the start, each movement and the end.
  */
 export function useDockDrag(
   getDistance: (x: number, y: number) => number,
   start: (y: number) => void,
 ) {
   const press = useRef<Press | null>(null);
-  /** The click that follows a drag is none. */
+  /** The browser fires a click after a drag, which must be ignored. */
   const isClickSpent = useRef(false);
 
   function end(action: 'drag-end' | 'drag-cancel'): boolean {
@@ -37,7 +37,7 @@ export function useDockDrag(
       onPointerMove(event: PointerEvent<HTMLElement>) {
         const held = press.current;
         if (held?.pointerId !== event.pointerId) return;
-        // On the screen, because the window may still be growing under the pointer.
+        // Measured on the screen, as the window may still grow and move below the pointer.
         const [x, y] = [event.screenX - held.x, event.screenY - held.y];
         if (!held.hasStarted) {
           if (getDistance(x, y) < DRAG_START_PX) return;

@@ -8,7 +8,7 @@ type DockReports = {
   isAlertPending: boolean;
 };
 
-/** The shell cannot read page storage, nor what the system prefers for pages. */
+/** Reports what only pages can read: page storage, and whether the user wants less motion. */
 export function useDockReports({
   surface,
   isTimerShown,

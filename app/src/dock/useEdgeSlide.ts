@@ -2,7 +2,7 @@ import type { MouseEvent, PointerEvent } from 'react';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 import { useDockDrag } from './useDockDrag';
 
-/** Everywhere else on the rail, a drag moves it along its edge. */
+/** Lets the user slide the rail along its edge by any part of it except the logo. */
 export function useEdgeSlide() {
   const drag = useDockDrag(
     (_x, y) => Math.abs(y),
@@ -15,7 +15,7 @@ export function useEdgeSlide() {
       const isOnGrip = (event.target as Element).closest('.edge-grip');
       if (event.button === 0 && !isOnGrip) drag.begin(event);
     },
-    /** Before the button that the pointer now happens to lie on. */
+    /** Stops the click after a drag before it reaches the button below the pointer. */
     onClickCapture(event: MouseEvent) {
       if (!drag.isClickSpent.current || event.detail === 0) return;
       drag.isClickSpent.current = false;

@@ -3,7 +3,10 @@ import { getDesktopBridge } from '../bridge/pageHost';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 import type { CommandReceipt, FocusTimerCommand } from '../tools/timer/useTimerCommands';
 
-/** What the dock's buttons ask of the timer comes by way of the shell, which waits for an answer. */
+/**
+ * The timer's commands from the dock's buttons. The desktop application passes them on, and awaits
+ * an answer.
+ */
 export function useFocusCommand() {
   const [command, setCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {

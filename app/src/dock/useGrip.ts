@@ -7,7 +7,7 @@ import {
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 import { useDockDrag } from './useDockDrag';
 
-/** The logo in the rail: a click leads to the main window, a drag anywhere, and the arrow keys to an edge. */
+/** The logo: a click opens the main window, a drag moves the dock, arrow keys choose an edge. */
 export function useGrip() {
   const drag = useDockDrag(Math.hypot, () => {
     void sendEdgeDockAction({ action: 'drag-start', allowDetach: true });

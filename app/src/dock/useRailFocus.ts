@@ -1,7 +1,7 @@
 import { type FocusEvent, useLayoutEffect, useRef } from 'react';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 
-/** Leads the keyboard from the handle into the open rail, which stays open as long as it is there. */
+/** Moves the focus from the handle into the open rail, which stays open while it has the focus. */
 export function useRailFocus(isUsable: boolean) {
   const handle = useRef<HTMLButtonElement>(null);
   const firstButton = useRef<HTMLButtonElement>(null);

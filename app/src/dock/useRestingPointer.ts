@@ -3,9 +3,9 @@ import { isEdgeModule } from '../bridge/edgeDock';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
 import { reportModuleHover } from './reportModuleHover';
 
-/** A pointer that rests while the rail opens below it enters no button: the shell says where it is. */
+/** The browser fires no event if the rail opens below a resting pointer, so this asks where it is. */
 export function useRestingPointer(isRailOpen: boolean, side: string) {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: at another edge other buttons lie there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at another edge, another button may be below the pointer.
   useEffect(() => {
     if (!isRailOpen) return;
     let isCurrent = true;

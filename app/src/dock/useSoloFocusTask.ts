@@ -10,9 +10,9 @@ const SOLO_FOCUS_KEYS = [
   'nefo-brain-dump-page',
 ];
 
-/** The one task that the user has chosen to see, or null while the list shows all. */
+/** The single task that solo mode shows. Null if the list shows all tasks. */
 export function useSoloFocusTask(): Task | null {
-  // The island renders for every frame of its motion, and must not read a long list for each.
+  // Read only when storage changes, since the moving island renders this in every frame.
   const [task, follow] = useReducer(readSoloFocusTask, null, readSoloFocusTask);
   useLayoutEffect(() => {
     follow();
