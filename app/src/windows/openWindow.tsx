@@ -4,11 +4,11 @@ import '../ui/styles.css';
 import { installImeGuard } from '../utils/installImeGuard';
 
 /**
- * Starts the page of a small window that belongs to the desktop application alone. It is made anew
- * each time, so it brings no dictionaries and none of the dashboard.
+ * Starts the page of a small window of the desktop application. Such a window is created anew each
+ * time and must open fast, so it loads no dictionaries and nothing of the dashboard.
  */
 export function openWindow(page: ReactNode) {
-  // Before any screen listens to keys.
+  // Must come first, as it has to handle keys before any component does.
   installImeGuard();
   const place = document.getElementById('root');
   if (place) createRoot(place).render(<StrictMode>{page}</StrictMode>);

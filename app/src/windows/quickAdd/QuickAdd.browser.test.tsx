@@ -11,7 +11,7 @@ type Item = QuickAddHistory['items'][number];
 const field = page.getByRole('combobox');
 const rows = page.getByRole('row');
 
-/** Stores what it is told, as the main window does. */
+/** Opens the window with a fake desktop application that stores tasks as the main window does. */
 async function openQuickAdd(items: Item[] = [], answers: Partial<Requests> = {}) {
   const shell = createFakeShell({
     'quick-add:get-theme': () => ({ success: true, mode: 'dark', resolvedTheme: 'dark' }),
@@ -47,7 +47,7 @@ const item = (id: number, text: string, source: Item['source'] = 'active'): Item
 
 beforeEach(() => installImeGuard());
 
-test('one thought after the other becomes a task', async () => {
+test('several tasks can be added one after the other', async () => {
   const { hear } = await openQuickAdd();
   await userEvent.keyboard('Tea @tomorrow{Enter}');
   await expect.element(field).toHaveValue('');
@@ -61,7 +61,7 @@ test('one thought after the other becomes a task', async () => {
   await expect.element(field).toHaveAttribute('placeholder', '捕捉一个想法 (Enter)');
 });
 
-test('thoughts are typed faster than the main window takes them, and come back when it does not', async () => {
+test('texts are sent while earlier ones are being stored, and come back if that fails', async () => {
   const answers: ((answer: { success: boolean }) => void)[] = [];
   await openQuickAdd();
   const quickAddSubmit = vi.fn(() => new Promise((answer) => answers.push(answer)));
@@ -75,7 +75,7 @@ test('thoughts are typed faster than the main window takes them, and come back w
   await expect.element(rows).toHaveTextContent(/^Tea进行中/);
 });
 
-test('earlier tasks are found, finished and added again', async () => {
+test('earlier tasks can be found, completed and added again', async () => {
   const { hear } = await openQuickAdd([
     item(0, 'Buy milk'),
     item(2, 'Milk the cow', 'archived'),
@@ -99,7 +99,7 @@ test('earlier tasks are found, finished and added again', async () => {
   await expect.poll(() => hear('quick-add:submit')).toHaveLength(2);
 });
 
-test('the window is as high as its content, and closes when there is nothing to clear', async () => {
+test('the window is as high as its content, and Escape clears the text before it closes the window', async () => {
   const { hear } = await openQuickAdd([item(1, 'Tea')]);
   const lastHeight = () => hear('quick-add:set-height').at(-1);
   await expect.poll(lastHeight).toEqual({ height: 82 });
@@ -115,7 +115,7 @@ test('the window is as high as its content, and closes when there is nothing to 
   expect(hear('quick-add:cancel')).toHaveLength(2);
 });
 
-test('the keys of an input method choose characters and no rows', async () => {
+test('keys that an input method uses do not choose rows', async () => {
   const { hear } = await openQuickAdd();
   const compose = (text: string) =>
     cdp().send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 });

@@ -6,7 +6,7 @@ import { QuickAddResult } from './QuickAddResult';
 import { closeWindow, useQuickAdd } from './useQuickAdd';
 import { useQuickAddTheme } from './useQuickAddTheme';
 
-/** Catches a thought, or finds an earlier one, wherever the user is. */
+/** The window for adding a task from any application. It also finds earlier tasks. */
 export function QuickAdd() {
   const isThemeKnown = useQuickAddTheme();
   const quickAdd = useQuickAdd();
@@ -14,7 +14,7 @@ export function QuickAdd() {
   const field = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLTableSectionElement>(null);
 
-  // Whoever has pressed the keys is typing already.
+  // Focused before the first frame, as the user may already be typing.
   useLayoutEffect(() => field.current?.focus(), []);
 
   function moveSelection(step: number) {
@@ -83,7 +83,7 @@ export function QuickAdd() {
         </button>
       </div>
       {rows.length > 0 && (
-        // Whatever is pressed here, the field keeps the focus.
+        // Keeps the focus in the field, whatever is pressed here.
         <div
           onMouseDownCapture={(event) => event.preventDefault()}
           className="custom-scrollbar max-h-65 overflow-y-auto border-line border-t px-3 py-3 [-webkit-app-region:no-drag]"
@@ -106,7 +106,7 @@ export function QuickAdd() {
               })}
             </div>
           )}
-          {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of choices may hold no check boxes, but a grid may. */}
+          {/* biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the rows hold checkboxes, which a `listbox` may not have. */}
           <table role="grid" id="results" aria-label="结果" className="block">
             <tbody ref={list} className="block">
               {rows.map((row, index) => (
@@ -115,7 +115,7 @@ export function QuickAdd() {
                   id={`result-${index}`}
                   row={row}
                   isActive={index === activeIndex}
-                  // Rows that come to lie under a resting pointer are not meant.
+                  // `onMouseEnter` would also fire for rows that appear below a resting pointer.
                   onMouseMove={() => quickAdd.setActiveIndex(index)}
                   onClick={() => void quickAdd.submitItem(row)}
                   onComplete={quickAdd.completeItem}
@@ -129,7 +129,7 @@ export function QuickAdd() {
   );
 }
 
-/** The window is as high as what it shows. */
+/** Makes the window as high as its content. */
 function syncWindowHeight(content: HTMLElement) {
   const observer = new ResizeObserver(() => {
     const height = Math.ceil(content.getBoundingClientRect().height);

@@ -19,7 +19,7 @@ const SOURCE_LABELS = {
   cancelled: { text: '已取消', tone: 'warning' },
 } as const;
 
-/** A press on it adds its text, also where that was a task before. */
+/** A new or earlier task. A press adds its text as a new task. */
 export function QuickAddResult({ row, isActive, onComplete, ...props }: QuickAddResultProps) {
   const isNew = row.source === 'create';
   const label = isNew ? null : (SOURCE_LABELS[row.source] ?? { text: '历史', tone: 'neutral' });

@@ -17,9 +17,9 @@ test.each([
   ['its beginning', item(1, 'Teapot'), 'tea', 87],
   ['the beginning of a long text', item(1, `Tea ${'x'.repeat(90)}`), 'tea', 70],
   ['a part', item(1, 'A tea'), 'tea', 62],
-  ['letters in order', item(1, 'Take eggs away'), 'tea', 33],
-  ['letters in another order', item(1, 'Eat'), 'tea', 0],
-  ['one letter where two are meant', item(1, 'Tea'), 'teaa', 0],
+  ['its letters in the same order', item(1, 'Take eggs away'), 'tea', 33],
+  ['its letters in another order', item(1, 'Eat'), 'tea', 0],
+  ['a letter once that was typed twice', item(1, 'Tea'), 'teaa', 0],
   ['a step', step('Teapot'), 'tea', 82],
   ['the address of a link', item(1, '[Milk](tavrin://task/1)'), 'task', 0],
 ])('%s', (_what, task, query, score) => {
@@ -31,8 +31,8 @@ const show = (typed: string, known: Partial<Parameters<typeof buildItems>[1]>) =
     (row) => ('id' in row ? row.id : row.source),
   );
 
-test('what was added shows once, before and after it is stored', () => {
-  // The main window has taken the date out of the newest, and not yet stored the one before it.
+test('an added task is shown once, before and after it is stored', () => {
+  // The main window has stored the newest task without its date, and not yet stored the second one.
   const sessionItems = [item(3, 'Tea @tomorrow'), item(2, 'Tea', 1), item(1, 'Tea', 2)];
   const historyItems = [item(3, 'Tea'), item(1, 'Tea', 2), item(0, 'Old', 90)];
   expect(show('', { sessionItems })).toEqual([3, 2, 1]);
@@ -44,7 +44,7 @@ test('what was added shows once, before and after it is stored', () => {
   expect(show('', { sessionItems: [item(3, 'Tea')], historyItems: renamed })).toEqual([7]);
 });
 
-test('a text that is new comes first, and then the best and latest matches', () => {
+test('a new text comes first, and then the best and latest matches', () => {
   const historyItems = [item(1, 'Buy tea', 9), item(2, 'Teapot', 8), item(3, 'Buy tea', 7)];
   expect(show(' Tea', { historyItems })).toEqual(['create', 2, 3, 1]);
   expect(show('TEAPOT ', { historyItems })).toEqual([2]);

@@ -3,23 +3,23 @@ import { getTaskLabel } from '../../records/reference/getTaskLabel';
 import { idEquals } from '../../utils/taskIdentity';
 
 type StoredItem = QuickAddHistory['items'][number];
-/** What waits is not in the task list yet. */
+/** `waiting`: the task was sent, but is not in the task list yet. */
 export type HistoryItem = Omit<StoredItem, 'source'> & { source: StoredItem['source'] | 'waiting' };
 export type QuickAddRow = HistoryItem | { source: 'create'; text: string };
 
 type Known = {
   historyItems: readonly HistoryItem[];
-  /** Added since the window opened, newest first. */
+  /** The tasks that were added since the window opened, newest first. */
   sessionItems: readonly HistoryItem[];
   isHistoryVisible: boolean;
 };
 
 const MOST_RECENT = 10;
 const MOST_MATCHES = 8;
-/** The main window stores a task a little after it was added here. */
+/** The main window stores an added task within this time. */
 const STORED_WITHIN_MS = 5000;
 
-/** What the field's text may become, or was before. */
+/** The rows below the field: the typed text as a new task, and earlier tasks that match it. */
 export function buildItems(typed: string, known: Known): QuickAddRow[] {
   const text = typed.trim();
   const { historyItems, isHistoryVisible } = known;
@@ -37,7 +37,7 @@ export function buildItems(typed: string, known: Known): QuickAddRow[] {
   return isKnown ? matches : [{ source: 'create', text }, ...matches];
 }
 
-/** Each added task once: as it is stored by now, or else as it was typed. */
+/** The added tasks, each one once: as it is stored by now, or else as it was typed. */
 function findStored({ sessionItems, historyItems }: Known): HistoryItem[] {
   const isOwn = ({ id }: HistoryItem) => sessionItems.some((item) => idEquals(item.id, id));
   const others = historyItems.filter((item) => !isOwn(item));
@@ -60,7 +60,7 @@ const normalize = (text: string) => text.trim().toLowerCase();
 const compareAge = (left: HistoryItem, right: HistoryItem): number =>
   Date.parse(right.updatedAt) - Date.parse(left.updatedAt);
 
-/** From 0 for no match to 120 for the same text. A title counts a little more than a step. */
+/** Rates a match from 0 (none) to 120 (the same text). A match in a sub-task counts a little less. */
 export function scoreMatch(item: Pick<HistoryItem, 'text' | 'subtasks'>, query: string): number {
   const target = normalize(query);
   if (!target) return 1;
@@ -70,7 +70,7 @@ export function scoreMatch(item: Pick<HistoryItem, 'text' | 'subtasks'>, query: 
 }
 
 function scoreText(item: { text: string }, target: string): number {
-  // Nobody sees where a link leads, and searches for it.
+  // Searches the visible text, without the addresses of links.
   const text = getTaskLabel(item).toLowerCase();
   const position = text.indexOf(target);
   if (text === target) return 120;

@@ -10,13 +10,13 @@ const ADDED = {
   waiting: '暂时存不下，稍后自动添加',
 };
 const FEEDBACK_MS = 1500;
-/** How long a row shows what was done here, before it shows what is stored. */
+/** For this time a row shows what was done here. Then it shows what is stored. */
 const REFRESH_AFTER_MS = { adding: 200, completing: 500 };
 const REFRESH_WAITING_MS = 2000;
 
 const NOTHING: QuickAddHistory = { items: [], recentSearches: [] };
 
-/** One text, which becomes a task or finds earlier ones. */
+/** The state of the window: one text, which becomes a task or finds earlier ones. */
 export function useQuickAdd() {
   const [text, setText] = useState('');
   const [history, setHistory] = useState(NOTHING);
@@ -52,9 +52,9 @@ export function useQuickAdd() {
 
   async function submitItem(row: QuickAddRow) {
     const added = row.text.trim();
-    // An impatient hand presses again, and does not mean the task before.
+    // The field is empty because its text is being sent. A second press of Enter must not send a row.
     if (!added || (sending.current && !text.trim())) return;
-    // The main window may still be loading, while the next thought is typed.
+    // Cleared at once, so that the user can go on typing while the main window still loads.
     type('');
     sending.current += 1;
     const id = Date.now();

@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { useTheme } from '../../hooks/useTheme';
 
-/** The main window may be busy, and nobody waits for a colour. */
+/** If the main window is busy, the window opens after this time without knowing the theme. */
 const LONGEST_WAIT_MS = 100;
 
 /**
- * Follows the choice that the user makes in the main window, and answers whether it is known. The
- * page's own look into storage would take longer than all else: the browser first reads all of it.
+ * Follows the theme of the main window, and returns whether it is known. Reading it from storage
+ * would take longer than all else, since the browser first loads the whole storage.
  */
 export function useQuickAddTheme(): boolean {
   const [mode, setMode] = useState<string>();

@@ -2,7 +2,7 @@ import { Card } from '../../ui/Card';
 import { PreferenceSwitch } from './PreferenceSwitch';
 import type { Settings } from './useSettings';
 
-/** How the application starts, and what its windows do. */
+/** Settings for how the application starts and what its windows do. */
 export function GeneralPanel({ settings }: { settings: Settings }) {
   const texts = settings.copy.general;
   const opensAtLogin = Boolean(settings.preferences.launchAtLogin);

@@ -49,7 +49,7 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 const status = page.getByRole('group').getByRole('status');
 const editor = page.getByRole('textbox');
 
-test('an assistant is set up with one copied text, and its way to the data can be tried', async () => {
+test('one copied text sets up an assistant, and its access to the data can be tested', async () => {
   const { calls } = await openPanel({
     'tavrin-api:get-snapshot': () => ({
       success: true,
@@ -87,7 +87,7 @@ test('an assistant is set up with one copied text, and its way to the data can b
   await expect.element(status.first()).toHaveTextContent('did not respond in time');
 });
 
-test('a server of the user is started only after a question, and the list is saved only when it is sound', async () => {
+test('a server is started only after a confirmation, and only a valid list is saved', async () => {
   const connected = {
     ...files,
     connected: true,
@@ -127,7 +127,7 @@ test('a server of the user is started only after a question, and the list is sav
   await press('Save Config');
   await expect.element(status.last()).toHaveTextContent('bad name: invalid_server_name');
 
-  // What is typed stays while another tab is open.
+  // A typed text is kept while another tab is open.
   await page.getByRole('tab', { name: 'General' }).click();
   await page.getByRole('tab', { name: 'MCP / API' }).click();
   await expect.element(editor).toHaveValue('{ "mcpServers": { "bad name": {} } }');
@@ -137,7 +137,7 @@ test('a server of the user is started only after a question, and the list is sav
   expect(sent('mcp:save-config').at(-1)).toEqual(['mcp:save-config', { config: {} }]);
 });
 
-test('a shell that no longer answers is no success', async () => {
+test('an action without an answer counts as failed', async () => {
   await openPanel();
   await page.getByText('External MCP Servers', { exact: true }).click();
   vi.stubGlobal('desktopBridge', {});

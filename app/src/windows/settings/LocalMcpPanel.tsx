@@ -91,7 +91,7 @@ function Diagnostics({ mcp, texts }: SectionProps) {
           {texts.testDataSource}
         </Small>
       </div>
-      {/* The one above has been read out, but may be out of sight. */}
+      {/* Repeats the section's status, which may be out of sight. Screen readers need no repetition. */}
       <div aria-hidden="true">
         <StatusLine status={mcp.statuses.data} />
       </div>
@@ -100,7 +100,7 @@ function Diagnostics({ mcp, texts }: SectionProps) {
 }
 
 function ExternalServers({ mcp, texts }: SectionProps) {
-  // What needs a connection starts a program, so the user is asked before.
+  // Connecting to a server starts a program, so the user must confirm it first.
   const [asked, ask] = useState<Parameters<LocalMcp['askServer']> | null>(null);
   return (
     <div className="flex flex-col items-start gap-3">

@@ -9,7 +9,7 @@ const URLS = { url: 'https://x.example/api/v1/tasks', mcpUrl: 'https://x.example
 const READY = { success: true, cloudReady: true, ...URLS };
 const TOKEN = `tavrin_${'7'.repeat(64)}`;
 
-/** The main window, with a key that is made there. */
+/** Plays the main window, which creates and keeps the key. */
 function createKeeper() {
   let enabled = false;
   return vi.fn((action: KeyAction): CloudTaskApiState => {
@@ -34,7 +34,7 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 const text = (id: string) => expect.poll(() => document.getElementById(id)?.textContent);
 const copyKey = () => document.getElementById('api-copy-key') as HTMLButtonElement;
 
-test('a new key shows until its user goes elsewhere, and no example ever holds it', async () => {
+test('a new key is hidden when the user opens another tab, and no example contains it', async () => {
   const manage = createKeeper();
   const { calls, push } = await openPanel(manage);
   expect(manage).not.toHaveBeenCalled();
@@ -67,7 +67,7 @@ test('a new key shows until its user goes elsewhere, and no example ever holds i
   await text('api-status').toBe('API 已启用');
 });
 
-test('a key that is in use is replaced or disabled only after a question', async () => {
+test('a key that is in use is replaced or disabled only after a confirmation', async () => {
   const manage = createKeeper();
   manage('rotate');
   await openPanel(manage);
@@ -92,7 +92,7 @@ test.each<[string, CloudTaskApiState]>([
     'The first sync is still to come. With cloud sync on, it begins soon after you write something.',
     { ...READY, cloudReady: false },
   ],
-])('no key can be made: %s', async (said, answer) => {
+])('no key can be created: %s', async (said, answer) => {
   await openPanel(() => answer);
   await tab('MCP / API').click();
   await text('api-status').toBe(said);

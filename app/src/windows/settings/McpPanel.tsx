@@ -11,7 +11,7 @@ const TABS = (['mcp', 'api'] as const).map((value) => ({
   panelId: `integration-${value}`,
 }));
 
-/** How other programs reach the user's data, in the cloud and on this computer. */
+/** How other programs reach the user's data, through the cloud and on this computer. */
 export function McpPanel({ settings }: { settings: Settings }) {
   const cloudKey = useCloudKey();
   const { activeTab, selectTab } = cloudKey;
@@ -22,7 +22,7 @@ export function McpPanel({ settings }: { settings: Settings }) {
         { tab: 'api', Panel: ApiPanel },
         { tab: 'mcp', Panel: CloudMcpPanel },
       ].map(({ tab, Panel }) => (
-        // What was typed in a hidden one stays.
+        // Both panels stay on the page, so that a hidden one keeps what was typed.
         <div
           key={tab}
           role="tabpanel"

@@ -43,8 +43,7 @@ export const Small = (props: ComponentProps<typeof Button>) => (
 
 export const Code = ({ className = '', ...props }: ComponentProps<'pre'>) => (
   <pre
-    // Longer than its box, it scrolls by the keyboard too.
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: see above.
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: long code must scroll by keyboard, too.
     tabIndex={0}
     className={`custom-scrollbar w-full overflow-auto whitespace-pre-wrap rounded-control bg-sunken p-3 font-mono text-hint wrap-anywhere ${className}`}
     {...props}

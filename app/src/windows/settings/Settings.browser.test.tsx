@@ -45,7 +45,7 @@ const option = (name: string) => page.getByRole('switch', { name });
 const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
 const keys = (name: string) => row(name).getByRole('button', { name: `${name} ` });
 
-test('a switch shows what the shell holds, whoever has changed it', async () => {
+test('a switch always shows the setting that the desktop application has stored', async () => {
   const { push, calls } = await openSettings({
     'settings:get-state': () => ({ success: true, ...STATE }),
     'settings:update-preferences': () => ({ success: false, error: 'not_saved', ...STATE }),
@@ -63,7 +63,7 @@ test('a switch shows what the shell holds, whoever has changed it', async () => 
   await expect.element(page.getByText('需要先开启“开机自启动”')).toBeVisible();
 });
 
-test('keys are recorded for every application or for the pages alone, and the old ones stay until then', async () => {
+test('a shortcut is recorded for all applications or for this one, and stays until the new one is saved', async () => {
   const answers: Partial<Requests> = {
     'settings:get-state': () => ({ success: true, ...STATE }),
     'settings:update-shortcut': () => {
@@ -119,7 +119,7 @@ test.each([
   [null, 'en-GB', 'en'],
   [null, 'fr-FR', 'zh-CN'],
 ])(
-  'before the shell answers, a page of %s in a browser of %s speaks %s',
+  'before the settings are known, stored language %s and browser language %s give %s',
   (stored, browser, language) => {
     if (stored) localStorage.setItem('nefo-language', stored);
     vi.spyOn(navigator, 'language', 'get').mockReturnValue(browser);

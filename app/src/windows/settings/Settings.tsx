@@ -21,7 +21,7 @@ export function Settings() {
 
   return (
     <div className="flex h-dvh flex-col">
-      {/* On macOS the window has no title bar of its own. */}
+      {/* On macOS the window has no title bar, so this area moves the window. */}
       <div className="h-18 shrink-0 [-webkit-app-region:drag]" />
       <header className="mx-auto w-full max-w-270 px-6">
         <h1 className="font-semibold text-2xl">{copy.pageTitle}</h1>
@@ -37,7 +37,7 @@ export function Settings() {
       {SETTINGS_TABS.map((tab) => {
         const Panel = PANELS[tab];
         return (
-          // What is typed in a hidden one stays, and what it listens to waits until it shows.
+          // A hidden tab keeps what was typed in it, and its effects stop until it is shown again.
           <Activity key={tab} mode={tab === activeTab ? 'visible' : 'hidden'}>
             <ScrollArea as="main" className="min-h-0 flex-1">
               <section
@@ -58,7 +58,7 @@ export function Settings() {
 
 declare global {
   interface DocumentEventMap {
-    /** Whenever a tab is chosen, also the one that shows already. */
+    /** Fired whenever a tab is chosen, even if it is open already. */
     'tavrin:settings-tab': CustomEvent<{ tab: SettingsTab }>;
   }
 }

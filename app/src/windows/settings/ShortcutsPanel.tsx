@@ -15,7 +15,7 @@ import {
 import type { Settings } from './useSettings';
 import { useShortcutRecorder } from './useShortcutRecorder';
 
-/** Which keys open what, in front of every other application or in the pages alone. */
+/** The shortcuts for all applications and for this one alone. */
 export function ShortcutsPanel({ settings }: { settings: Settings }) {
   const [stored, storeScopes] = useStickyState<Record<string, ShortcutScope>>(
     {},
@@ -100,5 +100,5 @@ const getProblem = (entry: ResolvedShortcutRow['entry']) =>
     ? ({ message: entry.problem, tone: 'error' } as const)
     : undefined;
 
-/** What the shell and the pages call an action that has none. */
+/** The labels for an action without a shortcut. */
 const NO_KEYS = ['', '无', 'None'];

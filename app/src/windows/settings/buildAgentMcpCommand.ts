@@ -1,7 +1,7 @@
 import type { McpServersConfig } from '../../bridge/mcpServers';
 import type { SettingsState } from '../../bridge/requests';
 
-/** What the user hands to an assistant that can set itself up. */
+/** A text that the user gives to an assistant, which then sets itself up. */
 export function buildAgentMcpCommand(
   config: McpServersConfig,
   language: SettingsState['language'],

@@ -5,7 +5,7 @@ import { getCopy } from './settingsCopy';
 export const API_EXAMPLES = ['read', 'create', 'complete'] as const;
 export type ApiExample = (typeof API_EXAMPLES)[number];
 
-/** A request to take along. It never holds the key, which could end up anywhere with it. */
+/** An example request to copy. It never contains the key, which could end up anywhere with it. */
 export function buildApiExample(
   example: ApiExample,
   url: string,

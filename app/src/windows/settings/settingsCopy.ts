@@ -281,12 +281,12 @@ const zhCN: SettingsCopy = {
   },
 };
 
-/** The window has its own texts, so that it opens without the dictionaries of the pages. */
+/** The texts of this window, which opens without the dictionaries of the other pages. */
 const SETTINGS_COPY: Record<Language, SettingsCopy> = { en, 'zh-CN': zhCN };
 
 export const getCopy = (language: Language): SettingsCopy => SETTINGS_COPY[language];
 
-/** Until the shell has said which one, that of the pages or of the browser. */
+/** The language of the settings or, until they are known, that of the pages or of the browser. */
 export function getCurrentLanguage(settingsState?: SettingsState | null): Language {
   const language = settingsState?.language || readText(LANGUAGE_KEY) || navigator.language;
   return normalizeUiLanguage(language) ?? 'zh-CN';

@@ -4,7 +4,7 @@ export type ShortcutScope = 'desktop' | 'app';
 
 type ShortcutRow = { key: string; desktopId?: string; appId?: string };
 
-/** A row with both works everywhere or in the pages alone, as the user chooses. */
+/** If a row has both ids, the user chooses whether its shortcut works everywhere or only here. */
 export const SHORTCUT_ROWS: readonly ShortcutRow[] = [
   { key: 'main-window', desktopId: 'mainWindowShortcut' },
   { key: 'quick-add', desktopId: 'quickAddShortcut' },
@@ -22,7 +22,7 @@ export const SHORTCUT_ROWS: readonly ShortcutRow[] = [
 export type ResolvedShortcutRow =
   { scope: 'desktop'; entry: DesktopShortcut } | { scope: 'app'; entry: AppShortcutSetting };
 
-/** Null for a row of which the shell knows nothing. */
+/** Finds the stored shortcut of a row. Null if the desktop application does not know it. */
 export function getResolvedShortcutRow(
   { desktopId, appId }: ShortcutRow,
   { shortcuts, desktopShortcuts = shortcuts, appShortcuts = [] }: SettingsState,

@@ -6,13 +6,13 @@ type Known = Extract<CloudTaskApiState, { url: string }>;
 type Action = 'status' | 'rotate' | 'revoke';
 export type IntegrationTab = 'mcp' | 'api';
 
-/** The key for programs elsewhere. The main window keeps it, and this one shows a new one once. */
+/** The access key for other programs. The main window keeps it, and this one shows it only once. */
 export function useCloudKey() {
   const bridge = getDesktopBridge();
   const [state, setState] = useState<Known | null>(null);
   const [token, setToken] = useState('');
   const [activeTab, setActiveTab] = useState<IntegrationTab>('api');
-  // The name of a text, or a code that has none.
+  // The name of a text, or an error code without one.
   const [status, setStatus] = useState({ text: '', isError: false });
   const [busy, setBusy] = useState(false);
   const isInFlight = useRef(false);
@@ -54,7 +54,7 @@ export function useCloudKey() {
       return;
     }
     setActiveTab(tab);
-    // A key does not stay on the screen when its user goes elsewhere, also while another is made.
+    // A key must not stay visible after the user leaves its tab, even if it is still being created.
     if (tab === 'mcp') setToken('');
     refresh();
   }
@@ -67,7 +67,7 @@ export function useCloudKey() {
 
   const askForStatus = useEffectEvent(() => void manage('status'));
   useEffect(() => {
-    // It runs whenever the panel comes into sight, and the tab may be chosen again meanwhile.
+    // This runs when the panel becomes visible. The event also covers a press on the open tab.
     askForStatus();
     const hearTab = ({ detail }: DocumentEventMap['tavrin:settings-tab']) => {
       if (detail.tab === 'mcp') askForStatus();

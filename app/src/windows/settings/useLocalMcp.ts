@@ -7,22 +7,22 @@ import type { Settings } from './useSettings';
 
 type McpState = {
   config: McpServersConfig;
-  /** Of the server for assistants. */
+  /** The state of the application's own server for assistants. */
   tavrin: Partial<TavrinMcpState>;
   servers: readonly McpServerListing[];
 };
 
-/** Each section says in a line of its own how its last action ended. */
+/** Each section shows the result of its last action. */
 type Section = 'data' | 'servers';
 type Status = { message: string; isError: boolean };
 
 const EMPTY: McpState = { config: { mcpServers: {} }, tavrin: {}, servers: [] };
 
-/** What assistants can do here, and the servers that the application itself may use. */
+/** The application's own server for assistants, and the servers whose tools the application may use. */
 export function useLocalMcp({ copy: { mcp: texts }, language }: Settings) {
   const bridge = getDesktopBridge();
   const [state, setState] = useState(EMPTY);
-  // Null for as long as the list is as it was saved.
+  // The edited list as text. Null while it is unchanged.
   const [draft, setDraft] = useState<string | null>(null);
   const [statuses, setStatuses] = useState<{ [Name in Section]?: Status }>({});
   const [busy, setBusy] = useState<string | null>(null);
@@ -38,7 +38,7 @@ export function useLocalMcp({ copy: { mcp: texts }, language }: Settings) {
   const fail = (section: Section, message?: string) =>
     show(section, message || texts.connectFailed, true);
 
-  /** A shell that does not answer is a failure like any other. */
+  /** Runs a request. A missing answer counts as a failure. */
   async function run<Answer>(action: string, request?: Promise<Answer>): Promise<Answer | null> {
     setBusy(action);
     const answer = await (request ?? Promise.reject()).catch(() => null);
@@ -53,7 +53,7 @@ export function useLocalMcp({ copy: { mcp: texts }, language }: Settings) {
     setState({ config, tavrin, servers });
     return true;
   }
-  // What was typed meanwhile stays.
+  // Unlike a refresh, this keeps what the user has typed meanwhile.
   const loadAtStart = useEffectEvent(() => void loadMcpState());
   useEffect(() => loadAtStart(), []);
 

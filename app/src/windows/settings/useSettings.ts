@@ -3,14 +3,14 @@ import { getDesktopBridge } from '../../bridge/pageHost';
 import type { PreferenceChange, SettingsState } from '../../bridge/requests';
 import { getCopy, getCurrentLanguage } from './settingsCopy';
 
-/** What each tab works with. */
+/** The settings and texts that all tabs use. */
 export type Settings = ReturnType<typeof useSettings>;
 
 export type Preference = Exclude<keyof PreferenceChange, 'language'>;
 
-/** The shell holds the settings: the page shows what it has confirmed. */
+/** The settings as the desktop application has confirmed them. */
 export function useSettings() {
-  // Undefined until the shell has answered, null when it could not.
+  // Undefined until the desktop application has answered. Null if it could not.
   const [settingsState, renderSettings] = useState<SettingsState | null>();
   const [preferences, showChange] = useOptimistic(
     settingsState?.preferences ?? {},

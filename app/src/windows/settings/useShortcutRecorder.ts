@@ -7,7 +7,7 @@ import type { ShortcutStatus } from '../../ui/ShortcutRow';
 import type { ResolvedShortcutRow, ShortcutScope } from './shortcutRows';
 import type { Settings } from './useSettings';
 
-/** Takes the next keys that are pressed, and has the shell save them. */
+/** Records the next pressed keys as a shortcut, and has the desktop application save it. */
 export function useShortcutRecorder({ copy, language, renderSettings }: Settings) {
   const [recorded, record] = useState<{ id: string; scope: ShortcutScope } | null>(null);
   const [status, showStatus] = useState<(ShortcutStatus & { id: string }) | null>(null);
@@ -45,7 +45,7 @@ export function useShortcutRecorder({ copy, language, renderSettings }: Settings
     record(null);
     setShortcutStatus(id, texts.saving);
     const answer = await request?.catch(() => null);
-    // One row speaks at a time, so another one that records meanwhile stops.
+    // Only one row shows a status, so a recording that was started in another row meanwhile ends.
     record(null);
     if (answer?.state) renderSettings(answer.state);
     if (answer?.success) setShortcutStatus(id, answer.message, 'success');
@@ -66,13 +66,13 @@ export function useShortcutRecorder({ copy, language, renderSettings }: Settings
       } else {
         const accelerator = buildDesktopAccelerator(event);
         if (accelerator) void saveDesktopShortcut(id, accelerator);
-        // A modifier alone is the way to a whole shortcut.
+        // A modifier alone is only the beginning of a shortcut.
         else if (normalizeKey(event)) setShortcutStatus(id, texts.needsModifier, 'error');
       }
     },
     onTaken({ accelerator, message }) {
       if (!recorded) return;
-      // They may be its own.
+      // The keys may belong to this very action.
       if (recorded.scope === 'desktop') return void saveDesktopShortcut(recorded.id, accelerator);
       record(null);
       setShortcutStatus(recorded.id, message, 'error');
