@@ -14,7 +14,7 @@ type DialogBoundaryProps = {
   children: ReactNode;
 };
 
-/** A dialog that breaks says so in a plain one. The next opening tries again. */
+/** If a dialog fails, shows a plain one with a message instead. The next opening tries again. */
 export function DialogBoundary({ title, isOpen, onClose, children }: DialogBoundaryProps) {
   const { t } = useTranslation();
   return (

@@ -5,7 +5,7 @@ import FailureMessage from './modules/FailureMessage';
 
 type DialogFailureProps = { name: string; isOpen: boolean; onClose: () => void };
 
-/** Stands in for a dialog that has broken. */
+/** Replaces a dialog that has failed. */
 export default function DialogFailure({ name, isOpen, onClose }: DialogFailureProps) {
   const { t } = useTranslation();
   return (

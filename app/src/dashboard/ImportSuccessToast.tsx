@@ -5,10 +5,10 @@ import { parseOr, readText, writeText } from '../storage/storedText';
 import { Toast } from '../ui/Toast';
 
 const IMPORTED_KEY = 'nefo-import-success';
-/** After the page was opened. */
+/** Counted from the opening of the page. */
 const DELAY_MS = 800;
 
-/** An import reloads the page, which then tells that it has succeeded. */
+/** An import reloads the page. Afterwards this message says that it has succeeded. */
 export default function ImportSuccessToast({ playSound }: { playSound: PlaySound }) {
   const { t } = useTranslation();
   const [isShown, show] = useState(false);

@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { writeStorageList } from '../storage/writeStorageList';
 import { LevelUps } from './LevelUps';
 
-test('the work that brings a new level is celebrated, the level of the start is not', async () => {
+test('a new level is celebrated, but not the level at the start', async () => {
   const finish = (count: number) =>
     writeStorageList(
       'nefo-archived-tasks',

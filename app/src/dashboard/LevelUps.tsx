@@ -5,7 +5,7 @@ import { useLevel } from './useLevel';
 
 type LevelUpsProps = { xpMultiplier: number; playSound: PlaySound };
 
-/** Apart from the page, which need not render whenever a task changes. */
+/** Celebrates new levels. A component of its own, so that a changed task does not render the page. */
 export function LevelUps({ xpMultiplier, playSound }: LevelUpsProps) {
   const [tasks] = useTaskList('nefo-tasks');
   const [archivedTasks] = useTaskList('nefo-archived-tasks');

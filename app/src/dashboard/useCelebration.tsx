@@ -7,7 +7,7 @@ import type { NewLevel } from '../tools/levelUp/LevelUp';
 const LevelUp = lazyWithRetry(() => import('../tools/levelUp/LevelUp'), 'level-up-modal', null);
 afterFirstScreen.then(LevelUp.preload);
 
-/** What a new level brings, for `useLevel`. */
+/** The sound and the celebration of a new level. `onLevelUp` is for `useLevel`. */
 export function useCelebration(playSound: PlaySound) {
   const [reached, reach] = useState<NewLevel>();
   return {

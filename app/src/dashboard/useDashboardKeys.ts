@@ -7,11 +7,11 @@ type DashboardKeys = {
   shortcuts: ShortcutMap;
   focusModule: (id: ModuleId) => void;
   toggleTimer: () => void;
-  /** Leaves whatever covers the dashboard, and answers whether there was anything. */
+  /** Closes what covers the dashboard. Returns whether there was anything. */
   leaveView: () => boolean;
 };
 
-/** The keys that work anywhere on the dashboard; a module hears its own. */
+/** The shortcuts of the whole dashboard. Modules handle their own. */
 export function useDashboardKeys({
   shortcuts,
   focusModule,
@@ -23,7 +23,7 @@ export function useDashboardKeys({
   useGlobalShortcut(shortcuts.toggleFocusTimer, toggleTimer);
 
   const press = useEffectEvent((event: KeyboardEvent) => {
-    // A menu, a dialog or a field that was open has used the key for itself.
+    // A menu, a dialog or a field has already used the key.
     const isTaken = event.defaultPrevented || event.isComposing;
     if (event.key === 'Escape' && !isTaken && leaveView()) event.preventDefault();
   });

@@ -10,7 +10,7 @@ type FocusModuleOptions = Pick<DashboardLayout, 'layout' | 'toggleModuleVisibili
   toggleModuleMaximize: (id: ModuleId) => void;
 };
 
-/** Leads keys and the desktop application's commands to a module, whatever hides or covers it. */
+/** Shows or focuses a module for a shortcut or a command, even if it is hidden or covered. */
 export function useFocusModule({
   layout,
   toggleModuleVisibility,
@@ -31,7 +31,7 @@ export function useFocusModule({
     settlePage();
     switchZen(false);
     revealModule(id);
-    // A hidden card is on the page by then.
+    // By the next frame, a card that was hidden is on the page.
     requestAnimationFrame(() => {
       document.querySelector(`[data-dashboard-card="${id}"]`)?.scrollIntoView({ block: 'nearest' });
     });
@@ -39,7 +39,7 @@ export function useFocusModule({
   const functions = useStableFunctions({
     revealModule,
     showModule,
-    /** The module takes the keyboard once it is there, and then calls `clearPendingFocus`. */
+    /** Asks the module to take the focus. It then calls `clearPendingFocus`. */
     focusModule(id: ModuleId) {
       showModule(id);
       setPendingFocus(id);

@@ -5,7 +5,7 @@ import { useLevel } from './useLevel';
 const done = (count: number) =>
   Array.from({ length: count }, (_, id) => ({ id, text: '', done: true }));
 
-test('the level tells what was done since the first archived task', async () => {
+test('the level comes with what was done since the first archived task', async () => {
   const archivedTasks = [
     { id: 1, text: '', archivedAt: '2026-09-18T08:00:00.000Z', liked: true },
     { id: 2, text: '', archivedAt: '2026-09-16T08:30:00.000Z' },
@@ -23,7 +23,7 @@ test('the level tells what was done since the first archived task', async () => 
   });
 });
 
-test('only work brings a new level, neither a start nor an easier difficulty', async () => {
+test('only completed tasks bring a new level, not the start or an easier difficulty', async () => {
   const onLevelUp = vi.fn();
   const { rerender } = await renderHook((changes?: object) => {
     const options = { tasks: done(7), archivedTasks: [], xpMultiplier: 0.2, onLevelUp };

@@ -17,7 +17,7 @@ type LevelOptions = Pick<TaskLists, 'tasks' | 'archivedTasks'> & {
   onLevelUp?: (level: number) => void;
 };
 
-/** How far the user's finished work has brought them. */
+/** The user's level, computed from completed tasks. */
 export function useLevel({ tasks, archivedTasks, xpMultiplier, onLevelUp }: LevelOptions) {
   const rawUnits = useMemo(() => rawXpUnits(tasks, archivedTasks), [tasks, archivedTasks]);
   const archive = useMemo(() => summarizeArchive(archivedTasks), [archivedTasks]);

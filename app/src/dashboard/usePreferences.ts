@@ -4,10 +4,10 @@ import { DEFAULT_XP_MULTIPLIER } from '../records/experience';
 
 export type ThemePreference = 'light' | 'dark' | 'auto';
 
-/** An action without a `code` was cleared by the user. */
+/** An entry with the `code` null means that the user has cleared the shortcut. */
 export type ShortcutMap = Record<string, AppShortcut | { code: null; label: string }>;
 
-/** What the user has chosen in the settings: every window reads the same. */
+/** The user's settings, which all windows share. */
 export function usePreferences() {
   const [darkMode, setDarkMode] = useStickyState<ThemePreference>('light', 'nefo-darkmode-v3');
   const [isMuted, setMuted] = useStickyState(false, 'nefo-muted');

@@ -7,7 +7,7 @@ const SHARED = 'nefo-show-reframer';
 
 test.each([
   ['nothing stored', {}, true],
-  ['the choice before there were accounts', { [SHARED]: 'false' }, false],
+  ['the choice of an older version without accounts', { [SHARED]: 'false' }, false],
   ["an account's own choice", { 'nefo-sync-owner': 'mina', [`${SHARED}:mina`]: 'false' }, false],
   ["another account's choice", { 'nefo-sync-owner': 'mina', [`${SHARED}:guest`]: 'false' }, true],
   ['a damaged choice', { [`${SHARED}:guest`]: '{', [SHARED]: 'false' }, true],
@@ -21,7 +21,7 @@ test.each([
   },
 );
 
-test('a choice made elsewhere is taken over, and each account keeps its own', async () => {
+test('a choice from another device is adopted, and each account keeps its own', async () => {
   const elsewhere = openSecondWindow().localStorage;
   const { result } = await renderHook(useReframerPreference);
   elsewhere.setItem(SHARED, 'false');

@@ -14,8 +14,8 @@ const OWNER_KEY = 'nefo-sync-owner';
 type Preference = { ownKey: string; isShown: boolean };
 
 /**
- * Whether the thought reframer stands under the title. Each account keeps a choice of its own, and
- * the shared key carries the current one to other devices and brings theirs.
+ * Whether the reframer is shown below the title. Each account has its own choice. The shared key
+ * holds the current one, and is synchronised with other devices.
  */
 export function useReframerPreference() {
   const [held, hold] = useState(() => readPreference(readOwnKey()));
@@ -65,9 +65,9 @@ function readPreference(ownKey: string): Preference {
 function save({ ownKey, isShown }: Preference, write: typeof writeText) {
   const text = JSON.stringify(isShown);
   try {
-    // The own key first: whoever hears of the shared one may ask for it.
+    // Written before the shared key: another window that hears of the shared one may read this.
     for (const key of [ownKey, SHARED_KEY]) if (readText(key) !== text) write(key, text);
   } catch {
-    // The choice still holds in this window.
+    // The choice still applies in this window.
   }
 }

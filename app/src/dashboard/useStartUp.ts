@@ -13,7 +13,7 @@ import type { Preferences } from './usePreferences';
 
 const LEGACY_KEYS = ['nefo-layout-config-v38', 'nefo-layout-config-v39', ...LEGACY_XP_KEYS];
 
-/** What the dashboard puts in order when it opens, besides showing itself. */
+/** Tasks at the start of the dashboard, such as repairing settings and removing old keys. */
 export function useStartUp({ darkMode, setDarkMode, shortcuts, setShortcuts }: Preferences) {
   const { i18n } = useTranslation();
   const language = i18n.resolvedLanguage ?? i18n.language;
@@ -26,7 +26,7 @@ export function useStartUp({ darkMode, setDarkMode, shortcuts, setShortcuts }: P
   const open = useEffectEvent(() => {
     analytics.track('app_opened', { version: APP_VERSION });
     autoDetectLanguage();
-    // Actions that came with a newer version have no key of the user's yet.
+    // Adds the default shortcuts of actions that are new in this version.
     const known = Object.entries(shortcuts).filter(([, shortcut]) => shortcut);
     const complete = { ...DEFAULT_SHORTCUTS, ...Object.fromEntries(known) };
     if (Object.keys(complete).length > known.length) setShortcuts(complete);
@@ -34,7 +34,7 @@ export function useStartUp({ darkMode, setDarkMode, shortcuts, setShortcuts }: P
   useEffect(() => {
     open();
     whenIdle(removeLegacyKeys);
-    // The settings then open with their picture.
+    // Loads the icon in advance for the dialog with the settings.
     whenIdle(() => {
       new Image().src = APP_ICON_URL;
     });

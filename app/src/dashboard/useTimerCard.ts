@@ -5,14 +5,14 @@ import type { Preferences } from './usePreferences';
 
 type TimerCardOptions = { preferences: Preferences; switchZen: (isZen: boolean) => void };
 
-/** Hands the dashboard's key and the desktop application's commands on to the timer's card. */
+/** Passes the dashboard's shortcut and the desktop application's commands to the timer's card. */
 export function useTimerCard({ preferences, switchZen }: TimerCardOptions) {
   const { clockStyle, setClockStyle, soundIntensity, setSoundIntensity } = preferences;
   const [triggerTimer, setTrigger] = useState(0);
   const [externalCommand, commandTimer] = useState<FocusTimerCommand | null>(null);
   const { toggleTimer, onExternalCommandApplied } = useStableFunctions({
     toggleTimer: () => setTrigger((count) => count + 1),
-    // A card that is hidden and shown again must not hear the command once more.
+    // Otherwise a card that is hidden and shown again would carry out the command a second time.
     onExternalCommandApplied: () => commandTimer(null),
   });
 

@@ -1,14 +1,14 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useStableFunctions } from '../hooks/useStableFunctions';
 
-/** While zen mode is on, only the cards stay that the user chose for it. */
+/** In zen mode, only the cards are visible that the user has chosen for it. */
 export function useZenMode() {
   const [isZen, setZen] = useState(false);
   const scrolledTo = useRef<number>(null);
 
   const { switchZen } = useStableFunctions({
     switchZen(next: boolean) {
-      // Once the header is gone, the page may be too short to tell.
+      // Read before the header disappears, as the shorter page may scroll.
       if (next && !isZen) scrolledTo.current = window.scrollY;
       setZen(next);
     },

@@ -10,7 +10,7 @@ const list = page.getByRole('navigation', { includeHidden: true });
 const current = () => list.element().querySelector('[aria-current=location]')?.textContent;
 const opacity = () => getComputedStyle(list.element()).opacity;
 
-/** The timer and the task list stand side by side, the cycle below them. */
+/** The timer and the task list side by side, and the cycle below them. */
 function Screen({ items = ITEMS }) {
   return (
     <>
@@ -35,12 +35,12 @@ beforeEach(() => page.viewport(1280, 800));
 test('the card that begins nearest to a quarter of the window is the current one', async () => {
   await render(<Screen />);
   for (const [scrolled, title] of [
-    // Two begin at the same height: the earlier one.
+    // Two cards begin at the same height, so the first one counts.
     [0, 'Focus Timer'],
-    // The timer has left the line behind it.
+    // The timer lies above a quarter of the window.
     [101, 'Brain Dump'],
     [400, 'Hormone Radar'],
-    // All are behind it.
+    // All cards lie above it.
     [1500, 'Hormone Radar'],
   ] as const) {
     window.scrollTo(0, scrolled);
@@ -49,7 +49,7 @@ test('the card that begins nearest to a quarter of the window is the current one
   window.scrollTo(0, 0);
 });
 
-test('it shows while the pointer moves beside the cards, and leads to them', async () => {
+test('the list appears while the pointer moves beside the cards, and scrolls to them', async () => {
   await render(<Screen />);
   expect(opacity()).toBe('0');
   await page.getByText('Beside the cards').hover();
@@ -57,14 +57,14 @@ test('it shows while the pointer moves beside the cards, and leads to them', asy
   await page.getByRole('button', { name: 'Hormone Radar' }).click();
   await expect.poll(() => window.scrollY).toBe(700);
 
-  // Over a card it is soon gone.
+  // While the pointer is over a card, the list soon disappears.
   await userEvent.hover(document.querySelector('[data-dashboard-card=cycle]') as Element);
   await expect.poll(opacity).toBe('0');
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.poll(opacity).toBe('1');
 });
 
-test('a narrow window has no room for it, and a single card no need', async () => {
+test('there is no list in a narrow window, nor for a single card', async () => {
   const screen = await render(<Screen />);
   await page.viewport(1119, 800);
   await expect.element(list).not.toBeVisible();

@@ -5,7 +5,7 @@ import { MODULE_TITLES } from '../modules/moduleTitles';
 import { useCurrentCard } from './useCurrentCard';
 import { usePointerMoving } from './usePointerMoving';
 
-/** Leads to each card, beside the grid. It keeps out of sight until the pointer moves there. */
+/** A list of the cards beside the grid, which scrolls to each. Hidden until the pointer moves there. */
 export const DashboardTOC = memo(function DashboardTOC({ items }: { items: Layout }) {
   return items.length < 2 ? null : <Contents items={items} />;
 });

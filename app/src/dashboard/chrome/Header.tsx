@@ -5,13 +5,13 @@ import { Button } from '../../ui/Button';
 
 type HeaderProps = {
   isHidden: boolean;
-  /** Missing where the user does not want the first aid. */
+  /** Missing if the user has turned the first aid off. */
   onStuck?: () => void;
-  /** Stands under the title. */
+  /** Shown below the title. */
   children?: ReactNode;
 };
 
-/** Without its title the page would have no name for those who hear it, so that one stays. */
+/** The page's header. When hidden, its title stays on the page, since screen readers need it. */
 export function Header({ isHidden, onStuck, children }: HeaderProps) {
   const { t } = useTranslation();
   return (
@@ -19,7 +19,7 @@ export function Header({ isHidden, onStuck, children }: HeaderProps) {
       className={`grid ${
         isHidden
           ? 'pointer-events-none -translate-y-5 grid-rows-[0fr] overflow-clip opacity-0 transition-[grid-template-rows,opacity,translate] duration-(--motion-enter)'
-          : // Its height is there at once, so that the page can go back to where it was scrolled.
+          : // At full height at once, so that the page can scroll back.
             'grid-rows-[1fr] transition-[opacity,translate] duration-(--motion-enter)'
       }`}
     >

@@ -9,13 +9,13 @@ import { useLayoutSchemes } from '../schemes/useLayoutSchemes';
 type LayoutToolsProps = {
   dashboard: DashboardLayout;
   playSound: PlaySound;
-  /** Opened from the navigation. */
+  /** Whether the list of layouts was opened from the navigation. */
   isPopoverOpen: boolean;
   onPopoverClose: () => void;
   align: ComponentProps<typeof LayoutPopover>['align'];
 };
 
-/** Changes the whole layout at once, and edits it card by card. */
+/** The dialogs and tools for loading, saving and editing the layout of the cards. */
 export default function LayoutTools({
   dashboard,
   playSound,

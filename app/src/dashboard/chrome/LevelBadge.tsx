@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ProgressBar } from '../../ui/ProgressBar';
 import type { Level } from '../useLevel';
 
-/** What the user's finished work has come to. Pointed at or pressed, it tells more. */
+/** The user's level. A press or the pointer shows details. */
 export const LevelBadge = memo(function LevelBadge({
   level,
   xpIntoLevel,
@@ -20,7 +20,7 @@ export const LevelBadge = memo(function LevelBadge({
         type="button"
         aria-label={`${t('xp.level')} ${level}`}
         aria-describedby={id}
-        // Safari leaves the focus where it was.
+        // Safari does not focus a pressed button, and the details show only while it has the focus.
         onClick={(event) => event.currentTarget.focus()}
         className="grid size-11 place-items-center rounded-full"
       >

@@ -36,7 +36,7 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
   );
 }
 
-test('in the corner only help shows, until the pointer, the keyboard or the layouts need more', async () => {
+test('only the help button is visible until the pointer, the keyboard or an open list needs the rest', async () => {
   await render(<Screen />);
   await expect.poll(width).toBe(44);
 
@@ -56,7 +56,7 @@ test('in the corner only help shows, until the pointer, the keyboard or the layo
   await expect.poll(width).toBeGreaterThan(200);
 });
 
-test('a finger sees what there is before it opens anything', async () => {
+test('a finger’s first press shows the buttons without pressing one', async () => {
   await render(<Screen />);
   await expect.poll(width).toBe(44);
   const press = async (name: string) => {
@@ -73,7 +73,7 @@ test('a finger sees what there is before it opens anything', async () => {
   await expect.poll(() => onHelp.mock.calls.length).toBe(1);
 });
 
-test('the level tells how far it is to the next one', async () => {
+test('the details of the level show the way to the next one', async () => {
   await render(<Screen autoHide={false} />);
   const details = page.getByRole('tooltip', { includeHidden: true });
   await expect.element(details).not.toBeVisible();

@@ -11,16 +11,16 @@ import { useTranslation } from 'react-i18next';
 import { NavigationButton } from './NavigationButton';
 
 type NavigationProps = NavigationControlsProps & {
-  /** Only the help button shows until the navigation is pointed at, in the window's corner. */
+  /** Shows only the help button, in the corner of the window, until the pointer is on it. */
   autoHide: boolean;
-  /** How the last sync went, once there is an account. */
+  /** The result of the last sync. Missing without an account. */
   syncStatus?: ReactNode;
-  /** What the user's finished work has come to. */
+  /** The user's level. */
   level: ReactNode;
   onHelp: () => void;
 };
 
-/** Floats over the dashboard's lower edge. */
+/** The bar with buttons at the lower edge of the dashboard. */
 export function Navigation({ autoHide, syncStatus, level, onHelp, ...controls }: NavigationProps) {
   const { t } = useTranslation();
   const { isZen, isLayoutPopoverOpen } = controls;
@@ -34,7 +34,7 @@ export function Navigation({ autoHide, syncStatus, level, onHelp, ...controls }:
   const expandByTouch = (event: MouseEvent<HTMLElement>) => {
     if (!isCollapsed || (event.nativeEvent as globalThis.PointerEvent).pointerType !== 'touch')
       return;
-    // A finger cannot point first, so its first press shows what there is.
+    // A finger can't hover, so its first press only shows the hidden buttons.
     event.stopPropagation();
     event.currentTarget.focus();
     setFocused(true);
@@ -43,7 +43,7 @@ export function Navigation({ autoHide, syncStatus, level, onHelp, ...controls }:
   return (
     <nav
       aria-label="Tavrin"
-      // Safari focuses no button that is pressed, but what is around it.
+      // Safari does not focus a pressed button but this element, so the bar still notices the focus.
       tabIndex={-1}
       inert={isZen}
       onPointerEnter={point}
@@ -77,13 +77,13 @@ export function Navigation({ autoHide, syncStatus, level, onHelp, ...controls }:
 
 type NavigationControlsProps = {
   isZen: boolean;
-  /** Missing where zen mode is not offered. */
+  /** Missing if zen mode is not offered. */
   switchZen?: (isZen: boolean) => void;
   isMuted: boolean;
   setMuted: (isMuted: boolean) => void;
   isLayoutPopoverOpen: boolean;
   setLayoutPopoverOpen: (isOpen: boolean) => void;
-  /** Missing where the user does not want the first aid. */
+  /** Missing if the user has turned the first aid off. */
   onStuck?: () => void;
 };
 

@@ -6,7 +6,7 @@ type NavigationButtonProps = ComponentProps<'button'> & {
   iconClassName?: string;
 };
 
-/** It is called by its title. What it has opened or switched on shows in its colour. */
+/** A button named by its title. It is coloured while its panel is open or its feature is on. */
 export function NavigationButton({
   icon: Icon,
   iconClassName = '',

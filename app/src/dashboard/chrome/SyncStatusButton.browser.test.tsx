@@ -22,7 +22,7 @@ test.each([
   expect(syncNow.mock.calls).toEqual(canSync ? [[{ notify: true }]] : []);
 });
 
-test('a sync that waits for a decision leads there', async () => {
+test('if the sync waits for a decision, the button opens it', async () => {
   const state = { user: {}, isSyncEnabled: true, pendingSyncDecision: true };
   vi.mocked(useSync).mockReturnValue(state as never);
   const onDecide = vi.fn();
@@ -31,7 +31,7 @@ test('a sync that waits for a decision leads there', async () => {
   expect(onDecide).toHaveBeenCalledOnce();
 });
 
-test('without an account there is no sync to tell of', async () => {
+test('there is no button without an account', async () => {
   vi.mocked(useSync).mockRestore();
   await render(<SyncStatusButton onDecide={() => {}} />, { wrapper: SyncProvider });
   expect(page.getByRole('button').elements()).toEqual([]);

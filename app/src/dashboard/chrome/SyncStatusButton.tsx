@@ -4,12 +4,12 @@ import { useSync } from '../../sync/useSync';
 import { NavigationButton } from './NavigationButton';
 
 type SyncStatusButtonProps = {
-  /** Leads to where the user decides what the sync waits for. */
+  /** Opens the dialog in which the user makes the decision that the sync waits for. */
   onDecide: () => void;
   className?: string;
 };
 
-/** Says how the last sync went, and starts the next. Without an account there is nothing to say. */
+/** Shows the result of the last sync, and starts the next one. Hidden without an account. */
 export function SyncStatusButton({ onDecide, className = '' }: SyncStatusButtonProps) {
   const { t } = useTranslation();
   const { user, isSyncEnabled, isSyncing, pendingSyncDecision, syncError, syncNow } = useSync();

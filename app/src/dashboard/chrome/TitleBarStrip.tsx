@@ -1,6 +1,6 @@
 import { getDesktopBridge, isMacLikePlatform } from '../../bridge/pageHost';
 
-/** Where the desktop application's window has no frame, it is moved by this strip. */
+/** A strip by which the user moves the desktop application's window, which has no title bar. */
 export function TitleBarStrip() {
   return (
     <div
@@ -10,5 +10,5 @@ export function TitleBarStrip() {
   );
 }
 
-/** The window's own buttons stand in its upper left corner there. */
+/** Whether the window has its own buttons in the upper left corner, as on macOS. */
 export const isMacDesktop = () => getDesktopBridge() !== null && isMacLikePlatform();

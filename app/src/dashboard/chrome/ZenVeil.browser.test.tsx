@@ -18,7 +18,7 @@ function Screen({ isZen }: { isZen: boolean }) {
   );
 }
 
-test('zen mode brings a card that stays into sight, and its corner leads out again', async () => {
+test('zen mode scrolls to a visible card, and a button in the corner ends it', async () => {
   const screen = await render(<Screen isZen={false} />);
   window.scrollTo(0, 3000);
   await screen.rerender(<Screen isZen />);

@@ -9,7 +9,7 @@ const CORNER = { width: 200, height: 150 };
 
 type ZenVeilProps = { isZen: boolean; shownLayout: Layout; onExit: () => void };
 
-/** Covers what zen mode hides. The way out shows when the pointer comes near its corner. */
+/** Covers everything that zen mode hides. The button to leave appears when the pointer comes near. */
 export default function ZenVeil({ isZen, shownLayout, onExit }: ZenVeilProps) {
   const { t } = useTranslation();
   const isNear = usePointerInCorner(isZen);
@@ -58,7 +58,7 @@ function isInWindow(card: Element | null): boolean {
   return box !== undefined && box.bottom > 0 && box.top < window.innerHeight;
 }
 
-/** An element there would keep presses from the cards below it. */
+/** Measured by coordinates, since an element in the corner would block presses on the cards below. */
 function usePointerInCorner(isActive: boolean): boolean {
   const [isNear, setNear] = useState(false);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
-/** The card that the user looks at: the one that begins nearest to a quarter of the window. */
+/** The card that the user looks at: the one whose top is nearest to a quarter of the window's height. */
 export function useCurrentCard(items: Layout): ModuleId | null {
   const [currentId, setCurrentId] = useState<ModuleId | null>(null);
 
@@ -18,7 +18,7 @@ export function useCurrentCard(items: Layout): ModuleId | null {
         setCurrentId(findCurrent(cards));
       });
     };
-    // Tells the first sizes too.
+    // The observer also reports the first sizes.
     const sizes = new ResizeObserver(look);
     for (const { element } of cards) sizes.observe(element);
     window.addEventListener('scroll', look, { passive: true });

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useState } from 'react';
 
 const REST_MS = 900;
 
-/** Whether the pointer moves beside the cards, or rests on the list. */
+/** Whether the pointer is moving beside the cards or rests on the list. */
 export function usePointerMoving(list: RefObject<HTMLElement | null>): boolean {
   const [isMoving, setMoving] = useState(false);
 

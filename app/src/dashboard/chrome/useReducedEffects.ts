@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { getTabletSafariClass } from '../../hooks/getTabletSafariClass';
 
-/** Marks the page where large blurs and shadows would stutter, and answers whether it does. */
+/** Marks the page if large blurs and shadows would stutter on this device, and returns whether so. */
 export function useReducedEffects(): boolean {
   const [className] = useState(() => {
     const { userAgent, platform, maxTouchPoints } = navigator;

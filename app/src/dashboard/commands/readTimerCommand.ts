@@ -1,7 +1,7 @@
 import type { DesktopCommand, WidgetCommand } from '../../bridge/pushes';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 
-/** What the desktop application asks of the focus timer, or null for whatever it means for others. */
+/** Turns a command of the desktop application into one for the focus timer. Null for other commands. */
 export function readTimerCommand(
   command: DesktopCommand | WidgetCommand | null,
 ): FocusTimerCommand | null {

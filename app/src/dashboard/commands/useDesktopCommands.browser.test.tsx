@@ -30,7 +30,7 @@ beforeEach(async () => {
   await render(<Receiver />);
 });
 
-/** An older shell may send anything. */
+/** Other versions of the desktop application may send anything. */
 const push = (command: unknown) => shell.push('desktop:command', command as DesktopCommand);
 const storedTasks = () => JSON.parse(localStorage.getItem('nefo-tasks') ?? '[]');
 
@@ -49,13 +49,13 @@ test.each([
   ],
   ['@明天', {}, null],
   [undefined, {}, null],
-])('a task typed elsewhere as "%s" is added with its date', (text, extra, expected) => {
+])('the command to add "%s" adds a task with its date', (text, extra, expected) => {
   push({ type: 'add-task', text, ...extra });
   if (expected) expect(storedTasks()).toMatchObject([{ done: false, ...expected }]);
   else expect(storedTasks()).toEqual([]);
 });
 
-test('a task is finished from elsewhere, and what is no command changes nothing', () => {
+test('a command completes a task, and invalid commands change nothing', () => {
   push({ type: 'add-task', text: 'Milk', taskId: 0 });
   for (const command of [null, 'add-task', { type: 'complete-task' }, { type: 'toString' }])
     push(command);
@@ -64,7 +64,7 @@ test('a task is finished from elsewhere, and what is no command changes nothing'
   expect(storedTasks()).toMatchObject([{ done: true }]);
 });
 
-test('the application hears what was stored, and may send the rest again', () => {
+test('each command is answered with whether it was stored, and a repeated one changes nothing', () => {
   const send = (commandId: string, command: object) => push({ ...command, commandId });
   const milk = { type: 'add-task', text: 'Milk', taskId: 7 };
   send('first', milk);
@@ -90,7 +90,7 @@ test('the application hears what was stored, and may send the rest again', () =>
   ]);
 });
 
-test('the timer gets whole seconds and the id by which it knows a repeated command', () => {
+test('commands for the timer have whole seconds and keep their id', () => {
   push({ type: 'toggle-focus-timer', commandId: 'a' });
   push({ type: 'start-focus-timer', commandId: 'b', seconds: 90.4 });
   for (const seconds of [0, -5, 0.2, 'soon', undefined])

@@ -18,7 +18,7 @@ type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealMo
   openStuckMode: () => void;
 };
 
-/** Does what the desktop application asks of its main window. */
+/** Carries out the commands that the desktop application sends to its main window. */
 export function useDesktopCommands(targets: CommandTargets) {
   const receive = useEffectEvent((command: DesktopCommand | null) => {
     const isDone = runCommand(command, targets) !== false;
@@ -28,7 +28,7 @@ export function useDesktopCommands(targets: CommandTargets) {
   useEffect(() => getDesktopBridge()?.onDesktopCommand?.((command) => receive(command)), []);
 }
 
-/** Answers false for what could not be stored. */
+/** Returns false if a change could not be stored. */
 function runCommand(command: DesktopCommand | null, targets: CommandTargets) {
   switch (command?.type) {
     case 'focus-brain-dump':
@@ -58,7 +58,7 @@ type AddTask = Extract<DesktopCommand, { type: 'add-task' }>;
 
 function addTask({ text: typed, taskId, options }: AddTask, targets: CommandTargets): boolean {
   const { text, date } = parseTaskInput(typeof typed === 'string' ? typed.trim() : '');
-  // The command comes again when its answer got lost.
+  // If the answer to a command got lost, the same command comes again.
   if (!text || (isId(taskId) && targets.hasHadTask(taskId))) return true;
   return targets.addTask(text, {
     ...(typeof options === 'object' && options),
@@ -72,7 +72,7 @@ function completeTask(id: TaskId, targets: CommandTargets): boolean {
   return !task || task.done || targets.markTaskDone(id);
 }
 
-/** 0 is one. */
+/** 0 is a valid id, so a truthiness test would not do. */
 function isId(id: TaskId | null | undefined): id is TaskId {
   return id !== undefined && id !== null && id !== '';
 }

@@ -12,7 +12,7 @@ type CardMovesProps = DashboardLayout & {
   onChange: (moves: Moves) => void;
 };
 
-/** Nobody moves cards on the first screen, so this comes in a file of its own. */
+/** Moves and resizes cards. In a file of its own, which loads after the first screen. */
 export default function CardMoves({ onChange, ...options }: CardMovesProps) {
   const { layout, editLayout, playSound } = options;
   const resize = useCardResize(options);
@@ -20,7 +20,7 @@ export default function CardMoves({ onChange, ...options }: CardMovesProps) {
     if (editLayout(swapCards(layout, dragged, over))) playSound('click');
   });
   const report = useEffectEvent(() => onChange({ ...resize, ...drag }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another look of the cards counts.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only changes that the cards show are reported.
   useLayoutEffect(() => report(), [resize.isResizing, drag.draggedId, drag.overId]);
   return null;
 }

@@ -12,7 +12,7 @@ import type { LayoutItem, ModuleId } from '../../records/layout/layoutItems';
 
 export type CardToolsProps = {
   item: LayoutItem;
-  /** Any card on the grid is. */
+  /** Whether any card of the grid is being resized. */
   isResizing?: boolean;
   onResizeStart?: (event: PointerEvent<HTMLElement>, id: ModuleId) => void;
   onCycleSize?: (id: ModuleId) => void;
@@ -22,7 +22,7 @@ export type CardToolsProps = {
   onMoveItem: (id: ModuleId, direction: 'up' | 'down') => void;
 };
 
-/** What changes a card while the dashboard's layout is edited. */
+/** The buttons on a card while the layout is edited. */
 export default function CardTools({ item, isResizing, ...on }: CardToolsProps) {
   const { t } = useTranslation();
   const { id, visible, zenVisible, colSpan, rowSpan } = item;

@@ -79,7 +79,7 @@ async function edit() {
 
 beforeEach(() => page.viewport(1280, 900));
 
-test('a corner is pulled to a new size, which one undo takes back, and a lost window leaves as it was', async () => {
+test('dragging a corner resizes a card, with one undo, and leaving the window cancels it', async () => {
   await edit();
   rendered.mockClear();
   const { right, bottom, width } = card('timer').getBoundingClientRect();
@@ -107,7 +107,7 @@ test('a corner is pulled to a new size, which one undo takes back, and a lost wi
   expect(rendered).not.toHaveBeenCalled();
 });
 
-test('a card changes places with the one that it is dragged to, unless the drag is broken off', async () => {
+test('a dragged card swaps places with the one below it, unless the drag is cancelled', async () => {
   await edit();
   await userEvent.dragAndDrop(card('timer'), card('calendar'));
   await expect.poll(() => [stored('timer')?.order, stored('calendar')?.order]).toEqual([3, 0]);
@@ -121,14 +121,14 @@ test('a card changes places with the one that it is dragged to, unless the drag 
   drag('timer', 'dragstart');
   drag('calendar', 'dragenter');
   await expect.poll(() => card('calendar').className).toContain('ring-success');
-  // This is how the browser tells of Escape.
+  // A drag that is cancelled by Escape ends with these events.
   drag('calendar', 'dragleave');
   drag('timer', 'dragend');
   await expect.poll(() => card('calendar').className).not.toContain('ring-success');
   expect(stored('timer')?.order).toBe(0);
 });
 
-test('a task that is dragged from one card to another moves neither', async () => {
+test('dragging a task to another card moves no card', async () => {
   await render(<Dashboard />);
   const layout = localStorage.getItem('nefo-layout');
   const ended = new Promise((resolve) => addEventListener('dragend', resolve, { once: true }));
@@ -137,7 +137,7 @@ test('a task that is dragged from one card to another moves neither', async () =
   expect(localStorage.getItem('nefo-layout')).toBe(layout);
 });
 
-test('the layout is edited by keyboard, and the keyboard stays where it was', async () => {
+test('the layout can be edited by keyboard, and the focus stays on the pressed button', async () => {
   await edit();
   (cardOf('brainDump').getByTitle('Drag to resize').element() as HTMLElement).focus();
   await userEvent.keyboard('{ArrowDown}{ArrowLeft}');
@@ -167,7 +167,7 @@ test('a phone shows all tools for the layout at once', async () => {
   }
 });
 
-test('twenty edits can be taken back, and brought again until the next edit', async () => {
+test('twenty edits can be undone, and redone until the next edit', async () => {
   await edit();
   (cardOf('timer').getByTitle('Visible in Zen Mode').element() as HTMLElement).focus();
   await userEvent.keyboard('{Enter}'.repeat(25));
@@ -180,7 +180,7 @@ test('twenty edits can be taken back, and brought again until the next edit', as
   await expect.element(button('Redo')).toBeDisabled();
 });
 
-test('a changed card is newer than its copies on other devices, also when it is taken back', async () => {
+test('a changed card is newer than its copies on other devices, even after an undo', async () => {
   const updatedAt = '2026-09-18T08:00:00.000Z';
   const layout = DEFAULT_LAYOUT.map((card) => ({ ...card, updatedAt }));
   localStorage.setItem('nefo-layout', JSON.stringify(layout));
@@ -200,7 +200,7 @@ test('a changed card is newer than its copies on other devices, also when it is 
   expect((stamps()[0] ?? '') > before).toBe(true);
 });
 
-test('a hidden card is seen only while editing, and an empty canvas leads there', async () => {
+test('a hidden card is visible only while editing, which an empty dashboard offers', async () => {
   localStorage.setItem(
     'nefo-layout',
     '[{"id":"timer","colSpan":2,"rowSpan":9,"order":0,"visible":true}]',
@@ -217,7 +217,7 @@ test('a hidden card is seen only while editing, and an empty canvas leads there'
   await expect.element(button('timer')).toBeVisible();
 });
 
-test('a module fills the window, where nothing else can be reached, and goes back into its card', async () => {
+test('a maximised module is the only one that can be used, and returns to its card', async () => {
   await render(<Dashboard />);
   rendered.mockClear();
   await button('Ticked 0').click();

@@ -14,8 +14,8 @@ const CardMoves = lazyWithRetry(() => import('./CardMoves'), 'layout-card-moves'
 afterFirstScreen.then(CardMoves.preload);
 
 /**
- * Has to stay the same function while the user's records change, so that a ticked task renders no
- * other card: modules read their own records.
+ * Renders a module. This function must stay the same while tasks and cards change, so that a
+ * changed task renders no other module. Modules read their records themselves.
  */
 export type RenderModule = (id: ModuleId, isMaximized?: boolean) => ReactNode;
 
@@ -26,7 +26,7 @@ type DashboardGridProps = DashboardLayout & {
   renderModule: RenderModule;
 };
 
-/** The modules' cards, two columns of them where there is room. */
+/** The grid of cards, with two columns if there is room. */
 export function DashboardGrid({
   isZen,
   maximizedId,

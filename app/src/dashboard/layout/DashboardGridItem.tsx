@@ -20,7 +20,7 @@ type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
   onDragEnd?: () => void;
 };
 
-/** The place of one module on the grid. */
+/** The card of one module on the grid. */
 export const DashboardGridItem = memo(function DashboardGridItem({
   item,
   children,
@@ -44,7 +44,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
         ? 'z-(--layer-lifted) shadow-popover'
         : 'invisible opacity-0'
       : '';
-  // Zen mode's rings stand around the cards, and would be cut off.
+  // These modules draw outside their card, for example the rings of zen mode, which must not be cut off.
   const isOpen = isZen || id === 'timer' || id === 'breath';
   return (
     <div
@@ -53,7 +53,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       aria-hidden={isMaximized}
       draggable={isLayoutEditing && !tools.isResizing}
       onDragStart={(event) => {
-        // A task that is dragged out of its module is none of the card's business.
+        // A drag that started inside the module, for example of a task, must not move the card.
         if (event.target === event.currentTarget) onDragStart?.(event, id);
       }}
       onDragEnter={(event) => onDragEnter?.(event, id)}
@@ -63,7 +63,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       className={`relative col-span-2 row-span-(--rows) min-w-0 scroll-mt-6 rounded-card transition-[opacity,visibility,scale,box-shadow] duration-(--motion-enter) ease-enter md:col-span-(--columns) ${look}`}
     >
       <div
-        // What is moved about is not used, and its keys do not act.
+        // While the layout is edited, the module can't be used and its keys do nothing.
         inert={isLayoutEditing}
         className={`size-full contain-layout contain-size ${isOpen ? '' : 'overflow-hidden rounded-card shadow-card'} ${
           visible ? '' : 'opacity-50 grayscale'

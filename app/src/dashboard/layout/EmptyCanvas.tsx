@@ -4,7 +4,7 @@ import { Button } from '../../ui/Button';
 
 type EmptyCanvasProps = { isLayoutEditing: boolean; onEdit: () => void };
 
-/** Stands on the grid while every card is hidden. */
+/** Shown on the grid while all cards are hidden. */
 export function EmptyCanvas({ isLayoutEditing, onEdit }: EmptyCanvasProps) {
   const { t } = useTranslation();
   return (

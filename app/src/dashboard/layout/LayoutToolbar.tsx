@@ -19,14 +19,14 @@ type LayoutToolbarProps = DashboardLayout & {
   playSound: PlaySound;
   isSchemeManagerOpen: boolean;
   setIsSchemeManagerOpen: (isOpen: boolean) => void;
-  /** The active scheme, while the layout is no longer what it holds. */
+  /** The name of the loaded layout if it was changed since. Otherwise null. */
   changedSchemeName: string | null;
   syncActiveScheme: () => void;
-  /** Asks for the name under which the layout is kept. */
+  /** Opens the dialog that asks for the name of the new layout. */
   onSaveScheme: () => void;
 };
 
-/** Stands at the window's lower edge while the layout is edited, and hears the keys for it. */
+/** The toolbar for editing the layout, at the lower edge of the window. It also handles the keys. */
 export default function LayoutToolbar({
   playSound,
   isSchemeManagerOpen,
@@ -40,7 +40,7 @@ export default function LayoutToolbar({
   const root = useRef<HTMLElement>(null);
   const { undoLayout, redoLayout } = dashboard;
 
-  // The navigation with the button that leads here is gone meanwhile.
+  // The button that opened this toolbar is removed meanwhile. Afterwards it gets the focus back.
   useEffect(() => {
     root.current?.focus({ preventScroll: true });
     return () => {
@@ -66,7 +66,7 @@ export default function LayoutToolbar({
       tabIndex={-1}
       className="fixed inset-x-0 bottom-8 z-(--layer-navigation) mx-auto flex w-fit max-w-[95vw] items-center gap-1 rounded-full border border-line bg-raised p-2 shadow-popover"
     >
-      {/* The way out stays in sight where the others have to be scrolled. */}
+      {/* In a narrow window this part scrolls, while the button to finish stays visible. */}
       <div className="-m-1 flex items-center gap-1 overflow-x-auto p-1 [scrollbar-width:none] max-sm:gap-0 sm:max-md:mask-r-from-[calc(100%-32px)] sm:max-md:pe-6">
         <span className="flex items-center gap-2 whitespace-nowrap px-3 font-semibold text-note max-sm:hidden">
           <LayoutGridIcon className="size-4 text-accent-ink" />
@@ -128,7 +128,7 @@ export default function LayoutToolbar({
 
 type ToolProps = ComponentProps<'button'> & { icon: LucideIcon };
 
-/** Without a text of its own it is called by its title. */
+/** A button without a text is named by its title. */
 function Tool({ icon: Icon, title, children, className = 'text-muted', ...props }: ToolProps) {
   return (
     <button

@@ -10,13 +10,13 @@ type MaximizedModuleProps = {
   renderModule: RenderModule;
 };
 
-/** The module in the whole window: a second one, while its card waits in its place. */
+/** The module that fills the window. This is a second instance, while the first stays in its card. */
 export function MaximizedModule({ maximizedId, windowRef, renderModule }: MaximizedModuleProps) {
   return (
     <>
       <PreviewBackdrop active={maximizedId !== null} className="z-(--layer-maximized)" />
       {maximizedId && (
-        // The dashboard's keys work in here as they do on its cards.
+        // Unlike other overlays, this lets keys through, since the dashboard's shortcuts work here too.
         <Overlay onKeyDown={undefined}>
           <div ref={windowRef} className="fixed inset-0 z-(--layer-maximized)">
             <div data-card-expansion-content className="h-full">

@@ -1,6 +1,6 @@
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
-/** As the grid shows them: hidden cards, which are seen only while editing, come last. */
+/** The cards in the order of the grid. Hidden ones, which are visible only while editing, come last. */
 export function sortCards(layout: Layout): Layout {
   return layout.toSorted((a, b) => Number(!a.visible) - Number(!b.visible) || a.order - b.order);
 }

@@ -7,10 +7,10 @@ type CardDrag = { draggedId: ModuleId | null; overId: ModuleId | null };
 
 const IDLE: CardDrag = { draggedId: null, overId: null };
 
-/** A card that is dragged onto another one changes places with it. */
+/** Lets the user drag a card onto another one, which swaps their places. */
 export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
   const [shown, show] = useState(IDLE);
-  // The next event may come before this one is on the screen.
+  // The next event may come before this change is rendered.
   const current = useRef(IDLE);
   const isAway = useRef(false);
   const change = (next: CardDrag) => {
@@ -42,7 +42,7 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
     },
   });
 
-  /** The browser leaves what it was over when Escape ends a drag, and before a drop it comes back. */
+  /** When Escape cancels a drag, its last event is `dragleave`. Before a drop, it is `dragover`. */
   const follow = {
     onDragLeave() {
       isAway.current = true;
@@ -56,7 +56,7 @@ export function useCardDrag(swap: (dragged: ModuleId, over: ModuleId) => void) {
   return { ...shown, follow, ...handlers };
 }
 
-/** The card itself shows that it is dragged. */
+/** The browser shows no picture of the card, as the card itself shows that it is being dragged. */
 function hideDragImage(dataTransfer: DataTransfer) {
   const image = document.createElement('div');
   image.style.cssText = 'position:fixed;inset:-9999px auto auto -9999px;width:1px;height:1px';

@@ -6,14 +6,14 @@ import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 import type { PlaySound } from '../../services/useSound';
 import type { DashboardLayout } from './useDashboardLayout';
 
-/** A card takes its next size a little before the pointer has come that far. */
+/** The card changes its size when the pointer has gone this part of the way to the next size. */
 const EAGERNESS = 0.8;
 
 type CardResize = Pick<DashboardLayout, 'layout' | 'setLayout' | 'editLayout'> & {
   playSound: PlaySound;
 };
 
-/** A card's corner is pulled to a new size; a click there gives the card its next width. */
+/** Lets the user drag a card's corner to resize it. A click on the corner sets the next width. */
 export function useCardResize({ layout, setLayout, editLayout, playSound }: CardResize) {
   const [isResizing, setResizing] = useState(false);
   const press = usePressToDrag();

@@ -12,18 +12,18 @@ import { moveCard, sortCards } from './cardOrder';
 
 const MOST_STEPS = 20;
 
-/** What undo brings back. The name is that of the scheme which another one took the place of. */
+/** What an undo restores. `schemeName` is set if the edit had loaded another saved layout. */
 type Step = { layout: Layout; schemeName?: string | null };
 
 type Steps = {
-  /** Newest last. */
+  /** The newest step is the last one. */
   undo: readonly Step[];
   redo: readonly Step[];
-  /** The scheme that the newest step loaded, or null for the default layout, while the user is told so. */
+  /** The layout that the last step loaded, for a message: its name, or null for the default layout. */
   replacement?: string | null;
 };
 
-/** Which cards the dashboard shows, where and how large, with what the user can take back. */
+/** The cards of the dashboard with their places and sizes, and the functions to change and undo them. */
 export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
   const [stored, setStored] = useStickyState(DEFAULT_LAYOUT, 'nefo-layout');
   const [isLayoutEditing, setIsLayoutEditing] = useState(false);
@@ -42,7 +42,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
     );
   }, [layout, stored, setStored]);
 
-  /** The visible cards as the grid shows them. */
+  /** The visible cards in the order of the grid. */
   const shownLayout = useMemo(() => sortCards(layout).filter(({ visible }) => visible), [layout]);
 
   const setLayout = (next: Layout) => setStored(stampChangedCards(layout, next));
@@ -59,7 +59,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
     return true;
   };
 
-  /** Answers the step that leads back. */
+  /** Applies a step, and returns the step that reverts it. */
   const take = ({ layout: next, schemeName }: Step): Step => {
     setLayout(next);
     if (schemeName === undefined) return { layout };
@@ -69,7 +69,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
 
   const replaceLayout = (next: Step, replacement: string | null) => {
     const before = take(next);
-    // A press that changes nothing in sight must not stand before what the user wants to take back.
+    // Loading the same layout again changes nothing visible, so it needs no undo.
     if (!isSameLayout(next.layout, layout)) pushStep(before, replacement);
   };
 
@@ -79,7 +79,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
   const operations = useStableFunctions({
     setLayout,
     pushLayoutHistory,
-    /** Answers whether anything has changed. Undoing it brings back `before`. */
+    /** Returns whether anything changed. An undo restores `before`. */
     editLayout,
     toggleModuleVisibility: (id: ModuleId) => toggle(id, 'visible'),
     toggleModuleZenVisibility: (id: ModuleId) => toggle(id, 'zenVisible'),
@@ -123,7 +123,7 @@ export function useDashboardLayout({ playSound }: { playSound: PlaySound }) {
 
 export type DashboardLayout = ReturnType<typeof useDashboardLayout>;
 
-/** What is brought back is a change as well: an older stamp would lose to the copy of another device. */
+/** A restored card needs a new time too, or else an older copy from another device would replace it. */
 function stampChangedCards(before: Layout, next: Layout): Layout {
   return next.map((card) => {
     const known = before.find(({ id }) => id === card.id);

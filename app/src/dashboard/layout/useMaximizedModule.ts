@@ -4,12 +4,12 @@ import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { ModuleId } from '../../records/layout/layoutItems';
 import { useModuleFullscreenToggle } from '../../ui/useModuleFullscreenToggle';
 
-/** Which module fills the window, if any. `MaximizedModule` shows it. */
+/** The module that fills the window, if any. `MaximizedModule` renders it. */
 export function useMaximizedModule() {
   const [maximizedId, setMaximizedId] = useState<ModuleId | null>(null);
   const card = useRef<HTMLElement>(null);
   const windowRef = useRef<HTMLDivElement>(null);
-  // First, so that the browser looks at the changed page only once.
+  // Called first, so that the browser lays out the changed page only once.
   useModal(maximizedId !== null, windowRef);
   const show = useModuleFullscreenToggle(maximizedId, setMaximizedId, card, windowRef);
 

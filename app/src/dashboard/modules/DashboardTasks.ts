@@ -1,10 +1,7 @@
 import { createContext, use } from 'react';
 import type { TaskLists } from '../../tasks/taskLists';
 
-/**
- * The task lists for the modules that show them. They do not come as props, or every card would
- * render whenever one task changes.
- */
+/** The task lists for modules that need them. As props, each changed task would render all modules. */
 export const DashboardTasks = createContext<TaskLists | null>(null);
 
 export function useDashboardTasks(): TaskLists {

@@ -4,7 +4,7 @@ import { resetPage } from '../../services/resetPage';
 import { saveBackup } from '../../sync/data/saveBackup';
 import { Chip } from '../../ui/Chip';
 
-/** Says what has broken and what helps. The lowest cards have room for one line and the icons. */
+/** Says which module has failed, and offers help. In a low card, only one line and icons remain. */
 export default function FailureMessage({ name }: { name: string }) {
   const { t } = useTranslation();
   const ways = [

@@ -13,12 +13,12 @@ afterFirstScreen.then(FailureMessage.preload);
 type ModuleBoundaryProps = {
   id: keyof typeof MODULE_TITLES;
   isMaximized?: boolean;
-  /** Called as well when there is only a message to see. */
+  /** Also called when only the message is shown. */
   onReady?: () => void;
   children: ReactNode;
 };
 
-/** A module that breaks says so in its own place. */
+/** If a module fails, shows a message in its place. */
 export function ModuleBoundary({ id, isMaximized, onReady, children }: ModuleBoundaryProps) {
   const { t } = useTranslation();
   return (

@@ -11,16 +11,16 @@ let turn = withPatience(taskListLoaded);
 
 type MountInTurnProps = { preload?: (lists: TaskLists) => Promise<unknown>; children: ReactNode };
 
-/** Keeps a module's frame, and mounts the module when the page is at rest: one after the other. */
+/** Shows a placeholder until the page is idle, and then renders the module. One module at a time. */
 export function MountInTurn({ preload, children }: MountInTurnProps) {
   const [isMounted, setMounted] = useState(false);
-  // The module is none of this frame's business, and so is what it does with tasks.
+  // Once the module is rendered, this component ignores changes of the tasks.
   const lists = isMounted ? null : use(DashboardTasks);
 
   const mount = useEffectEvent(async () => {
-    // A part that does not arrive is asked for again when it is shown.
+    // If this fails, the module loads its missing part when that is shown.
     if (lists) await preload?.(lists).catch(() => {});
-    // What is there already renders piece by piece, between the user's keys.
+    // A transition renders in small pieces, so that the user can go on typing.
     startTransition(() => setMounted(true));
   });
   useEffect(() => {
@@ -30,7 +30,7 @@ export function MountInTurn({ preload, children }: MountInTurnProps) {
   return isMounted ? children : <ComponentSkeleton />;
 }
 
-/** Whoever is still loading after a second lets the next one go ahead. */
+/** Waits for at most a second, so that a slow module does not hold up the next one. */
 function withPatience(loading: Promise<unknown>) {
   return Promise.race([loading, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 }

@@ -6,11 +6,11 @@ type BoardCardProps = Omit<
   ComponentProps<typeof PasteBoard>,
   'isFullscreen' | 'onToggleFullscreen'
 > & {
-  /** Takes the board out of the way of other modules. */
+  /** Ends the board's full screen, so that another module can be shown. */
   leaveBoardRef: RefObject<(() => void) | null>;
 };
 
-/** The board fills the window by itself, so that what plays in a card goes on. */
+/** The board fills the window without a second instance, so that media in its cards go on playing. */
 export default function PasteBoardCard({ leaveBoardRef, ...props }: BoardCardProps) {
   const [isFullscreen, setFullscreen] = useState(false);
   useImperativeHandle(leaveBoardRef, () => () => flushSync(() => setFullscreen(false)), []);

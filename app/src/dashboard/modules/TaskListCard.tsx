@@ -12,7 +12,7 @@ const BrainDump = lazyWithRetry(
   <ComponentSkeleton />,
   'first',
 );
-/** The first screen waits for it, and everything else on the dashboard too. */
+/** Loads at once, since the first screen and all other modules wait for the task list. */
 export const taskListLoaded = BrainDump.preload();
 
 type TaskListCardProps = Omit<BrainDumpProps, keyof TaskLists | 'toggleMaximize'> & {
@@ -25,7 +25,7 @@ export const TaskListCard = memo(function TaskListCard({
   ...props
 }: TaskListCardProps) {
   const lists = useDashboardTasks();
-  // The dashboard itself hears the key that leads here, since it may have to leave zen mode first.
+  // The dashboard handles the shortcut to the task list itself, as it may have to end zen mode first.
   const ownShortcuts = { toggleSoloMode: shortcuts?.toggleSoloMode };
   return (
     <BrainDump

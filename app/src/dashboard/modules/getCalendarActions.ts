@@ -1,7 +1,7 @@
 import type { CalendarActions } from '../../tasks/calendar/calendarProps';
 import type { useTaskActions } from '../../tasks/useTaskActions';
 
-/** Lets the calendar do with the user's tasks all that it can. */
+/** The functions with which the calendar changes tasks. */
 export function getCalendarActions(
   actions: ReturnType<typeof useTaskActions>,
 ): Required<CalendarActions> {

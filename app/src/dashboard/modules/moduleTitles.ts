@@ -1,4 +1,4 @@
-/** What each module is called, as keys of the dictionaries. */
+/** The names of the modules, as keys of the dictionaries. */
 export const MODULE_TITLES = {
   timer: 'focusPill.title',
   brainDump: 'brainDump.title',

@@ -40,7 +40,7 @@ type ModuleRendererOptions = Pick<
     timerProps: TimerCard['timerProps'];
   };
 
-/** Gives each module what it needs of the dashboard. The task list comes first, the others in turn. */
+/** Returns the function that renders a module. The task list comes first, the others one by one. */
 export function useModuleRenderer({
   preferences,
   playSound,

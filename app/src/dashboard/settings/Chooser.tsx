@@ -7,7 +7,7 @@ type ChooserProps<Value extends string> = {
   options: readonly { value: Value; label: ReactNode; hint?: string }[];
 };
 
-/** Shows only what holds, until a press asks for the other choices. */
+/** Shows only the current choice. A press shows the others, and the next press chooses. */
 export function Chooser<Value extends string>({
   label,
   value,
@@ -32,7 +32,7 @@ export function Chooser<Value extends string>({
             aria-expanded={isExpanded ? undefined : false}
             hidden={!isExpanded && !isCurrent}
             onClick={() => {
-              // The pressed button stays, and with it the focus.
+              // The pressed button stays on the page and keeps the focus.
               setExpanded(!isExpanded);
               if (isExpanded) onChange(option.value);
             }}

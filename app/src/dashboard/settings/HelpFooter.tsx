@@ -14,7 +14,7 @@ import { installUpdate } from '../update/installUpdate';
 
 const UP_TO_DATE_MS = 3000;
 
-/** Which version this is, and whether there is a newer one. */
+/** Shows the version of the application, and looks for a newer one. */
 export function HelpFooter({ onClose }: { onClose: () => void }) {
   const { t, i18n } = useTranslation();
   const [state, setState] = useState<'idle' | 'busy' | 'upToDate'>('idle');
@@ -31,14 +31,14 @@ export function HelpFooter({ onClose }: { onClose: () => void }) {
     if (state === 'busy') return;
     setState('busy');
     if (newer) {
-      // From here on the new version is on its way, until the page or the dialog goes.
+      // The button stays busy, as the update ends with a reload of the page or in another window.
       installUpdate(newer);
       return;
     }
     const info = await fetchAppVersionInfo();
     const isNewer = isNewerVersion(info, APP_VERSION);
     if (isNewer) setNewer(info);
-    // Without an answer nobody knows whether this is the newest.
+    // Without an answer, it is unknown whether this is the newest version.
     setState(info && !isNewer ? 'upToDate' : 'idle');
   };
 

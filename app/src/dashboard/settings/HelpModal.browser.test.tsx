@@ -36,7 +36,7 @@ const publish = (answer: () => Response) => vi.stubGlobal('fetch', async () => a
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a choice shows the others when it is pressed, and takes the one pressed next', async () => {
+test('a press on a choice shows the others, and the next press chooses one', async () => {
   await page.viewport(1280, 900);
   await render(<Dashboard />, { wrapper: SyncProvider });
   await expect.element(button('Dark')).not.toBeInTheDocument();
@@ -64,7 +64,7 @@ test.each([
   await expect.element(page.getByText(text)).toBeVisible();
 });
 
-test('only an answer says that the application is up to date', async () => {
+test('the application counts as up to date only after an answer', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   publish(() => new Response('', { status: 503 }));
   await render(<Dashboard />, { wrapper: SyncProvider });
@@ -83,7 +83,7 @@ test('only an answer says that the application is up to date', async () => {
   await expect.element(button('Check for Updates')).toBeVisible();
 });
 
-test('a newer version shows what it brings, and the next press fetches it once', async () => {
+test('a newer version is shown with its notes, and the next press downloads it once', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   publish(() => Response.json({ version: '1.10.0', notes: { zh: '更安静' } }));
@@ -103,7 +103,7 @@ test('a newer version shows what it brings, and the next press fetches it once',
   await expect.element(button('Check for Updates')).toBeVisible();
 });
 
-test('a narrow window shows one section, and a finger turns to the next', async () => {
+test('a narrow window shows one section, and a swipe shows the next', async () => {
   await page.viewport(390, 800);
   await render(<Dashboard />, { wrapper: SyncProvider });
   const swipe = async (by: number) => {
@@ -129,7 +129,7 @@ test('a narrow window shows one section, and a finger turns to the next', async 
   expect(section()).toBe('Time');
 });
 
-test('the desktop application has a window of its own for the integrations', async () => {
+test('the desktop application opens its own window for the integrations', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   await render(<Dashboard />, { wrapper: SyncProvider });

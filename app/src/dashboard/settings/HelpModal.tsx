@@ -25,13 +25,13 @@ const CloudIntegrations = lazyWithRetry(
 type HelpModalProps = Preferences &
   Omit<MindSectionProps, 'preferences'> & {
     defaultShortcuts?: typeof DEFAULT_SHORTCUTS;
-    /** While it is closed it may stay mounted: each opening begins afresh. */
+    /** May stay mounted while closed. Each opening starts in the same state. */
     isOpen?: boolean;
     onClose: () => void;
     setShowDataModal?: (shown: boolean) => void;
   };
 
-/** What each module is for, with the settings that belong to it. */
+/** Explains each module, with the settings that belong to it. */
 export default function HelpModal({
   isOpen = true,
   onClose,
@@ -42,7 +42,7 @@ export default function HelpModal({
   ...preferences
 }: HelpModalProps) {
   const titleId = useId();
-  // It takes this dialog's place, which is there again afterwards as it was left.
+  // The dialog for integrations replaces this one, which is kept and shown again afterwards.
   const [showsIntegrations, setShowsIntegrations] = useState<boolean | null>(null);
   const place = showsIntegrations ? 'opacity-0!' : '';
   return (

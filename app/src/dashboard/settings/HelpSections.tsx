@@ -7,7 +7,7 @@ import { TimeSection } from './sections/TimeSection';
 
 const SWIPE_PX = 50;
 
-/** All at once where there is room for them, else one at a time. */
+/** Shows all sections if there is room for them, and otherwise one at a time. */
 export function HelpSections(props: MindSectionProps) {
   const { t } = useTranslation();
   const [{ index, entering }, show] = useState({ index: 0, entering: '' });
@@ -17,7 +17,7 @@ export function HelpSections(props: MindSectionProps) {
   const goTo = (next: number) => {
     if (!SECTIONS[next] || next === index) return;
     show({ index: next, entering: next > index ? FROM_RIGHT : FROM_LEFT });
-    // A section begins at its beginning, however far the one before was read.
+    // The new section starts at its top, however far the last one was scrolled.
     start.current?.scrollIntoView({ block: 'nearest' });
   };
 

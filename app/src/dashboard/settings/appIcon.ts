@@ -1,2 +1,2 @@
-/** The small picture of the application. */
+/** The address of the application's small icon. */
 export { default as APP_ICON_URL } from '/icon_TAVRIN_small.png';

@@ -14,7 +14,7 @@ const HelpModal = lazyWithRetry(
   null,
 );
 
-/** Opens the dashboard's own help and settings. */
+/** Opens the same help and settings as on the dashboard. */
 export function HelpButton() {
   const { t } = useTranslation();
   const preferences = usePreferences();

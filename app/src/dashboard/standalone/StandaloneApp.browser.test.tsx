@@ -7,16 +7,16 @@ import { StandaloneApp } from './StandaloneApp';
 
 const root = document.documentElement;
 
-test('in zen mode the module is the whole page, and its title or Escape leads back', async () => {
+test('in zen mode the module fills the page, and its title or Escape ends that', async () => {
   await render(<StandaloneApp feature="focus-clock" />, { wrapper: SyncProvider });
   const enter = page.getByRole('button', { name: 'Zen Mode' }).first();
-  // Pressed while the module with the way back still loads.
+  // Pressed while the module, whose title is the way back, still loads.
   (enter.element() as HTMLElement).click();
   const leave = page.getByRole('button', { name: 'Exit Zen Mode' });
   await expect.element(leave).toHaveFocus();
   await expect.element(page.getByRole('banner')).not.toBeInTheDocument();
 
-  // An Escape that closed something above the page is taken.
+  // This Escape has closed something else, so zen mode must ignore it.
   const take = (event: Event) => event.preventDefault();
   document.body.addEventListener('keydown', take, { once: true });
   await userEvent.keyboard('{Escape}');
@@ -26,7 +26,7 @@ test('in zen mode the module is the whole page, and its title or Escape leads ba
   await expect.element(enter).toHaveFocus();
 });
 
-test('in another site the module takes its theme and its view from there', async () => {
+test('an embedded module takes its theme and view from the other site', async () => {
   const address = location.href;
   history.replaceState(null, '', '?view=days&days=3');
   const onReady = vi.fn();

@@ -20,17 +20,17 @@ import { useStandaloneZen } from './useStandaloneZen';
 
 type StandaloneAppProps = {
   feature: Feature;
-  /** The page stands in a frame of another site, which brings its own header. */
+  /** Whether the page is in a frame of another site, so that it needs no header. */
   embedded?: boolean;
-  /** Holds over the user's own theme. */
+  /** Replaces the user's own theme. */
   themeOverride?: string;
-  /** What the module's title does there. */
+  /** What a press on the module's title does in an embedded page. */
   embedTitleControl?: TitleControl;
   onReady?: () => void;
   onFocusState?: (state: FocusTimerState) => void;
 };
 
-/** One module alone on a page. Its records are the dashboard's, so every change shows there too. */
+/** A page with a single module. It uses the same records as the dashboard. */
 export function StandaloneApp({
   feature,
   embedded = false,
@@ -54,7 +54,7 @@ export function StandaloneApp({
   const [isZen, toggleZen, zenButton] = useStandaloneZen();
   const label = t(isZen ? 'zen.exit' : 'nav.zenMode');
   const hint = t(isZen ? 'zen.exitHint' : 'zen.toggleHint');
-  // The header is gone in zen mode, and the module's own title leads back.
+  // Zen mode hides the header, so the module's title is the way back.
   const ownControl = { onClick: toggleZen, expanded: isZen, label, hint };
   const titleControl = embedded
     ? embedTitleControl
@@ -144,7 +144,7 @@ export function StandaloneApp({
 
 declare global {
   interface Window {
-    /** Set by a page that only shows what an embedded module looks like. */
+    /** Set by pages that only show a preview of an embedded module. */
     __TAVRIN_EMBED_PREVIEW__?: boolean;
   }
 }
@@ -159,7 +159,7 @@ const PAGES = {
   'focus-clock': { id: 'timer', width: 'max-w-2xl' },
 } as const;
 
-/** Whatever a module looks like elsewhere: here it lies on the page as one card, or is all of it. */
+/** Classes that give each module the same look here: a card on the page, or all of the page. */
 const CARD = '*:rounded-card! *:border! *:border-line! *:shadow-card!';
 const FILLED = '*:rounded-none! *:border-0! *:shadow-none!';
 

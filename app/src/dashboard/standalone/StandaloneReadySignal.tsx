@@ -2,7 +2,7 @@ import { type ReactNode, useLayoutEffect } from 'react';
 
 type StandaloneReadySignalProps = { onReady?: () => void; children: ReactNode };
 
-/** Takes the static launch screen away once there is something to see in its place. */
+/** Removes the static launch screen once its children are rendered. */
 export function StandaloneReadySignal({ onReady, children }: StandaloneReadySignalProps) {
   useLayoutEffect(() => {
     document.getElementById('standalone-launch-screen')?.remove();

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import { StandaloneReadySignal } from './StandaloneReadySignal';
 
-/** The page is ready when its module is there, and not while that still loads. */
+/** Loads a module for a page. `onReady` is called when the module itself is rendered. */
 export function lazyModule<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
@@ -21,7 +21,7 @@ export function lazyModule<Props extends object>(
   return lazyWithRetry(load, name, <Loading />);
 }
 
-/** Heard rather than seen, since the static launch screen still covers the page. */
+/** Only for screen readers, since the static launch screen still covers the page. */
 function Loading() {
   const { t } = useTranslation();
   return (

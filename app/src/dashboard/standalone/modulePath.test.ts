@@ -12,11 +12,11 @@ test.each([
   ['/board/1790000000000', 'board', false],
   ['/embed/radar', 'hormone-radar', true],
   ['/embed/menu.html/', 'energy-menu', true],
-])('%s shows a module', (path, feature, embedded) => {
+])('%s is the address of a module', (path, feature, embedded) => {
   expect(readModulePath(path)).toEqual({ feature, embedded });
 });
 
 test.each(['/', '/index.html', '/login', '/embed', '/embed/notes', '/clock/x', '/board/1/2'])(
-  '%s shows none',
+  '%s is not the address of a module',
   (path) => expect(readModulePath(path)).toBeNull(),
 );

@@ -1,4 +1,4 @@
-/** The modules that can have a page to themselves. */
+/** The modules that have a page of their own. */
 const FEATURES = [
   'brain-dump',
   'calendar',
@@ -13,10 +13,10 @@ export type Feature = (typeof FEATURES)[number];
 
 export const modulePath = (feature: Feature): string => `/${SHORT_NAMES[feature] ?? feature}`;
 
-/** What a module's address shows, and whether in another site's page; null for all other addresses. */
+/** The module at an address, and whether it is embedded in another site. Null for other addresses. */
 export function readModulePath(path: string): { feature: Feature; embedded: boolean } | null {
   const [, embed, own] = /^(\/embed)?(\/.+?)(?:\.html)?\/?$/.exec(path) ?? [];
-  // A card has an address of its own on the board.
+  // A single card of the board has an address too.
   const route = own?.replace(/^\/board\/[^/]+$/, '/board');
   const feature = FEATURES.find((feature) => modulePath(feature) === route);
   return feature ? { feature, embedded: embed !== undefined } : null;

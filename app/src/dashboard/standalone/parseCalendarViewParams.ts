@@ -1,4 +1,4 @@
-/** The calendar's first view, as another site's page asks for it: `?view=days&days=3`. */
+/** The calendar's first view as given in the address, for example `?view=days&days=3`. */
 export function parseCalendarViewParams(query: string) {
   const params = new URLSearchParams(query);
   const view = VIEWS.find((view) => view === params.get('view'));

@@ -1,10 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 
-/** Zen mode with the button that leaves it, which gets the focus whenever the mode has changed. */
+/** Zen mode of a page. After each change, the button that starts or ends it gets the focus. */
 export function useStandaloneZen() {
   const [isZen, setZen] = useState(false);
   const wantsFocus = useRef(false);
-  // The button may come late, with a module that still loads.
+  // The button may be rendered later, together with a module that still loads.
   const button = useCallback((element: HTMLButtonElement | null) => {
     if (!element || !wantsFocus.current) return;
     wantsFocus.current = false;

@@ -23,7 +23,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-test('a newer version is offered once, and the one after it again', async () => {
+test('each newer version is offered once', async () => {
   publish({ version: '1.10.0', notes: NOTES });
   await render(<ReloadPrompt />);
   await expect
@@ -47,9 +47,9 @@ test('a newer version is offered once, and the one after it again', async () => 
 test.each([
   ['the running version', () => publish({ version: '1.9.4' })],
   ['a record without a version', () => publish({ notes: 'New' })],
-  ['what is no record', () => publish(null)],
+  ['an answer that is no record', () => publish(null)],
   ['a list', () => publish([{ version: '9.9.9' }])],
-  ['a version that is none', () => publish({ version: ['9.9.9', { a: 1 }], notes: [7] })],
+  ['an invalid version', () => publish({ version: ['9.9.9', { a: 1 }], notes: [7] })],
   [
     'an error page',
     () => published.mockImplementation(async () => new Response('', { status: 500 })),
@@ -64,7 +64,7 @@ test.each([
   await expect.element(prompt).not.toBeInTheDocument();
 });
 
-test('it waits below an open dialog, which may have its button there', async () => {
+test('an open dialog covers the offer, which cannot be used meanwhile', async () => {
   publish({ version: '2.0.0' });
   const withDialog = (isOpen: boolean) => (
     <>
@@ -82,7 +82,7 @@ test('it waits below an open dialog, which may have its button there', async () 
   await expect.poll(() => card.closest('[inert]')).not.toBeNull();
 });
 
-test('the desktop application asks the public site, and leads to the download', async () => {
+test('the desktop application asks the public site, and opens the download', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   publish({ version: '2.0.0' });

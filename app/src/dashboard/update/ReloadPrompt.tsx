@@ -10,7 +10,7 @@ import { DISMISSED_VERSION_KEY, dismissVersion, installUpdate } from './installU
 
 declare global {
   interface Window {
-    /** While it is truthy, nothing is checked in the background. */
+    /** While this is truthy, the page does not look for updates. */
     __TAVRIN_IDLE__?: unknown;
   }
 }
@@ -18,7 +18,7 @@ declare global {
 const HOUR_MS = 3_600_000;
 const SHORTEST_PAUSE_MS = 60_000;
 
-/** Offers a newer version once, whenever it appears while the dashboard is open. */
+/** Offers a newer version, once for each version. */
 export default function ReloadPrompt() {
   const { t, i18n } = useTranslation();
   const titleId = useId();
@@ -37,7 +37,7 @@ export default function ReloadPrompt() {
   if (!info) return null;
   const isShown = state === 'shown';
   return (
-    // In its place on the page, it waits with all of that until an open dialog is gone.
+    // As a normal part of the page, it can't be used while a dialog is open.
     <div
       role="dialog"
       aria-labelledby={titleId}
@@ -86,7 +86,7 @@ export default function ReloadPrompt() {
   );
 }
 
-/** Asks now, whenever the user comes back, and every hour. Answers how to stop. */
+/** Checks now, every hour, and when the user comes back. Returns a function that stops it. */
 function watchVersions(onNewer: (info: AppVersionInfo) => void): () => void {
   let checkedAt = 0;
   const stopped = new AbortController();

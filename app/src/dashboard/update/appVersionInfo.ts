@@ -4,19 +4,19 @@ import { settings } from '../../services/settings';
 import { compareVersions } from '../../utils/compareVersions';
 import { isRecord } from '../../utils/isRecord';
 
-/** What is published beside the pages of the newest version. */
+/** The file `version.json` that is published with each version. */
 export type AppVersionInfo = {
   version?: string;
-  /** One text, or one for each language: `zh` and `en`. */
+  /** One text for all languages, or one each for `zh` and `en`. */
   notes?: string | Record<string, string>;
 };
 
 const LONGEST_WAIT_MS = 8000;
 
-/** Null when nobody answers, which does not mean that there is nothing newer. */
+/** Null if there was no answer. Then it is unknown whether there is a newer version. */
 export async function fetchAppVersionInfo(): Promise<AppVersionInfo | null> {
   try {
-    // An installed page lies beside the version that it came with.
+    // The pages of an installed application only know the version that they came with.
     const origin = isPackagedContext() ? settings.publicOrigin : '';
     const response = await fetch(`${origin}/version.json?t=${Date.now()}`, {
       cache: 'no-store',
@@ -31,7 +31,7 @@ export async function fetchAppVersionInfo(): Promise<AppVersionInfo | null> {
   }
 }
 
-/** Null as well when nobody answers; who must tell the two apart asks `isNewerVersion`. */
+/** Null also if there was no answer. To tell the two cases apart, use `isNewerVersion`. */
 export async function checkForNewerVersion(running: string): Promise<AppVersionInfo | null> {
   const info = await fetchAppVersionInfo();
   return isNewerVersion(info, running) ? info : null;

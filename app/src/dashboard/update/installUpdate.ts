@@ -6,7 +6,7 @@ import type { AppVersionInfo } from './appVersionInfo';
 
 declare global {
   interface Window {
-    /** Takes over the pages of the newest version, where a service worker keeps them. */
+    /** Activates the newest version, if a service worker caches the pages. */
     __TAVRIN_UPDATE_SW__?: (reload: boolean) => unknown;
   }
 }
@@ -15,7 +15,7 @@ export const DISMISSED_VERSION_KEY = 'tavrin_dismissed_version';
 
 const RELOAD_DELAY_MS = 250;
 
-/** Brings the page's own update, or leads to where the installed application gets it. */
+/** Updates the page or, for an installed application, opens the place to download it. */
 export async function installUpdate(info: AppVersionInfo) {
   dismissVersion(info);
   const { openExternal } = getDesktopBridge() ?? {};
@@ -27,12 +27,12 @@ export async function installUpdate(info: AppVersionInfo) {
   try {
     await window.__TAVRIN_UPDATE_SW__?.(true);
   } catch {
-    // The reload asks the server, too.
+    // The following reload asks the server anyway.
   }
   setTimeout(() => location.reload(), RELOAD_DELAY_MS);
 }
 
-/** This version is not offered again. */
+/** Remembers that this version must not be offered again. */
 export function dismissVersion({ version = '' }: AppVersionInfo) {
   try {
     writeText(DISMISSED_VERSION_KEY, version);

@@ -7,7 +7,7 @@ type BoardWidgetProps = Pick<
   'playSound' | 'pendingFocus' | 'titleControl' | 'darkMode'
 >;
 
-/** The user's board for a page or window that shows nothing else. */
+/** The board for a page or window with a single module. */
 export default function BoardWidget(props: BoardWidgetProps) {
   const { darkMode, compressImages, copyWithNote, shortcuts } = usePreferences();
   return (

@@ -8,7 +8,7 @@ type BrainDumpWidgetProps = Pick<
   'playSound' | 'isZen' | 'isMaximized' | 'titleControl' | 'initialView' | 'autoFocusOnMaximize'
 > & { pendingFocusSignal?: BrainDumpProps['pendingFocus'] };
 
-/** The user's task list for a page or window that shows nothing else. */
+/** The task list for a page or window with a single module. */
 export default function BrainDumpWidget({ pendingFocusSignal, ...props }: BrainDumpWidgetProps) {
   const lists = useTaskLists();
   const { xpMultiplier, copyFormat, copyDatePrefix, shortcuts } = usePreferences();

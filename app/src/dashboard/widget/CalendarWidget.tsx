@@ -12,7 +12,7 @@ type CalendarWidgetProps = Pick<
   'titleControl' | 'initialView' | 'initialDayCount'
 > & { playSound: PlaySound };
 
-/** The user's calendar for a page or window that shows nothing else. */
+/** The calendar for a page or window with a single module. */
 export default function CalendarWidget({ playSound, ...props }: CalendarWidgetProps) {
   const lists = useTaskLists();
   const actions = useTaskActions({ ...lists, playSound });

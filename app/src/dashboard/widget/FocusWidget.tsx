@@ -3,7 +3,7 @@ import { usePreferences } from '../usePreferences';
 
 type FocusWidgetProps = Pick<FocusPillProps, 'playSound'> & Partial<FocusPillProps>;
 
-/** The focus timer for a page or window that shows nothing else. */
+/** The focus timer for a page or window with a single module. */
 export default function FocusWidget(props: FocusWidgetProps) {
   const { clockStyle, setClockStyle, soundIntensity, setSoundIntensity, shortcuts } =
     usePreferences();

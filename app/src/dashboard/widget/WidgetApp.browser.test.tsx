@@ -27,7 +27,7 @@ test.each([
   ['brainDump', 'focus-brain-dump-input'],
   ['board', 'focus-board-input'],
 ] as const)(
-  'the shell puts the keyboard into the composer of %s as often as it asks',
+  'a command focuses the composer of the %s widget, even if it comes a second time',
   async (...row) => {
     const [type, command] = row;
     history.replaceState(null, '', `?type=${type}&id=w1`);
@@ -40,7 +40,7 @@ test.each([
   },
 );
 
-test('the shell changes the language', async () => {
+test('a command changes the language', async () => {
   const { push } = await openWidget();
   push('widget:command', { type: 'language-changed', language: 'zh-Hans' });
   await expect.element(page.getByPlaceholder('捕捉一个想法')).toBeVisible();
@@ -48,7 +48,7 @@ test('the shell changes the language', async () => {
   expect(localStorage.getItem('nefo-language')).toBe('zh-CN');
 });
 
-test('the desktop shortcut also works inside the window, and once a press', async () => {
+test('the system-wide shortcut also works inside the window, once per press', async () => {
   const { calls } = await openWidget();
   const press = (repeat: boolean) =>
     window.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyB', altKey: true, repeat }));
@@ -62,7 +62,7 @@ test('the desktop shortcut also works inside the window, and once a press', asyn
   expect(calls.filter(([channel]) => channel === 'desktop:run-shortcut-action')).toHaveLength(1);
 });
 
-test('the window has its own buttons only while the pointer is near them', async () => {
+test('the window’s buttons are visible only while the pointer is near them', async () => {
   const { calls, push } = await openWidget();
   const shown = () =>
     calls.flatMap(([channel, payload]) =>
@@ -96,7 +96,7 @@ test('the window has its own buttons only while the pointer is near them', async
   expect(shown()).toHaveLength(4);
 });
 
-test('the timer in a window of its own does what the shell asks', async () => {
+test('a command starts the timer in its own window', async () => {
   history.replaceState(null, '', '?type=focus&id=w1');
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
@@ -112,7 +112,7 @@ test.each([
   ['calendar', 283, 408, composer],
   ['notes', 240, 160, composer],
 ])(
-  'what the %s widget is for can be reached in a window of %d × %d',
+  'the main control of the %s widget fits into a window of %d × %d',
   async (type, width, height, control) => {
     await page.viewport(width, height);
     history.replaceState(null, '', `?type=${type}`);

@@ -23,7 +23,7 @@ const NotesWidget = lazyWithRetry(
   'widget-desktop-notes',
 );
 
-/** One module in a small window of the desktop application. */
+/** A small window of the desktop application with a single module. */
 export function WidgetApp() {
   const [type] = useState(readWidgetType);
   const [id] = useState(readWidgetId);
@@ -38,11 +38,11 @@ export function WidgetApp() {
   const [timerCommand, setTimerCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {
     if (!id) return;
-    // The first who listens also gets what came before, so one listens for all.
+    // Only the first subscriber gets earlier commands, so one handler takes care of all of them.
     return getDesktopBridge()?.onWidgetCommand?.((command) => {
       if (command?.type === 'surface-transition') setLeaving(command.phase === 'hide');
       if (command?.type === 'language-changed') setLanguage(normalizeUiLanguage(command.language));
-      // Each widget has one field to write in.
+      // Each widget has only one field, so all these commands mean the same.
       if (/^focus-.+-input$/.test(command?.type ?? '')) setFocusRequests((count) => count + 1);
       if (command?.type === 'focus-notes-input') setNoteRequest({ slot: command.slot });
       const request = readTimerCommand(command);

@@ -4,12 +4,12 @@ import { useWidgetWindow } from './useWidgetWindow';
 type WidgetWindowProps = {
   id: string | null;
   type: string;
-  /** The shell hides the window a moment after it has said so. */
+  /** Whether the window fades out. The desktop application hides it a moment later. */
   isLeaving: boolean;
   children: ReactNode;
 };
 
-/** The frameless window around a module: where it is dragged, and how it comes and goes. */
+/** The frameless window around a module, with the areas for moving it and its animations. */
 export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProps) {
   const { isFullscreen, isTransitioning, areButtonsShown } = useWidgetWindow(id);
   return (
@@ -30,7 +30,7 @@ export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProp
       >
         {children}
       </div>
-      {/* What links lead to opens here, as large as the module. */}
+      {/* Previews of linked cards and tasks open in this element, as large as the module. */}
       <div
         data-board-reference-host=""
         data-reference-scope={type}
@@ -45,13 +45,13 @@ export function WidgetWindow({ id, type, isLeaving, children }: WidgetWindowProp
   );
 }
 
-/** A frame ahead, as the first one would still look like before, and who pressed the keys waits. */
+/** Starts one frame ahead, since the first frame would not differ yet while the user waits. */
 const MOVES = 'transition-[opacity,translate,scale] delay-[-16ms]';
 const DRAGS_WINDOW = 'cursor-grab [-webkit-app-region:drag]';
-/** Or nobody could press what lies over the strip that drags the window. */
+/** Controls that lie over the strip for moving the window could otherwise not be pressed. */
 const HOLDS_CONTROLS = '[&_:is(a,button,input,textarea)]:[-webkit-app-region:no-drag]';
 
-/** Lies under the window's own buttons. */
+/** The background of the window's own buttons. */
 export function WidgetDragBar({ visible }: { visible: boolean }) {
   return (
     <div

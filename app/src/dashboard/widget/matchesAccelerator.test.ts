@@ -19,7 +19,7 @@ test.each([
 ])('%s on %s, pressed as %s with %s: %s', (accelerator, platform, code, held, matches) => {
   vi.stubGlobal('navigator', { platform });
   const modifiers = Object.fromEntries(held.split(' ').map((modifier) => [modifier, true]));
-  // What the layout makes of the key does not count where its place is known.
+  // The position of a key counts, not the letter that the keyboard layout gives it.
   const event = { ...NONE, ...modifiers, code, key: code ? 'ß' : 'b' };
   expect(matchesAccelerator(accelerator, event)).toBe(matches);
 });

@@ -2,7 +2,7 @@ import { isMacLikePlatform } from '../../bridge/pageHost';
 
 type Key = Pick<KeyboardEvent, 'code' | 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'>;
 
-/** Whether the pressed keys are a desktop shortcut such as `CommandOrControl+Shift+B`. */
+/** Whether the pressed keys match a system-wide shortcut such as `CommandOrControl+Shift+B`. */
 export function matchesAccelerator(accelerator: string | null, event: Key): boolean {
   const wanted = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
   let key: string | null = null;
@@ -20,7 +20,7 @@ export function matchesAccelerator(accelerator: string | null, event: Key): bool
   );
 }
 
-/** A key as a shortcut names it. */
+/** Turns the name of a key in a shortcut into a token that can be compared. */
 export function normalizeAcceleratorKey(token: unknown): string | null {
   const name = typeof token === 'string' ? token.trim().toLowerCase() : '';
   if (!name) return null;
@@ -30,7 +30,7 @@ export function normalizeAcceleratorKey(token: unknown): string | null {
   return code ? `code:${code}` : `key:${name}`;
 }
 
-/** The key that was pressed, by its place, so that a shortcut holds on every keyboard layout. */
+/** The token of a pressed key, by its position, so that shortcuts work with every keyboard layout. */
 export function eventKeyToken({ code, key }: Pick<Key, 'code' | 'key'>): string | null {
   if (!code) return normalizeAcceleratorKey(key);
   const [, kind, name] = /^(key|digit)(.+)$/.exec(code.toLowerCase()) ?? [];

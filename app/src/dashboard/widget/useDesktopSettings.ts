@@ -5,7 +5,7 @@ import { setLanguage } from '../../services/i18n';
 import { normalizeUiLanguage } from '../../utils/language';
 import { matchesAccelerator } from './matchesAccelerator';
 
-/** Takes over the shell's language, and lets the widget's desktop shortcut also work inside it. */
+/** Adopts the language of the desktop application, and makes the widget's shortcut work inside it. */
 export function useDesktopSettings(type: WidgetType) {
   const [accelerator, setAccelerator] = useState<string | null>(null);
   const id = SHORTCUT_IDS[type];

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import { useTheme } from '../../hooks/useTheme';
 
-/** The shell paints the window behind the page in the same theme. */
+/** Follows the theme, and reports it, as the desktop application paints the window behind the page. */
 export function useWidgetTheme(id: string | null, mode: string) {
   const theme = useTheme(mode);
 

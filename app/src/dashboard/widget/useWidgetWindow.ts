@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 
-/** Where the pointer calls the window's own buttons, stays with them, and presses them, in pixels. */
+/** In pixels: where the pointer shows the window's buttons, keeps them visible, and presses them. */
 const CORNER = { right: 148, bottom: 34 };
 const BAR_BOTTOM = 52;
 const PRESSED = { right: 132, bottom: 48 };
@@ -10,8 +10,8 @@ const LEAVE_MS = 140;
 const QUIET_MS = { press: 420, resize: 380, transition: 420, arrival: 220 };
 
 /**
- * Follows the window's full screen, and shows its own buttons only while the pointer is near them.
- * They keep away for a while after a press and while the window changes its size.
+ * Follows the window's full-screen mode, and shows its buttons only while the pointer is near. They
+ * stay hidden for a moment after a press or a change of the window's size.
  */
 export function useWidgetWindow(id: string | null) {
   const [isFullscreen, setFullscreen] = useState(false);
@@ -78,7 +78,7 @@ function isWithin({ right, bottom }: typeof CORNER, { clientX, clientY }: Pointe
   return clientX <= right && clientY <= bottom;
 }
 
-/** Answers what ends it, which also hides the buttons. */
+/** Calls `show` when the pointer comes or goes. Returns a function that stops and hides the buttons. */
 function followPointer(show: (isShown: boolean) => void): () => void {
   const page = document.documentElement;
   let isShown = false;

@@ -5,7 +5,7 @@ export function readWidgetType(query = location.search): WidgetType {
   return isValidWidgetType(asked) ? asked : 'focus';
 }
 
-/** By which the shell knows the window. */
+/** The id by which the desktop application identifies the window. */
 export function readWidgetId(query = location.search): string | null {
   return new URLSearchParams(query).get('id');
 }

@@ -32,7 +32,7 @@ const KEY = /^tavrin_[0-9a-f]{64}$/;
 const ask = (token: string) =>
   fetch('/api/v1/tasks', { headers: { authorization: `Bearer ${token}` } });
 
-test('a key is made, shown, copied, replaced and disabled', async () => {
+test('a key is created, shown, copied, replaced and disabled', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const calls = vi.spyOn(cloudClient, 'rpc');
   await render(<Host />);
@@ -82,7 +82,7 @@ test('a key is made, shown, copied, replaced and disabled', async () => {
   await expect.element(button('Configure')).toHaveFocus();
 });
 
-test('a key that cannot be shown any more can be replaced at once', async () => {
+test('a key that can no longer be shown can be replaced at once', async () => {
   await signUp();
   const known = { enabled: true, cloudReady: true, createdAt: '2026-01-01' };
   const answer = (data: object) => ({ data, error: null }) as never;
@@ -97,7 +97,7 @@ test('a key that cannot be shown any more can be replaced at once', async () => 
   await expect.element(button('Reset key')).toBeEnabled();
 });
 
-test('a script that a site answers with a page can be loaded again, and is copied as it is', async () => {
+test('if a page comes instead of a script, it can be loaded again, and is copied as it is', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error());
   const { fetch } = window;
   const outside = vi

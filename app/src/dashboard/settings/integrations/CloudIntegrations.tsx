@@ -21,11 +21,11 @@ import { useDownload, useScripts } from './useExamples';
 type CloudIntegrationsProps = {
   isOpen?: boolean;
   onClose: () => void;
-  /** Leads to where one signs in and synchronises. */
+  /** Opens the dialog for signing in and synchronising. */
   onAccount: () => void;
 };
 
-/** What lets phones, scripts and assistants reach the user's data, in the browser. */
+/** Sets up the access of phones, scripts and assistants to the user's data, in the browser. */
 export default function CloudIntegrations({
   isOpen = true,
   onClose,
@@ -43,7 +43,7 @@ export default function CloudIntegrations({
   );
 }
 
-/** Begins afresh at each opening. */
+/** A component of its own, which starts in the same state at each opening. */
 function Integrations({ onClose, onAccount }: Omit<CloudIntegrationsProps, 'isOpen'>) {
   const { t } = useTranslation();
   const [tab, setTab] = useState<keyof typeof PANELS>('api');
@@ -171,7 +171,7 @@ type ScriptButtonProps = {
   copy: Copy;
   reload: () => void;
   target: string;
-  /** Undefined while it loads, null when it cannot be had. */
+  /** Undefined while it loads, null if that failed. */
   script?: string | null;
 };
 

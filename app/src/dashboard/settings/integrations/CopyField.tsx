@@ -14,7 +14,7 @@ type CopyFieldProps = {
   onClick: () => void;
 };
 
-/** A text that is there to be taken along. */
+/** A field with a text to copy, and a button. */
 export function CopyField({
   label,
   value,

@@ -2,14 +2,14 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { CloudTaskApiState, KeyAction } from '../../../bridge/cloudTaskApi';
 import { manageCloudTaskApi } from '../../../services/manageCloudTaskApi';
 
-/** The user's key for tools outside. It is shown until the next action. */
+/** The user's access key for other programs. A shown key disappears with the next action. */
 export function useAccessKey() {
   const [state, setState] = useState<CloudTaskApiState | null>(null);
   const [busy, setBusy] = useState(true);
   const isInFlight = useRef(false);
 
   async function manage(action: KeyAction) {
-    // A second press comes before the buttons are disabled.
+    // A second press may come before the buttons are rendered as disabled.
     if (isInFlight.current) return;
     isInFlight.current = true;
     setBusy(true);
@@ -27,7 +27,7 @@ export function useAccessKey() {
     busy,
     hasKey: Boolean(known?.enabled),
     token: (!busy && state?.success && known?.token) || '',
-    // Also after an error: a key that cannot be shown is to be replaced.
+    // Also true after an error, since a key that can't be shown can still be replaced.
     isReady: Boolean(known?.cloudReady),
     isAnswered: state !== null,
     error: state?.success === false ? state.error : undefined,

@@ -5,7 +5,7 @@ const SHOWN_MS = 2500;
 
 export type Copy = ReturnType<typeof useCopy>;
 
-/** Copies one text at a time, and tells for a moment how that went. */
+/** Copies a text, and shows the result for a moment. */
 export function useCopy() {
   const [feedback, setFeedback] = useState<{ target: string; success: boolean } | null>(null);
   useEffect(() => {

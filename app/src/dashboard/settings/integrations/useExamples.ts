@@ -3,7 +3,7 @@ import { getWebUrl } from '../../../services/getWebUrl';
 
 const FOLDER = getWebUrl('/examples/');
 
-/** The scripts for the phone as texts: undefined while one loads, null when it cannot be had. */
+/** The texts of the phone scripts. Undefined while one loads, null if that failed. */
 export function useScripts(names: readonly string[]) {
   const [scripts, setScripts] = useState<Record<string, string | null>>({});
   const [round, setRound] = useState(0);
@@ -26,12 +26,12 @@ export function useScripts(names: readonly string[]) {
 async function readScript(name: string, signal: AbortSignal): Promise<string | null> {
   const answer = await fetch(FOLDER + name, { signal });
   const text = await answer.text();
-  // Many servers answer what they do not have with a page.
+  // Many servers send a page for a file that does not exist.
   const isScript = text.includes('const DEFAULT_API_URL') && !text.trimStart().startsWith('<');
   return answer.ok && isScript ? text : null;
 }
 
-/** Only the phone's own application makes these files, so a site may not have them yet. */
+/** The address of a file, or null if the site does not have it yet. Only a phone can make it. */
 export function useDownload(name: string): string | null {
   const [isThere, setThere] = useState(false);
   useEffect(() => {

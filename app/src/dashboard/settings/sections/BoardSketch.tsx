@@ -2,7 +2,7 @@ import { FileTextIcon, LinkIcon, PlayIcon, PlusIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
-/** Shows what tabs are for. Nothing in it is the user's. */
+/** An example that explains the board's tabs, without any data of the user. */
 export function BoardSketch() {
   const { t } = useTranslation();
   const [shown, show] = useState<keyof typeof CARDS>('video');

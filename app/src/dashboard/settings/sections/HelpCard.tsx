@@ -8,16 +8,16 @@ type HelpCardProps = {
   icon: LucideIcon;
   title: string;
   text: ReactNode;
-  /** Has a page of its own. */
+  /** Set if the module also has a page of its own, to link to. */
   feature?: Feature;
-  /** Can be switched off. */
+  /** Set if the feature can be turned off. */
   toggle?: { checked: boolean; onChange: (checked: boolean) => void };
-  /** Stands beside the text. */
+  /** A control beside the text. */
   control?: ReactNode;
   children?: ReactNode;
 };
 
-/** One thing, in one or two sentences, with the settings that belong to it. */
+/** Explains one feature in a sentence or two, with its settings. */
 export function HelpCard({
   icon: Icon,
   title,

@@ -32,14 +32,14 @@ async function open() {
   await page.getByText('Custom Shortcuts').click();
 }
 
-test('any key becomes a shortcut, also one that means something in a dialog', async () => {
+test('any key can become a shortcut, even Escape in a dialog', async () => {
   await open();
   await keys('Next Tag').click();
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.element(keys('Next Tag')).toHaveTextContent('Shift + Tab');
   expect(stored().nextBoardTab).toEqual(DEFAULT_SHORTCUTS.prevBoardTab);
 
-  // By keyboard: the key that starts the recording is not the one recorded.
+  // Started by keyboard: the Enter that starts the recording must not be recorded.
   await userEvent.keyboard('{Enter}{Escape}');
   await expect.element(keys('Next Tag')).toHaveTextContent('Escape');
   expect(close).not.toHaveBeenCalled();
@@ -47,7 +47,7 @@ test('any key becomes a shortcut, also one that means something in a dialog', as
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('a shortcut is cleared, and comes back alone or with all others', async () => {
+test('a shortcut can be cleared, and restored alone or with all others', async () => {
   await open();
   await row('Quick Capture').getByRole('button', { name: 'Clear shortcut' }).click();
   expect(stored().focusBrainDump).toEqual({ code: null, label: 'None' });
@@ -59,12 +59,12 @@ test('a shortcut is cleared, and comes back alone or with all others', async () 
   expect(stored()).toEqual(DEFAULT_SHORTCUTS);
 });
 
-test('a desktop shortcut waits for keys that no other program needs', async () => {
+test('a system-wide shortcut needs a modifier key', async () => {
   const shell = createFakeShell();
   vi.stubGlobal('desktopBridge', shell.bridge);
   const sent = () => shell.calls.filter(([channel]) => channel === 'settings:update-shortcut');
   await open();
-  // The desktop's own shortcuts do the same.
+  // System-wide shortcuts do the same in the desktop application, so this row is left out.
   await expect.element(row('Play/Pause Timer')).not.toBeInTheDocument();
 
   await keys('Next Tag').click();
@@ -78,7 +78,7 @@ test('a desktop shortcut waits for keys that no other program needs', async () =
   expect(close).not.toHaveBeenCalled();
 
   await keys('Calendar').click();
-  // It goes first, and the other still waits.
+  // The recorded key belongs to this row, and the other row is still recording.
   await keys('Next Tag').click();
   await userEvent.keyboard('{Control>}{Shift>}k{/Shift}{/Control}n');
   await expect.element(keys('Calendar')).toHaveTextContent('CommandOrControl+Shift+K');
@@ -97,7 +97,7 @@ test.each([
     },
     'Failed to update desktop shortcut.',
   ],
-])('after %s a desktop shortcut keeps its keys and says why', async (_case, answer, message) => {
+])('after %s a system-wide shortcut stays, with a message', async (_case, answer, message) => {
   const shell = createFakeShell({ 'settings:update-shortcut': answer as never });
   vi.stubGlobal('desktopBridge', shell.bridge);
   await open();
@@ -106,7 +106,7 @@ test.each([
   await expect.element(keys('Calendar')).toHaveTextContent('Alt+C');
 });
 
-test('the search finds names and keys', async () => {
+test('the search finds shortcuts by name and by key', async () => {
   vi.stubGlobal('desktopBridge', createFakeShell().bridge);
   await open();
   const search = page.getByPlaceholder('Search shortcuts...');

@@ -73,7 +73,7 @@ export function ShortcutSettings({
       }
     },
     onTaken({ accelerator, message }) {
-      // They may be its own.
+      // The keys may belong to this very action.
       if (recordedId !== null) return submit(recordedId, accelerator);
       stopRecording();
       if (recordedAction !== null) refuse({ action: recordedAction, message, tone: 'error' });

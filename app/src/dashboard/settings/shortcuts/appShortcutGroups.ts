@@ -2,7 +2,7 @@ import type { DEFAULT_SHORTCUTS } from '../../../records/appShortcuts';
 
 export type ShortcutAction = keyof typeof DEFAULT_SHORTCUTS;
 
-/** In the order of the settings. */
+/** The actions in the order of the settings. */
 export const IN_APP_SHORTCUT_GROUPS = [
   { title: 'helpModal.focusClock', actions: ['toggleFocusTimer'] },
   { title: 'brainDump.title', actions: ['focusBrainDump', 'toggleSoloMode'] },
@@ -12,7 +12,7 @@ export const IN_APP_SHORTCUT_GROUPS = [
   },
 ] as const satisfies { title: string; actions: ShortcutAction[] }[];
 
-/** In the desktop application, shortcuts that work everywhere do the same. */
+/** Actions that the desktop application covers by system-wide shortcuts. */
 export const DESKTOP_COVERED_APP_SHORTCUTS: readonly ShortcutAction[] = [
   'toggleFocusTimer',
   'focusBrainDump',

@@ -4,7 +4,7 @@ import { getDesktopBridge } from '../../../bridge/pageHost';
 import type { DesktopShortcut } from '../../../bridge/requests';
 import type { ShortcutStatus } from '../../../ui/ShortcutRow';
 
-/** The shortcuts that work in front of every other program. The desktop application keeps them. */
+/** The system-wide shortcuts, which the desktop application stores. */
 export function useDesktopShortcuts() {
   const { t, i18n } = useTranslation();
   const [shortcuts, hold] = useState<readonly DesktopShortcut[]>([]);
