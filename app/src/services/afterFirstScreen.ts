@@ -2,7 +2,7 @@ import { whenIdle } from './whenIdle';
 
 const LAUNCH_MS = 600;
 
-/** Holds back whatever the first screen can do without, until that stands and the page is idle. */
+/** Resolves once the first screen is shown and the page is idle. Everything else loads after this. */
 export const afterFirstScreen = new Promise<void>((resolve) => {
   setTimeout(whenIdle, LAUNCH_MS, resolve);
 });

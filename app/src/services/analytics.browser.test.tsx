@@ -12,7 +12,7 @@ beforeEach(() => {
   return () => history.replaceState(null, '', address);
 });
 
-/** Pages of earlier tests still hear clicks, so each has a key of its own. */
+/** Opens a page with a key of its own, since pages of earlier tests still notice clicks. */
 function openPage() {
   const analyticsKey = `page ${++page}`;
   const sent = () =>
@@ -24,7 +24,7 @@ function openPage() {
 
 const names = ({ sent }: ReturnType<typeof openPage>) => sent().map(({ event }) => event);
 
-test('events arrive in their order, and no address gives its secrets away', async () => {
+test('events arrive in order, and page addresses are sent without their secrets', async () => {
   history.replaceState(null, '', '/board/7?code=secret#access_token=secret');
   const { track, sent } = openPage();
   track('app_opened', { version: '1.9.4' });
@@ -40,7 +40,7 @@ test('events arrive in their order, and no address gives its secrets away', asyn
   expect(JSON.stringify(request.mock.calls)).not.toContain('secret');
 });
 
-test('on the pages of an account events wait until it is left', async () => {
+test('on the pages for signing in, events wait until the user leaves them', async () => {
   history.replaceState(null, '', '/reset-password#access_token=secret');
   const page = openPage();
   page.track('app_opened');
@@ -52,7 +52,7 @@ test('on the pages of an account events wait until it is left', async () => {
   await expect.poll(() => names(page)).toEqual(['app_opened', 'task_completed', 'page_viewed']);
 });
 
-test('whoever opts out is not counted from that moment on', async () => {
+test('after an opt-out nothing is sent any more', async () => {
   const page = openPage();
   await page.init();
   await expect.poll(() => names(page)).toEqual(['page_viewed']);
@@ -81,7 +81,7 @@ test.each([
   expect(names(reloaded)).toEqual(events);
 });
 
-test('a click tells of the control, and of nothing that the user wrote', async () => {
+test('a click sends the kind of control, and nothing that the user wrote', async () => {
   const page = openPage();
   await page.init();
   const screen = await render(

@@ -12,13 +12,13 @@ type Address = Pick<typeof settings, 'analyticsUrl' | 'analyticsKey'>;
 const CHOICE_KEY = 'nefo-send-stats';
 const BLOCKED_KEY = 'nefo-analytics-blocked';
 
-/** Links from e-mails open these pages with secrets in the address, so nothing leaves them. */
+/** Links in e-mails open these pages with secrets in the address, so nothing is sent from them. */
 export const isAccountPage = () => /^\/(login|register|reset-password)\/?$/.test(location.pathname);
 
-/** Whether the user lets Tavrin count, also while the service cannot be reached. */
+/** Whether the user allows statistics, even if the service can't be reached. */
 export const isAnalyticsAllowed = () => readText(CHOICE_KEY) !== 'false';
 
-/** Counts how Tavrin is used, without anything that the user wrote. */
+/** Sends statistics on how Tavrin is used, without anything that the user wrote. */
 export const analytics = createAnalytics(settings);
 
 export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Address) {
@@ -36,7 +36,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
   };
   return service;
 
-  /** Starts the client once a page: whoever allows it later is counted from the next page on. */
+  /** Starts the client once per page. After a new permission, it starts with the next page. */
   async function init(): Promise<AnalyticsClient | null> {
     if (isAccountPage()) return null;
     starting ??= start().catch(block);
@@ -67,7 +67,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
     for (const event of waiting.splice(0)) if (isEnabled()) client?.send(event);
   }
 
-  /** Ties what follows to an account. */
+  /** Adds the account's id to the following events. */
   function identify(id: string) {
     if (isEnabled()) init().then((client) => client?.identify(id));
   }
@@ -85,7 +85,7 @@ export function createAnalytics({ analyticsUrl: url, analyticsKey: key }: Addres
     return !service.isBlocked && navigator.doNotTrack !== '1' && isAnalyticsAllowed();
   }
 
-  /** Whatever hinders the service is respected for as long as the tab lives. */
+  /** If something blocks the service, this tab sends nothing more. */
   function block(): null {
     service.isBlocked = true;
     writeText(BLOCKED_KEY, 'true', 'session');

@@ -17,7 +17,7 @@ export function createAnalyticsClient({ url, key, track, onBlocked }: Deps) {
   let user: string | undefined;
 
   track('page_viewed', { page: pageAddress() });
-  // Nobody expects a browser extension to watch clicks.
+  // The extension does not track clicks, as nobody expects that of an extension.
   if (!location.protocol.includes('extension')) {
     document.addEventListener('click', ({ target }) => trackClick(target as Element), true);
   }
@@ -38,7 +38,7 @@ export function createAnalyticsClient({ url, key, track, onBlocked }: Deps) {
     user = id;
   }
 
-  /** Titles, labels and data attributes may repeat what the user wrote, so only our own names count. */
+  /** Sends no titles, labels or data attributes, as they may contain texts of the user. */
   function trackClick(target: Element) {
     const control = target.closest('a, button, input, select, textarea, [class*="analytics-"]');
     if (!control || control.closest('.ph-no-capture')) return;
@@ -50,18 +50,18 @@ export function createAnalyticsClient({ url, key, track, onBlocked }: Deps) {
   }
 }
 
-// Outside the family of the user's data, so that no backup takes it to another device.
+// Without the prefix of the user's data, so that no backup copies it to another device.
 const DEVICE_KEY = 'tavrin-analytics-device';
 
 const REQUEST: RequestInit = {
   method: 'POST',
-  // What is on its way still arrives when the page closes.
+  // Lets the request finish even if the page is closed.
   keepalive: true,
   credentials: 'omit',
   referrerPolicy: 'no-referrer',
 };
 
-/** Queries and fragments may hold secrets, and the path of a local file the name of its owner. */
+/** Leaves out queries and fragments, which may hold secrets, and paths of local files. */
 function pageAddress(): string {
   const { protocol, origin, pathname } = location;
   return protocol.startsWith('http') ? origin + pathname : protocol;

@@ -5,7 +5,7 @@ import { settings } from './settings';
 
 let detection: Promise<void> | undefined;
 
-/** Runs once a page: the first language comes from the country, or else from the browser. */
+/** Chooses the first language by country or else by browser. Runs once per page. */
 export function autoDetectLanguage() {
   detection ??= detectLanguage(settings.countryUrl);
   return detection;
@@ -17,7 +17,7 @@ export async function detectLanguage(countryUrl: string | undefined) {
   if (!countryUrl) return setLanguage(i18n.language);
   try {
     const inChina = (await lookUpCountry(countryUrl)) === 'CN';
-    // Whoever chose a language meanwhile keeps it.
+    // The user may have chosen a language meanwhile.
     if (readText(LANGUAGE_KEY)) return;
     setLanguage(inChina ? 'zh-CN' : 'en');
     console.log(`Auto-switched to ${inChina ? 'Chinese' : 'English'} based on location.`);

@@ -31,7 +31,7 @@ test.each([
   expect(hasBackend({ backendUrl, backendKey })).toBe(false);
 });
 
-test('without a backend each call fails in its own way, and nobody is signed in', async () => {
+test('without a backend each call returns a matching error, and nobody is signed in', async () => {
   expect(cloudClient.localOnly).toBeUndefined();
   const client = createLocalOnlyClient();
   const refusal = { data: null, error: expect.objectContaining({ code: 'cloud_not_configured' }) };
@@ -42,7 +42,7 @@ test('without a backend each call fails in its own way, and nobody is signed in'
   expect(() => client.storage.from('images')).toThrow('Cloud sync is not configured');
 });
 
-test('a session stays in its tab unless the user wants to be remembered, and ends everywhere', () => {
+test('a session is only kept beyond its tab if the user wishes, and signing out ends both', () => {
   rememberMeAuthStorage.setItem('session', 'of this tab');
   localStorage.setItem('nefo-remember-me', 'true');
   expect(rememberMeAuthStorage.getItem('session')).toBeNull();
@@ -54,14 +54,14 @@ test('a session stays in its tab unless the user wants to be remembered, and end
   ]);
 });
 
-test('the links in mails lead to a page that a browser can open', () => {
+test('links in e-mails open a page of the web site', () => {
   expect(getAuthRedirectUrl('/login')).toBe(`${location.origin}/login`);
   window.desktopBridge = {} as DesktopBridge;
   expect(getAuthRedirectUrl('/reset-password')).toBe(`${settings.publicOrigin}/reset-password`);
 });
 
 test.each([-3, 3])(
-  'a clock that is %i hours off neither ends a session nor keeps its token too long',
+  'a device clock that is %i hours off does not change how long a session lasts',
   async (hours) => {
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3_600_000 });
     await signUp();
@@ -71,7 +71,7 @@ test.each([-3, 3])(
   },
 );
 
-test('a token that the backend refuses is renewed, and the question asked again', async () => {
+test('after a refused token, a new one is fetched and the request repeated', async () => {
   await signUp();
   const { data } = await cloudClient.auth.getSession();
   const session = { ...data.session, access_token: 'ended' };

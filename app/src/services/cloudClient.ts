@@ -12,7 +12,7 @@ export type CloudClient = Pick<
 > & { localOnly?: true };
 
 const REQUEST_MS = 20_000;
-/** Less than the user waits for a sign-out. */
+/** Short, since the user waits for the sign-out. */
 const SIGN_OUT_MS = 4000;
 
 export const rememberMeAuthStorage = {
@@ -26,15 +26,15 @@ export const rememberMeAuthStorage = {
     }
   },
   removeItem(key: string) {
-    // Another choice since then must not bring back who has signed out.
+    // Removed from both places, as the user may have changed the choice since signing in.
     writeText(key, null, 'local');
     writeText(key, null, 'session');
   },
 };
 
 /**
- * The page's one client of the hosted backend. Its library is large: every module that imports this one
- * has to come after the first screen. `hasBackend` tells sooner whether there is anybody to ask.
+ * The page's only client of the backend. Its library is large, so modules that import this one must
+ * load after the first screen. `hasBackend` can be asked earlier.
  */
 export const cloudClient: CloudClient = hasBackend()
   ? createClient(settings.backendUrl ?? '', settings.backendKey ?? '', {
@@ -49,7 +49,7 @@ export const cloudClient: CloudClient = hasBackend()
     })
   : createLocalOnlyClient();
 
-/** Has the same surface, so that its callers need not know that there is no backend. */
+/** A client with the same functions that all fail, so that callers need no special case. */
 export function createLocalOnlyClient(): CloudClient {
   const error = Object.assign(new Error('Cloud sync is not configured'), {
     code: 'cloud_not_configured',
@@ -81,13 +81,13 @@ export function createLocalOnlyClient(): CloudClient {
   return client as unknown as CloudClient;
 }
 
-/** Where the link in a mail leads. Nobody can open an installed application's own pages by a link. */
+/** The address for a link in an e-mail. Pages of an installed application can't be opened by links. */
 export function getAuthRedirectUrl(path: string): string {
   const isWebPage = location.protocol.startsWith('http') && !getDesktopBridge();
   return new URL(path, isWebPage ? location.origin : settings.publicOrigin).href;
 }
 
-/** Forgets the session without asking the backend. */
+/** Forgets the session without a request to the backend. */
 export const dropSession = () => rememberMeAuthStorage.removeItem(SESSION_KEY);
 
 export function rememberSession(remember: boolean) {
@@ -104,21 +104,21 @@ export async function fetchFromBackend(
 ): Promise<Response> {
   const [, request] = String(input).match(/\/auth\/v1\/(\w+)/) ?? [];
   if (!request) return fetchAsUser(input, init);
-  // The client asks for one thing about the account at a time: a lost answer would block all others.
+  // The client handles one such request at a time, so one without an answer would block all others.
   const limit = request === 'logout' ? SIGN_OUT_MS : REQUEST_MS;
   const answer = await fetch(input, { ...init, signal: AbortSignal.timeout(limit) });
   if (!answer.ok || !/^(signup|token|verify)$/.test(request)) return answer;
-  // Without the backend's time the client reckons by this device's clock, which may be hours off.
+  // Without the backend's time, the client counts by this device's clock, which may be hours off.
   const { expires_at: _, ...session } = await answer.json();
   return Response.json(session, answer);
 }
 
-/** A token may end sooner than the session says: then a new one gets its chance. */
+/** Repeats a request with a new token if the backend refuses the present one. */
 async function fetchAsUser(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
   const answer = await fetch(input, init);
   const headers = new Headers(init?.headers);
   const session = readSession();
-  // Whoever has signed in since must not get what was meant for somebody else.
+  // If another user has signed in meanwhile, the request must not be repeated with their token.
   const isOurs = headers.get('authorization') === `Bearer ${session?.access_token}`;
   if (answer.status !== 401 || !session || !isOurs) return answer;
   const { data } = await cloudClient.auth.refreshSession();

@@ -2,7 +2,7 @@ import { resolveObjectURL } from 'node:buffer';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../dev/backend/startBackend';
 
-/** The page around it. */
+/** The browser's objects that the tested modules need. */
 const outside = vi.hoisted(() => {
   vi.stubEnv('VITE_BACKEND_URL', 'http://backend.example');
   vi.stubGlobal('navigator', { onLine: true });
@@ -37,7 +37,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-test('a picture goes to the account, shows, can be handed on and leaves again', async () => {
+test('a picture can be uploaded, shown and deleted', async () => {
   const { path = '' } = (await uploadImage(image(), userId)) as { path?: string };
   expect(path).toMatch(new RegExp(`^${userId}/[\\da-f-]{36}\\.png$`));
   const { signedUrl } = await getSignedImageUrl(path);
@@ -65,7 +65,7 @@ test.each<[string, string, ending: string]>([
   expect(answer).toMatchObject({ path: expect.stringMatching(`^[^/]+/[^/.]+\\.${ending}$`) });
 });
 
-test('what cannot be done is answered and never thrown', async () => {
+test('failures are returned and never thrown', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   expect(await uploadImage(null, userId)).toEqual({ error: 'Missing file or userId' });
   expect(await uploadImage(image(2 * MIB + 1), userId)).toMatchObject({
@@ -83,7 +83,7 @@ test('what cannot be done is answered and never thrown', async () => {
   expect(await uploadImage(image(), userId)).toMatchObject({ error: {} });
 });
 
-test('a picture that takes too long stays here, and leaves the account should it still arrive', async () => {
+test('an upload that takes too long fails, and is deleted from the account if it arrives later', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   let connect = () => {};
   const connection = new Promise<void>((resolve) => {

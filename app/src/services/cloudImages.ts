@@ -9,16 +9,13 @@ import { getMediaCacheStorage } from './private-media/getMediaCacheStorage';
 import { settings } from './settings';
 import { readSession } from './storedSession';
 
-/**
- * The pictures that an account keeps in its own file storage. No operation here ever throws: each
- * answers what went wrong.
- */
+/** Functions for the pictures in the account's file storage. They never throw, but return what failed. */
 type Problem = string | { message: string };
 type Failure = { error: Problem };
 
 const BUCKET = 'user-uploads-metered';
 const QUOTA_BYTES = 50 * 2 ** 20;
-/** Slow connections need half of it for the largest picture. */
+/** The largest picture takes half of this time on a slow connection. */
 const UPLOAD_MS = 60_000;
 
 const media = createPrivateMediaClient({
@@ -29,7 +26,7 @@ const media = createPrivateMediaClient({
 });
 const cache = createMediaCache(getMediaCacheStorage(), navigator.locks);
 
-/** `path` is what an image card then holds as its content. */
+/** Uploads a picture. An image card stores the returned `path` as its content. */
 export async function uploadImage(
   file: (Blob & { name?: string }) | null | undefined,
   userId: string | null | undefined,
@@ -46,7 +43,7 @@ export async function uploadImage(
       console.error('Error uploading image:', error);
       return { error };
     }
-    // It is here already, and shows at once.
+    // Cached right away, so that the picture need not be downloaded to be shown.
     await cache.remember(data.path, file);
     return { path: data.path, error: null };
   } catch (error) {
@@ -77,7 +74,7 @@ export async function checkStorageQuota(
   }
 }
 
-/** The pictures are private: this address works in this window only. */
+/** An address for a private picture, which works only in this window. */
 export async function getSignedImageUrl(
   path: string,
 ): Promise<{ signedUrl: string; error: null } | { signedUrl: null; error: Problem }> {
@@ -92,7 +89,7 @@ export async function deleteImage(
 
 async function getSession() {
   if (navigator.onLine) return cloudClient.auth.getSession();
-  // Nobody renews an expired session now, and what is kept on this device needs none that is valid.
+  // Offline, an expired session can't be renewed. Cached pictures need no valid one.
   return { data: { session: readSession() }, error: null };
 }
 
@@ -101,14 +98,14 @@ async function upload(newPath: string, file: Blob) {
   const sending = cloudClient.storage.from(BUCKET).upload(newPath, file, options);
   const answer = await Promise.race([sending, wait(UPLOAD_MS)]);
   if (answer) return answer;
-  // Nobody would ever find it there: the card keeps its picture on this device.
+  // If the upload still succeeds later, its file is deleted, as no card would refer to it.
   sending.then(({ data }) => data && deleteImage(data.path), console.warn);
   throw new Error('upload_timeout');
 }
 
 const wait = (time: number) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
-/** Only what has one of these endings is ever shown again. */
+/** Only files with one of these endings can be shown again later. */
 const EXTENSIONS = ['png', 'webp', 'gif', 'bmp', 'avif', 'heic', 'heif'];
 
 function getExtension(name: string, type: string): string {

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { copyText } from './copyText';
 
-test('without a clipboard the text is copied and the typing goes on where it was', async () => {
+test('without a clipboard object a text can still be copied, and the selection is restored', async () => {
   vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(undefined as never);
   const page = await render(<input aria-label="Task" defaultValue="Buy milk" />);
   const field = page.getByRole('textbox');
@@ -18,7 +18,7 @@ test('without a clipboard the text is copied and the typing goes on where it was
   expect(input.value).toBe('Call Ada');
 });
 
-test('the desktop application copies by itself and says why it could not', async () => {
+test('the desktop application copies the text itself, and reports failures', async () => {
   const clipboardWriteText = vi.fn(async ({ text }: { text: string }) =>
     text ? { success: true as const } : { success: false as const, error: 'missing_text' },
   );

@@ -1,6 +1,6 @@
 import type { DesktopBridge } from '../bridge/desktopBridge';
 
-/** Resolves once the text is on the clipboard. */
+/** Copies a text to the clipboard, or throws. */
 export async function copyText(text: string): Promise<void> {
   const { clipboardWriteText }: Partial<DesktopBridge> = window.desktopBridge ?? {};
   if (clipboardWriteText) {
@@ -15,7 +15,7 @@ export async function copyText(text: string): Promise<void> {
 
 const FAILED = 'Clipboard write failed';
 
-/** Pages without a secure origin have no clipboard, but may still copy what is selected. */
+/** Pages without encryption have no clipboard object, but can copy a selected text. */
 function copySelected(text: string) {
   const focused = document.activeElement;
   const selection = document.getSelection();
@@ -32,7 +32,7 @@ function copySelected(text: string) {
   field.remove();
   selection?.removeAllRanges();
   for (const range of ranges) if (range) selection?.addRange(range);
-  // Last, because a text field brings its own selection back when it is focused.
+  // Comes last, since a focused field restores its own selection.
   if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
   if (!isCopied) throw new Error(FAILED);
 }

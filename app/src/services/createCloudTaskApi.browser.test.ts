@@ -28,7 +28,7 @@ const createdAt = '2026-09-18T08:24:00Z';
 const answer = (data: object) => ({ data: { enabled: true, createdAt, ...data }, error: null });
 const key = answer({ token: 'tavrin_1' });
 
-test('a new key is shown again until another one is made or the user leaves', async () => {
+test('a new key can be shown again until there is another one or the user signs out', async () => {
   const { manage, rpc, change } = signIn('ada');
   expect(await manage('rotate')).toEqual({
     success: true,
@@ -51,7 +51,7 @@ test('a new key is shown again until another one is made or the user leaves', as
   expect(await manage('status')).not.toHaveProperty('token');
 });
 
-test('a key that arrives after its user has left is kept from everybody', async () => {
+test('a key that arrives after its user has signed out is never shown', async () => {
   const { manage, rpc, change } = signIn('ada');
   rpc.mockImplementationOnce(async () => {
     change('SIGNED_OUT', null);
@@ -64,7 +64,7 @@ test('a key that arrives after its user has left is kept from everybody', async 
   expect(await manage('status')).not.toHaveProperty('token');
 });
 
-test('failures are answers, and unknown actions reach nobody', async () => {
+test('failures are returned, and unknown actions are not sent', async () => {
   const { manage, rpc } = signIn('ada');
   expect(await manage('delete' as 'revoke')).toEqual({ success: false, error: 'invalid_action' });
   expect(rpc).not.toHaveBeenCalled();
@@ -74,7 +74,7 @@ test('failures are answers, and unknown actions reach nobody', async () => {
   expect(await manage('reveal')).toMatchObject({ success: false, error: 'key_not_recoverable' });
 });
 
-test('the desktop application reaches the same function', async () => {
+test('the desktop application can call the same function', async () => {
   expect(window.tavrinManageCloudTaskApi).toBeUndefined();
   vi.stubGlobal('desktopBridge', {});
   const { manage } = signIn('ada');

@@ -19,12 +19,12 @@ type CloudClient = {
 
 declare global {
   interface Window {
-    /** The desktop application's settings window has no session, so its shell calls this here. */
+    /** The desktop application calls this in the main window, as its settings window has no session. */
     tavrinManageCloudTaskApi?: (action: KeyAction) => Promise<CloudTaskApiState>;
   }
 }
 
-/** Manages the personal key of the cloud task API, and remembers it while its user is signed in. */
+/** Manages the user's key for the cloud task API, and keeps a new key while its user is signed in. */
 export function createCloudTaskApi(client: CloudClient) {
   let known: { userId: string; token: string; createdAt?: string } | null = null;
   let userId: string | null = null;
@@ -45,7 +45,7 @@ export function createCloudTaskApi(client: CloudClient) {
   async function manageCloudTaskApi(action: KeyAction): Promise<CloudTaskApiState> {
     if (!ACTIONS.includes(action)) return refuse('invalid_action');
     const { session } = (await client.auth.getSession()).data;
-    // An answer that is on its way while the key changes must not bring the old one back.
+    // Forgotten now, so that an answer that arrives during the change can't restore the old key.
     const changesKey = action === 'rotate' || action === 'revoke';
     if (changesKey || session?.user.id !== known?.userId) known = null;
     if (!session) return refuse('sign_in_required');

@@ -1,7 +1,7 @@
 import { type Deletion, trashBoardItems } from '../storage/board/trashBoardItems';
 import { deleteOrAsk } from './deleteOrAsk';
 
-/** Moves cards to the trash, or deletes them for good where that has no room and the user agrees. */
+/** Moves cards to the trash. If there is no room for that, asks whether to delete them for good. */
 export const deleteCards = (deletion: Deletion) =>
   deleteOrAsk(
     () => trashBoardItems(deletion),

@@ -6,8 +6,8 @@ import {
 import { i18n } from './i18n';
 
 /**
- * Deletes what can be restored from where it then is. Once there is no room for that, the user may delete
- * it for good.
+ * Deletes something that can be restored later. If there is no room to keep it, asks the user
+ * whether to delete it for good.
  */
 export function deleteOrAsk<Result>(putAway: () => Result, deleteForGood: () => Result): Result {
   const { result, failures } = catchLocalFailures(putAway);

@@ -1,6 +1,6 @@
 import { settings } from './settings';
 
-/** Finds another page of the site, which a page from a file or an extension does not have beside it. */
+/** The address of another page. A page from a file or an extension must use the public site. */
 export function getWebUrl(path: string): string {
   return location.protocol.startsWith('http') ? path : settings.publicOrigin + path;
 }

@@ -1,7 +1,7 @@
 import { isOwnDevice } from '../records/reference/tavrin-permalinks';
 import { settings } from './settings';
 
-/** Without a backend, and in a preview inside another page, no page needs to load the client. */
+/** Whether there is a backend. Without one, and in previews inside other pages, no client is loaded. */
 export function hasBackend({
   backendUrl = '',
   backendKey = '',
@@ -9,7 +9,7 @@ export function hasBackend({
   if (window.__TAVRIN_EMBED_PREVIEW__ || !backendKey.trim()) return false;
   try {
     const url = new URL(backendUrl);
-    // Sessions never travel in clear, but for a backend on this device.
+    // Sessions must be encrypted, unless the backend runs on this device.
     return url.protocol === 'https:' || (url.protocol === 'http:' && isOwnDevice(url));
   } catch {
     return false;

@@ -5,7 +5,7 @@ import { openSecondWindow } from '../../../tests/page/secondWindow';
 import { autoDetectLanguage, detectLanguage } from './autoDetectLanguage';
 import { i18n, setLanguage } from './i18n';
 
-test('a chosen language is on every screen at once, also when another window chose it', async () => {
+test('a chosen language is shown at once, even if another window chose it', async () => {
   const screen = await render(<Age />);
   await expect.element(screen.getByText('1 day')).toBeVisible();
 
@@ -27,10 +27,10 @@ const answer = (country?: string) => `data:application/json,${JSON.stringify({ c
 
 test.each([
   ['a stored language stays', 'fr', answer('CN'), 'en', 'fr'],
-  ['an older form is repaired', '"\\"en\\""', answer('CN'), 'en', 'en'],
+  ['an older notation is repaired', '"\\"en\\""', answer('CN'), 'en', 'en'],
   ['China starts in Chinese', null, answer('CN'), 'zh-CN', 'zh-CN'],
   ['other countries start in English', null, answer('DE'), 'en', 'en'],
-  ['with nobody to ask the browser decides', null, undefined, 'en', 'en'],
+  ['without a service for the country the browser decides', null, undefined, 'en', 'en'],
   ['a look-up that failed is tried again at the next start', null, answer(), 'en', null],
 ])('%s', async (_rule, stored, countryUrl, language, storedThen) => {
   if (stored) localStorage.setItem('nefo-language', stored);
@@ -39,7 +39,7 @@ test.each([
   expect(localStorage.getItem('nefo-language')).toBe(storedThen);
 });
 
-test('the country is asked for once a page', async () => {
+test('the country is looked up once per page', async () => {
   const ask = vi.spyOn(window, 'fetch');
   await Promise.all([autoDetectLanguage(), autoDetectLanguage()]);
   expect(localStorage.getItem('nefo-language')).toBe('en');

@@ -7,7 +7,7 @@ import { listenToStorage, readText, writeText } from '../storage/storedText';
 import { LANGUAGE_KEY, normalizeLanguageChoice, normalizeLanguageTag } from '../utils/language';
 import { whenIdle } from './whenIdle';
 
-// An unknown key does not compile. One that ends in any text takes a default: t(`….${id}`, id).
+// Unknown keys do not compile. A key with a variable ending needs a default text: t(`….${id}`, id).
 declare module 'i18next' {
   interface CustomTypeOptions {
     resources: { translation: typeof EN_MESSAGES };
@@ -32,7 +32,7 @@ i18n.on('languageChanged', (language) => {
   document.documentElement.lang = language;
 });
 
-// For each component, the library copies all properties that it finds on what it is given here.
+// For each component, the library copies all own properties of this object, so it gets one without any.
 const forScreens: ThirdPartyModule = {
   type: '3rdParty',
   init: (instance) => initReactI18next.init(Object.create(instance)),
@@ -56,7 +56,7 @@ listenToStorage((key) => {
 
 export { i18n };
 
-/** Brings the texts and styles along that only parts need which come after the first screen. */
+/** Waits for a part, and loads the texts and styles that the first screen leaves out. */
 export async function withTextsAndStyles<Part>(loading: Promise<Part>): Promise<Part> {
   const texts = load(dictionaryFor(i18n.language));
   const [part] = await Promise.all([loading, texts, import('../ui/styles.css')]);
@@ -64,8 +64,8 @@ export async function withTextsAndStyles<Part>(loading: Promise<Part>): Promise<
 }
 
 /**
- * The library goes through all of its options for every text, and makes a new function for every
- * component. A screen has hundreds of both, and they are mostly the same.
+ * Remembers texts and functions. The library would go through all of its options for every text,
+ * and create a function for every component. A screen has hundreds of both, mostly the same.
  */
 function rememberTexts() {
   type Translate = (key: string, ...options: unknown[]) => string;
@@ -90,7 +90,7 @@ function rememberTexts() {
   }) as unknown as typeof i18n.getFixedT;
 }
 
-/** Switches every window. */
+/** Changes the language of all windows. */
 export function setLanguage(tag: unknown) {
   const choice = normalizeLanguageChoice(tag);
   if (!choice) return;
@@ -109,13 +109,13 @@ async function show(tag: string) {
   if (loaded.has(wanted)) i18n.changeLanguage(wanted);
 }
 
-/** Makes a switch immediate, but takes nothing from the first screen while that still loads. */
+/** Loads the other language after the first screen, so that the user can switch at once. */
 function prepareSecond() {
   if (document.querySelector('[data-loading]')) setTimeout(prepareSecond, SCREEN_CHECK_MS);
   else whenIdle(() => tryToLoad(second));
 }
 
-/** What did not arrive is asked for again by the next switch. */
+/** Loads a language. If that fails, the next switch tries again. */
 async function tryToLoad(language: Language) {
   try {
     await load(language);
@@ -127,12 +127,12 @@ async function tryToLoad(language: Language) {
 async function load(language: Language) {
   if (loaded.has(language)) return;
   const texts = await DICTIONARIES[language]();
-  // Every part of a screen asks for them at the same time, and each adding would copy them.
+  // Many components ask for the texts at the same time, and each call would copy all of them.
   if (!loaded.has(language)) i18n.addResourceBundle(language, 'translation', texts);
   loaded.add(language);
 }
 
-/** A site that embeds a module says in which language. */
+/** A site that embeds a module sets the language in the address. */
 function embeddedLanguage(): string | null {
   const isEmbedded = location.pathname.startsWith('/embed/');
   return isEmbedded ? new URLSearchParams(location.search).get('lang') : null;

@@ -1,4 +1,4 @@
-/** As the browsers and the build tool put it. */
+/** Parts of the messages that browsers and the build tool give when a file could not be loaded. */
 const LOAD_FAILURES = [
   'dynamically imported module',
   'Importing a module script failed',
@@ -6,7 +6,7 @@ const LOAD_FAILURES = [
   'Unable to preload CSS',
 ];
 
-/** What does not arrive without a connection is asked for again once there is one. */
+/** Loads a part of the application. Without a connection, it waits and tries again once there is one. */
 export async function importWhenOnline<Part>(importer: () => Promise<Part>): Promise<Part> {
   try {
     return await importer();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { installGestureZoomGuard } from './installGestureZoomGuard';
 
-test('a pinch does not zoom, while one finger still scrolls', () => {
+test('two fingers cannot zoom the page, and one finger still scrolls it', () => {
   const touch = (fingers: number) => {
     const touches = Array.from(
       { length: fingers },

@@ -1,4 +1,4 @@
-/** Keeps the page from being zoomed by a pinch. Answers what takes the guard away again. */
+/** Prevents zooming the page with two fingers. Returns a function that ends this. */
 export function installGestureZoomGuard(): () => void {
   if (typeof document === 'undefined') return () => {};
   const guard = new AbortController();

@@ -1,4 +1,4 @@
-/** Keys pressed there are text, not shortcuts. */
+/** Whether keys pressed in this element are text and not shortcuts. */
 export function isTextEntryTarget(target: EventTarget | null): boolean {
   return target instanceof Element && target.closest(TEXT_ENTRY) !== null;
 }

@@ -1,6 +1,6 @@
 /**
- * With no text in focus, the browser's undo key takes back what was typed last, in whatever field
- * that was: a draft would go while its author means to undo something else.
+ * Without a focused field, the browser's undo key changes the field that was edited last. That
+ * would destroy a draft while the user means to undo something else.
  */
 export function keepUndoInFocus(page: Document = document) {
   page.addEventListener(
@@ -9,7 +9,7 @@ export function keepUndoInFocus(page: Document = document) {
       const field = event.target as Element;
       if (!/^history/.test(event.inputType) || field.contains(page.activeElement)) return;
       event.preventDefault();
-      // An editor with a history of its own must not hear of it either.
+      // Editors with their own undo must not get this event either.
       event.stopPropagation();
     },
     true,

@@ -14,7 +14,7 @@ function Page({ hasField = true }) {
   return hasField && <textarea />;
 }
 
-test('the rest of the words presses no shortcut when the field goes away', async () => {
+test('if a field disappears while the user types, the following keys trigger no shortcut', async () => {
   const { rerender } = await render(<Page />);
   await page.getByRole('textbox').click();
   await userEvent.keyboard('Call ');

@@ -1,11 +1,11 @@
 import { isTextEntryTarget } from './isTextEntryTarget';
 
-/** Whoever pauses for longer has seen that the field is gone. */
+/** After a pause of this length, the user has seen that the field is gone. */
 const PAUSE_MS = 2000;
 
 /**
- * A field may go away while somebody writes in it, since an assistant, another window or another
- * device has put its record away. The rest of the words would press shortcuts: "f" starts the timer.
+ * A field can disappear while the user types, when an assistant, another window or another device
+ * removes its record. The next keys would then trigger shortcuts, for example "f" the timer.
  */
 export function keepWordsFromShortcuts(page: Document = document) {
   let isWriting = false;

@@ -14,7 +14,7 @@ const reload = vi.fn((event: NavigateEvent) => event.preventDefault());
 beforeEach(() => {
   reload.mockClear();
   navigation.addEventListener('navigate', reload);
-  // React tells the console of every failure that reaches a screen.
+  // React logs each error that reaches a boundary.
   const log = vi.spyOn(console, 'error').mockReturnValue();
   return () => {
     navigation.removeEventListener('navigate', reload);
@@ -39,7 +39,7 @@ const loaded = async () => ({ default: () => 'Cards' });
 const failed = (message: string) => () => Promise.reject(new Error(message));
 const gone = failed('Failed to fetch dynamically imported module: /board.js');
 
-test('a screen whose file is gone reloads the page once, and again only after it has loaded', async () => {
+test('if the file of a screen is missing, the page reloads once, and again only after a success', async () => {
   await (await open(gone)).toHaveTextContent('Loading');
   expect(reload).toHaveBeenCalledOnce();
   await (await open(gone)).toHaveTextContent('Failed to fetch');
@@ -50,12 +50,12 @@ test('a screen whose file is gone reloads the page once, and again only after it
   expect(reload).toHaveBeenCalledTimes(2);
 });
 
-test('a broken screen is no reason to reload', async () => {
+test('an error in a screen does not reload the page', async () => {
   await (await open(failed('x is undefined'))).toHaveTextContent('x is undefined');
   expect(reload).not.toHaveBeenCalled();
 });
 
-test('without a connection a screen waits for the next one', async () => {
+test('without a connection a screen waits for one', async () => {
   const connection = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const importer = vi.fn(loaded).mockImplementationOnce(gone);
   const screen = await open(importer);
@@ -67,7 +67,7 @@ test('without a connection a screen waits for the next one', async () => {
   expect(reload).not.toHaveBeenCalled();
 });
 
-test('a screen that did not load may be tried again', async () => {
+test('a screen that failed to load can be tried again', async () => {
   const importer = vi.fn(loaded).mockRejectedValueOnce(new Error('busy'));
   const Board = lazyWithRetry(importer, 'board');
   await (await show(Board)).toHaveTextContent('busy');

@@ -6,27 +6,27 @@ import { withTextsAndStyles } from './i18n';
 import { importWhenOnline, isLoadFailure } from './importWhenOnline';
 
 /**
- * A screen that loads when it is first shown. After an update the old page asks for files that are
- * gone: reloading it once brings the new ones.
+ * A component that loads when it is first shown. After an update, the files of the old page are
+ * gone. Reloading the page once loads the new ones.
  */
 export function lazyWithRetry<Props extends object>(
   importer: () => Promise<{ default: ComponentType<Props> }>,
   name: string,
   Placeholder: ReactNode | ((props: Props) => ReactNode) = <ComponentSkeleton />,
-  /** What the first screen consists of has its texts already. What is late keeps out of its way. */
+  /** `first`: part of the first screen, which has its texts already. `late`: loads after that screen. */
   order?: 'first' | 'late',
 ) {
   let loading: ReturnType<typeof importer> | undefined;
   let loaded: Awaited<typeof loading>;
 
-  // React's own `lazy` keeps a placeholder for 300 ms at least, however soon the screen is there.
+  // React's own `lazy` shows a placeholder for at least 300 ms, even if the component loads sooner.
   const Screen = (props: Props) => {
     const [screen, show] = useState(loaded);
     useLayoutEffect(() => {
       if (screen) return;
       loading ??= load();
       loading.then(show, (error) => {
-        // Thrown while React renders, it reaches the boundary around the screen.
+        // An error thrown during rendering reaches the boundary around the component.
         show(() => {
           throw error;
         });
@@ -37,7 +37,7 @@ export function lazyWithRetry<Props extends object>(
   };
 
   return Object.assign(memo(Screen), {
-    /** The first showing then needs no placeholder. Should this fail, that one tries again. */
+    /** Loads the component in advance. After a failure, it is loaded when it is shown. */
     async preload() {
       loaded = await importScreen().catch(() => undefined);
     },
@@ -51,7 +51,7 @@ export function lazyWithRetry<Props extends object>(
 
   async function load() {
     try {
-      // Offline, a reload would take away what still works.
+      // Waits for a connection, since a reload without one would lose the page that still works.
       loaded = await importWhenOnline(importScreen);
       removeReloadMark(name);
       return loaded;
@@ -61,7 +61,7 @@ export function lazyWithRetry<Props extends object>(
         throw error;
       }
       location.reload();
-      // The reload replaces the page, so nothing is shown meanwhile.
+      // Never resolves, as the page is about to be replaced.
       return new Promise<never>(() => {});
     }
   }

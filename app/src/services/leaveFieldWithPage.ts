@@ -1,4 +1,4 @@
-/** A text that is edited in place is saved when its field is left, and a reload does not tell the field. */
+/** Texts edited in place are saved when their field loses the focus, which a reload would not cause. */
 export function leaveFieldWithPage() {
   window.addEventListener('pagehide', () => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();

@@ -1,5 +1,5 @@
 import { cloudClient } from './cloudClient';
 import { createCloudTaskApi } from './createCloudTaskApi';
 
-/** Manages the signed-in user's key for the tools that reach their data from outside. */
+/** Manages the signed-in user's access key for other programs. */
 export const manageCloudTaskApi = createCloudTaskApi(cloudClient);

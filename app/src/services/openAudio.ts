@@ -2,13 +2,13 @@ import { afterFirstScreen } from './afterFirstScreen';
 
 const FADE_MS = 20;
 
-// Asked for its devices, a browser starts its audio beside the page. Left to the first sound, that
-// would hold up the page for as long as it takes.
+// This question makes the browser start its audio system in the background. Otherwise the first
+// sound would block the page while it starts.
 afterFirstScreen.then(() => navigator.mediaDevices?.enumerateDevices()).catch(() => {});
 
 /**
- * Whatever sounds here goes through `output`, so that it can be silenced as a whole. Long sounds
- * need not begin at once, and as `playback` they cost the machine half as much.
+ * Opens the audio device. All sounds go through `output`, so that they can be silenced together.
+ * Long sounds use `playback`: it starts later, but needs half as much of the processor.
  */
 export function openAudio(latencyHint: AudioContextLatencyCategory) {
   const context = new AudioContext({ latencyHint });
@@ -18,7 +18,7 @@ export function openAudio(latencyHint: AudioContextLatencyCategory) {
   return {
     context,
     output,
-    /** Cut off in the middle of a wave, a sound would end in a crack. */
+    /** Fades out first, since a sound that is cut off ends with an audible click. */
     close() {
       output.gain.setValueAtTime(1, context.currentTime);
       output.gain.linearRampToValueAtTime(0, context.currentTime + FADE_MS / 1000);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { openExternalLink } from './openExternalLink';
 
-test('opens only safe addresses, in the desktop application or else in a tab of its own', () => {
+test('only safe addresses are opened, by the desktop application or in a new tab', () => {
   const openTab = vi.spyOn(window, 'open').mockReturnValue(null);
   const open = (url: string) => {
     const click = new MouseEvent('click', { cancelable: true });

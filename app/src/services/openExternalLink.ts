@@ -1,7 +1,7 @@
 import type { DesktopBridge } from '../bridge/desktopBridge';
 import { sanitizeExternalUrl } from '../utils/urlUtils';
 
-/** Opens a link outside the application; an address that could run or read something opens nothing. */
+/** Opens a link outside the application. Addresses that could run code or read files are ignored. */
 export function openExternalLink(
   event: Pick<Event, 'preventDefault' | 'stopPropagation'>,
   url: string | null | undefined,

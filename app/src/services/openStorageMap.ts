@@ -1,16 +1,16 @@
 import { getDesktopBridge, siteRootUrl } from '../bridge/pageHost';
 
-/** Shows what takes room on this device. Every window and every message leads there by this way. */
+/** Opens the storage map, which shows what uses storage on this device. */
 export function openStorageMap() {
   const request = new Event('tavrin-storage-map', { cancelable: true });
-  // The dashboard has it. From any other window, the user goes there, and nothing typed here is lost.
+  // The dashboard cancels the event and shows the map. Other windows open it there, and stay as they are.
   if (!window.dispatchEvent(request)) return;
   const bridge = getDesktopBridge();
   if (bridge) void bridge.widgetOpenMain?.({ view: 'storage-map' });
   else window.open(`${siteRootUrl()}?panel=storage`);
 }
 
-/** For the one who shows it. */
+/** For the dashboard, which shows the map. */
 export function listenForStorageMap(show: () => void) {
   const hear = (event: Event) => {
     event.preventDefault();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readRecentReferences, rememberRecentReference } from './recentReferences';
 
-test('the last thirty references are remembered, each once', () => {
+test('the last thirty references are remembered without repetitions', () => {
   localStorage.setItem('nefo-recent-references', '[7, "task:1", "task:2"]');
   rememberRecentReference({ kind: 'task', id: 2 });
   expect(readRecentReferences()).toEqual(['task:2', 'task:1']);

@@ -5,12 +5,12 @@ import { parseOr, readText, writeText } from '../storage/storedText';
 
 const KEY = 'nefo-recent-references';
 
-/** What was linked last, newest first, each as `board:<id>` or `task:<id>`. */
+/** The last cards and tasks that were linked, newest first, as `board:<id>` or `task:<id>`. */
 export function readRecentReferences(): string[] {
   return readStored<string[]>(KEY, parseOr(readText(KEY), []), []);
 }
 
-/** A card or task may come as it is stored, with its `id`. */
+/** Takes a reference with `sourceId`, or a stored card or task with `id`. */
 export function rememberRecentReference({
   kind,
   sourceId,
@@ -20,6 +20,6 @@ export function rememberRecentReference({
   try {
     writeText(KEY, JSON.stringify([...entries].slice(0, 30)));
   } catch {
-    // A full storage is reported where it matters.
+    // The list is only a convenience, so a full storage need not be reported here.
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openBoardItemPreview, openTaskPreview } from './referencePreviews';
 
-/** Clicks a reference while some of the preview events are taken, and tells which were raised. */
+/** Clicks a link while handlers cancel some of the events, and returns which events were fired. */
 function click(open: typeof openTaskPreview, taken: string[], options: MouseEventInit = {}) {
   const raised: string[] = [];
   const page = new AbortController();
@@ -18,7 +18,7 @@ function click(open: typeof openTaskPreview, taken: string[], options: MouseEven
   return { raised, isFollowed: !event.defaultPrevented };
 }
 
-test('a card is previewed, else found on the board', () => {
+test('a card opens in a preview, or else on the board', () => {
   expect(click(openBoardItemPreview, ['board:preview'])).toEqual({
     raised: ['board:preview 7'],
     isFollowed: false,
@@ -29,7 +29,7 @@ test('a card is previewed, else found on the board', () => {
   });
 });
 
-test('without a preview and a board, the board opens on its own page', async () => {
+test('without a preview and a board, the board’s own page opens', async () => {
   let opened = '';
   const stay = (event: NavigateEvent) => {
     event.preventDefault();
@@ -40,13 +40,13 @@ test('without a preview and a board, the board opens on its own page', async () 
   await expect.poll(() => opened).toBe(`${location.origin}/board?focus=7`);
 });
 
-test('a task is previewed, else its link is followed', () => {
+test('a task opens in a preview, or else its link is followed', () => {
   expect(click(openTaskPreview, ['task:preview']).isFollowed).toBe(false);
   expect(click(openTaskPreview, []).isFollowed).toBe(true);
 });
 
 test.each([{ metaKey: true }, { shiftKey: true }, { button: 1 }])(
-  'a click with %o is left to the browser',
+  'a click with %o is handled by the browser',
   (options) => {
     for (const open of [openBoardItemPreview, openTaskPreview]) {
       expect(click(open, [], options)).toEqual({ raised: [], isFollowed: true });

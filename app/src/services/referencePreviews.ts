@@ -5,7 +5,7 @@ import type { TaskId } from '../records/task/task';
 type ReferenceEvent = CustomEvent<{ id: string }>;
 
 declare global {
-  /** Whoever shows the card or task cancels the event. */
+  /** The component that shows the card or task cancels the event. */
   interface WindowEventMap {
     'board:preview': ReferenceEvent;
     'board:locate': ReferenceEvent;
@@ -26,18 +26,18 @@ export function openBoardItemPreview(event: Click, id: BoardItemId) {
   window.location.assign(`${appOrigin()}/board?${new URLSearchParams({ focus: String(id) })}`);
 }
 
-/** Where nobody shows the task, the click follows the link to the task's own page. */
+/** Opens a preview of the task. If there is none, the click follows the link to the task's page. */
 export function openTaskPreview(event: Click, id: TaskId) {
   event.stopPropagation();
   if (isPlainClick(event) && isTaken('task:preview', id)) event.preventDefault();
 }
 
-/** Every other click asks the browser for a tab, a window or a menu. */
+/** With a modifier or another button, the browser opens a tab, a window or a menu. */
 function isPlainClick({ button, metaKey, ctrlKey, shiftKey, altKey }: Click): boolean {
   return button === 0 && !metaKey && !ctrlKey && !shiftKey && !altKey;
 }
 
-/** Asks whoever shows cards and tasks, and answers whether somebody does. */
+/** Fires an event for a card or task. Returns whether a component has handled it. */
 export function isTaken(
   type: 'board:preview' | 'board:locate' | 'task:preview',
   id: TaskId,

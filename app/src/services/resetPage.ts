@@ -1,9 +1,9 @@
 import { forgetTab } from '../storage/reloadMarks';
 
-/** Starts afresh, without what this tab remembers. Everything that is stored for good stays. */
+/** Restarts the page without the data of this tab. Everything in permanent storage is kept. */
 export function resetPage() {
   forgetTab();
-  // Only a web server has the application at its root. A widget's query names its module.
+  // Only a web server has the application at `/`. Other pages keep their address with its query.
   const { protocol, pathname, search } = location;
   location.replace(protocol.startsWith('http') ? '/' : pathname + search);
 }

@@ -31,14 +31,14 @@ test.each<SoundName>([
   'digital',
   'bird',
   'tick',
-])('%s is heard, softly, and ends', async (name) => {
+])('%s is audible but not too loud, and ends', async (name) => {
   const part = await hear(name, 3, { length: 1 });
   expect(loudness(part(0, 1))).toBeGreaterThan(0.01);
   expect(loudness(part(0, 1))).toBeLessThan(0.5);
   expect(loudness(part(2.2, 3))).toBe(0);
 });
 
-test('a breath lasts as long as its step and reaches its second pitch shortly before', async () => {
+test('a breathing tone lasts as long as its step, and reaches its second pitch shortly before the end', async () => {
   const part = await hear('breathIn', 6, { length: 5 });
   const held = part(4.25, 4.75);
   const waves = held.filter((sample, index) => sample >= 0 && (held[index - 1] ?? 0) < 0).length;
@@ -47,7 +47,7 @@ test('a breath lasts as long as its step and reaches its second pitch shortly be
   expect(loudness(part(5, 6))).toBeLessThan(0.0001);
 });
 
-test('the repeated tick marks each second from the first on', async () => {
+test('the repeated tick sounds after each full second', async () => {
   const part = await hear('tickLoop', 4, { volume: 0.5 });
   const isHeard = (at: number) => loudness(part(at, at + 0.1)) > 0.05;
   expect([0, 0.5, 1, 1.5, 2, 2.5, 3, 3.5].filter(isHeard)).toEqual([1, 2, 3]);

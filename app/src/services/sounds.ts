@@ -3,13 +3,13 @@ export type SoundName = keyof typeof VOICES | 'tick' | 'tickLoop';
 export type Sound = {
   name: SoundName;
   volume: number;
-  /** The seconds that a breathing tone lasts. */
+  /** The length of a breathing tone in seconds. */
   length?: number;
-  /** When the sound was asked for, on the clock of its context. */
+  /** When the sound was requested, as a time of the audio context. */
   askedAt: number;
 };
 
-/** Only the repeated tick goes on by itself: it answers how to stop it. */
+/** Plays a sound. The repeated tick never ends by itself, so it returns a function that stops it. */
 export function startSound(output: AudioNode, sound: Sound): (() => void) | undefined {
   const { name, volume, length } = sound;
   if (name === 'tick' || name === 'tickLoop') return startTick(output, sound);
@@ -18,18 +18,18 @@ export function startSound(output: AudioNode, sound: Sound): (() => void) | unde
 
 type Curve = 'linear' | 'exponential';
 
-/** Pitches are in hertz, times in seconds; `by` and `swell` are shares of the length. */
+/** `pitch` is in hertz, and times are in seconds. `by` and `swell` are fractions of `length`. */
 type Note = {
   pitch: number;
   length: number;
   delay?: number;
   wave?: OscillatorType;
   peak?: number;
-  /** A second pitch, the way there, and when it is reached. */
+  /** The second pitch, the curve that leads to it, and when it is reached. */
   to?: number;
   glide?: Curve;
   by?: number;
-  /** How long the note rises from silence. Without it, it starts at its peak. */
+  /** How long the note takes to reach its peak. Without this, it starts at the peak. */
   swell?: number;
   fade?: Curve;
 };
@@ -119,7 +119,7 @@ function playNote(output: AudioNode, note: Note, volume: number) {
   tone.stop(end + 0.1);
 }
 
-// An exponential fade never reaches zero.
+// An exponential fade can't end at zero.
 const INAUDIBLE = 0.001;
 
 const FADE = 0.004;
@@ -130,11 +130,11 @@ function startTick(output: AudioNode, { name, volume, askedAt }: Sound) {
   const tick = new AudioBufferSourceNode(context, { buffer: createTick(context), loop: isLoop });
   const level = new GainNode(context, { gain: Math.min(volume, 1) });
   tick.connect(level).connect(output);
-  // Repeated ticks mark the seconds that have passed. A loop that is stopped at once stays unheard.
+  // The first tick comes after the first full second, so a loop that is stopped at once is silent.
   tick.start(Math.max(context.currentTime + FADE, askedAt + (isLoop ? 1 : 0)));
   if (!isLoop) return;
   return () => {
-    // Cut off abruptly, a tick would end in a crack.
+    // A tick that is cut off abruptly would end with an audible click.
     const end = context.currentTime + FADE;
     level.gain.setValueAtTime(level.gain.value, context.currentTime);
     level.gain.linearRampToValueAtTime(0, end);
@@ -142,7 +142,7 @@ function startTick(output: AudioNode, { name, volume, askedAt }: Sound) {
   };
 }
 
-/** A short, dry knock in a second of silence, so that it repeats once a second. */
+/** A short knock followed by silence, one second in all, so that a loop ticks once a second. */
 export function createTick(context: BaseAudioContext): AudioBuffer {
   const { sampleRate } = context;
   const buffer = context.createBuffer(1, sampleRate, sampleRate);

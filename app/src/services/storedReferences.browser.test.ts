@@ -8,11 +8,11 @@ const rum: BoardItem = { id: 9, type: 'text', content: 'Rum' };
 const task = {
   id: 1,
   text: 'Drink [Tea](tavrin://board/7)',
-  // Another device has written it, whose clock is ahead.
+  // Written by another device whose clock is ahead.
   updatedAt: '2026-09-18T11:24:00.000Z',
 };
 
-test('a link is renamed where its task is stored, and every screen hears of it', async () => {
+test('a link is renamed in the list that holds its task, and the change is announced', async () => {
   localStorage.setItem('nefo-archived-tasks', JSON.stringify([null, task]));
   const hear = vi.fn();
   window.addEventListener('local-storage', hear);
@@ -24,7 +24,7 @@ test('a link is renamed where its task is stored, and every screen hears of it',
   expect(hear).toHaveBeenCalledOnce();
 });
 
-test('a damaged list counts no links, and keeps a link from being renamed', async () => {
+test('a damaged list counts as one without links, and no link is renamed', async () => {
   localStorage.setItem('nefo-tasks', '{ no JSON');
   localStorage.setItem('nefo-archived-tasks', JSON.stringify([task]));
   localStorage.setItem(

@@ -11,18 +11,18 @@ import { BOARD_KEY } from '../utils/boardSync';
 
 const TASK_LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 
-/** How many stored tasks, sub-tasks and other cards would lose their target with these cards. */
+/** Counts the stored tasks, sub-tasks and other cards that link to these cards. */
 export function countBoardItemReferences(ids: readonly BoardItemId[]): number {
-  // What each list points at is remembered for as long as the list is the same.
+  // The links of each list are remembered until the list changes.
   const tasks = TASK_LISTS.map((key) => countRecordsLinkingTo(ids, readList<Task>(key), []));
   const cards = countRecordsLinkingTo(ids, [], readList<BoardItem>(BOARD_KEY));
   return tasks.reduce((sum, count) => sum + count, cards);
 }
 
 /**
- * Leads a task's links to a card to another one, or leaves only their labels, and answers whether a
- * stored task changed. Throws when a list could not be read or stored. A screen that holds the task
- * lists itself brings its own way to write them.
+ * Changes a task's links to a card: to another card, or to their plain labels. Returns whether a
+ * stored task changed. Throws if a list could not be read or stored. Screens that hold the task
+ * lists provide their own function.
  */
 export const RenameReferenceContext = createContext(renameReferenceInTaskLists);
 
@@ -40,7 +40,7 @@ export function renameReferenceInTaskLists(
   });
 }
 
-/** A text that is no JSON counts as an empty list. */
+/** A list that can't be read counts as empty. */
 function readList<Item>(key: string): readonly Item[] {
   try {
     return parseShared(key, readText(key) ?? '[]') as readonly Item[];

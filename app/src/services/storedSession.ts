@@ -8,14 +8,14 @@ export const REMEMBER_KEY = 'nefo-remember-me';
 
 export const isRemembered = () => readText(REMEMBER_KEY) === 'true';
 
-/** The session belongs to the whole browser, or only to this tab, as the user chose. */
+/** Where the session is stored: for the whole browser or only for this tab, as the user chose. */
 export const getSessionArea = (): StorageAreaName => (isRemembered() ? 'local' : 'session');
 
-/** The session as it is stored, whose token may have expired while the device was offline. */
+/** The stored session. Its token may have expired while the device was offline. */
 export const readSession = (): Pick<Session, 'access_token' | 'user'> | null =>
   hasBackend() ? parseOr(readText(SESSION_KEY, getSessionArea()), null) : null;
 
-/** Tells of sessions that begin or end, in this window or in another one that shares them. */
+/** Calls `onChange` when a session begins or ends, in this window or in one that shares it. */
 export function listenToSession(onChange: () => void): () => void {
   const hear = (key: string | null) => {
     if (key === null || key === SESSION_KEY || key === REMEMBER_KEY) onChange();

@@ -22,7 +22,7 @@ function Page({ isModal = false }) {
   );
 }
 
-test('a shortcut acts anywhere but where its key is meant for something else', async () => {
+test('a shortcut works everywhere except in texts, dialogs and with other modifiers', async () => {
   const page = await render(<Page />);
   await userEvent.keyboard('f');
   await page.getByRole('checkbox').click();

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import type { KeyCombo } from '../records/appShortcuts';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
-/** Hears one key combination anywhere in the window, except where the key has a meaning of its own. */
+/** Handles a shortcut in the whole window, except where its key means something else. */
 export function useGlobalShortcut(
   combo: KeyCombo | null | undefined,
   handler: () => void,

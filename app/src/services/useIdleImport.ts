@@ -4,8 +4,8 @@ import { withTextsAndStyles } from './i18n';
 import { importWhenOnline } from './importWhenOnline';
 
 /**
- * A part that comes after the first screen, or as soon as it is wanted. Should it not arrive, the
- * screen goes on without it.
+ * Loads a part after the first screen, or as soon as `isWanted`. If that fails, the screen works
+ * without it.
  */
 export function useIdleImport<Part extends object>(
   importer: () => Promise<Part>,
@@ -18,7 +18,7 @@ export function useIdleImport<Part extends object>(
       console.warn('Failed to load a part:', error),
     );
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: who wants it now does not wait on.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only `isWanted` starts the loading earlier.
   useEffect(() => void load(), [isWanted]);
   return part;
 }

@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
 /**
- * Hears keys that are pressed anywhere in the window but in a text. A module that is shown a second
- * time over its card stays silent in there, as does one under a dialog.
+ * Handles keys pressed anywhere in the window, except in texts. A module that is covered by a
+ * dialog or by its own large view ignores them.
  */
 export function useModuleKeys(
   moduleRef: RefObject<Element | null>,

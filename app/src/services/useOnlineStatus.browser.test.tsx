@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { useOnlineStatus } from './useOnlineStatus';
 
-test('a screen learns at once that the connection went, and that it is back', async () => {
+test('a lost connection and its return are noticed at once', async () => {
   const screen = await render(<Status />);
   await expect.element(screen.getByText('online')).toBeVisible();
 

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** False while the browser is sure to be offline; nobody knows that it is online. */
+/** False only if the browser is sure to be offline. True does not prove that there is a connection. */
 export function useOnlineStatus(): boolean {
   return useSyncExternalStore(listenToConnection, () => navigator.onLine !== false);
 }

@@ -4,7 +4,7 @@ import { type PlaySound, useSound } from './useSound';
 
 const RATE = 24_000;
 
-/** Two seconds of audio that a test can listen to. */
+/** Two seconds of audio whose samples a test can read. */
 class TestAudio extends OfflineAudioContext {
   static opened: TestAudio[] = [];
 
@@ -31,7 +31,7 @@ async function isHeard(): Promise<boolean> {
   return Boolean(buffer?.getChannelData(0).some((sample) => sample !== 0));
 }
 
-test('a muted screen opens no audio, and muting ends what is playing', async () => {
+test('a muted screen opens no audio device, and muting ends all sounds', async () => {
   const screen = await renderHook((muted: boolean = true) => useSound(muted));
   expect(screen.result.current('tickLoop')).toBeUndefined();
   expect(TestAudio.opened).toEqual([]);
@@ -44,7 +44,7 @@ test('a muted screen opens no audio, and muting ends what is playing', async () 
   await expect.poll(() => TestAudio.opened[0]?.close).toHaveBeenCalledOnce();
 });
 
-test('the sound device rests once nothing has sounded for a while', async () => {
+test('the audio device is suspended after a while without sounds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const { result } = await renderHook(() => useSound(false));
   result.current('breathOut', 1, 8);
@@ -65,9 +65,9 @@ test('the sound device rests once nothing has sounded for a while', async () => 
 test.each<[string, (play: PlaySound) => void, boolean]>([
   ['a click is heard', (play) => play('click'), true],
   ['a repeated tick is heard', (play) => play('tickLoop'), true],
-  ['a repeated tick that is stopped at once is not', (play) => play('tickLoop')?.(), false],
+  ['a repeated tick that is stopped at once is not heard', (play) => play('tickLoop')?.(), false],
   [
-    'a sound that the browser held back until the next press is not',
+    'a sound that the browser delayed until the next press is not heard',
     (play) => {
       play('bell');
       const now = performance.now();
@@ -76,7 +76,7 @@ test.each<[string, (play: PlaySound) => void, boolean]>([
     false,
   ],
   [
-    'a sound that was silenced before it began is not',
+    'a sound that was silenced before it began is not heard',
     (play) => {
       play('bell');
       play.stopAll();

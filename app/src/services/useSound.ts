@@ -3,13 +3,13 @@ import { openAudio } from './openAudio';
 import type { SoundName } from './sounds';
 
 export type PlaySound = {
-  /** The length in seconds is for the breathing tones. `tickLoop` answers how to stop it. */
+  /** `length` is the seconds of a breathing tone. `tickLoop` returns a function that stops it. */
   (name: SoundName, volume?: number, length?: number): (() => void) | undefined;
-  /** Silences every sound of this screen at once. */
+  /** Ends all sounds of this component. */
   stopAll: () => void;
 };
 
-/** Muting gives a new function, so that a screen that loops a sound starts or ends it then. */
+/** Returns a new function when `muted` changes, so that effects that loop a sound run again. */
 export function useSound(
   muted: boolean,
   latency: AudioContextLatencyCategory = 'interactive',
@@ -20,7 +20,7 @@ export function useSound(
 }
 
 const LONGEST_DELAY_MS = 1000;
-/** Longer than any sound lasts whose length is not asked for. */
+/** Longer than any sound without a given `length`. */
 const REST_AFTER_MS = 5000;
 
 function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): PlaySound {
@@ -31,7 +31,7 @@ function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): Pla
     if (muted || volume <= 0 || !window.AudioContext) return;
     const started = start(name, volume, length).catch((error) => {
       const sound = name.startsWith('tick') ? 'Clock tick' : 'Sound';
-      // Audio that was closed refuses what still waited for it, which is no failure.
+      // Closing the audio device rejects the sounds that were still waiting, which is no error.
       if (audio) console.error(`${sound} playback failed:`, error);
     });
     const sound = {};
@@ -45,21 +45,21 @@ function createPlayer(muted: boolean, latency: AudioContextLatencyCategory): Pla
     };
   }
 
-  /** An open audio device keeps the machine busy, even while nothing sounds. */
+  /** Suspends the audio device once no sound is playing, since it keeps the processor busy. */
   function rest(ended: object) {
     sounding.delete(ended);
     if (sounding.size === 0) void audio?.context.suspend();
   }
 
   async function start(name: SoundName, volume: number, length?: number) {
-    // A browser allows sound while it handles a press, so nothing may be waited for before this.
+    // Browsers allow sound only while they handle a press, so this must come before any `await`.
     audio ??= openAudio(latency);
     const current = audio;
     const { context, output } = current;
     const askedAt = context.currentTime;
     const pressedAt = performance.now();
     const [{ startSound }] = await Promise.all([import('./sounds'), context.resume()]);
-    // What the browser held back until the first press would all be heard at once.
+    // The browser may delay sounds until the first press, and would then play all of them at once.
     const isLate = name !== 'tickLoop' && performance.now() - pressedAt > LONGEST_DELAY_MS;
     if (current !== audio || isLate) return;
     return startSound(output, { name, volume, length, askedAt });

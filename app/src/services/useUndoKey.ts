@@ -2,7 +2,7 @@ import type { RefObject } from 'react';
 import { useIsLatestUndo } from '../hooks/useIsLatestUndo';
 import { useModuleKeys } from './useModuleKeys';
 
-/** A key that is held or bounces takes back one change after the other, at a pace one can follow. */
+/** If the key is held down, changes are undone one by one at a pace that the user can follow. */
 const PAUSE_MS = 100;
 let undoneAt = Number.NEGATIVE_INFINITY;
 
@@ -10,8 +10,8 @@ type UndoStack = Parameters<typeof useIsLatestUndo>[0];
 type Act = (event: KeyboardEvent) => void;
 
 /**
- * Cmd or Ctrl with Z takes back the page's newest change: only the module that made it acts. With
- * Shift, a module that can do so makes it again.
+ * Cmd or Ctrl with Z undoes the newest change of the page, so only the module that made it reacts.
+ * With Shift, the change is redone, if the module can do that.
  */
 export function useUndoKey(
   moduleRef: RefObject<Element | null>,

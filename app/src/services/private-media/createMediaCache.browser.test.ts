@@ -12,11 +12,11 @@ const image = (size = 3) => new Blob([new Uint8Array(size)], { type: 'image/webp
 test.each([
   ['caches of the browser', caches, navigator.locks],
   ['a database, on pages from files', createDatabaseCaches(), undefined],
-])('images that were shown last stay in %s', async (_place, storage, locks) => {
+])('the images that were shown last are kept in %s', async (_place, storage, locks) => {
   const cache = createMediaCache(storage, locks);
   const isKept = async (path: string) => Boolean(await cache.read(path));
 
-  // All at once, as a board shows them.
+  // All at the same time, as when a board is opened.
   const paths = Array.from({ length: MEDIA_CACHE_MAX_ENTRIES }, (_, place) => `me/${place}.webp`);
   await Promise.all(paths.map((path) => cache.remember(path, image())));
   await cache.remember('me/0.webp', image());
@@ -25,7 +25,7 @@ test.each([
   const kept = await (await cache.read('me/new.webp'))?.blob();
   expect([kept?.size, kept?.type]).toEqual([3, 'image/webp']);
 
-  // Large ones take the place of all that is older.
+  // Large images replace all older ones.
   for (let place = 0; place <= MEDIA_CACHE_MAX_BYTES / LARGE; place++) {
     await cache.remember(`me/big${place}`, image(LARGE));
   }
@@ -36,7 +36,7 @@ test.each([
   expect(await isKept('me/big1')).toBe(false);
 });
 
-test('a damaged index costs no image, and a page without caches still works', async () => {
+test('a damaged index loses no image, and everything works without caches', async () => {
   const cache = createMediaCache(caches, undefined);
   await cache.remember('me/a.webp', image());
   const access = await caches.open('tavrin-private-media-access-v1');

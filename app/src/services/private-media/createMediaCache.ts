@@ -4,7 +4,7 @@ import { isRecord } from '../../utils/isRecord';
 export const MEDIA_CACHE_MAX_BYTES = 25 * 2 ** 20;
 export const MEDIA_CACHE_MAX_ENTRIES = 100;
 
-/** What is used of the browser's own caches, which some pages have to do without. */
+/** The part of the browser's cache interface that is used here. Some pages need a replacement. */
 export type MediaCacheStorage = { open: (name: string) => Promise<MediaCacheArea> };
 export type MediaCacheArea = {
   match: (request: MediaRequest) => Promise<Response | undefined>;
@@ -18,7 +18,7 @@ export type MediaRequest = string | Request;
 export const IMAGES = 'tavrin-private-media-v1';
 export const ACCESS = 'tavrin-private-media-access-v1';
 
-/** Keeps the images that were shown last. It may fail at any time, and then only costs a download. */
+/** Keeps the last shown images on this device. If it fails, images are downloaded again. */
 export function createMediaCache(
   cacheStorage: MediaCacheStorage | undefined,
   locks: Pick<LockManager, 'request'> | undefined,
@@ -53,7 +53,7 @@ export function createMediaCache(
       }),
   };
 
-  /** One change at a time, in all windows, so that the index stays true. */
+  /** Runs one change at a time across all windows, so that index and images match. */
   async function change(apply: (images: MediaCacheArea, index: Index) => Promise<void>) {
     if (!cacheStorage) return;
     const run = async () => {
@@ -80,7 +80,7 @@ const BASE = 'https://tavrin-private-media.invalid/';
 const INDEX = `${BASE}access-index`;
 const getAddress = (path: string) => BASE + path;
 
-/** The last change of each cache in this page, for pages without locks. */
+/** The last change in this page by cache, for pages without locks. */
 const lastChanges = new WeakMap<MediaCacheStorage, Promise<void>>();
 
 async function readIndex(access: MediaCacheArea): Promise<Index> {
@@ -91,7 +91,7 @@ async function readIndex(access: MediaCacheArea): Promise<Index> {
   return { clock: clock as number, entries: new Map(Object.entries(entries)) as Index['entries'] };
 }
 
-/** Another version of the page, or the browser, may have changed the images without the index. */
+/** Adds or removes entries of the index if the browser or another version has changed the images. */
 async function matchEntries(images: MediaCacheArea, { entries }: Index) {
   const addresses = new Set((await images.keys()).map(({ url }) => url));
   for (const address of entries.keys()) if (!addresses.has(address)) entries.delete(address);

@@ -14,7 +14,7 @@ beforeEach(async () => {
   fetchImpl.mockReset().mockImplementation(async () => send(image()));
 });
 
-/** One window, or the same one after a reload. */
+/** Opens a window, or the same one again after a reload. */
 const open = () =>
   createPrivateMediaClient({
     getSession: async () => {
@@ -34,7 +34,7 @@ const send = (body: Blob, options?: ResponseInit) => new Response(body, options)
 const refuse = (status: number, body: object, headers = {}) =>
   Response.json(body, { status, headers });
 
-test('an image is asked for once, whoever shows it, and is there without a connection', async () => {
+test('an image is downloaded once for all windows, and can be shown offline', async () => {
   const path = createPath();
   const [here, there] = [open(), open()];
   const shown = await Promise.all([here.image(path), here.image(path), there.image(path)]);
@@ -58,7 +58,7 @@ test.each<[string, string, string | null]>([
   ['image_not_found', createPath(MIA, 'txt'), MIA],
   ['image_not_found', `${MIA}/../${createPath(EVE)}`, MIA],
   ['not_authenticated', createPath(), null],
-])('%s: nobody is asked for %s', async (message, path, user) => {
+])('%s: no request is sent for %s', async (message, path, user) => {
   userId = user;
   for (const operation of ['image', 'ticket', 'remove'] as const) {
     await expect(open()[operation](path)).rejects.toThrow(message);
@@ -79,7 +79,7 @@ test.each<[string, Blob, boolean]>([
   else await expect(answer).rejects.toThrow('invalid_image');
 });
 
-test('an image that arrives after its user has left is not shown', async () => {
+test('an image that arrives after its user has signed out is not shown', async () => {
   fetchImpl.mockImplementation(async () => {
     userId = EVE;
     return send(image());
@@ -87,7 +87,7 @@ test('an image that arrives after its user has left is not shown', async () => {
   await expect(open().image(createPath())).rejects.toThrow('account_changed');
 });
 
-test('after a refusal for too many transfers nobody asks again before its time', async () => {
+test('after a refusal for too many downloads, no request is sent until the given time', async () => {
   fetchImpl.mockResolvedValue(refuse(404, { error: 'image_not_found' }));
   await expect(open().image(createPath())).rejects.toMatchObject({ code: 'MEDIA_REJECTED' });
   fetchImpl.mockResolvedValue(refuse(429, { error: 'Enough' }, { 'retry-after': '90' }));
@@ -101,7 +101,7 @@ test('after a refusal for too many transfers nobody asks again before its time',
   expect(await open().usage()).toEqual({ currentUsage: 7 });
 });
 
-test('memory holds the images that were shown last, and none that was deleted', async () => {
+test('memory holds the last shown images, without deleted ones', async () => {
   const media = open();
   const paths = Array.from({ length: MEDIA_OBJECT_URL_LIMIT }, () => createPath());
   const urls: string[] = [];

@@ -12,7 +12,7 @@ type Session = { access_token: string; user: { id: string } };
 
 type PrivateMediaOptions = {
   getSession: () => Promise<{ data: { session: Session | null }; error: unknown }>;
-  /** The server function that hands users their own images. */
+  /** The address of the backend's function that sends users their own images. */
   endpoint: string;
   apiKey: string;
   fetchImpl?: typeof fetch;
@@ -26,7 +26,7 @@ type PrivateMediaOptions = {
 type ShownImage = { signedUrl: string; error: null };
 type Question = { path?: string; method?: 'GET' | 'POST' | 'DELETE'; operation?: 'usage' };
 
-/** Shows users their own images and no one else's. Each operation may throw. */
+/** Gives users access to their own private images. All functions may throw. */
 export function createPrivateMediaClient({
   getSession,
   endpoint,
@@ -39,7 +39,7 @@ export function createPrivateMediaClient({
   storage,
 }: PrivateMediaOptions) {
   const cache = createMediaCache(cacheStorage, locks);
-  /** The one that was asked for last comes last. */
+  /** Images in memory. The one that was used last is at the end. */
   const held = new Map<string, { url: string; image: Blob }>();
   const loading = new Map<string, Promise<ShownImage>>();
 
@@ -55,13 +55,13 @@ export function createPrivateMediaClient({
       const running = loading.get(path);
       if (running) return running;
       const load = () => loadImage(session, path);
-      // A second window waits for the first, and then finds the image in the cache.
+      // A second window waits for this download, and then finds the image in the cache.
       const next = locks ? locks.request(`tavrin-private-media:${path}`, load) : load();
       loading.set(path, next);
       return next.finally(() => loading.delete(path));
     },
 
-    /** An address that works for a while, also for others. */
+    /** Returns an address that works for a limited time, for other people too. */
     async ticket(path: string): Promise<{ url: string; expiresAt: number }> {
       return readJson(await ask(await authorize(path), { path, method: 'POST' }));
     },

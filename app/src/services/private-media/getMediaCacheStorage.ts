@@ -3,7 +3,7 @@ import { ACCESS, IMAGES, type MediaCacheStorage, type MediaRequest } from './cre
 
 let substitute: MediaCacheStorage | undefined;
 
-/** Pages that were loaded from files have databases only. */
+/** The browser's caches or, for pages from files, which have none, a database that works the same. */
 export function getMediaCacheStorage(): MediaCacheStorage | undefined {
   if (location.protocol !== 'file:' || !globalThis.indexedDB) return globalThis.caches;
   substitute ??= createDatabaseCaches();
