@@ -1,4 +1,4 @@
-/** Requests to the cloud task API as one reads them. The key is always to be filled in. */
+/** Example requests to the cloud task API, in which the user must fill in the key. */
 
 const KEY = 'Authorization: Bearer YOUR_API_KEY';
 
@@ -14,7 +14,7 @@ export const writeWriteExample = (method: string, address: string, body: object)
     JSON.stringify(body, null, 2),
   ].join('\n');
 
-/** What an assistant's program needs to know. */
+/** The configuration with which an assistant connects to Tavrin. */
 export const writeMcpConfiguration = (url: string) =>
   JSON.stringify(
     { mcpServers: { tavrin: { url, headers: { Authorization: 'Bearer YOUR_API_KEY' } } } },

@@ -38,7 +38,7 @@ const edit = (card: Card, changes: Partial<Card>, now: number, history = false):
 
 test.each<[string, Card, Card, Partial<Card>]>([
   [
-    'edits of different fields both stay',
+    'edits of different fields are both kept',
     edit(shared, { content: 'Coffee' }, 20),
     edit(shared, { pinned: 2 }, 30),
     { content: 'Coffee', pinned: 2 },
@@ -50,43 +50,43 @@ test.each<[string, Card, Card, Partial<Card>]>([
     { content: 'Water' },
   ],
   [
-    'edits of the same moment fall to the greater text',
+    'of two edits at the same time, the greater text wins',
     edit(shared, { pinned: 9 }, 20),
     edit(shared, { pinned: 10 }, 20),
     { pinned: 9 },
   ],
   [
-    'a removed field stays away',
+    'a removed field stays removed',
     edit(shared, { pinned: undefined }, 20),
     edit(shared, { content: 'Coffee' }, 30),
     { pinned: undefined, content: 'Coffee' },
   ],
   [
-    'an undo beats what it undoes',
+    'an undo wins over the change that it undoes',
     edit(edit(shared, { content: 'Coffee' }, 20), { content: 'Tea' }, 40, true),
     edit(shared, { content: 'Coffee' }, 20),
     { content: 'Tea' },
   ],
   [
-    'an undo loses to what happened elsewhere after the undone edit',
+    'an undo loses to a later edit on another device',
     edit(edit(shared, { content: 'Coffee' }, 20), { content: 'Tea' }, 40, true),
     edit(shared, { content: 'Water' }, 30),
     { content: 'Water' },
   ],
   [
-    'a deleted thought stays away',
+    'a deleted thought stays deleted',
     edit(edit(shared, thought('Black'), 20), { thoughts: [] }, 40),
     edit(shared, { content: 'Coffee' }, 50),
     { thoughts: [], content: 'Coffee' },
   ],
   [
-    'a thought comes back with an edit that its deletion had not seen',
+    'a deleted thought comes back if another device has edited it meanwhile',
     edit(shared, { thoughts: [] }, 40),
     edit(shared, thought('Black'), 20),
     thought('Black'),
   ],
   [
-    'thoughts of one moment stand in one order',
+    'thoughts from the same time have the same order everywhere',
     edit(shared, { thoughts: [{ id: 'a', createdAt: 5 }, ...thought('Green').thoughts] }, 20),
     edit(shared, { thoughts: [{ id: 'B', createdAt: 5 }, ...thought('Green').thoughts] }, 30),
     {
@@ -98,31 +98,31 @@ test.each<[string, Card, Card, Partial<Card>]>([
     },
   ],
   [
-    'a writer that does not stamp wins what it changed and nothing else',
+    'a change without a stamp wins only in the fields that it changed',
     { ...shared, content: 'Coffee', updatedAt: 50 },
     edit(shared, { pinned: 2 }, 30),
     { content: 'Coffee', pinned: 2 },
   ],
   [
-    'what such a writer changed stays new after a stamp for another field',
+    'a change without a stamp still counts after another field was stamped',
     edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { pinned: 2 }, 60),
     edit(shared, { title: 'Hot' }, 30),
     { content: 'Coffee', pinned: 2, title: 'Hot' },
   ],
   [
-    'a thought that is deleted after such a change stays away',
+    'a thought that is deleted after a change without a stamp stays deleted',
     edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { pinned: 2 }, 60),
     edit({ ...shared, content: 'Coffee', updatedAt: 50 }, { thoughts: [] }, 70),
     { content: 'Coffee', pinned: 2, thoughts: [] },
   ],
   [
-    'a removed field that such a writer puts back stays',
+    'a removed field that is restored without a stamp is kept',
     { ...edit(shared, { pinned: undefined }, 20), pinned: 3, updatedAt: 50 },
     { ...edit(shared, { pinned: undefined }, 20), pinned: 3, updatedAt: 50 },
     { pinned: 3 },
   ],
   [
-    'a field that such a writer adds to a thought stays',
+    'a field that is added to a thought without a stamp is kept',
     {
       ...shared,
       thoughts: [{ id: 't', content: 'Green', createdAt: 5, images: ['cup'] }],
@@ -139,13 +139,13 @@ test.each<[string, Card, Card, Partial<Card>]>([
 
 test.each<[string, StoredTabList, StoredTabList, string[]]>([
   [
-    'tabs added on two devices both stay',
+    'tabs added on two devices are both kept',
     list({ A: tab(5, 1) }),
     list({ B: tab(4, 0) }),
     ['B', 'A'],
   ],
   [
-    'tabs at one place stand in order of their names',
+    'tabs with the same position are sorted by name',
     list({ B: tab(5, 0) }),
     list({ A: tab(6, 0) }),
     ['A', 'B'],
@@ -158,7 +158,7 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
     ['A'],
   ],
   [
-    'changes of one moment fall to the greater text',
+    'of two changes at the same time, the greater text wins',
     list({ A: tab(5, 0, false) }),
     list({ A: tab(5, 0) }),
     ['A'],
@@ -170,13 +170,13 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
     [],
   ],
   [
-    'a device whose clock is behind removes a tab that it knows',
+    'a device whose clock is behind can remove a tab',
     stampPartitionList(stampPartitionList([], ['A'], 50), [], 20),
     stampPartitionList([], ['A'], 50),
     [],
   ],
   ['a damaged list counts as empty', JSON.parse('{"tabs":null}'), list({ A: tab(5, 0) }), ['A']],
-  ['bare names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
+  ['plain names are older than any stamp', ['A', 'B'], list({ A: tab(5, 0, false) }), ['B']],
   [
     'a tab may have any name',
     ['__proto__'],
@@ -188,7 +188,7 @@ test.each<[string, StoredTabList, StoredTabList, string[]]>([
   expect(mergePartitionLists(there, here)).toEqual(mergePartitionLists(here, there));
 });
 
-test('devices that edit at random agree, in whatever order their copies are merged', () => {
+test('after random edits, all devices agree in whatever order they merge', () => {
   for (let seed = 1; seed <= 100; seed++) {
     const pick = seededPick(seed);
     const start = { card: shared, tabs: stampPartitionList(null, ['A', 'B'], 10) };
@@ -217,7 +217,7 @@ test('devices that edit at random agree, in whatever order their copies are merg
   }
 });
 
-test('a list is stamped where it changed, also when the clock lags behind', () => {
+test('only changed cards are stamped, even if the clock is behind', () => {
   const other = edit(shared, { id: 'b' }, 10);
   const arrived = mergeBoardItem(other, edit(other, { content: 'Coffee' }, 60));
   const stamped = stampBoardItems([shared, other], [{ ...shared }, arrived, { id: 3 }], 5);
@@ -227,7 +227,7 @@ test('a list is stamped where it changed, also when the clock lags behind', () =
   expect(changed).toMatchObject({ _boardSync: { revision: 12, fields: { content: { at: 12 } } } });
 });
 
-test('a change that arrives without a stamp gets its own time, and no other field does', () => {
+test('a change without a stamp gets its time, and other fields keep theirs', () => {
   const fields = { ...shared._boardSync?.fields, content: { at: 50, seq: 50 } };
   const rewritten = { ...shared, content: 'Coffee', updatedAt: 50 };
   const { _boardSync, ...bare } = rewritten;
@@ -248,7 +248,7 @@ test('a deletion hides a card until it is restored', () => {
   expect(isBoardItemDeleted(restored, deletedAt(40))).toBe(true);
 });
 
-test('odd names, ids and times and empty entries do no harm', () => {
+test('unusual names, ids and times and empty entries cause no failure', () => {
   const odd: Card = JSON.parse(
     '{"id":"__proto__","constructor":1,"__proto__":2,"updatedAt":"no date","createdAt":null}',
   );
@@ -284,7 +284,7 @@ function list(_members: TabMembers): BoardTabList {
   return { tabs: [], updatedAt: 0, _members };
 }
 
-/** Picks the same for the same seed. */
+/** A random choice that is the same for the same seed. */
 function seededPick(seed: number) {
   let state = seed;
   return <Option>(options: readonly Option[]): Option => {

@@ -1,8 +1,8 @@
 export const BOARD_KEY = 'nefo-pasteboard';
-/** Cards that a merge took off the board as deleted: every device builds its trash from them. */
+/** Cards that a merge removed because they were deleted elsewhere. Each device adds them to its trash. */
 export const BOARD_RECOVERY_KEY = 'nefo-board-recovery';
 
-/** `at` places a change in time; `seq` is when it was stamped and orders changes of the same time. */
+/** `at` is the time of a change. `seq` is when it was stamped, which decides between equal times. */
 export type BoardClock = { at: number; seq: number };
 export type FieldClock = BoardClock & { removed?: true };
 export type LifeClock = BoardClock & { deleted?: true };
@@ -14,21 +14,21 @@ export type TabMembers = Record<string, TabMember>;
 
 export type BoardSyncMetadata = {
   version: 1;
-  /** Rises with every stamping, also when this device's clock lags behind. */
+  /** Grows with each stamp, even if this device's clock is behind. */
   revision: number;
   fields: FieldClocks;
-  /** Deleted thoughts keep their entry, so that another device's copy does not bring them back. */
+  /** Deleted thoughts keep their entry, so that a copy on another device does not restore them. */
   thoughts: Record<string, ThoughtStamps>;
   restoredAt: number;
-  /** When a writer last changed the card without stamping it, and nobody knew what it had changed. */
+  /** When a writer last changed the card without a stamp, if it is unknown which fields it changed. */
   rewrittenAt?: number;
 };
 
 export type BoardTabList = { tabs: string[]; updatedAt: number; _members: TabMembers };
-/** Older versions stored the bare names. */
+/** Older versions stored only the names. */
 export type StoredTabList = string[] | Partial<BoardTabList>;
 
-/** What stamps and merges need to know of a card; all its other fields are theirs to carry. */
+/** The fields of a card that stamping and merging read. All others are copied as they are. */
 export type StampedItem = StampedRecord & {
   thoughts?: readonly StampedRecord[];
   _boardSync?: BoardSyncMetadata;
@@ -39,10 +39,10 @@ type StampedRecord = {
   updatedAt?: number | string | null;
 };
 
-/** `history` marks an undo or redo, `restore` a card's way back from the trash. */
+/** `history`: an undo or redo, which keeps the undone change's time. `restore`: from the trash. */
 export type StampOptions = { history?: boolean; restore?: boolean };
 
-/** Stamps what changed since the previous list; a card that was stamped elsewhere stays as it is. */
+/** Stamps the changes since the previous list. Cards that were stamped elsewhere stay as they are. */
 export function stampBoardItems<Item extends StampedItem>(
   previous: readonly Item[] | null | undefined,
   next: readonly Item[],
@@ -61,8 +61,8 @@ export function stampBoardItems<Item extends StampedItem>(
 }
 
 /**
- * Finds what a writer that does not stamp has changed since the known list: only those fields get its
- * time. Once the card is stamped for another change, nobody could tell them from the rest.
+ * Stamps changes by writers that set no stamps, such as the cloud API. Fields that differ from the
+ * known list get the time of the change. After another stamp, they could not be found any more.
  */
 export function stampRewrites<Item extends StampedItem>(
   known: readonly Item[],
@@ -125,7 +125,7 @@ export function stampBoardItem<Item extends StampedItem>(
   };
 }
 
-/** Gives a card that was never stamped the clocks that its times imply. */
+/** Adds stamps to a card that has none, from its own times. */
 export function initializeBoardItem<Item extends StampedItem>(item: Item): Item {
   if (item._boardSync) return item;
   const { revision, restoredAt, fields, thoughts } = readItem(item);
@@ -148,7 +148,7 @@ export function mergeBoardItems<Item extends StampedItem>(
   left: readonly Item[] = [],
   right: readonly Item[] = [],
 ): Item[] {
-  // An empty entry in one device's list must not keep the others from merging.
+  // An empty entry in one list must not stop the merge.
   const ours = left.filter(Boolean).map(initializeBoardItem);
   const merged = new Map(ours.map((item) => [String(item.id), item]));
   for (const item of right.filter(Boolean)) {
@@ -166,7 +166,7 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
     const only = left ?? right;
     return only && initializeBoardItem(only);
   }
-  // Most cards of two boards are equal, and need no decision.
+  // Most cards of two boards are equal and need no merge.
   if (left._boardSync && isSame(left, right)) return { thoughts: [], ...left };
 
   const ours = readItem(left);
@@ -211,7 +211,7 @@ export function mergeBoardItem(left?: StampedItem, right?: StampedItem): Stamped
   };
 }
 
-/** A restore later than the deletion wins, also on a device that still holds the tombstone. */
+/** A card that was restored after its deletion is not deleted, even if a device still has the mark. */
 export function isBoardItemDeleted(
   item: StampedItem,
   deletedAt: number | string | null | undefined,
@@ -227,7 +227,7 @@ export function stampPartitionList(
   { history = false }: StampOptions = {},
 ): BoardTabList {
   const { tabs: before, members, updatedAt } = readTabList(previous);
-  // The clock of the device that wrote the list may be ahead.
+  // The clock of the device that wrote the list may be ahead, and this change must be later.
   const stamp = Math.max(now, ...[...members.values()].map(({ at, seq }) => Math.max(at, seq) + 1));
   for (const name of new Set([...before, ...names])) {
     const member = members.get(name);
@@ -286,17 +286,17 @@ function readTabList(list: StoredTabList | null | undefined) {
 }
 
 type Field = { value?: unknown; clock: FieldClock };
-/** A map, like all that is looked up by a name or an id: one may be `constructor` or `__proto__`. */
+/** A map, since names and ids may be words such as `constructor` or `__proto__`. */
 type Fields = Map<string, Field>;
 
-/** A card or a thought as one side of a merge. */
+/** A card or a thought on one side of a merge. */
 type Version = {
   fields: Fields;
-  /** The cloud API and the desktop's writer change cards without stamping them; else 0. */
+  /** When the cloud API or the desktop application last changed the card without a stamp, or else 0. */
   rewrittenAt: number;
 };
 
-/** A card that was never stamped counts as changed at its last update. */
+/** Reads a card. Without stamps, all fields count as changed at its last update. */
 function readItem(item: StampedItem) {
   const stored = item._boardSync;
   const updatedAt = time(item.updatedAt);
@@ -326,7 +326,7 @@ function readThought(item: ItemVersion, id: string, other: ItemVersion) {
   const stored = item.stamps.get(id);
   const { fields, life } = readThoughtStamps(stored, thought, thought && item.updatedAt);
   const isRemoved = stored && !thought && !life.deleted && item.rewrittenAt;
-  // An old rewrite must not bring back what the other side has deleted since.
+  // An old change without a stamp must not restore what the other side has deleted since.
   const rewrittenAt = other.thoughts.has(id) ? item.rewrittenAt : item.unstampedAt;
   return {
     fields: readFields(thought, fields),
@@ -346,7 +346,7 @@ function readThoughtStamps(
   };
 }
 
-/** An edit that the deleting side had not seen is later than this, and keeps the thought. */
+/** Takes the time of the last known edit, so that an edit that the deletion did not know wins. */
 function deletion(fields: FieldClocks, seq: number): LifeClock {
   return { at: latest(fields).at, seq, deleted: true };
 }
@@ -424,7 +424,7 @@ function dateByUpdate(field: Field, { rewrittenAt }: Version): Field {
 
 function laterField(our: Field, their: Field): Field {
   const [later, earlier] = isLater(their, our) ? [their, our] : [our, their];
-  // A deleted thought left its clocks behind, but not its values.
+  // A deleted thought keeps the clocks of its fields, but not their values.
   return later.value === undefined && !later.clock.removed
     ? { ...later, value: earlier.value }
     : later;
@@ -443,7 +443,7 @@ export function compareBoardClocks(left?: BoardClock, right?: BoardClock): numbe
 
 function compareThoughts(left: StampedRecord, right: StampedRecord): number {
   const order = time(left.createdAt) - time(right.createdAt);
-  // In one language, so that every device finds the same order.
+  // By the rules of one language, so that every device finds the same order.
   return order || String(left.id).localeCompare(String(right.id), 'en');
 }
 
@@ -463,7 +463,7 @@ function clock(value: unknown): BoardClock {
   return { at, seq: at };
 }
 
-/** Milliseconds, digits or a date text; anything else is the beginning of time. */
+/** Reads milliseconds, as number or text, or a date. Anything else is 0. */
 function time(value: unknown): number {
   const ms = Number(value);
   return Number.isFinite(ms) ? ms : Date.parse(String(value)) || 0;
@@ -475,7 +475,7 @@ function isSame(left: unknown, right: unknown): boolean {
   return text !== TOO_DEEP && text === toJson(right);
 }
 
-/** A damaged field must not keep its card from being changed. */
+/** An unreadable value, for example one nested too deeply, must not block changes of its card. */
 function toJson(value: unknown): string {
   try {
     return JSON.stringify(value);

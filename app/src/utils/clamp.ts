@@ -1,3 +1,3 @@
-/** Where there is no room between the two, the least holds. */
+/** Keeps a value between two limits. If `most` is below `least`, the result is `least`. */
 export const clamp = (value: number, least: number, most: number): number =>
   Math.max(least, Math.min(most, value));

@@ -1,4 +1,4 @@
-/** 1 when the left one is newer, -1 when the right one is. A part that is no number decides nothing. */
+/** 1 if `left` is newer, -1 if `right` is. Parts that are not numbers are ignored. */
 export function compareVersions(left: string, right: string): number {
   const others = right.split('.');
   const differences = left

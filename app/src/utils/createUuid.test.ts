@@ -15,7 +15,7 @@ test.each([
     /^ffffffff-ffff-4fff-bfff-ffffffffffff$/,
   ],
   ['a host without a random source', undefined, /^[0-9a-z]+-[0-9a-z]+-[0-9a-z]+$/],
-])('%s gets an id of its own', (_host, source, form) => {
+])('%s creates a new id', (_host, source, form) => {
   vi.stubGlobal('crypto', source);
   expect(createUuid()).toMatch(form);
 });

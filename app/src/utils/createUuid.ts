@@ -1,12 +1,12 @@
 export function createUuid(): string {
-  // Browsers offer less of it to a page that came over an insecure connection.
+  // Pages without encryption have only a part of these functions.
   const source: Partial<Crypto> | undefined = globalThis.crypto;
   if (source?.randomUUID) return source.randomUUID();
   if (!source?.getRandomValues) {
     return [Date.now().toString(36), randomDigits(), randomDigits()].join('-');
   }
   const hex = Array.from(source.getRandomValues(new Uint8Array(16)), (byte, place) => {
-    // The version and the variant of a random UUID.
+    // These bits mark the version and variant of a random UUID.
     const marked = { 6: (byte & 0x0f) | 0x40, 8: (byte & 0x3f) | 0x80 }[place] ?? byte;
     return marked.toString(16).padStart(2, '0');
   }).join('');

@@ -20,13 +20,13 @@ afterEach(() => {
   process.env.TZ = home;
 });
 
-/** The moment is a local time of the place, unless it ends in Z. */
+/** Sets time zone and time. A moment without Z at its end is a local time there. */
 function travelTo(place: string, moment: string) {
   process.env.TZ = place;
   vi.setSystemTime(new Date(moment));
 }
 
-/** A due date is stored as a day, or as the UTC text of a moment. */
+/** The stored form of a due date: a day, or a moment in UTC. */
 const stored = (date: string) => (date.length > 10 ? new Date(date).toISOString() : date);
 
 const TOKENS = {
@@ -102,7 +102,7 @@ describe.each(['America/Los_Angeles', 'Asia/Kathmandu', 'Pacific/Kiritimati'])(
   (place) => {
     beforeEach(() => travelTo(place, '2026-09-18T10:00:07.089'));
 
-    test('every date token leaves the text and becomes the due date', () => {
+    test('every date token is removed from the text and becomes the due date', () => {
       const tokens = Object.keys(TOKENS);
       expect(tokens.map((token) => [token, parseTaskInput(` 开会  ＠${token} `)])).toEqual(
         Object.entries(TOKENS).map(([token, date]) => [
@@ -112,7 +112,7 @@ describe.each(['America/Los_Angeles', 'Asia/Kathmandu', 'Pacific/Kiritimati'])(
       );
     });
 
-    test('due dates are named by their distance and come back from their own tokens', () => {
+    test('due dates are shown relative to today, and can be read again from their tokens', () => {
       for (const [date, label] of Object.entries(LABELS)) {
         expect(formatRelativeTime(stored(date))).toBe(label);
         const typedAgain = parseTaskInput(formatDateForInput(stored(date))).date;
@@ -147,8 +147,8 @@ test('a single date says whether it is a day, a time or a moment', () => {
 });
 
 test.each([
-  ['next week begins tomorrow', 'UTC', '2026-09-20T10:00', '下周一', '2026-09-21'],
-  ['next week begins in seven days', 'UTC', '2026-09-21T10:00', '下周一', '2026-09-28'],
+  ['on the last day of the week', 'UTC', '2026-09-20T10:00', '下周一', '2026-09-21'],
+  ['on the first day of the week', 'UTC', '2026-09-21T10:00', '下周一', '2026-09-28'],
   ['today lacks that hour', 'Europe/Berlin', '2026-03-29T14:00', '明天2:30', '2026-03-30T02:30'],
   ['today lacks that hour', 'Europe/Berlin', '2026-03-29T14:00', '2:30 @明天', '2026-03-30T02:30'],
   ['hours that pass', 'Europe/Berlin', '2026-03-29T01:30', '两小时后', '2026-03-29T04:30'],
@@ -161,7 +161,7 @@ test.each([
   expect(parseTaskInput(`@${token}`).date).toBe(stored(date));
 });
 
-test('a day later it is the same time on the clock, also when the clocks change', () => {
+test('a day later the clock shows the same time, even if the clocks change', () => {
   const base = new Date('2026-10-24T10:30');
   expect(formatDateParts(buildRelativeDayDate(base, 1))).toBe('2026/10/25 10:30');
   expect(formatDateParts(base)).toBe('2026/10/24 10:30');
@@ -173,18 +173,18 @@ test('Chinese numerals are read up to ninety-nine', () => {
   expect(numerals.map(parseCnNum)).toEqual([7, 2, 10, 15, 20, 99, 5, none, none, none]);
 });
 
-test('a whole day shows no time where its midnight is skipped', () => {
+test('a whole day is shown without a time, even if its midnight is skipped', () => {
   travelTo('America/Santiago', '2026-09-05T12:00');
   expect(formatRelativeTime('2026-09-06')).toBe('明天');
   expect(formatDateForInput('2026-09-06')).toBe('@2026.9.6');
 });
 
-test('the days of this week and the next go by their names, in the words of the page', () => {
+test('days of this week and the next are shown by name, in the page’s language', () => {
   travelTo('Europe/Berlin', '2026-03-23T10:00');
   const t = (key: string, values?: { day: string }) => [key, values?.day].filter(Boolean).join(' ');
   expect(formatRelativeTime('2026-03-24', t)).toBe('common.tomorrow');
   expect(formatRelativeTime('2026-03-29', t)).toBe('common.weekday common.days.sun');
-  // The clocks change in between, so this is less than seven times 24 hours away.
+  // The clocks change in between, so the distance is less than seven times 24 hours.
   expect(formatRelativeTime('2026-03-30', t)).toBe('common.nextWeekday common.days.mon');
   expect(formatRelativeTime('2026-03-27')).toBe('周五');
 });

@@ -1,12 +1,12 @@
-/** A local date: a whole day, a clock time of today, or, without a flag, an exact moment. */
+/** A local date: a whole day, a time of today or, without either flag, an exact moment. */
 export type ParsedDate = Date & {
   isDateOnly?: boolean;
   isTimeOnly?: boolean;
-  /** The typed hours and minutes, which today may lack when the clocks go forward. */
+  /** The typed hours and minutes. This time may not exist today, if the clocks go forward. */
   clock?: readonly [hours: number, minutes: number];
 };
 
-/** The text without its date tokens, and the due date as the stores hold it. */
+/** A text without its date tokens, and its due date in the stored form. */
 export type TaskInput = { text: string; date: string | null };
 
 export function parseTaskInput(text: unknown, now = new Date()): TaskInput {
@@ -26,7 +26,7 @@ export function parseTaskInput(text: unknown, now = new Date()): TaskInput {
   return { text: rest.replace(/\s+/g, ' ').trim(), date: toStoredDate(day, time) };
 }
 
-/** Reads one token without its at sign, or a date and a time with a blank between them. */
+/** Reads one date token without its `@`, or a date and a time with a blank between them. */
 export function parseDateFromText(tag: unknown, now = new Date()): ParsedDate | null {
   const text = String(tag ?? '');
   const date =
@@ -34,11 +34,11 @@ export function parseDateFromText(tag: unknown, now = new Date()): ParsedDate | 
     parseTime(text, now) ??
     parseMoment(text, now) ??
     parseDayWithTime(text, now);
-  // A count may lead past the years that a stored date can hold.
+  // Large numbers may lead to years that can't be stored.
   return date && date.getFullYear() > 0 && date.getFullYear() < 10_000 ? date : null;
 }
 
-/** Reads every form in which the stores hold a date; a day without a time begins at local midnight. */
+/** Reads all stored forms of a date. A day without a time begins at local midnight. */
 export function parseStoredDate(value: unknown): Date | null {
   if (!value) return null;
   if (typeof value === 'string') {
@@ -80,7 +80,7 @@ export function formatDateParts(date: Date): string {
 
 export function formatDateDisplay(value: unknown): string {
   if (!value) return '';
-  // Very old records hold a time of day and no date, and none is invented.
+  // Very old records hold only a time of day. It is shown without a date.
   const [, hours, minutes] = /^(\d{1,2}):(\d{2}):\d{2}$/.exec(String(value)) ?? [];
   if (hours) return `${hours.padStart(2, '0')}:${minutes}`;
   const date = parseStoredDate(value);
@@ -91,7 +91,7 @@ export function formatItemDateDisplay(item: { createdAt?: unknown }): string {
   return formatDateDisplay(item.createdAt);
 }
 
-/** The tokens from which `parseTaskInput` reads the same day and time again. */
+/** Writes a date as tokens, from which `parseTaskInput` reads the same day and time. */
 export function formatDateForInput(value: unknown): string {
   const date = parseStoredDate(value);
   if (!date) return '';
@@ -123,12 +123,12 @@ export function formatShortDateTime(value: unknown, locale: string, now = new Da
 
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
-/** To make a format takes longer than to show the row that the date stands in. */
+/** Keeps formats, as creating one takes longer than rendering the row with the date. */
 export function getDateFormat(
   locale: string,
   options: Intl.DateTimeFormatOptions,
 ): Intl.DateTimeFormat {
-  // A format keeps its time zone, while the device may travel.
+  // A format keeps the time zone in which it was created, but the device may travel.
   const key = JSON.stringify([locale, options, new Date().getTimezoneOffset()]);
   const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options);
   dateFormats.set(key, format);
@@ -141,7 +141,7 @@ const cnNum = new Map(
 
 function toStoredDate(day: ParsedDate | null, time: ParsedDate | null): string | null {
   if (!time) return day && dateOnlyFromDate(day);
-  // A moment stays as it is: its clock time alone may stand for two moments when the clocks go back.
+  // An exact moment is kept, since its clock time may come twice when the clocks go back.
   return (day && day !== time ? atTime(day, time) : time).toISOString();
 }
 
@@ -256,7 +256,7 @@ function parseMoment(text: string, now: Date): Date | null {
   const minutes = Number(amount) * (letter.toLowerCase() === 'h' ? 60 : 1);
   const later = new Date(now);
   later.setMinutes(now.getMinutes() + minutes);
-  // In an hour that the clocks repeat, the clock time alone would lead back into its first run.
+  // When the clocks repeat an hour, this clock time alone would mean its first run.
   return later < now ? new Date(now.getTime() + minutes * 60_000) : later;
 }
 
@@ -282,7 +282,7 @@ function mergeDateAndTime(datePart: string, timePart: string, now: Date): Date |
   return day && time && atTime(day, time);
 }
 
-/** Words are read in any case and with the punctuation of the sentence after them. */
+/** Ignores upper case and the punctuation after a word. */
 function toWord(text: string): string {
   const word = text.trim().toLowerCase();
   let end = word.length;
@@ -295,7 +295,7 @@ export const LEGACY_DATE_REGEX = /^(\d{4})[/-](\d{1,2})[/-](\d{1,2})$/;
 
 function localDay(year: number, month: number, day: number): Date {
   const date = new Date(2000, 0, 1);
-  // The constructor would take the years 0 to 99 for 1900 to 1999.
+  // The `Date` constructor reads the years 0 to 99 as 1900 to 1999.
   date.setFullYear(year, month - 1, day);
   return date;
 }
@@ -312,7 +312,7 @@ function validDate(date: Date): Date | null {
 
 function withTime(label: string, date: Date, separator = ' '): string {
   const start = startOfDay(date);
-  // Where the clocks go forward at midnight, that day begins at one o'clock.
+  // If the clocks go forward at midnight, that day begins at one o'clock.
   return date.getHours() === start.getHours() && date.getMinutes() === start.getMinutes()
     ? label
     : `${label}${separator}${pad(date.getHours())}:${pad(date.getMinutes())}`;

@@ -25,7 +25,7 @@ beforeEach(async () => {
   };
 });
 
-/** Text that an input method shows underlined until it is confirmed. */
+/** Composes a text as with an input method, which underlines it until it is confirmed. */
 const compose = (text: string) =>
   cdp().send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 });
 const confirm = (text: string) => cdp().send('Input.insertText', { text });
@@ -33,7 +33,7 @@ const confirm = (text: string) => cdp().send('Input.insertText', { text });
 test('Enter confirms the characters, and only the next one sends them', async () => {
   const lateEnter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
   const input = field.element();
-  // Safari tells of the key after the composition.
+  // Safari fires the event of the confirming key after the composition has ended.
   input.addEventListener('compositionend', () => input.dispatchEvent(lateEnter), { once: true });
   await compose('ni');
   await userEvent.keyboard('{Enter}');
@@ -49,7 +49,7 @@ test('Enter confirms the characters, and only the next one sends them', async ()
   await expect.element(field).toHaveValue('你');
 });
 
-test('half a word is not saved when the window is left', async () => {
+test('an unfinished word is not saved when the window loses the focus', async () => {
   const tell = (type: string) =>
     field.element().dispatchEvent(new FocusEvent(type, { bubbles: type !== 'blur' }));
   await compose('ni');
@@ -63,7 +63,7 @@ test('half a word is not saved when the window is left', async () => {
   expect(onSave).toHaveBeenCalledOnce();
 });
 
-test('the send button sends also what is still being composed', async () => {
+test('the send button also sends a word that is still being composed', async () => {
   await compose('milk');
   await page.getByRole('button').click();
   expect(onSubmit).toHaveBeenCalledOnce();

@@ -1,18 +1,18 @@
-/** Some browsers tell of the confirming key only after the composition that it confirmed. */
+/** For this long after a composition, an Enter may still be the one that confirmed it, as in Safari. */
 export const IME_SETTLE_MS = 32;
 
 const guards = new WeakMap<Window, () => void>();
 
 /**
- * Keeps the keys that choose and confirm an input method's characters from sending a form, opening
- * a line or pressing a shortcut, and half a word from being saved. Install it before all else listens.
+ * Keys that choose and confirm an input method's characters must not send a form, start a line or
+ * trigger a shortcut, and no unfinished word may be saved. Install this before any other listener.
  */
 export function installImeGuard(target: Window = window): () => void {
   const installed = guards.get(target);
   if (installed) return installed;
 
   const listeners = new AbortController();
-  // Only one text is composed at a time.
+  // Only one text can be composed at a time.
   let editor: Element | null = null;
   let composing = false;
   let cutByBlur = false;
@@ -54,7 +54,7 @@ export function installImeGuard(target: Window = window): () => void {
     cutByBlur = false;
   });
   listen(['click'], (event) => {
-    // On a phone every word is composed, and whoever presses the send button means it.
+    // On phones every word is being composed, and a press on the send button must still send it.
     if (event.detail === 0 || editorOf(event)) return;
     composing = false;
     endedAt = Number.NEGATIVE_INFINITY;
@@ -78,7 +78,7 @@ export function installImeGuard(target: Window = window): () => void {
 }
 
 function editorOf({ target }: Event): Element | null {
-  // The window itself gets events too.
+  // Some events come from the window itself, which has no `closest`.
   const element = target as Partial<Element> | null;
   return (
     element?.closest?.('input, textarea, [contenteditable]:not([contenteditable="false"])') ?? null

@@ -9,7 +9,7 @@ test.each([
   ['"en"', 'en', 'en'],
   [JSON.stringify('" zh-CN"'), 'zh-CN', 'zh-CN'],
   ['"en', 'zh-CN', 'zh-CN'],
-  ['not a tag', 'zh-CN', 'zh-CN'],
+  ['no tag at all', 'zh-CN', 'zh-CN'],
   ['', 'zh-CN', 'zh-CN'],
   [7, 'zh-CN', 'zh-CN'],
 ])('%j is read as %s and stored as %s', (stored, tag, choice) => {

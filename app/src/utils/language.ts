@@ -1,7 +1,7 @@
-/** The one stored value that is plain text and no JSON. Pages, the site and the shell share it. */
+/** The only value that is stored as plain text and not as JSON. The site uses it too. */
 export const LANGUAGE_KEY = 'nefo-language';
 
-/** The canonical tag in any stored form, Chinese for what is none. */
+/** The standard tag for any stored notation. Chinese if the value is no language. */
 export function normalizeLanguageTag(value: unknown): string {
   if (typeof value !== 'string') return 'zh-CN';
   try {
@@ -11,13 +11,13 @@ export function normalizeLanguageTag(value: unknown): string {
   }
 }
 
-/** Older versions stored the tag as JSON, and sometimes that text as JSON again. */
+/** Older versions stored the tag as JSON, sometimes twice. */
 function unquote(text: string): string {
   const tag = text.trim();
   return /^".*"$/.test(tag) ? unquote(JSON.parse(tag)) : tag;
 }
 
-/** The form in which a chosen language is stored. */
+/** The notation in which a chosen language is stored. */
 export function normalizeLanguageChoice(value: unknown): string | null {
   const tag = typeof value === 'string' ? value.trim() : '';
   if (tag === 'zh') return 'zh-CN';
@@ -25,7 +25,7 @@ export function normalizeLanguageChoice(value: unknown): string | null {
   return tag || null;
 }
 
-/** The language in which the interface speaks for a tag; null where it speaks none of that kind. */
+/** The language of the interface for a tag, or null if it has none of that language. */
 export function normalizeUiLanguage(value: unknown): 'zh-CN' | 'en' | null {
   const tag = typeof value === 'string' ? value.trim().toLowerCase() : '';
   if (tag.startsWith('zh')) return 'zh-CN';

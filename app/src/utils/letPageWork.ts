@@ -1,4 +1,4 @@
-/** Lets the page answer its user before a long piece of work goes on. */
+/** Pauses a long calculation, so that the page can react to the user. */
 export function letPageWork(): Promise<void> {
   return globalThis.scheduler?.yield?.() ?? new Promise((resolve) => setTimeout(resolve));
 }

@@ -1,6 +1,7 @@
 /**
- * Writes to page storage. Where there is no room, the titles of links give way, for they can be fetched
- * again. The shell also sends this function to pages as text, so it refers to nothing outside of itself.
+ * Writes to page storage. If it is full, the titles of links are deleted, as they can be fetched
+ * again. The shell also sends this function to pages as text, so it must not refer to anything
+ * outside.
  */
 export function putText(storage: Storage, key: string, text: string) {
   const LINKS_KEY = 'nefo-link-metadata';
@@ -11,14 +12,14 @@ export function putText(storage: Storage, key: string, text: string) {
     const isFull = /quota/i.test((error as Error).name);
     if (!isFull || (links === null && key !== LINKS_KEY)) throw error;
     storage.removeItem(LINKS_KEY);
-    // The browser tells only the other windows.
+    // The browser fires this event only in other windows.
     const change = { key: LINKS_KEY, oldValue: links, newValue: null, storageArea: storage };
     window.dispatchEvent(new StorageEvent('local-storage', change));
-    // The titles themselves are collected anew from here on.
+    // If the titles themselves did not fit, they are not stored, and fetched again from now on.
     if (key !== LINKS_KEY) storage.setItem(key, text);
   }
 }
 
-/** Unlike a storage that the browser refuses. Browsers have several names for it. */
+/** Whether storage is full, and not forbidden by the browser. Browsers use several names for that. */
 export const isLackOfRoom = (error: unknown): boolean =>
   error instanceof DOMException && /quota/i.test(error.name);

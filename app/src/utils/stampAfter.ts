@@ -1,11 +1,11 @@
 type Time = string | number | null | undefined;
 
 /**
- * The clock of another device may be ahead. What is done here follows what came from there, and has to be
- * the later one in every merge.
+ * The time for a change. It must be later than the known one even if the clock of the device that
+ * set it is ahead, or else a merge would drop this change.
  */
 export function stampAfter(known: Time, now: string = new Date().toISOString()): string {
   const time = typeof known === 'number' ? known : Date.parse(known ?? '');
-  // No date is later than the last one.
+  // The last time that a `Date` can hold.
   return time > Date.parse(now) ? new Date(Math.min(time + 1, 8.64e15)).toISOString() : now;
 }

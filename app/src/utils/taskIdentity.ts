@@ -3,16 +3,16 @@ type Id = number | string;
 type Identified = { id: Id; previousTaskIds?: string[] };
 type Tree<Task> = { subtasks?: readonly Task[] };
 
-/** Ids are numbers or texts, and 17 is the same task as "17". */
+/** Ids are numbers or texts, and 17 and "17" are the same id. */
 export function idEquals(a: Id | null | undefined, b: Id | null | undefined): boolean {
   if (a == null || b == null) return false;
-  // Long lists are searched with this, and a number is slow to turn into a text.
+  // Long lists are searched with this, and converting numbers to texts is slow.
   return typeof a === typeof b ? a === b : String(a) === String(b);
 }
 
-/** All ids that lead to this task. */
+/** The present id of a task and all former ones. */
 export function taskIdentityKeys({ id, previousTaskIds }: Identified): string[] {
-  // Hardly any task has had another id, and long lists are searched with this.
+  // Long lists are searched with this, and hardly any task has a former id.
   if (!Array.isArray(previousTaskIds)) return id == null ? [] : [String(id)];
   return [...new Set([id, ...previousTaskIds].filter((key) => key != null).map(String))];
 }
@@ -22,7 +22,7 @@ export function taskWithPreviousId<Task extends Identified>(task: Task, id: Id):
   return { ...task, id, previousTaskIds: [...new Set(former)] };
 }
 
-/** A real id wins over a former one. */
+/** Finds a task by its present id or else by a former one. */
 export function findTaskByReference<Task extends Identified>(
   tasks: readonly Task[],
   id: Id,
@@ -40,7 +40,7 @@ export function findTaskInTreeByReference<Task extends Identified & Tree<Task>>(
   return findTaskByReference(flattenTasks(tasks), id);
 }
 
-/** Each task, then its sub-tasks. Stored lists may hold anything, so what is no record is left out. */
+/** Lists each task, followed by its sub-tasks. Damaged entries are left out. */
 export function flattenTasks<Task extends Tree<Task>>(tasks: readonly Task[] | undefined): Task[] {
   const flat: Task[] = [];
   collect(tasks);

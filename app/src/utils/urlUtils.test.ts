@@ -34,6 +34,6 @@ test.each([
   ['/uploads/photo?format=png&x=1', true],
   ['  ', false],
   [null, false],
-])('%j is likely a picture: %j', (address, is) => {
+])('%j is probably a picture: %j', (address, is) => {
   expect(isLikelyImageUrl(address)).toBe(is);
 });

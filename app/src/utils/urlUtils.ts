@@ -1,4 +1,4 @@
-/** Only these may be opened outside the application. */
+/** The schemes of addresses that may be opened outside the application. */
 export const ALLOWED_EXTERNAL_SCHEMES = [
   'http',
   'https',
@@ -8,15 +8,15 @@ export const ALLOWED_EXTERNAL_SCHEMES = [
   'vscode',
 ];
 
-/** The first address in a text, of any scheme. */
+/** The first address in a text, with any scheme. */
 export function extractUrl(text: string): string | null {
-  // Begins only where a word begins: tried from each letter, a long run of letters takes seconds.
+  // Only starts at the beginning of a word. Trying each letter of a long text would take seconds.
   return text.match(/(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/\S+)/i)?.[1] ?? null;
 }
 
 /**
- * Drops marks that end a sentence or a quotation, and no address. Those of Markdown may be part of one,
- * unless the text before it ends with the same.
+ * Removes punctuation after an address. Marks of Markdown may belong to the address, unless the
+ * text before it ends with the same marks.
  */
 export function dropEndMarks(written: string, before = ''): string {
   const address = written.replace(/(?<!['.,;!，。；！])['.,;!，。；！]+$/, '');
@@ -36,7 +36,7 @@ export function sanitizeExternalUrl(url: string | null | undefined): string | nu
     : null;
 }
 
-/** Judges by the address alone, since asking the server would cost a request for each pasted link. */
+/** Judges by the address alone, as a request for each pasted link would be too expensive. */
 export function isLikelyImageUrl(value: unknown): boolean {
   const text = typeof value === 'string' ? value.trim() : '';
   if (/^data:image\//i.test(text)) return true;
@@ -54,7 +54,7 @@ const FORMATS = '(?:jpe?g|png|gif|webp|bmp|svg|heic|heif|avif)$';
 export const IMAGE_FILE = new RegExp(`\\.${FORMATS}`, 'i');
 const IMAGE_FORMAT = new RegExp(`^${FORMATS}`, 'i');
 
-/** Hosts that serve pictures under addresses without a file name. */
+/** Sites whose addresses of pictures have no file name. */
 const IMAGE_HOST =
   /^images\.|^(?:plus\.unsplash\.com|cdn\.pixabay\.com|cdn\.shopify\.com|cdn\.sanity\.io|media\.graphassets\.com|res\.cloudinary\.com|.+\.imgix\.net)$/;
 
