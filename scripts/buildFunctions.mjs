@@ -1,6 +1,6 @@
 import { build } from 'vite';
 
-// The backend's servers resolve no imports as the pages write them, so the function goes there as one file.
+// The backend's servers can't resolve the pages' imports, so the function is built as a single file.
 await build({
   configFile: false,
   logLevel: 'warn',

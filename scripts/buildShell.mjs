@@ -5,12 +5,12 @@ import { build } from 'vite';
 import { buildMcpServer } from './buildMcpServer.mjs';
 import { writeUpdateFiles } from './updateFiles.mjs';
 
-/** Writes all that Electron runs into a folder: the pages, the shell and what it tells pages. */
+/** Builds all that Electron runs into a folder: pages, shell, and the bridge between them. */
 export async function buildShell(/** @type {string} */ folder) {
-  // A build without updates would find those of the last one.
+  // Otherwise a build without updates would find the update files of the last one.
   rmSync(resolve(folder, 'shell'), { recursive: true, force: true });
   await build({ logLevel: 'warn', build: { outDir: resolve(folder, 'dist'), emptyOutDir: true } });
-  // Apart from each other, since what runs before a page must be a single file.
+  // Built one by one, since the script that runs before a page must be a single file.
   for (const name of ['main', 'preload']) {
     await build({
       configFile: false,

@@ -21,7 +21,7 @@ async function runElectron() {
   const folder = '.cache/desktop';
   await buildShell(folder);
   module.copyNativeSources(`${folder}/shell/native`);
-  // The page storage of an address is its own, so another port would show none of the records.
+  // Page storage belongs to an address with its port, so another port would show none of the records.
   const server = await createServer({ server: { strictPort: true } });
   await server.listen().catch(() => console.log('Pages come from the server that runs already.'));
   const electron = spawn('npx', ['electron', folder], { stdio: 'inherit', shell: true });

@@ -32,7 +32,7 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
   'app/src/tasks/c.ts': { code: `import '../ui/a';\nexport const look = 'z-(--layer-menu)';` },
 };
 
-test('the lint stops imports against the arrows, unannounced storage, bare clocks and free layers', () => {
+test('the lint reports forbidden imports, direct use of storage, wrong times and free z-indexes', () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-lint-'));
   for (const [file, { code }] of Object.entries(CASES)) {
     mkdirSync(dirname(join(folder, file)), { recursive: true });

@@ -1,22 +1,22 @@
 import { execFileSync } from 'node:child_process';
 import { cpSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { join, parse } from 'node:path';
-// @ts-expect-error It comes without types.
+// @ts-expect-error The package has no types.
 import headers from 'node-api-headers';
 import { compileNative } from '../app/shell/native/native-files';
 
 const SOURCES = 'app/shell/native';
 
-/** A development run compiles them itself, where they have changed. */
+/** Copies the native sources for a development run, which compiles changed ones itself. */
 export function copyNativeSources(folder: string) {
   rmSync(folder, { recursive: true, force: true });
   const filter = (path: string) => !path.endsWith('.ts');
-  // What has kept its time is not compiled again.
+  // The kept times show which files have not changed, and need not be compiled.
   cpSync(SOURCES, folder, { recursive: true, preserveTimestamps: true, filter });
   cpSync(headers.include_dir, join(folder, 'include'), { recursive: true });
 }
 
-/** Users get one file of each, for both kinds of processors. Only macOS can make them. */
+/** Compiles the native files for users, each for both kinds of processors. Only macOS can do this. */
 export async function buildNativeFiles(folder: string) {
   rmSync(folder, { recursive: true, force: true });
   if (process.platform !== 'darwin') return;

@@ -15,7 +15,7 @@ const { module } = await runnerImport('./scripts/nativeFiles.ts');
 await buildShell('.cache/desktop');
 await module.buildNativeFiles('.cache/desktop/shell/native');
 
-// Three hundred packages that nobody else needs come only here.
+// The packer brings three hundred packages that nothing else needs, so it is fetched only here.
 const packer = 'npm exec --yes --package=electron-builder@26.18.1 -- electron-builder';
 const { version } = JSON.parse(readFileSync('node_modules/electron/package.json', 'utf8'));
 const options = `--config scripts/pack.json --config.electronVersion=${version}`;

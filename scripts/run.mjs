@@ -3,7 +3,7 @@ import { installChromium, installPackages } from './setup.mjs';
 installPackages();
 installChromium();
 
-// Node.js does not read TypeScript by itself, and the build tool is there anyway.
+// Node.js can't run these TypeScript files by itself, and the build tool is installed anyway.
 const { runnerImport } = await import('vite');
 const [file = '', ...words] = process.argv.slice(2);
 const { module } = await runnerImport(`./${file}`);

@@ -22,17 +22,17 @@ const FONTS = [
   [':charset=1f3c3', 'a font for emoji', 'fonts-noto-color-emoji'],
 ];
 
-/** Brings the packages of the lock file, unless they are all there. */
+/** Installs the packages of the lock file, unless all of them are there. */
 export function installPackages() {
   checkNode();
   if (packagesAreInstalled()) return;
   console.log('Installing packages …');
-  // One of them wants a newer Node.js, but only for fetching a program that nothing here needs.
+  // One package asks for a newer Node.js, but only to download a program that is not needed here.
   run('npm ci --include=dev --no-audit --no-fund --loglevel=error');
   if (!packagesAreInstalled()) stop('Packages are missing, see above why. To bring them: npm ci');
 }
 
-/** Brings a Chromium for the page tests, unless there is one. */
+/** Installs Chromium for the page tests, unless there is one. */
 export function installChromium() {
   if (findChromium()) return;
   installOnDebian('Chromium', 'chromium');
@@ -51,16 +51,16 @@ export function findChromium() {
   return BROWSER_PROGRAMS.map(findOnPath).find(Boolean) ?? BROWSER_PLACES.find(existsSync);
 }
 
-/** Brings the web server that one test starts, and that test is skipped where there is none. */
+/** Installs the web server for a single test, which is skipped without it. */
 export function installNginx() {
-  // Where services run, its package would open a web server to everybody.
+  // On a machine with services, installing the package would start a public web server.
   if (!findNginx() && !existsSync('/run/systemd/system')) installOnDebian('nginx', 'nginx-light');
 }
 
 /** @returns {string | undefined} */
 export const findNginx = () => findOnPath('nginx') ?? ['/usr/sbin/nginx'].find(isProgram);
 
-/** Brings fonts for pictures: that of the application, and those without which signs are boxes. */
+/** Installs fonts for pictures: the application's own, and those for signs that would be boxes. */
 export function installFonts() {
   for (const [pattern = '', name = '', packages = ''] of FONTS) {
     const { stdout } = spawnSync('fc-list', [pattern]);
@@ -68,7 +68,7 @@ export function installFonts() {
   }
 }
 
-/** Brings other browsers and a screen for them, unless they are there, and answers which are. */
+/** Installs other browsers and a virtual screen for them. Returns the names of those that are there. */
 export function installBrowsers(/** @type {string[]} */ names) {
   return names.filter((name) => {
     const { programs = [], packages = '' } = OTHER_BROWSERS[name] ?? {};
@@ -90,7 +90,7 @@ function checkNode() {
 function packagesAreInstalled() {
   const installed = readPackages('node_modules/.package-lock.json');
   return Object.entries(readPackages('package-lock.json')).every(
-    // Optional packages are those of other platforms.
+    // Optional packages may be for other platforms.
     ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
   );
 }

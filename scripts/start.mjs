@@ -15,7 +15,7 @@ const isRunning = await fetch(`${USUAL_ADDRESS}version.json`, { signal: AbortSig
   );
 const hasScreen =
   process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
-// Only such a server can open the browser, also at the address of another one.
+// Only a preview server can open the browser, so one is started even if Tavrin runs already.
 const server = await preview({
   logLevel: 'warn',
   preview: { open: Boolean(hasScreen) && (isRunning ? USUAL_ADDRESS : true) },

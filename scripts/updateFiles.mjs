@@ -5,8 +5,8 @@ import { join } from 'node:path';
 const HELPER_SOURCE = 'app/shell/repair/MacRepair';
 
 /**
- * Tells a build where its updates lie and whose signature they have. One that is made without both has
- * none.
+ * Writes the address and the public key for updates into a build. Without both settings, the build
+ * has no updates.
  */
 export function writeUpdateFiles(/** @type {string} */ folder, /** @type {string} */ version) {
   const { TAVRIN_UPDATES, TAVRIN_UPDATES_KEY: publicKey, TAVRIN_REVISION = '1' } = process.env;
@@ -19,7 +19,7 @@ export function writeUpdateFiles(/** @type {string} */ folder, /** @type {string
   if (process.platform === 'darwin') buildHelper(join(folder, 'repair'), version, publicKey);
 }
 
-/** Only macOS has what the helper is made of. */
+/** Compiles the program that installs updates. This needs macOS. */
 function buildHelper(
   /** @type {string} */ folder,
   /** @type {string} */ version,

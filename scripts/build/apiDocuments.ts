@@ -4,7 +4,7 @@ const SOURCE = './app/site/cloud-api/documents.ts';
 const FILES = /^\/(?:cloud-api(?:-docs)?\.html|openapi\.json|MCP\.md|API_CHANGELOG\.md)$/;
 const TYPES: Record<string, string> = { html: 'text/html', json: 'application/json' };
 
-/** Writes what is published about the task API, made from what the server goes by. */
+/** Publishes the documents about the task API, which are generated from the server's own rules. */
 export function apiDocuments(): Plugin {
   const write = async () => {
     const { module } =

@@ -6,14 +6,14 @@ import { EMBED_SCRIPTS } from '../../app/src/records/media/mediaHosts.ts';
 const ANYWHERE = 'https: http: data: blob:';
 const CHARSET = '<meta charset="utf-8">';
 const INLINE_SCRIPT = /<script>([\s\S]*?)<\/script>/g;
-/** Small windows of the desktop application, which show nothing of other sites. */
+/** The small windows of the desktop application, which load nothing from other sites. */
 const WINDOWS = /\/(?:quick-add|settings)\.html$/;
-/** What the desktop application keeps at the edge of the screen asks no site in plain text. */
+/** The dock of the desktop application, which only loads encrypted content from other sites. */
 const DOCK = /\/edge\.html$/;
 
 /**
- * Lets a page run its own scripts and those of the players that it names, but none that came with a
- * record. Cards show pictures, players and pages from everywhere.
+ * Allows a page its own scripts and those of the players that it names, but none from a stored
+ * record. Cards may show pictures, players and pages from everywhere.
  */
 export function contentPolicy(): Plugin {
   return {
@@ -24,7 +24,7 @@ export function contentPolicy(): Plugin {
       middlewares.use(({ originalUrl = '' }, response, next) => {
         response.setHeader('x-content-type-options', 'nosniff');
         const [path = ''] = originalUrl.split('?');
-        // A page can't say this itself: other sites may show single modules, and nothing else.
+        // Only a header can forbid other sites to show the page. They may only show single modules.
         if (!readModulePath(path)?.embedded) {
           response.setHeader('content-security-policy', "frame-ancestors 'none'");
         }

@@ -9,7 +9,7 @@ const ICONS = Object.values(manifest.icons);
 
 const { action, background, ...shared } = manifest;
 
-/** The one opens Tavrin by a button, the other in every new tab. Each keeps its own data. */
+/** One edition opens Tavrin by a button, the other in every new tab. Each stores its own data. */
 const EDITIONS = {
   extension: manifest,
   'newtab-extension': {
@@ -19,7 +19,7 @@ const EDITIONS = {
   },
 };
 
-/** Packs the built application for browsers: as folders that one can load, and as files to download. */
+/** Packs the built application as browser extensions: as folders that can be loaded, and as archives. */
 export function extension(): Plugin {
   let folder = '';
   return {
@@ -50,7 +50,7 @@ export function extension(): Plugin {
   };
 }
 
-/** The dashboard's page with all that it may ask for, and nothing of the other pages. */
+/** Collects the dashboard's page and all files that it may load, without those of other pages. */
 function collectApplication(folder: string): Record<string, Buffer> {
   const read = (path: string) => readFileSync(join(folder, path));
   const locales = readdirSync(join(folder, 'locales')).map((name) => `locales/${name}`);
@@ -60,7 +60,7 @@ function collectApplication(folder: string): Record<string, Buffer> {
   const pictures = readdirSync(folder).filter((name) => name.endsWith('.png'));
   const assets = readdirSync(join(folder, 'assets')).map((name) => `assets/${name}`);
   const others = new Set([...pictures, ...assets]);
-  // What is found goes on to name others.
+  // This list grows in the loop, since a found file can name more files.
   const texts = Object.values(files).map(String);
   for (const text of texts) {
     for (const path of others) {
@@ -73,7 +73,7 @@ function collectApplication(folder: string): Record<string, Buffer> {
   return files;
 }
 
-/** Browsers run no inline script in the pages of an extension, so each becomes a file. */
+/** Browsers run no inline scripts in pages of an extension, so each becomes a file. */
 function splitPage(page: string): Record<string, Buffer> {
   const scripts: Record<string, Buffer> = {};
   const html = page.replace(INLINE_SCRIPT, (_tag, script: string) => {

@@ -4,10 +4,10 @@ import { join } from 'node:path';
 const ENTRIES = 'app/src/entries';
 const TASK_LIST = 'app/src/tasks/braindump/BrainDump.tsx';
 
-/** What the dashboard consists of until more of it arrives. */
+/** The files of the dashboard's first screen. Everything else loads later. */
 export const DASHBOARD = [`${ENTRIES}/main.tsx`, TASK_LIST];
 
-/** Every page, and the task list, which most of them show. */
+/** The files of all pages, and the task list, which most of them show. */
 export const findPages = () => [
   TASK_LIST,
   ...readdirSync(ENTRIES)
@@ -15,10 +15,10 @@ export const findPages = () => [
     .map((file) => join(ENTRIES, file)),
 ];
 
-/** Finds all code that these files bring along. */
+/** Finds all code files that these files import, directly or through others. */
 export function findFirstFiles(files: readonly string[]): string[] {
   const found = new Set(files.filter(isCode));
-  // A set also walks through what is added on the way.
+  // A loop over a set also visits elements that are added during the loop.
   for (const path of found) {
     for (const [, imported = ''] of readFileSync(path, 'utf8').matchAll(IMPORT)) {
       const start = join(path, '..', imported);
@@ -31,5 +31,5 @@ export function findFirstFiles(files: readonly string[]): string[] {
 
 const isCode = (file: string) => /\.tsx?$/.test(file);
 
-/** Types bring no code along, and what is imported in brackets comes later. */
+/** Leaves out imports of types, which add no code, and `import()`, which loads later. */
 const IMPORT = /^(?:import|export)(?! type)[^'"`;()]*'(\.[^']+)'/gm;

@@ -2,10 +2,10 @@ import { dirname, relative } from 'node:path';
 import type { Plugin } from 'vite';
 import { DASHBOARD, findFirstFiles } from './firstFiles.ts';
 
-/** What stands in for registered properties in browsers too old for the pages. */
+/** Styles for browsers that are too old for these pages anyway. */
 const FALLBACK = /@layer properties ?\{\s*@supports[^{]+\{[^{]+\{[^}]*\}\s*\}\s*\}/;
 
-/** The dashboard waits only for the styles of its first screen. All of them come with the next part. */
+/** Reduces `firstStyles.css` to the dashboard's first screen. The next part loads all styles. */
 export function firstStyles(): Plugin {
   return {
     name: 'tavrin-first-styles',

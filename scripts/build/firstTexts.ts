@@ -3,7 +3,7 @@ import type { Plugin } from 'vite';
 import { findFirstFiles, findPages } from './firstFiles.ts';
 import { LANGUAGES, readLocale } from './localeFiles.ts';
 
-/** Of all texts, a page waits only for those that its code names. The others come after it. */
+/** Makes a page load only the texts first whose keys its code names. The others come later. */
 export function firstTexts(): Plugin {
   return {
     name: 'tavrin-first-texts',
@@ -30,18 +30,18 @@ function pickTexts(node: object, path: string, named: RegExp): object | undefine
   return picked.length ? Object.fromEntries(picked) : undefined;
 }
 
-/** Matches the name of every text that the pages and the task list may show from the start. */
+/** Matches the keys of all texts that the pages and the task list may show on their first screen. */
 function findNames(): RegExp {
-  // What records name is shown by screens, and those that do come later.
+  // Keys in `records` are used by components, and those that need them load later.
   const files = findFirstFiles(findPages()).filter((file) => !file.includes('/records/'));
   const names = files.flatMap((file) =>
     [...readFileSync(file, 'utf8').matchAll(NAME)].map(([, name = '', value]) =>
-      // A value may complete the name. Otherwise only plurals go on, after a line.
+      // If a variable follows, any key that begins like this is needed. Otherwise only its plural forms.
       value ? name : `${name}(?![a-z0-9])`,
     ),
   );
   return new RegExp(`^(${names.join('|')})`, 'i');
 }
 
-/** The site's own markup names its texts for others, and has them in itself. */
+/** Finds keys in quotes. Keys in the site's markup are left out, as that markup contains its texts. */
 const NAME = /(?<!data-i18n=)['"`](\w+\.[\w.]+)(\$?)/g;

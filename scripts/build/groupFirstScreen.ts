@@ -3,19 +3,19 @@ import { fileURLToPath } from 'node:url';
 import type { Plugin, Rolldown } from 'vite';
 
 /**
- * Puts the first screen's code into a few files. Cut by who shares what, it would come as a hundred
- * small ones, which load slower and compress worse.
+ * Puts the code of the first screen into a few files. By default it would be split into a hundred
+ * small ones, which load more slowly and compress worse.
  */
 export function groupFirstScreen(): Plugin {
   let groups: ReadonlyMap<string, string> | null = null;
   let small: ReadonlySet<string> | null = null;
   const group = {
     debugName: 'first screen',
-    // Each group already holds all that its modules import, or loads after the one that does.
+    // Each group contains all imports of its modules, or loads after the group that does.
     includeDependenciesRecursively: false,
     name(id: string, modules: Rolldown.ChunkingContext) {
       groups ??= findGroups(modules);
-      // The dashboard's own styles would reach every page that shares a file with it.
+      // Otherwise the dashboard's styles would apply to every page that shares a file with it.
       if (id.endsWith('.css')) return null;
       return groups.get(id) ?? (id.includes('/lucide-react/') ? 'icons' : null);
     },
@@ -23,7 +23,7 @@ export function groupFirstScreen(): Plugin {
   const later = {
     debugName: 'later parts',
     includeDependenciesRecursively: false,
-    // With fewer, a page of one module would load much that only others need.
+    // With a lower number, a page with a single module would load much code that only others need.
     minShareCount: 7,
     name(id: string, modules: Rolldown.ChunkingContext) {
       small ??= findSmallPages(modules);
@@ -40,7 +40,7 @@ export function groupFirstScreen(): Plugin {
       build: {
         rolldownOptions: { output: { codeSplitting: { groups: [group, later] } } },
         modulePreload: {
-          // Whatever loads a later part has these already, and need not name them.
+          // These files are already there when a later part is loaded, so they need no preloading.
           resolveDependencies: (_file, files, { hostType }) =>
             hostType === 'js'
               ? files.filter((file) => !/(runtime|site|window)-/.test(file))
@@ -51,14 +51,14 @@ export function groupFirstScreen(): Plugin {
   };
 }
 
-/** The other pages load what they share with the dashboard, and nothing more. */
+/** Assigns the first screen's modules to files, so that other pages load only what they share with it. */
 function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, string> {
   const dashboard = findImports('entries/main.tsx', modules);
   const standalone = findImports('entries/standalone.tsx', modules);
   const taskList = findImports('tasks/braindump/BrainDump.tsx', modules);
   const groups = new Map([
     ...[...taskList].map((id) => [id, 'task-list'] as const),
-    // Not the entry itself: whichever page shared a file with it would open the dashboard.
+    // Without the entry itself, since a page that shared a file with it would start the dashboard.
     ...[...dashboard]
       .slice(1)
       .map((id) => [id, standalone.has(id) ? 'page' : 'dashboard'] as const),
@@ -70,8 +70,8 @@ function findGroups(modules: Rolldown.ChunkingContext): ReadonlyMap<string, stri
 }
 
 /**
- * Their pages are small, and made anew whenever the user opens one, as are those of the web site. What
- * several need comes with the last of them, which loads nothing of the others.
+ * The small windows, whose pages load anew each time they open, and the web site. Code that several
+ * of them need is in the file of the last one, which loads nothing of the others.
  */
 const WINDOWS = {
   settings: 'entries/settings.tsx',
@@ -79,7 +79,7 @@ const WINDOWS = {
   site: '../site/runtime/i18n-static.ts',
 };
 
-/** What these need stays apart from what only larger pages share. */
+/** The modules of small pages, which must not get into a file with code of larger pages. */
 function findSmallPages(modules: Rolldown.ChunkingContext): ReadonlySet<string> {
   const files = [...Object.values(WINDOWS), 'entries/changelog.tsx'];
   return new Set(files.flatMap((file) => [...findImports(file, modules)]));
@@ -87,7 +87,7 @@ function findSmallPages(modules: Rolldown.ChunkingContext): ReadonlySet<string> 
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
   const found = new Set([fileURLToPath(new URL(`../../app/src/${file}`, import.meta.url))]);
-  // A set also walks through what is added on the way.
+  // A loop over a set also visits elements that are added during the loop.
   for (const id of found) {
     const { importedIds = [], code } = modules.getModuleInfo(id) ?? {};
     const names = new Set(
@@ -103,7 +103,7 @@ function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlyS
   return found;
 }
 
-/** The index of a package imports all of it, and a module needs only what it names. */
+/** Instead of a package's index, which imports everything, finds the files for the imported names. */
 function followIndex(
   id: string,
   names: ReadonlySet<string>,

@@ -4,7 +4,7 @@ import type { Plugin } from 'vite';
 export const LANGUAGES = ['zh-CN', 'en'] as const;
 type Language = (typeof LANGUAGES)[number];
 
-/** All texts of a language by section, as the web site's pages fetch them. */
+/** All texts of a language, by section. The web site's pages load them in this form. */
 type LocaleFile = Record<string, object>;
 
 const LOCALES = new URL('../../app/src/content/locales/', import.meta.url);
@@ -20,13 +20,13 @@ const SECTIONS = [
   ...['data_page', 'embed_gallery'],
 ];
 
-/** Pages of single tools find most of their texts beside those of the board's page. */
+/** The texts of these pages are also found below `board_page`. */
 const SHARED_WITH_BOARD = ['breath_orb_page', 'focus_clock_page', 'reframer_page'];
 
-/** What stands in the legal texts until the owner has made the setting. */
+/** Replaces a setting in the legal texts that the owner has not made yet. */
 const NOT_STATED: Record<Language, string> = { 'zh-CN': '尚未填写', en: 'not stated yet' };
 
-/** Publishes the texts of both languages as files, for pages that are more than the application. */
+/** Publishes the texts of both languages as files for the web site's pages. */
 export function localeFiles(): Plugin {
   let settings: Record<string, unknown> = {};
   const write = (language: Language) => JSON.stringify(readLocale(language, settings), null, 2);
@@ -51,7 +51,7 @@ export function localeFiles(): Plugin {
   };
 }
 
-/** With settings such as `%VITE_OWNER_NAME%` filled in, as in the pages themselves. */
+/** Reads the texts, and fills in settings such as `%VITE_OWNER_NAME%`. */
 export function readLocale(language: Language, settings: Record<string, unknown> = {}): LocaleFile {
   const locale: LocaleFile = Object.fromEntries(
     SECTIONS.map((section) => [section, readSection(language, section, settings)]),
@@ -73,7 +73,7 @@ function readSection(language: Language, section: string, settings: Record<strin
   );
 }
 
-/** Texts with settings in them are shown as markup. */
+/** Texts with settings are shown as markup. */
 function escapeMarkup(text: string): string {
   return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('"', '&quot;');
 }

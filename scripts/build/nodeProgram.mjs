@@ -1,7 +1,7 @@
 import { basename, dirname, resolve } from 'node:path';
 import { build } from 'vite';
 
-/** Writes a program as one file, which any Node.js runs without further packages. */
+/** Builds a program as a single file, which Node.js runs without installed packages. */
 export async function buildNodeProgram(/** @type {string} */ entry, /** @type {string} */ file) {
   await build({
     configFile: false,

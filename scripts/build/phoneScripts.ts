@@ -7,7 +7,7 @@ const SCRIPTS: Record<string, { entry: string; title: string }> = {
   'TAVRIN-Board.scriptable': { entry: 'app/scriptable/board/main.ts', title: 'TAVRIN Board' },
 };
 
-/** Writes the scripts for the phone, and which revision of each is the newest. */
+/** Publishes the phone scripts, and a file with the newest version of each. */
 export function phoneScripts(): Plugin {
   return {
     name: 'tavrin-phone-scripts',
@@ -21,7 +21,7 @@ export function phoneScripts(): Plugin {
         try {
           const name = (request.url ?? '').slice(1).split('?')[0] ?? '';
           const text = (await buildPhoneScripts())[name];
-          // The owner's own files may stand there as well.
+          // The folder may also hold other files of the site's owner.
           if (text === undefined) return next();
           response.setHeader('content-type', 'text/plain; charset=utf-8').end(text);
         } catch (error) {
@@ -46,7 +46,7 @@ export async function buildPhoneScripts(): Promise<Record<string, string>> {
   };
 }
 
-/** One file that loads nothing, and that its user can read. */
+/** Builds a script as a single file without imports, which its user can read. */
 async function bundle(input: string, origin: string): Promise<string> {
   const built = (await build({
     configFile: false,
@@ -60,7 +60,7 @@ async function bundle(input: string, origin: string): Promise<string> {
       target: 'es2022',
       rolldownOptions: {
         input,
-        // Pages tell a script from another answer by the line with the address of the interface.
+        // This keeps the line with the address of the API, by which pages recognise a script.
         output: { format: 'es', topLevelVar: false },
         optimization: { inlineConst: false },
       },

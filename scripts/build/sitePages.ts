@@ -4,7 +4,7 @@ import { readSitePath, SITE_PATHS } from '../../app/site/paths.ts';
 
 const SOURCE = './app/site/pages.tsx';
 
-/** Writes the pages of the web site, which hold their text themselves and read well without scripts. */
+/** Builds the pages of the web site. They contain their text, and can be read without scripts. */
 export function sitePages(): Plugin {
   const root = resolve('app');
   const files = new Map(SITE_PATHS.map((path) => [`${root}${path}.html`, path]));
@@ -28,7 +28,7 @@ export function sitePages(): Plugin {
     config: (_config, { command }) =>
       command === 'build' ? { build: { rolldownOptions: { input: [...files.keys()] } } } : {},
     configResolved({ env }) {
-      // The pages read the settings from the environment, wherever they were made.
+      // The pages read their settings from the environment, even those that come from a file.
       for (const [name, value] of Object.entries(env)) {
         if (name.startsWith('VITE_')) process.env[name] ??= value;
       }
@@ -69,7 +69,7 @@ export function sitePages(): Plugin {
   };
 }
 
-/** A page that brings its styles along is read after one answer of the server, and not after two. */
+/** Puts the styles into the page, which saves visitors a second request before they can read. */
 function includeStyles(html: string, bundle: Rolldown.OutputBundle): string {
   return html.replace(/<link rel="stylesheet"[^>]+href="\/([^"]+)">/g, (link, file: string) => {
     const styles = bundle[file];

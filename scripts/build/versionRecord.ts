@@ -5,7 +5,7 @@ import application from '../../package.json' with { type: 'json' };
 
 const FILE_NAME = 'version.json';
 
-/** Tells open pages and installed applications which version is the newest, and what it brings. */
+/** Publishes the newest version and its notes, for open pages and installed applications. */
 export function versionRecord(): Plugin {
   const { version } = application;
   const record = {

@@ -2,8 +2,8 @@ import { runnerImport } from 'vite';
 import { answerRequest } from '../../app/api/answerRequest.mjs';
 
 /**
- * Answers what pages ask about other sites, at the pages' own address. The file exports the `handler`,
- * and is loaded when somebody asks.
+ * Runs the web service at the pages' own address. `file` exports its `handler`, and is loaded with
+ * the first request.
  *
  * @returns {import('vite').Plugin}
  */

@@ -1,6 +1,6 @@
 import { crc32, deflateRawSync } from 'node:zlib';
 
-/** Midnight on 1 January 1980, the first moment that the format knows. */
+/** Midnight on 1 January 1980, the earliest time that the format can hold. */
 const DATE = 0x21;
 const UTF_8 = 0x800;
 const VERSION = 20;

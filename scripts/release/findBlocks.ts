@@ -1,16 +1,16 @@
-/** A stretch of the new text: copied from the old one, or new itself. */
+/** A part of the new file: copied from the old file, or new. */
 export type Block = { source: 'old' | 'new'; offset: number; length: number };
 
-/** Each copy costs some words in the manifest, which shorter ones would not be worth. */
+/** Each copied part needs an entry in the manifest, which is not worth it for shorter ones. */
 const BLOCK_SIZE = 256;
 const BASE = 0x01000193;
-/** What the first byte of a block adds to its hash. */
+/** The factor of a block's first byte in its hash. */
 const FIRST_WEIGHT = Array.from({ length: BLOCK_SIZE - 1 }).reduce<number>(
   (weight) => Math.imul(weight, BASE),
   1,
 );
 
-/** Finds what of the old text is in the new one, wherever it has moved to. */
+/** Finds the parts of the old file in the new one, wherever they have moved to. */
 export function findBlocks(old: Uint8Array, next: Uint8Array): Block[] {
   const places = new Map<number, number>();
   for (let at = 0; at + BLOCK_SIZE <= old.length; at += BLOCK_SIZE) {
@@ -22,7 +22,7 @@ export function findBlocks(old: Uint8Array, next: Uint8Array): Block[] {
   const add = (source: Block['source'], offset: number, length: number) => {
     if (length) blocks.push({ source, offset, length });
   };
-  /** All before is in a block. */
+  /** Everything before this position is in a block already. */
   let done = 0;
   let at = 0;
   let hash = hashBlock(next, 0);

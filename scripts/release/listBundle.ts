@@ -2,7 +2,7 @@ import { lstatSync, readdirSync, readFileSync, readlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { digest, type Entry } from '../../app/shell/updates/delta-protocol';
 
-/** Every file and link of an application, and no folder. */
+/** Lists all files and links of an application, without folders. */
 export function listBundle(bundle: string, folder = 'Contents'): Entry[] {
   return readdirSync(join(bundle, folder), { withFileTypes: true }).flatMap((found) => {
     const path = `${folder}/${found.name}`;

@@ -7,6 +7,6 @@ test.each([
   'key --help',
   'key my key.pem',
   'installer key.pem folder linux-x64 Tavrin.zip',
-])('“npm run release %s” writes no file and says how it is meant', (words) => {
+])('“npm run release %s” writes no file and shows the help', (words) => {
   expect(() => release(words.split(' '))).toThrow('npm run release installer');
 });

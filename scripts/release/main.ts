@@ -12,7 +12,7 @@ Makes what installed applications look for. Upload the folder to the address tha
   npm run release installer KEY FOLDER win32-x64|darwin-x64 FILE
       offers a new version with its installer, or with its archive for macOS`;
 
-/** Installed applications look for no others. */
+/** The platforms for which installed applications look for updates. */
 const KINDS = ['win32-x64', 'darwin-x64'];
 
 export default function release(words: string[]) {

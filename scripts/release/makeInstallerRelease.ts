@@ -9,16 +9,16 @@ import application from '../../package.json' with { type: 'json' };
 import { signDocument } from './signing';
 
 type InstallerRelease = {
-  /** Platform and processor, such as `win32-x64`. */
+  /** The platform and processor, such as `win32-x64`. */
   kind: string;
   file: string;
-  /** What is to lie at the address that the builds were made for. */
+  /** The folder to upload to the address that is built into the applications. */
   folder: string;
   keyFile: string;
   version?: string;
 };
 
-/** Offers this version to every build of the kind that gets whole versions only. */
+/** Offers this version to all applications of this kind that can only be updated as a whole. */
 export function makeInstallerRelease({
   kind,
   file,

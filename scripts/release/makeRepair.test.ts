@@ -17,7 +17,7 @@ test.each<[string, string, (app: string, keyFile: string) => void]>([
       createReleaseKey(keyFile);
     },
   ],
-])('where %s, no repair is published that nobody could install', async (_what, message, spoil) => {
+])('if %s, no update is published, as nobody could install it', async (_what, message, spoil) => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-release-'));
   const { app, next, keyFile, server } = await createRelease({
     folder,

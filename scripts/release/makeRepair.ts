@@ -23,14 +23,14 @@ type Build = { bundle: string; files: Entry[]; config: DeltaConfig };
 type Repair = {
   /** The new application. */
   bundle: string;
-  /** All that users may have installed. Who has another one gets no update. */
+  /** All builds that users may have installed. Any other build gets no update. */
   from: string[];
-  /** What is to lie at the address that the builds were made for. */
+  /** The folder to upload to the address that is built into the applications. */
   folder: string;
   keyFile: string;
 };
 
-/** Writes what leads every installed application to the new one, and the catalog at last. */
+/** Writes an update for each installed build. The catalog comes last, as it announces them. */
 export function makeRepair({ bundle, from, folder, keyFile }: Repair) {
   const target = readBuild(bundle);
   const { config } = target;
@@ -76,7 +76,7 @@ function writePatch(old: Build, target: Build, folder: string, keyFile: string):
     files,
   };
   const envelope = signDocument(manifest, keyFile);
-  // Read as the installed application will read it, so that what it refuses is never published.
+  // Checks the update as the installed application will, so that none is published that it would refuse.
   validateManifest(openSigned(envelope, old.config.publicKey), old.config, revision);
   replaceFile(join(folder, `${name}.gz`), compressed);
   replaceFile(join(folder, `${name}.json`), envelope);
@@ -88,7 +88,7 @@ function writePatch(old: Build, target: Build, folder: string, keyFile: string):
   };
 }
 
-/** An update changes and adds files. It can't remove any, and links stay as they are. */
+/** An update can change and add files. It can't remove files or change links. */
 function requireSameFiles(old: Build, target: Build) {
   const describe = ({ path, link }: Entry) => (link === undefined ? path : `${path} → ${link}`);
   const before = new Set(old.files.map(describe));

@@ -2,11 +2,11 @@ import { createPrivateKey, createPublicKey, generateKeyPairSync, sign } from 'no
 import { readFileSync, writeFileSync } from 'node:fs';
 import { MAX_ENVELOPE_SIZE } from '../../app/shell/updates/delta-protocol';
 
-/** Writes a new key, for the owner alone, and answers its public half as builds carry it. */
+/** Writes a new key that only the owner can read. Returns its public half, for use in builds. */
 export function createReleaseKey(file: string): string {
   const { privateKey } = generateKeyPairSync('ed25519');
   const text = privateKey.export({ type: 'pkcs8', format: 'pem' });
-  // Installed applications trust one key only, so an existing one is never replaced.
+  // Installed applications trust only one key, so `wx` prevents replacing an existing one.
   writeFileSync(file, text, { mode: 0o600, flag: 'wx' });
   return readPublicKey(file);
 }
