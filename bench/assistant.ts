@@ -9,7 +9,7 @@ import type { Row } from './rows';
 
 const RUNS = 11;
 
-/** What waits for the shell to read and write tasks, and what its copy of them takes from the user. */
+/** How long an assistant waits for the application, and what copying the data for it costs the page. */
 export async function assistant(records: Record<string, unknown>): Promise<Row[]> {
   await buildMcpServer('.cache/mcp');
   const { desktop, main } = await openDesktop(records);
@@ -23,7 +23,7 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
 
   const rows: Row[] = [];
   for (let run = 0; run < RUNS; run++) {
-    // The lines of the last note have pushed the others down.
+    // Asked anew in each run, as the lines of the last note are now above the earlier tasks.
     const id = await shown.getAttribute('data-braindump-task-id');
     const text = `Edit ${run} from afar`;
     const isPainted = await watch(page, text);
@@ -59,7 +59,7 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
   return rows;
 }
 
-/** Answers what tells when the text is on the screen. */
+/** Waits for a text on the page. Returns a function that resolves with the time of its first frame. */
 async function watch(page: Page, text: string) {
   const watched = await page.evaluateHandle((text) => {
     const painted = new Promise<number>((resolve) => {
@@ -67,7 +67,7 @@ async function watch(page: Page, text: string) {
         if (!document.body.textContent.includes(text)) return;
         observer.disconnect();
         requestAnimationFrame(() => {
-          // A message is delivered after the frame that was just prepared is painted.
+          // A message is delivered only after the prepared frame was painted.
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = () => resolve(performance.timeOrigin + performance.now());
           port2.postMessage(null);
@@ -80,7 +80,7 @@ async function watch(page: Page, text: string) {
   return () => watched.evaluate(({ painted }) => painted);
 }
 
-/** Answers what tells for how many milliseconds the page's thread has worked so far. */
+/** Returns a function that reads for how many milliseconds the page's thread has worked so far. */
 async function watchThread(page: Page) {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');

@@ -4,7 +4,7 @@ import type { Press } from './main';
 const CARDS = 'nefo-pasteboard';
 const TRASH = 'nefo-trash-bin';
 
-/** What one does on a board of its own page, with a thousand cards of all kinds. */
+/** Actions on the board's own page, with a thousand cards of all kinds. */
 export const BOARD_PRESSES: Press[] = [
   {
     what: 'a keystroke on the board',
@@ -67,7 +67,7 @@ export const BOARD_PRESSES: Press[] = [
   },
 ];
 
-/** On the dashboard, from its card and back. */
+/** Opening the large board from its card on the dashboard, and closing it. */
 export const LARGE_BOARD_PRESSES: Press[] = [
   {
     what: 'opening the large board',
@@ -97,7 +97,7 @@ function openLarge(page: Page) {
   return page.locator('[data-dashboard-card=pasteboard] .module-title-toggle').click();
 }
 
-/** The newest card that is not pinned; nothing refers to it. */
+/** Opens the menu of the newest card that is not pinned. No other record refers to it. */
 async function openMenu(page: Page) {
   await rest(page);
   const card = page
@@ -108,5 +108,5 @@ async function openMenu(page: Page) {
   await card.locator('[data-board-item-menu]').click();
 }
 
-/** What fades out or is drawn a moment later would count as the next press's. */
+/** Waits for the end of animations and delayed work, which would count for the next action. */
 const rest = (page: Page) => page.waitForTimeout(600);

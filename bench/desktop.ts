@@ -7,7 +7,7 @@ import { startDesktop } from '../app/shell/runtime/startDesktop';
 import { BROWSER } from '../tests/browser';
 import type { Row } from './rows';
 
-/** The desktop application beside the browser alone, with the same page and the same records. */
+/** Compares the desktop application with a plain browser, with the same page and records. */
 export async function desktop(records: Record<string, unknown>): Promise<Row[]> {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const first = await startDesktop({ folder, records });
@@ -49,7 +49,7 @@ function storeTasks(tasks: unknown): number {
   return performance.now() - start;
 }
 
-/** Without what ends it. */
+/** Measures `work`, without the function that it returns for ending it. */
 async function time(work: () => Promise<() => Promise<unknown>>): Promise<number> {
   const start = performance.now();
   const end = await work();

@@ -9,14 +9,14 @@ import { countFrames } from './scrolling';
 
 const RUNS = 11;
 const REST_MS = 8000;
-/** The dock has to ask for the pointer: no system tells where it is. */
+/** The dock must ask for the pointer's position again and again, since no system reports it. */
 const LOOK_EVERY_MS = 40;
 const FRAME_MS = 1000 / 60;
-/** How long the pointer rests on an icon before its module opens. */
+/** How long the pointer must rest on an icon until its module opens. */
 const PREVIEW_MS = 240;
 const MOST_PRESSES = 6;
 
-/** What the dock at the edge of the screen takes all day, and how it moves when it is wanted. */
+/** What the resting dock costs, and how smoothly it moves. */
 export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   const { desktop } = await openDesktop(records);
   await desktop.chooseInTray('Sidebar');
@@ -29,7 +29,7 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   rows.push(...(await openModules(desktop, edgeDock, rail.page)));
 
   const running = rail.page.getByRole('button', { name: /^Focus Timer .* Pause$/ });
-  // A press counts only for so long, and the timer's page may still be loading its records.
+  // A press expires after a while, and the timer's page may still be loading, so it is repeated.
   for (let press = 0; !(await running.isVisible()); press++) {
     if (press === MOST_PRESSES) throw new Error('The timer in the dock does not start');
     edgeDock.action({ action: 'focus-toggle' });
@@ -41,7 +41,7 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   await desktop.chooseInTray('Dynamic Island');
   const island = await desktop.window('surface=panel');
   await desktop.pass(5000);
-  // Every page has another time now, and works that in.
+  // The tests' clock has jumped ahead, and every page reacts to that first.
   await setTimeout(2000);
   const sprung = await countFrames(island.page, () => openAndClose(edgeDock, 500));
   const smooth = { unit: 'frames', floor: still, goal: 59 } as const;
@@ -51,9 +51,9 @@ export async function dock(records: Record<string, unknown>): Promise<Row[]> {
   return rows;
 }
 
-/** What shell and dock pages take more than without the dock, beside a timer that only looks as often. */
+/** What the dock costs the processor at rest, compared with a bare timer at the same interval. */
 async function measureRest({ shell, windows }: Desktop, edgeDock: EdgeDock): Promise<Row[]> {
-  // It reads all records twice a minute, with the dock and without.
+  // Stopped, since it reads all records twice a minute, whether there is a dock or not.
   shell.tavrinDataSnapshotTimer?.();
   const pages = windows().filter(({ address }) => address.includes('surface='));
   const readSeconds = await watchProcessors(pages.map(({ page }) => page));
@@ -89,7 +89,7 @@ async function measureRest({ shell, windows }: Desktop, edgeDock: EdgeDock): Pro
   return rows;
 }
 
-/** Answers what reads the seconds that the shell and these pages have worked. */
+/** Returns a function that reads for how many seconds the shell and these pages have worked. */
 async function watchProcessors(pages: readonly Page[]) {
   const clients = await Promise.all(pages.map((page) => page.context().newCDPSession(page)));
   for (const client of clients) await client.send('Performance.enable');
@@ -105,7 +105,7 @@ async function watchProcessors(pages: readonly Page[]) {
   };
 }
 
-/** From the moment in which the pointer reaches its icon until it is drawn, once it has been open before. */
+/** From the pointer's arrival on an icon until its module is drawn, if it was open before. */
 async function openModules({ windows }: Desktop, edgeDock: EdgeDock, rail: Page): Promise<Row[]> {
   const panel = windows().find(({ address }) => address.includes('surface=panel'))?.page;
   if (!panel) throw new Error('The dock has made no panel');
@@ -113,7 +113,7 @@ async function openModules({ windows }: Desktop, edgeDock: EdgeDock, rail: Page)
   const stop = edgeDock.find('panel')?.on('show', () => {
     shown = getTime();
   });
-  // So that its icons stay.
+  // Keeps the rail open.
   edgeDock.action({ action: 'pin' });
   edgeDock.action({ action: 'enter', surface: 'rail' });
   await rail.locator('.edge-tool').first().hover();
@@ -158,7 +158,7 @@ function watchPointer(module: string) {
   return { time };
 }
 
-/** Again and again, in each direction for so many milliseconds. */
+/** Opens and closes the rail for a while, with a pause of so many milliseconds after each step. */
 async function openAndClose(edgeDock: EdgeDock, milliseconds: number) {
   for (let passed = 0; passed < 5000; passed += 2 * milliseconds) {
     edgeDock.action({ action: 'enter', surface: 'rail' });

@@ -1,7 +1,7 @@
 import { gzipSync } from 'node:zlib';
 import type { BrowserContext, Response } from 'playwright';
 
-/** Opens the application cold and tells when it could be used, what had to be sent for it, and what came after. */
+/** Opens the application without caches: when can it be used, what does it load, what comes after? */
 export async function firstScreen(profile: BrowserContext, slowdown = 1) {
   const page = await profile.newPage();
   const client = await profile.newCDPSession(page);
@@ -22,7 +22,7 @@ export async function firstScreen(profile: BrowserContext, slowdown = 1) {
         look();
       }),
   );
-  // What comes after the first screen is not part of it.
+  // Files that load after the first screen do not count.
   page.removeAllListeners('response');
   const code = (await Promise.all(sent)).reduce((sum, size) => sum + size, 0);
 
@@ -34,7 +34,7 @@ export async function firstScreen(profile: BrowserContext, slowdown = 1) {
   return { usable, code, memory, longestTask };
 }
 
-/** Runs in the page: waits for the last module. Browsers tell only of tasks over 50 ms, so 0 means none. */
+/** Runs in the page until the last module is there. Browsers report only tasks over 50 ms. */
 async function findLongestTask(since: number): Promise<number> {
   let longest = 0;
   const observer = new PerformanceObserver((list) => {

@@ -1,13 +1,13 @@
 import type { BoardItem } from '../app/src/records/card/boardItem';
 import type { LinkMetadata } from '../app/src/records/card/linkMetadata';
 
-/** One of the application's own, so that a measurement waits for nobody outside. */
+/** A picture of the application itself, so that no measurement waits for other sites. */
 const ICON = '/icon48.png';
 
 type Card = Partial<BoardItem> & { content: string };
 type Texts = { thing: () => string; mention: () => string };
 
-/** What the card in this place of the board holds: one of each kind in turn, plain notes more often. */
+/** The card at this place of the board. All kinds take turns, with plain notes more often. */
 export function heavyCard(place: number, { thing, mention }: Texts): Card {
   const link = (content: string, metadata: LinkMetadata = {}): Card => ({
     content,

@@ -17,7 +17,7 @@ export const THINGS = [
 const TABS = ['Reading', 'Home', 'Project'];
 const COLORS = ['bg-blue-50', 'bg-green-100', 'bg-yellow-100', 'bg-purple-100', 'bg-rose-100'];
 
-/** What page storage holds after years of heavy use. The same seed gives the same records. */
+/** The records of a user after years of heavy use. The same seed gives the same records. */
 export function heavyUser(now: number, seed = 7): Record<string, unknown> {
   const random = seededRandom(seed);
   const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)] as T;
@@ -90,7 +90,7 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
   };
 }
 
-/** A small generator of even numbers from 0 to 1 (mulberry32). */
+/** A small random generator with even numbers from 0 to 1 (mulberry32). */
 function seededRandom(seed: number) {
   let state = seed;
   return () => {

@@ -6,7 +6,7 @@ const RUNS = 9;
 const LINKS = 1000;
 const FRAME_MS = 1000 / 60;
 
-/** Opens a board of links about which all is known, and one of the same words without links. */
+/** Compares a board of links whose titles are stored with one of the same texts without links. */
 export async function knownLinks(newProfile: NewProfile): Promise<Row[]> {
   const rows: Row[] = [];
   for (let run = 0; run < RUNS; run++) {
@@ -54,7 +54,7 @@ async function openBoard(
         look();
       }),
   );
-  // Whoever wants to know more would ask soon.
+  // Further questions about the links would be sent within this time.
   await page.waitForTimeout(500);
   const { origin } = new URL(page.url());
   await profile.close();

@@ -6,10 +6,10 @@ import { compareRounds } from './longUse';
 import type { Row } from './rows';
 
 const ROUNDS = 12;
-/** Where the heavy user's board holds its films and music. */
+/** The places of the videos and music on the heavy user's board. */
 const PLAYERS = { first: 12, last: 17 };
 
-/** The heavy user's records, with a card for each kind of player in sight. */
+/** The heavy user's records, with one card for each kind of player at the top. */
 export function playersFirst(): Record<string, unknown> {
   const records = heavyUser(Date.now());
   const cards = (records['nefo-pasteboard'] as BoardItem[]).map((card, place) => {
@@ -19,7 +19,7 @@ export function playersFirst(): Record<string, unknown> {
   return { ...records, 'nefo-pasteboard': cards };
 }
 
-/** Opens the large board, plays all there is and closes it, again and again. */
+/** Opens the large board, plays all media and closes it, many times, and checks whether memory grows. */
 export async function longPlay(profile: BrowserContext): Promise<Row[]> {
   await playOutside(profile);
   return compareRounds(profile, playEverything, ROUNDS, 'after playing');

@@ -1,12 +1,12 @@
 import type { BrowserContext, CDPSession, Locator, Page } from 'playwright';
 import type { Row } from './rows';
 
-/** In an hour hardly anybody does all of it more often. */
+/** More often than most users do all of this in an hour. */
 const ROUNDS = 20;
-/** The browser's own notes about a page make it no steadier than this. */
+/** The browser's own data about a page varies by this much. */
 const SWAY = 1.02;
 
-/** Works for an hour, and tells what the page holds on to by then that it did not after a minute. */
+/** Uses the page for an hour, and checks whether it then holds more memory than after a minute. */
 export function longUse(profile: BrowserContext): Promise<Row[]> {
   return compareRounds(profile, doEverything, ROUNDS, 'after an hour');
 }
@@ -22,7 +22,7 @@ export async function compareRounds(
   await page.goto('/');
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 
-  // What is loaded for the first time stays, and shows in the second round.
+  // Code that loads at its first use stays in memory, so counting starts after the second round.
   await act(page, 0);
   await act(page, 1);
   const early = await measurePage(page, client);
@@ -38,7 +38,7 @@ export async function compareRounds(
   }));
 }
 
-/** Removes whatever it adds, so that the stored records stay as many. */
+/** Deletes everything that it adds, so that the number of records stays the same. */
 async function doEverything(page: Page, round: number) {
   const list = page.locator('[data-dashboard-card=brainDump]');
   const calendar = page.locator('[data-dashboard-card=calendar]');
@@ -99,7 +99,7 @@ function press(place: Locator, name: string) {
 }
 
 async function measurePage(page: Page, client: CDPSession) {
-  // The dialog that was closed last has yet to fade away.
+  // The last dialog must have faded out.
   await page.waitForTimeout(1000);
   const memory = await measureMemory(client);
   const { nodes, jsEventListeners } = await client.send('Memory.getDOMCounters');
@@ -111,7 +111,7 @@ async function measurePage(page: Page, client: CDPSession) {
   ] as const;
 }
 
-/** Leaves out the machine code, of which the browser makes more as long as it finds it worthwhile. */
+/** Leaves out compiled code, since the browser goes on compiling as long as it seems useful. */
 async function measureMemory(client: CDPSession): Promise<number> {
   let text = '';
   const listen = ({ chunk }: { chunk: string }) => {

@@ -26,7 +26,7 @@ const RUNS = 21;
 const FRAME_MS = 1000 / 60;
 const RECORDS = heavyUser(Date.now());
 
-/** What a user does, and the lists that must at least be read, changed and stored for it. */
+/** An action of the user. Its floor is the time for reading, changing and storing its `lists`. */
 export type Press = {
   what: string;
   lists: string[];
@@ -56,7 +56,7 @@ const PRESSES: Press[] = [
   {
     what: 'deleting a task',
     lists: ['nefo-tasks', 'nefo-cancelled-tasks'],
-    // Its tools come with the pointer.
+    // The buttons of a task appear when the pointer is on it.
     prepare: (page) => page.locator('[data-braindump-task-id]').first().hover(),
     press: (page) => page.locator('[data-braindump-task-id] [aria-label=Delete]').first().click(),
   },
@@ -69,16 +69,16 @@ const PRESSES: Press[] = [
   },
 ];
 
-/** Built like the application's pages; it calls the rules under all screens and shows nothing. */
+/** A page without a screen, which calls the rules below all screens. Built like all other pages. */
 const RULES_PAGE: InlineConfig = {
   root: 'bench/rules',
   publicDir: '../../app/public',
   build: { outDir: '../../.cache/bench', emptyOutDir: true },
 };
 
-/** Measures the built application with a heavy user's records and prints what it found. */
+/** Measures the built application with a heavy user's records, and prints the results. */
 export default async function main() {
-  // The tool that runs this file works in development mode, and the build would follow it.
+  // The tool that runs this file sets the development mode, which the build would adopt.
   process.env.NODE_ENV = 'production';
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
@@ -103,7 +103,7 @@ export default async function main() {
   });
 }
 
-/** The desktop application tells the console, too, what it does. */
+/** The desktop application also logs to the console, which would disturb the table. */
 async function inSilence<Answer>(run: () => Promise<Answer>): Promise<Answer> {
   const { log } = console;
   console.log = () => {};
@@ -138,7 +138,7 @@ async function measureStarts(newProfile: NewProfile) {
   for (let run = 0; run < 5; run++) {
     const { usable, code, memory, longestTask } = await firstScreen(await newProfile());
     const slow = await firstScreen(await newProfile(), 4);
-    // The first touch of page storage in a page is what costs most.
+    // The first access to page storage in a new page costs the most.
     const floor = await openFloor(await newProfile());
     rows.push(
       {
@@ -167,7 +167,7 @@ async function measurePresses(newProfile: NewProfile, path: string, presses: Pre
     for (let run = 0; run < RUNS; run++) {
       await prepare?.(page);
       const measured = await pressToPaint(page, () => press(page));
-      // In turn, so that whatever else the machine does slows down both.
+      // Measured in turn, so that other work of the machine slows down both.
       const least = await floor(lists);
       const frames = lists.length ? 2 : 1;
       rows.push({ what, measured, floor: least, goal: goal ?? least + frames * FRAME_MS });
@@ -176,7 +176,7 @@ async function measurePresses(newProfile: NewProfile, path: string, presses: Pre
   }
 }
 
-/** There a month names what is due on its days. */
+/** The large calendar also shows the titles of tasks in its month view. */
 async function openLargeCalendar(page: Page) {
   const calendars = page.locator('[data-calendar-module]');
   if ((await calendars.count()) > 1) return;
@@ -184,11 +184,11 @@ async function openLargeCalendar(page: Page) {
   await calendars.nth(1).waitFor();
 }
 
-/** The least that any application would need: the same records once through storage, and a frame. */
+/** The least that any application would need: reading and writing the same records, and a frame. */
 async function openFloor(profile: BrowserContext) {
   const page = await profile.newPage();
   await page.goto('/icon48.png');
-  // A page that rests would draw at once, while one that shows anything waits for its next frame.
+  // An idle page would draw at once, while a page that is in use waits for its next frame.
   await page.evaluate(() => {
     const draw = () => requestAnimationFrame(draw);
     draw();
@@ -196,7 +196,7 @@ async function openFloor(profile: BrowserContext) {
   return (lists: string[]) => page.evaluate(storeAndPaint, lists);
 }
 
-/** Each run in a new page, since what users wait for is mostly the first time. */
+/** Each run uses a new page, since users mostly wait for something that happens the first time. */
 async function measureRules(newProfile: NewProfile) {
   const profile = await newProfile();
   const rows: Row[] = [];

@@ -1,6 +1,6 @@
 import { startDesktop } from '../app/shell/runtime/startDesktop';
 
-/** The desktop application with these records, once its main window takes typing. */
+/** Starts the desktop application with these records, and waits until its main window can be used. */
 export async function openDesktop(records: Record<string, unknown>) {
   const desktop = await startDesktop({ records });
   const main = await desktop.window('index.html');

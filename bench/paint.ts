@@ -1,11 +1,11 @@
 import type { Page } from 'playwright';
 
-/** The same in all processes, whatever has become of their clocks. */
+/** A time that can be compared between processes, even if their clocks differ. */
 export const getTime = () => performance.timeOrigin + performance.now();
 
-/** Milliseconds from a key or a click to the end of the frame that shows what it did. */
+/** The milliseconds from a key or click to the end of the frame that shows its effect. */
 export async function pressToPaint(page: Page, press: () => Promise<void>): Promise<number> {
-  // The promise stays in the page, wrapped, so that the listeners are there before the press.
+  // The promise must stay in the page: awaiting it here would come before the press.
   const measurement = await page.evaluateHandle(() => {
     const painted = new Promise<number>((resolve) => {
       const started = new AbortController();
@@ -13,7 +13,7 @@ export async function pressToPaint(page: Page, press: () => Promise<void>): Prom
       const onPress = ({ timeStamp }: Event) => {
         started.abort();
         requestAnimationFrame(() => {
-          // A message is delivered after the frame that was just prepared is painted.
+          // A message is delivered only after the prepared frame was painted.
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = () => resolve(performance.now() - timeStamp);
           port2.postMessage(null);
@@ -28,12 +28,12 @@ export async function pressToPaint(page: Page, press: () => Promise<void>): Prom
   return measurement.evaluate(({ painted }) => painted);
 }
 
-/** Runs in a page: reads, parses, writes and stores the lists once and paints an empty frame. */
+/** Runs in a page: reads, changes and stores the lists once, and paints an empty frame. */
 export function storeAndPaint(lists: string[]): Promise<number> {
   const start = performance.now();
   for (const list of lists) {
     const records = JSON.parse(localStorage.getItem(list) ?? '[]');
-    // A changed text, since storing an equal one costs nothing.
+    // Storing an unchanged text would cost nothing.
     records.push({ id: start });
     localStorage.setItem(list, JSON.stringify(records));
   }

@@ -10,7 +10,7 @@ import type { Row } from './rows';
 const RUNS = 11;
 const FRAME_MS = 1000 / 60;
 
-/** How soon a thought can be typed, beside a window of the same kind that holds nothing but a field. */
+/** How soon the quick add window takes a letter, compared with a window that has only a field. */
 export async function quickAdd(records: Record<string, unknown>): Promise<Row[]> {
   const { desktop } = await openDesktop(records);
   await desktop.pass(1000);
@@ -34,7 +34,7 @@ export async function quickAdd(records: Record<string, unknown>): Promise<Row[]>
   return rows;
 }
 
-/** Until its field is on the screen and has the focus. */
+/** Measures until the window's field is visible and has the focus. */
 async function open(desktop: Desktop, address: string, press: () => unknown) {
   const start = getTime();
   await press();

@@ -1,11 +1,11 @@
-/** One measurement. Those of the same name make up one line of the table. */
+/** One measurement. All with the same name form one line of the table. */
 export type Row = {
   what: string;
   measured?: number;
-  /** The least that any application would need for it. */
+  /** The least that any application would need for this. */
   floor?: number;
   goal?: number;
-  /** Frames a second are the only figure that should be high. */
+  /** `frames` per second is the only unit of which more is better. */
   unit?: 'ms' | 'kB' | 'frames' | '%' | '';
 };
 
@@ -15,7 +15,7 @@ export function printHeader() {
   printLine('', FIGURES);
 }
 
-/** Prints the middle one of all measurements, since the machine may do other things meanwhile. */
+/** Prints the median of each measurement, as other work of the machine may disturb single ones. */
 export function printRows(rows: readonly Row[]) {
   for (const what of new Set(rows.map((row) => row.what))) {
     const runs = rows.filter((row) => row.what === what);

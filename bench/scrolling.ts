@@ -9,7 +9,7 @@ const TASKS = 500;
 const HELD_MS = 3000;
 const ROW = { unit: 'frames', goal: 50 } as const;
 
-/** Goes down a long page of the task list, first with the wheel and then with a task in the hand. */
+/** Scrolls a long task list, first with the wheel and then while a task is dragged. */
 export async function scrolling(newProfile: NewProfile): Promise<Row[]> {
   const rows: Row[] = [];
   for (let run = 0; run < RUNS; run++) rows.push(...(await goDown(await newProfile(longPage()))));
@@ -17,7 +17,7 @@ export async function scrolling(newProfile: NewProfile): Promise<Row[]> {
   return rows;
 }
 
-/** The heavy user's records, with so many tasks on the page that the list shows first. */
+/** The heavy user's records, with this many tasks on the page that the list shows first. */
 function longPage(): Record<string, unknown> {
   const records = heavyUser(Date.now());
   const tasks = (records['nefo-tasks'] as Task[]).map((task, index) => ({
@@ -43,7 +43,7 @@ async function goDown(profile: BrowserContext): Promise<Row[]> {
   await page.mouse.down();
   const dragged = await countFrames(page, async () => {
     await page.mouse.move(middle, y + height - 10, { steps: 30 });
-    // The list goes on while the task is held at its end, and a hand is never quite still.
+    // The list scrolls while the task is held at its lower edge. The small moves are those of a hand.
     const end = Date.now() + HELD_MS;
     while (Date.now() < end) await page.mouse.move(middle + (Date.now() % 100), y + height - 10);
   });
@@ -60,7 +60,7 @@ async function goDown(profile: BrowserContext): Promise<Row[]> {
   ];
 }
 
-/** All of its cards once, at a pace at which nobody reads any more. */
+/** Scrolls through all cards, faster than anybody reads. */
 async function goDownBoard(profile: BrowserContext): Promise<Row> {
   const page = await profile.newPage();
   await page.goto('/board', { waitUntil: 'networkidle' });
@@ -70,12 +70,12 @@ async function goDownBoard(profile: BrowserContext): Promise<Row> {
   return { ...ROW, goal: 59, what: 'scrolling 770 cards', measured };
 }
 
-/** Down to the end, with so many pixels a second. Answers the frames. */
+/** Scrolls to the end at this speed in pixels per second. Returns the frames per second. */
 async function turnWheel(page: Page, list: Locator, speed: number): Promise<number> {
   const { x, y, width, height } = await getBox(list);
   const client = await page.context().newCDPSession(page);
   const wheel = { x: x + width / 2, y: y + height / 2, yDistance: -speed, speed };
-  // Found only once: to search through all cards for it again would take a frame of its own.
+  // Looked up once, since searching all cards for the list each time would cost a frame.
   const isAtEnd = await list.evaluateHandle(
     (list) => () => list.scrollTop + list.clientHeight >= list.scrollHeight - 1,
   );
@@ -86,7 +86,7 @@ async function turnWheel(page: Page, list: Locator, speed: number): Promise<numb
   });
 }
 
-/** Those of the slowest second: one late frame is hardly seen, while a second of them is felt. */
+/** The frames of the slowest second, as users notice a slow second but hardly a single late frame. */
 export async function countFrames(page: Page, work: () => Promise<void>): Promise<number> {
   const frames = await page.evaluateHandle(() => {
     const times: number[] = [];

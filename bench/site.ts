@@ -2,11 +2,11 @@ import type { NewProfile } from './main';
 import type { Row } from './rows';
 
 const RUNS = 5;
-/** An old phone on a slow line: 1.6 Mbit/s, and 150 ms for each answer. */
+/** An old phone with a slow connection: 1.6 Mbit/s, and 150 ms for each answer. */
 const SLOWDOWN = 4;
 const LINE = { offline: false, latency: 150, downloadThroughput: 2e5, uploadThroughput: 2e5 };
 
-/** How soon visitors can read a page of the web site, and what is sent until they scroll. */
+/** How soon visitors can read a page of the web site, and how much is loaded until they scroll. */
 export async function site(newProfile: NewProfile): Promise<Row[]> {
   const rows: Row[] = [];
   for (const path of ['/product', '/product/board']) {

@@ -9,7 +9,7 @@ import type { Measured } from './rules/openSync';
 const RUNS = 5;
 const FRAME_MS = 1000 / 60;
 
-/** What travels between two devices of a heavy user, how long that takes, and how it holds up the page. */
+/** How much two devices of a heavy user exchange, how long it takes, and how it delays the page. */
 export async function sync(newProfile: NewProfile): Promise<Row[]> {
   const backend = await startBackend();
   const rows: Row[] = [];
@@ -25,7 +25,7 @@ export async function sync(newProfile: NewProfile): Promise<Row[]> {
       phone.evaluate((email) => window.openSync(email), email),
     );
     await typeMeanwhile(phone, floor, download);
-    // After its first upload, a device asks once for all that the cloud has.
+    // After its first upload, a device once downloads everything in the cloud.
     await laptop.evaluate(() => window.syncOnce('pull'));
     await laptop.evaluate(() => window.editTask());
     await measure('sending one edit', () => laptop.evaluate(() => window.syncOnce('push')));
@@ -42,7 +42,7 @@ export async function sync(newProfile: NewProfile): Promise<Row[]> {
       const headers = await request.allHeaders();
       const answer = await backend.handler(new Request(request.url(), { method, headers, body }));
       const text = await answer.text();
-      // Servers compress what they send, and browsers do not.
+      // Servers compress their answers, but browsers do not compress requests.
       sent += Buffer.byteLength(body ?? '') + gzipSync(text).length;
       const { status } = answer;
       await route.fulfill({ status, headers: Object.fromEntries(answer.headers), body: text });

@@ -2,7 +2,7 @@ import { createPhone } from '../app/scriptable/fakePhone';
 import { startBackend } from '../dev/backend/startBackend';
 import type { Row } from './rows';
 
-/** What a phone waits for besides its line: the heavy user's first 50 tasks, out of all of them. */
+/** How long the server needs for a phone's request: the heavy user's first 50 tasks out of all. */
 export async function taskApi(records: Record<string, unknown>): Promise<Row[]> {
   const backend = await startBackend();
   const device = await backend.signIn('bench@tavrin.example');
@@ -25,7 +25,7 @@ export async function taskApi(records: Record<string, unknown>): Promise<Row[]> 
   return rows;
 }
 
-/** What a widget costs its user's connection, once an hour. */
+/** How much a phone's widget downloads each hour. */
 async function phoneWidgets(
   network: (request: Request) => Promise<Response>,
   token: string,

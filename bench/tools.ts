@@ -3,19 +3,19 @@ import { BROWSER } from '../tests/browser';
 import type { Row } from './rows';
 
 const DAY = 86_400_000;
-/** One round of the orb's breath, which moves for half of it. */
+/** One breath of the orb, which moves during half of that time. */
 const ROUND_MS = 16_000;
 
-/** All cards of the dashboard are in view. */
+/** Large enough to show all cards of the dashboard. */
 const WINDOW = '--window-size=1280,1900';
-/** Pages that are out of sight are to be treated as they are for users. */
+/** Options of Playwright that keep hidden pages from being slowed down as they are for users. */
 const UNLIKE_USERS = [
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
 ];
 
-/** What the tools that run for hours take from the processor, in per cent of one core. */
+/** How much of a processor core the tools need that run for hours, in per cent. */
 export async function runningTools(
   origin: string,
   records: Record<string, unknown>,
@@ -30,7 +30,7 @@ export async function runningTools(
     await page.show(origin);
     const rest = await measureLoad(client, page);
 
-    // A start by hand would put the dashboard into zen mode, which hides the other tools.
+    // Starting the timer by its button would switch to zen mode, which hides the other tools.
     await page.run(store, startedTimer(Date.now()));
     await page.show(origin);
     await page.press('[data-dashboard-card=breath] button');
@@ -47,7 +47,7 @@ export async function runningTools(
         goal: rest.page + 3,
         unit: '%',
       },
-      // Where there is a graphics chip, this is hardly the processor's work.
+      // With a graphics chip, hardly any of this work is done by the processor.
       {
         what: 'drawn without a graphics chip',
         measured: work.drawing,
@@ -72,7 +72,7 @@ async function measureLoad(client: CDPSession, page: Tab) {
       drawing: processInfo.find(({ type }) => type === 'GPU')?.cpuTime ?? 0,
     };
   };
-  // Until whatever came before has settled, sounds and the memory of the start included.
+  // Waits until sounds and memory from the start have settled.
   await page.send('HeapProfiler.collectGarbage');
   await wait(10_000);
   const [start, before] = [performance.now(), await readSeconds()];
@@ -82,13 +82,13 @@ async function measureLoad(client: CDPSession, page: Tab) {
   return { page: share(after.page - before.page), drawing: share(after.drawing - before.drawing) };
 }
 
-/** A page that Playwright opens counts as seen for ever, so this one is opened past it. */
+/** Opened without Playwright, whose own pages always count as visible. */
 async function openTab(client: CDPSession, url: string) {
   const { targetId } = await client.send('Target.createTarget', { url });
   const { sessionId } = await client.send('Target.attachToTarget', { targetId });
   let lastId = 0;
 
-  // biome-ignore lint/suspicious/noExplicitAny: Each method has an answer of its own.
+  // biome-ignore lint/suspicious/noExplicitAny: each method has an answer of its own.
   const send = (method: string, params = {}): Promise<any> => {
     const id = ++lastId;
     const answer = new Promise((resolve) => {

@@ -12,10 +12,10 @@ import type { Row } from './rows';
 
 const ARCHIVE = 'Contents/Resources/app.asar';
 const NEXT_PAGES = '.cache/bench-next';
-/** A common line at home. */
+/** The speed of a common home connection. */
 const BYTES_PER_MS = 2000;
 
-/** A small repair beside downloading the whole application, without Electron's program in either. */
+/** Compares a small update with a download of the whole application, both without Electron. */
 export async function updates(): Promise<Row[]> {
   const output = { outDir: join('..', NEXT_PAGES), emptyOutDir: true };
   await build({ logLevel: 'warn', plugins: [repair()], build: output });
@@ -65,14 +65,14 @@ export async function updates(): Promise<Row[]> {
   return rows;
 }
 
-/** Changes a rule on which most of the pages' files depend. */
+/** Changes a rule that most files of the pages depend on. */
 const repair = (): Plugin => ({
   name: 'tavrin-repair',
   transform: (code, id) =>
     id.endsWith('/utils/urlUtils.ts') ? `${code}\nglobalThis.isRepaired = true;` : undefined,
 });
 
-/** One file after the other, as in an installed application. */
+/** Joins all files one after the other, like the archive of an installed application. */
 function packPages(folder: string): Buffer {
   const files = readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((found) => found.isFile())

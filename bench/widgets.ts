@@ -6,11 +6,11 @@ import { getTime } from './paint';
 import type { Row } from './rows';
 
 const FRAME_MS = 1000 / 60;
-/** In an hour. The first ones leave what is needed again. */
+/** As many as in an hour. The first openings do not count, as they load code that is kept. */
 const OPENINGS = 20;
 const FIRST_OPENINGS = 10;
 
-/** How soon a shortcut brings a widget to somebody who works elsewhere, and what that leaves behind. */
+/** How soon a shortcut shows a widget, and how much memory the shell holds after many openings. */
 export async function widgets(records: Record<string, unknown>): Promise<Row[]> {
   const { desktop, main } = await openDesktop(records);
   await desktop.pass(1000);
@@ -49,7 +49,7 @@ export async function widgets(records: Record<string, unknown>): Promise<Row[]> 
   return rows;
 }
 
-/** Once nothing of the widget is left on the screen. Answers what tells when it is there again. */
+/** Waits until the widget is invisible. Returns a function that resolves when it is visible again. */
 async function watch(page: Page) {
   await page.waitForFunction(
     () => !document.querySelector('.widget-stage')?.checkVisibility({ opacityProperty: true }),

@@ -23,7 +23,7 @@ import './openSync';
 
 declare global {
   interface Window {
-    /** Each rule once, as a page meets it that has just been opened. */
+    /** Runs each rule once, in a page that was just opened. */
     measureRules: () => Promise<Row[]>;
   }
 }
@@ -67,12 +67,12 @@ function changeTaskList({ add }: Screen): Row {
     const tasks = readList(TASKS);
     localStorage.setItem(TASKS, JSON.stringify([...tasks, task]));
   });
-  // Nobody told the hook of that text, so it has to read all of it, too.
+  // The text above was stored without an announcement, so the hook must also read all of it.
   const measured = time(() => flushSync(() => add(task)));
   return { what: 'changing the task list', measured, floor, goal: floor * 1.5 };
 }
 
-/** Against the same change by a page that keeps it to itself. */
+/** Compares a change that other windows must be told about with one that they need not know. */
 function tellOtherWindows({ add }: Screen): Row {
   const change = () => time(() => flushSync(() => add({ id: Date.now(), text: 'Buy milk' })));
   change();
@@ -107,7 +107,7 @@ function mergeBoards(): Row[] {
   });
 }
 
-/** What a sync does while the user goes on typing: another device has changed a record in a hundred. */
+/** Merges the changes of another device, where one record in a hundred is different, as a sync does. */
 function mergeDevices(): Row {
   const cards = stampBoardItems([], readList<BoardItem>('nefo-pasteboard'));
   const lists: [string, string][] = [
@@ -117,7 +117,7 @@ function mergeDevices(): Row {
       localStorage.getItem(key) ?? '[]',
     ]),
   ];
-  // The page has read its own lists by then, while the others' come as they are.
+  // The page has parsed its own lists before, while those of the other device arrive as texts.
   const here = Object.fromEntries(lists.map(([key, text]) => [key, parseShared(key, text)]));
   const updatedAt = new Date().toISOString();
   const there = Object.fromEntries(
@@ -139,7 +139,7 @@ function buildReferenceGraph(): Row {
   const archived = readList<Task>('nefo-archived-tasks');
   const cancelled = readList<Task>('nefo-cancelled-tasks');
   const [task, card] = [active[0] as Task, cards[0] as BoardItem];
-  // The first question of each kind reads all records.
+  // The first query of each kind reads all records.
   const measured = time(() => {
     createBoardBacklinkIndexer()(active, archived, cancelled);
     const tasks = joinReferenceTasks(active, archived, cancelled);
@@ -165,7 +165,7 @@ async function storeEqualText(screen: Screen): Promise<Row> {
   const text = localStorage.getItem(TASKS) ?? '';
   const frame = document.body.appendChild(document.createElement('iframe'));
   const storage = frame.contentWindow?.localStorage;
-  // The browser tells nobody of an equal text unless another one stood there in between.
+  // The browser fires no event if the stored text is the same as before, so it is changed in between.
   storage?.setItem(TASKS, '[]');
   storage?.setItem(TASKS, text);
   await new Promise<void>((resolve) => {
@@ -181,7 +181,7 @@ async function storeEqualText(screen: Screen): Promise<Row> {
 }
 
 function time(run: () => void): number {
-  // What was read before is not to be cleared away at the cost of this.
+  // Collects garbage first, so that it does not interrupt the measurement.
   globalThis.gc?.();
   const start = performance.now();
   run();

@@ -6,7 +6,7 @@ import type { Row } from '../rows';
 
 const ARCHIVED_TABS: string[] = [];
 
-/** A search over everything: for the first time, again after a task was added, then key by key. */
+/** Measures the search over all records: the first time, after a new task, and with each key stroke. */
 export async function measureReferenceSearch(
   items: readonly BoardItem[],
   active: readonly Task[],
@@ -41,7 +41,7 @@ export async function measureReferenceSearch(
   return rows;
 }
 
-/** The longest time for which a key would have had to wait while the work went on. */
+/** The longest time that a key stroke would have to wait during the work. */
 async function longestDelay(work: () => Promise<unknown>): Promise<number> {
   globalThis.gc?.();
   let longest = 0;
@@ -51,7 +51,7 @@ async function longestDelay(work: () => Promise<unknown>): Promise<number> {
     const now = performance.now();
     longest = Math.max(longest, now - last);
     last = now;
-    // Like a key, this goes before all other work that waits.
+    // Has the same priority as a key stroke, which comes before all other waiting work.
     if (!isOver) scheduler.postTask(look, { priority: 'user-blocking', delay: 1 });
   };
   look();

@@ -9,7 +9,7 @@ import { listenToPage } from '../../app/src/sync/engine/listenToPage';
 
 declare global {
   interface Window {
-    /** Signs in, and brings this page's records and the account's together. */
+    /** Signs in, and merges this page's records with those of the account. */
     openSync: (email: string) => Promise<Measured>;
     editTask: () => void;
     syncOnce: (direction: 'push' | 'pull') => Promise<Measured>;
@@ -43,7 +43,7 @@ window.editTask = () => {
 window.syncOnce = (direction) =>
   measure(() => engine[direction](direction === 'pull' ? { force: true, preferDelta: true } : {}));
 
-/** Browsers tell only of tasks over 50 ms, so 0 means none. */
+/** Browsers report only tasks over 50 ms, so 0 means that there was none. */
 async function measure(sync: () => ReturnType<typeof engine.pull>): Promise<Measured> {
   let longestTask = 0;
   const observer = new PerformanceObserver((list) => {
