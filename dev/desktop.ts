@@ -18,9 +18,9 @@ Chromium shows the windows. All else is pressed here:
   pictures             saves what every window shows
   quit`;
 
-/** The desktop application where Electron's program is absent. */
+/** Runs the desktop application with Chromium, if Electron is not installed. */
 export default async function runDesktop() {
-  // The tool that runs this file works in development mode, and the slower pages of that would follow.
+  // The tool that runs this file sets the development mode, whose pages are slower.
   process.env.NODE_ENV = 'production';
   await build({ logLevel: 'warn' });
   await buildMcpServer('.cache/mcp');

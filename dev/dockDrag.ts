@@ -9,7 +9,7 @@ import { takeMouse } from './screenMouse';
 const FOLDER = '.cache/look/drag';
 const FRAME_MS = 16;
 
-/** Takes a picture of the screen for every frame while the dock is dragged from its side to the top. */
+/** Takes a picture of each frame while the dock is dragged from the side to the top of the screen. */
 export default async function recordDrag() {
   await build({ logLevel: 'warn' });
   const desktop = await startDesktop();
@@ -51,7 +51,7 @@ export default async function recordDrag() {
   await desktop.quit();
 }
 
-/** The shell's clock and what moves in its pages go on together, however long a picture takes. */
+/** Moves the shell's clock and the pages' animations on together, however long a picture takes. */
 async function passFrame(desktop: Desktop) {
   await desktop.pass(FRAME_MS);
   await Promise.all(desktop.windows().map(({ page }) => moveAnimations(page)));

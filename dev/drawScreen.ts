@@ -2,7 +2,7 @@ import type { Page } from 'playwright';
 import type { Desktop } from '../app/shell/runtime/startDesktop';
 import { listShown } from './screenWindows';
 
-/** Draws all windows where they are, on an empty page of the screen's size. */
+/** Draws all windows at their places on an empty page of the screen's size. */
 export async function drawScreen(desktop: Desktop, paper: Page): Promise<Buffer> {
   const pictures = await Promise.all(
     listShown(desktop).map(async ({ page, bounds: { x, y, width, height } }) => {

@@ -11,7 +11,7 @@ import { playOutside } from './playOutside';
 const FOLDER = '.cache/look';
 const WIDTHS = [1280, 390];
 
-/** Takes pictures of a page: light and dark, English and Chinese, wide and narrow. */
+/** Takes pictures of a page in both themes and languages, wide and narrow. */
 export default async function look([path = '/', ...words]: string[]) {
   installFonts();
   const records = words.includes('full') ? heavyUser(NOW.getTime()) : {};
@@ -34,7 +34,7 @@ export default async function look([path = '/', ...words]: string[]) {
       for (const width of WIDTHS) {
         await page.setViewportSize({ width, height: 900 });
         await page.goto(path, { waitUntil: 'networkidle' });
-        // The controls page shows a loading module for ever.
+        // The page with the controls always shows a loading module, so this may time out.
         await page
           .waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'), {
             timeout: 5000,

@@ -10,7 +10,7 @@ import {
   YOUTUBE_ORIGIN,
 } from '../app/src/records/media/mediaHosts';
 
-/** What the last word of an address brings about. */
+/** The last word of an address can choose one of these errors. */
 const FAILURES: Record<string, number> = { gone: 404, busy: 429, late: 504 };
 
 const COVER = `https://i0.${BILIBILI_IMAGE_DOMAIN}/bfs/archive/cover.jpg`;
@@ -26,7 +26,7 @@ const SERVICES: Record<string, unknown> = {
   [`https://${MUSIC_DOMAIN}`]: { code: 200, songs: [WORK] },
 };
 
-/** Answers in place of every site outside this machine. A page is called what its address says. */
+/** Answers in place of all outside sites. The words of an address become the page's title. */
 export const fetchStandIn: typeof fetchPublic = async (address, { mayFollow } = {}) => {
   const url = new URL(address);
   const words = decodeURI(url.pathname)
@@ -37,12 +37,12 @@ export const fetchStandIn: typeof fetchPublic = async (address, { mayFollow } = 
   const page = `<title>${words.join(' ') || 'Welcome'} (${url.hostname})</title>
     <meta name="description" content="What the page says of itself">`;
   return {
-    // Short links to music are followed.
+    // For short links to music, the service follows the redirect itself.
     url: url.hostname === MUSIC_SHORT_DOMAIN ? new URL(`https://${MUSIC_DOMAIN}/song?id=5`) : url,
     status: FAILURES[words.at(-1) ?? ''] ?? 200,
     type: 'text/html',
     body: Buffer.from(service ? JSON.stringify(service) : page),
-    // Only short links are not followed everywhere.
+    // For other short links, the service only wants to know where they lead.
     ...(mayFollow && { target: new URL(`https://www.${BILIBILI_DOMAIN}/video/BV1fern`) }),
   };
 };

@@ -40,12 +40,12 @@ const PICTURES = [
 const COVER =
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 9"><path fill="#6d8b74" d="M0 0h16v9H0"/><path fill="#d9c58b" d="m0 9 5-6 3 3 3-4 5 7"/></svg>';
 
-/** Whether stand-ins answer an address once a browser has them. */
+/** Whether `playOutside` answers this address. */
 export function isPlayedOutside({ href, origin }: URL): boolean {
   return href in SCRIPTS || [...PLAYERS, ...PICTURES].includes(origin);
 }
 
-/** Lets a browser's pages reach stand-ins under the addresses of the players, posts and pictures of other sites. */
+/** Answers requests for the players, posts and pictures of other sites in a browser's pages. */
 export async function playOutside(profile: BrowserContext) {
   await profile.route(isPlayedOutside, async (route) => {
     const url = new URL(route.request().url());

@@ -4,8 +4,8 @@ import { listShown } from './screenWindows';
 type Point = { x: number; y: number };
 
 /**
- * The user's mouse, by points of the screen. The shell reads where it is, and the window below hears it,
- * or the one in which it was pressed.
+ * A mouse that moves in coordinates of the screen. The shell can read its position. Events go to
+ * the window below it or, while the button is pressed, to the one where it was pressed.
  */
 export function takeMouse(desktop: Desktop) {
   let at = { x: 0, y: 0 };
@@ -28,7 +28,7 @@ export function takeMouse(desktop: Desktop) {
     });
 
   const mouse = {
-    /** In steps, as a hand does it. */
+    /** Moves in steps, like a hand. */
     async move(point: Point, steps = 1) {
       const { x, y } = at;
       for (let step = 1; step <= steps; step++) {

@@ -1,6 +1,6 @@
 import type { Desktop } from '../app/shell/runtime/startDesktop';
 
-/** What can be seen on the screen, the front one last. */
+/** The visible windows, from back to front. */
 export const listShown = ({ windows }: Pick<Desktop, 'windows'>) =>
   windows()
     .filter(({ visible }) => visible)

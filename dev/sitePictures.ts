@@ -15,7 +15,7 @@ const README_PICTURE = 'dev/dashboard.png';
 const SCALE = 1.2;
 const QUALITY = 0.45;
 
-/** Takes the web site's pictures of the application, in both themes and languages, and that of README. */
+/** Takes the pictures for the web site, in both themes and languages, and the one for the README. */
 export default async function takeSitePictures(names: string[]) {
   installFonts();
   const server = await createServer({ logLevel: 'warn', server: { watch: null, hmr: false } });
@@ -42,7 +42,7 @@ export default async function takeSitePictures(names: string[]) {
       for (const [name, shot] of Object.entries(SHOTS)) {
         const { path, width, height } = shot;
         if (names.length && !names.includes(name)) continue;
-        // A part is cut out of a window in which all of it has room.
+        // For a part of a page, the window is large enough to show all of it.
         const part = 'part' in shot && page.locator(shot.part).first();
         await page.setViewportSize(
           part ? { width: Math.max(width, 960), height: 4000 } : { width, height },
@@ -75,7 +75,7 @@ async function open(page: Page, address: string) {
   await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
 }
 
-/** The browser also writes smaller files than those of its pictures. */
+/** The browser compresses pictures better on a canvas than in a screenshot. */
 async function compress(page: Page, picture: Buffer): Promise<Buffer> {
   const data = await page.evaluate(
     async ([source, quality]) => {
@@ -92,7 +92,7 @@ async function compress(page: Page, picture: Buffer): Promise<Buffer> {
   return Buffer.from(data.replace(/^.*,/, ''), 'base64');
 }
 
-/** What somebody may have written in the middle of a week. */
+/** The records of an ordinary user in the middle of a week. */
 function sampleRecords(language: (typeof SHOT_LANGUAGES)[number]): Record<string, unknown> {
   const say = (chinese: string, english: string) => (language === 'en' ? english : chinese);
   const createdAt = new Date(NOW.getTime() - 86_400_000).toISOString();

@@ -3,7 +3,7 @@ import { createServer } from 'vite';
 import { expect, test, vi } from 'vitest';
 import { standIns } from './standIns';
 
-test('the development server is a backend that prints its mails', async () => {
+test('the development server includes a backend that prints its e-mails', async () => {
   const print = vi.spyOn(console, 'log').mockReturnValue();
   const server = await createServer({
     configFile: false,

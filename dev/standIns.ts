@@ -2,13 +2,13 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { type Connect, type Plugin, runnerImport } from 'vite';
 import { answerRequest } from '../app/api/answerRequest.mjs';
 
-/** What development and tests reach in place of the services outside this machine. */
+/** The replacements for outside services in development and tests, by path. */
 const STAND_INS: Record<string, (response: ServerResponse) => void> = {
   '/outside/analytics': (response) => sendJson(response, {}),
   '/outside/desktop': (response) => sendJson(response, {}),
   '/outside/extension': (response) => sendJson(response, {}),
   '/outside/country': (response) => sendJson(response, { country: 'GB' }),
-  /** What the backend has sent so far, the newest last: `{ to, code, link }`. */
+  /** All e-mails that the backend has sent, the newest last: `{ to, code, link }`. */
   '/outside/mails': async (response) => sendJson(response, (await backend)?.mails ?? []),
 };
 
@@ -30,7 +30,7 @@ const SETTINGS = {
 export function standIns(): Plugin {
   return {
     name: 'tavrin-stand-ins',
-    // The environment holds over every file: no setting of a developer leads a test outside.
+    // The environment has priority over settings files, so no developer's setting leads a test outside.
     config(_config, { isPreview = false }) {
       Object.assign(process.env, SETTINGS);
       isForTests = isPreview;
@@ -42,7 +42,7 @@ export function standIns(): Plugin {
 
 const answer: Connect.NextHandleFunction = (request, response, next) => {
   const [, taskApi] = /^(?:\/api(?=\/v1\/)|(?=\/mcp$))(.*)/.exec(request.url ?? '') ?? [];
-  // A web server hands these on in the same way.
+  // A web server passes these requests on in the same way.
   if (taskApi) request.url = `/outside/backend/functions/v1/tasks-api${taskApi}`;
   if (request.url?.startsWith('/outside/backend/')) {
     askBackend(request, response).catch(next);
@@ -53,12 +53,12 @@ const answer: Connect.NextHandleFunction = (request, response, next) => {
   else next();
 };
 
-/** Tests ask for their mails, while a developer reads them in the console. */
+/** In tests, e-mails are not printed. They are read from `/outside/mails`. */
 let isForTests = false;
 
 let backend: ReturnType<typeof import('./backend/createBackend').createBackend> | undefined;
 
-/** Starts the backend for the first who asks: most work on pages does without it. */
+/** The backend starts with the first request, since most work on pages does not need it. */
 async function askBackend(request: IncomingMessage, response: ServerResponse) {
   backend ??= runnerImport<typeof import('./backend/createBackend')>(
     './dev/backend/createBackend.ts',

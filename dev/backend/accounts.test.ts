@@ -9,7 +9,7 @@ afterAll(() => backend.close());
 
 const lastMail = () => backend.mails.at(-1) ?? { to: '', code: '', link: '' };
 
-test('an account opens with the code of its mail, later with the password or another code', async () => {
+test('a user signs in with the code from the first e-mail, and later with the password or a new code', async () => {
   const { auth } = backend.connect();
   const account = { email: 'Mia@x.example', password: 'correct horse' };
   const isUnverified = async () =>
@@ -39,7 +39,7 @@ test('an account opens with the code of its mail, later with the password or ano
   expect((await auth.signInWithOtp({ email: 'no@x.example', options })).error).not.toBeNull();
 });
 
-test('a session outlives its token, but neither its sign-out nor a token of somebody else', async () => {
+test('a session renews its token, ends with the sign-out, and a forged token is refused', async () => {
   const client = await backend.signIn('session@x.example');
   const ask = async () => (await client.rpc('get_sync_info')).status;
   const { data } = await client.auth.getSession();
@@ -52,7 +52,7 @@ test('a session outlives its token, but neither its sign-out nor a token of some
     401,
     expect.objectContaining({ message: 'JWT expired' }),
   ]);
-  // The client renews the session by itself.
+  // The client library renews the session by itself.
   expect(await ask()).toBe(200);
   vi.setSystemTime(Date.now() + 11_000);
   const copy = backend.connect().auth;
@@ -71,7 +71,7 @@ test('a session outlives its token, but neither its sign-out nor a token of some
   );
 });
 
-test('the link of a mail leads back with a session that may set a new password', async () => {
+test('the link in an e-mail opens the page with a session that may set a new password', async () => {
   const { auth } = await backend.signIn('reset@x.example');
   const redirectTo = 'http://tavrin.example/reset-password';
   await auth.resetPasswordForEmail('reset@x.example', { redirectTo });

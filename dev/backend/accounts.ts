@@ -21,10 +21,10 @@ type Call = {
 
 const TOKEN_SECONDS = 3600;
 const CODE_MS = 3_600_000;
-/** Two windows may renew the same session at once. */
+/** For this time a used token still works, as two windows may renew a session at the same time. */
 const REUSE_MS = 10_000;
 
-/** The accounts of a hosted project: passwords, codes by mail, sessions and their renewal. */
+/** Plays the accounts of the hosted backend: passwords, codes by e-mail, sessions and their renewal. */
 export function createAccounts(db: PGlite, tokens: Tokens, deliver: (mail: Mail) => void) {
   const codes = new Map<string, { code: string; isRecovery: boolean; until: number }>();
   const renewals = new Map<string, { session: string; usedAt?: number }>();
@@ -34,7 +34,7 @@ export function createAccounts(db: PGlite, tokens: Tokens, deliver: (mail: Mail)
       const { email = '', password = '' } = call.body;
       if (password.length < 6) return fail(422, 'weak_password', 'The password is too short.');
       const known = await findUser(email);
-      // The empty list is all that tells of an account that is there already.
+      // Only the empty list shows that the account exists, since strangers must not find that out.
       if (known?.email_confirmed_at) {
         return send({ ...describe({ ...known, id: crypto.randomUUID() }), identities: [] });
       }
@@ -66,7 +66,7 @@ export function createAccounts(db: PGlite, tokens: Tokens, deliver: (mail: Mail)
       const user = await redeemCode(body.email, body.token, body.type === 'recovery');
       return user ? startSession(user) : fail(403, 'otp_expired', EXPIRED);
     },
-    /** The link in a mail. */
+    /** The link in an e-mail. */
     'GET verify': async ({ query }) => {
       const isRecovery = query.get('type') === 'recovery';
       const user = await redeemCode(query.get('email'), query.get('token'), isRecovery);

@@ -3,7 +3,7 @@ import type { Transaction } from '@electric-sql/pglite';
 type Signature = { names: string[] | null; types: string[]; optional: number };
 type Refusal = { code?: string; message: string; detail?: string; hint?: string };
 
-/** Calls a procedure by name with the arguments of a JSON text, as the hosted service in front of it does. */
+/** Calls a database procedure by name, with JSON for its arguments, as the hosted backend does. */
 export async function callProcedure(sql: Transaction, name: string, body: string) {
   const { rows } = await sql.query<Signature>(
     `select proargnames as names, pronargdefaults as optional,
@@ -32,10 +32,10 @@ export async function callProcedure(sql: Transaction, name: string, body: string
   return answer.rows[0]?.answer ?? 'null';
 }
 
-/** What a caller reads of an error of the database. */
+/** Turns an error of the database into the answer that a client gets. */
 export function describeRefusal(error: unknown, isSignedIn: boolean): Response {
   const { code = '', message, detail = null, hint = null } = error as Refusal;
-  // This code carries an answer of the procedure's own.
+  // With this code, the procedure itself sets the answer.
   if (code === 'PGRST') {
     const { status, headers } = JSON.parse(detail ?? '{}');
     return Response.json(

@@ -12,8 +12,8 @@ const HOSTED = new URL('./hosted.sql', import.meta.url);
 const MIGRATIONS = new URL('../../app/supabase/migrations/', import.meta.url);
 
 /**
- * The hosted backend on this machine: the real files of `app/supabase` behind the paths that its client
- * library calls. All that it holds ends with it.
+ * Runs the backend on this machine: the real files of `app/supabase`, behind the addresses that its
+ * client library calls. All data is lost when it ends.
  */
 export async function createBackend({
   apiKey = 'stand-in',

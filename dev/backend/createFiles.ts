@@ -4,7 +4,7 @@ import { type createTokens, isExpired } from './tokens';
 type Bucket = { file_size_limit: number | null; allowed_mime_types: string[] | null };
 type Stored = { name: string; metadata: { mimetype: string } };
 
-/** Files of a hosted project. The database decides who may do what, by the rows that stand for them. */
+/** Plays the backend's file storage. The database decides who may do what, with a row for each file. */
 export function createFiles(tokens: ReturnType<typeof createTokens>) {
   const contents = new Map<string, Uint8Array<ArrayBuffer>>();
 
@@ -73,6 +73,6 @@ export function createFiles(tokens: ReturnType<typeof createTokens>) {
   }
 }
 
-/** The file service says in the body what it means, and answers 400 to nearly all of it. */
+/** The real service puts the status into the body, and nearly always answers with 400. */
 const fail = (status: number, message: string) =>
   Response.json({ statusCode: String(status), error: message, message }, { status: 400 });

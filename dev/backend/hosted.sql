@@ -1,4 +1,4 @@
--- What a hosted project has before its own migrations run, as far as they and this server use it.
+-- The parts of a hosted project that exist before its own migrations, as far as they are used here.
 create role anon nologin;
 create role authenticated nologin;
 create role service_role nologin bypassrls;
@@ -44,11 +44,11 @@ alter table storage.objects enable row level security;
 
 grant usage on schema public, auth, storage to anon, authenticated, service_role;
 grant all on all tables in schema storage to anon, authenticated, service_role;
--- Whatever a migration puts into this schema is open to everybody unless it says otherwise.
+-- Everything that a migration adds to this schema is open to all roles, unless it says otherwise.
 alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
 alter default privileges in schema public grant all on functions to anon, authenticated, service_role;
 
--- Keeps secrets encrypted; only the database's owner reads them. The key ends with this server.
+-- Encrypted secrets that only the owner of the database can read. The key is lost when the server ends.
 create schema vault;
 create extension pgcrypto with schema vault;
 create table vault.master_key as select gen_random_uuid()::text as key;

@@ -1,14 +1,14 @@
 import { createClient } from '@supabase/supabase-js';
 import { createBackend } from './createBackend';
 
-/** A backend for tests, with the real client library in the place of each device. */
+/** A backend for tests, with the real client library for each device. */
 export async function startBackend() {
   const backend = await createBackend({
     deliver: () => {},
     allowedOrigins: ['https://assistant.example'],
   });
 
-  /** A test may hand in a network that loses something. */
+  /** Connects a device. A test can pass its own network, for example one that loses answers. */
   const connect = (network = backend.handler) =>
     createClient('http://backend.example', 'stand-in', {
       auth: { persistSession: false, autoRefreshToken: false },
@@ -18,7 +18,7 @@ export async function startBackend() {
   return {
     ...backend,
     connect,
-    /** One more device of this user, who gets an account at the first. */
+    /** Signs in on another device. The first call with an address also creates the account. */
     async signIn(email: string, network = backend.handler) {
       const client = connect(network);
       const account = { email, password: 'correct horse' };

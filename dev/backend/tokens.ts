@@ -2,7 +2,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 
 export type Claims = { exp: number } & Record<string, unknown>;
 
-/** Signs and reads the tokens of one server. Its secret ends with it. */
+/** Signs and reads the tokens of one server. Its secret is lost when the server ends. */
 export function createTokens() {
   const secret = randomBytes(32);
   const signatureOf = (text: string) => createHmac('sha256', secret).update(text).digest();
@@ -18,7 +18,7 @@ export function createTokens() {
       return `${text}.${toBase64(signatureOf(text))}`;
     },
 
-    /** Nothing for a token of somebody else. One that has expired is the caller's to refuse. */
+    /** Returns undefined for a forged token. Callers must check themselves whether it has expired. */
     read(token: string): Claims | undefined {
       const [head = '', claims = '', signature = ''] = token.split('.');
       const given = Buffer.from(signature, 'base64url');

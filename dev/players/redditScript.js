@@ -1,5 +1,5 @@
-// @ts-nocheck: it only knows what the site puts into the page.
-/* Stands in for the script of the discussion site, which works through the page each time it comes. */
+// @ts-nocheck: these names come from the site.
+/* Replaces the script of the discussion site, which handles all quotations each time it is loaded. */
 for (const quotation of document.querySelectorAll('blockquote.reddit-embed-bq')) {
   const frame = document.createElement('iframe');
   frame.src = quotation.querySelector('a').href.replace('www.', 'embed.');

@@ -1,5 +1,5 @@
-// @ts-nocheck: it only knows what the site puts into the page.
-/* Stands in for the script of the social site, which draws one post when it is asked to. */
+// @ts-nocheck: these names come from the site.
+/* Replaces the script of the social site, which shows a post when it is asked to. */
 window.twttr = {
   widgets: {
     async createTweet(id, place, { theme, lang }) {

@@ -1,5 +1,5 @@
-// @ts-nocheck: it only knows what the site puts into the page.
-/* Stands in for the script of the threads site: it puts frames in the place of quotations. */
+// @ts-nocheck: these names come from the site.
+/* Replaces the script of the threads site, which turns quotations into frames. */
 window.instgrm = {
   Embeds: {
     process() {

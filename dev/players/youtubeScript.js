@@ -1,5 +1,5 @@
-// @ts-nocheck: it only knows what the site puts into the page.
-/* Stands in for the script of the video site, whose players are frames that are told what to do. */
+// @ts-nocheck: these names come from the site.
+/* Replaces the script of the video site, whose players are frames that get commands by messages. */
 window.YT = {
   Player: class {
     constructor(place, { videoId, host, playerVars, events = {} }) {
@@ -10,7 +10,7 @@ window.YT = {
       this.hear = ({ source, data }) => {
         if (source !== this.frame.contentWindow) return;
         if (data.event === 'ready') {
-          // A player can do nothing before.
+          // Before this event, a player has no functions.
           this.playVideo = () => this.tell('play');
           this.pauseVideo = () => this.tell('pause');
           this.setPlaybackRate = (rate) => this.tell('rate', rate);

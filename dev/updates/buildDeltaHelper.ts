@@ -6,7 +6,7 @@ import { dirname, join } from 'node:path';
 import { build } from 'vite';
 import { appId } from '../../scripts/pack.json';
 
-/** Makes a program of the played helper, which trusts this key only. */
+/** Builds the fake update helper as a program that trusts only this key. */
 export async function buildDeltaHelper(
   file: string,
   { version, publicKey }: { version: string; publicKey: string },

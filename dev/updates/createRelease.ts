@@ -8,19 +8,19 @@ import { startReleaseServer } from './releaseServer';
 
 type Files = Record<string, string | Uint8Array>;
 
-/** In an application: what the shell looks for beside its scripts. */
+/** Where an installed application has the files of its shell. */
 const SHELL = 'Contents/Resources/shell';
 
 type Application = {
-  /** Holds the applications. The server offers what lies in its `release`. */
+  /** The folder for the applications. The server offers the files in its subfolder `release`. */
   folder: string;
-  /** Of the installed application, by their paths within it. */
+  /** The files of the installed application, by their paths in it. */
   files?: Files;
   pages?: string;
   changes: Files;
 };
 
-/** Installs an application and publishes a repair of it. */
+/** Installs an application, and publishes an update for it. */
 export async function createRelease({ folder, files = {}, pages, changes }: Application) {
   const app = join(folder, 'Tavrin.app');
   const next = join(folder, 'next', 'Tavrin.app');

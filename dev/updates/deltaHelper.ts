@@ -26,15 +26,15 @@ import {
 import { listBundle } from '../../scripts/release/listBundle';
 
 /**
- * Plays the macOS helper on every system, with the same commands, checks and steps. What only macOS has
- * is left out: code signatures, the list of running applications, and opening one.
+ * Plays the macOS update helper on every system, with the same commands, checks and steps. Left out
+ * is what only macOS has: code signatures, the list of running applications, and opening one.
  */
 
-/** What a release build writes into the helper. */
+/** The constants that a release build writes into the helper. */
 declare const RELEASE: { version: string; bundleID: string; publicKey: string };
 
 const BACKUP_PREFIX = '.TAVRIN-before-repair-';
-/** No part is empty, `.` or `..`. */
+/** A path whose parts are not empty, `.` or `..`. */
 const BUNDLE_PATH = /^Contents(\/(?!\.{0,2}(\/|$))[^/]+)+$/;
 
 type Payload = { manifest: DeltaManifest; data: Buffer; folder: string };
@@ -57,7 +57,7 @@ async function main(given: string[]) {
       writeJournal(journal, result);
     } catch (error) {
       const { message } = error as Error;
-      // One that stands there may be the only word of how to go back.
+      // An existing journal is kept, since only it may say how to restore the application.
       if (!existsSync(journal)) writeJournal(journal, { status: 'failed', error: message });
       throw error;
     }
@@ -182,7 +182,7 @@ function verify(bundle: string, listing: Entry[]) {
   throw new Error('Application files do not match. Nothing was changed; use the full installer.');
 }
 
-/** A single step on macOS. Here it takes three, between which no test cuts the power. */
+/** macOS swaps two files in a single step. Here it takes three, and no test interrupts them. */
 function swap(one: string, other: string) {
   const between = `${other}.swap`;
   renameSync(one, between);
@@ -211,7 +211,7 @@ async function waitForEnd(pid: number) {
 }
 
 let steps = 0;
-/** Something on the disk has changed. A test may cut the power after any such step. */
+/** Called after each change on the disk. A test can end the process there, like a power cut. */
 function done() {
   steps++;
   if (steps === Number(process.env.TAVRIN_CUT_AFTER)) process.kill(process.pid, 'SIGKILL');

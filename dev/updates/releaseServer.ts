@@ -6,7 +6,7 @@ import { join } from 'node:path';
 
 const NEW_PLACE = 'moved/';
 
-/** Offers a folder with updates on this machine, as their real place would. */
+/** Serves a folder with updates on this machine, like the real server. */
 export async function startReleaseServer(folder: string) {
   const requests: string[] = [];
   let cut = Number.POSITIVE_INFINITY;
@@ -37,7 +37,7 @@ export async function startReleaseServer(folder: string) {
       return;
     }
     response.write(rest.subarray(0, cut));
-    // What breaks off at once takes along what has just arrived.
+    // If the connection broke at once, the data that was just sent would be lost too.
     setTimeout(() => response.destroy(), 50);
   });
   server.listen(0, '127.0.0.1');
@@ -47,11 +47,11 @@ export async function startReleaseServer(folder: string) {
   return {
     address: `http://127.0.0.1:${port}/`,
     requests,
-    /** The connection breaks after so many bytes of an answer. */
+    /** Breaks the connection after this many bytes of an answer. */
     cutAfter(bytes: number) {
       cut = bytes;
     },
-    /** From now on everything lies at another address, to which the old one leads. */
+    /** Redirects all requests to another address from now on. */
     move() {
       hasMoved = true;
     },
