@@ -142,11 +142,15 @@ test.each([
 ])('a tick that is answered with %s %s shows "%s"', async (status, body, feedback, box) => {
   const task = { id: 7, text: '浇花', done: false, updatedAt: 1_700_000_000_000 };
   const name = `tick${status}${body.length}`;
-  const { phone, connect, read, setNetwork } = await openAccount(name, { 'nefo-tasks': [task] });
+  const { phone, connect, read, setNetwork } = await openAccount(name, {
+    'nefo-tasks': [task, { ...task, id: 8, text: '买菜' }],
+  });
   connect();
   const app = phone.open(TASKS);
   await see(app, '☐ | 浇花');
   setNetwork(async () => new Response(body, { status }));
+  await app.tap('买菜', '☐');
+  await see(app, `${box} | 买菜 (${feedback}`);
   await app.tap('浇花', '☐');
   await see(app, `${box} | 浇花 (${feedback}`);
   // A refused change is over. Any other is kept for the next run.
@@ -161,9 +165,10 @@ test.each([
   }
   await app.close();
   const next = phone.open(TASKS);
-  if (box === '☑') await next.answer('有一项操作等待确认', '重试');
+  for (const _tick of box === '☑' ? [7, 8] : []) await next.answer('有一项操作等待确认', '重试');
   await see(next, `${box} | 浇花`);
-  expect((await read('tasks')).tasks[0]).toMatchObject({ id: 7, done: box === '☑' });
+  const done = box === '☑';
+  expect((await read('tasks')).tasks).toMatchObject([{ done }, { done }]);
 });
 
 test('a change that was not confirmed for a week can only be discarded', async () => {

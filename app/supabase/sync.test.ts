@@ -359,6 +359,11 @@ describe('nobody gets at the data of others', () => {
       union all
       select proname from pg_proc join pg_namespace on pg_namespace.oid = pronamespace
       where nspname in ('public', 'tavrin') and not coalesce(proconfig @> array['search_path=""'], false)
+      union all
+      -- These trust whoever knows an account's key, and only the backend's own functions call them.
+      select role || ' may call ' || proname from pg_proc, unnest(array['anon', 'authenticated']) as role
+      where proname in ('call_task_api', 'finish_task_api_write', 'pay_task_api_image')
+        and has_function_privilege(role, pg_proc.oid, 'execute')
     `);
     expect(open).toEqual([]);
     for (const role of ['anon', 'authenticated']) {

@@ -31,8 +31,8 @@ test('a tombstone stands until its record comes back', () => {
 
   const deep = '['.repeat(9000) + ']'.repeat(9000);
   localStorage.setItem(DELETED_IDS_KEY, `{"nefo-cycle":{"1":${deep}}}`);
-  addTombstones('nefo-tasks', [7], AT);
-  expect(readTombstones()['nefo-tasks']).toEqual({ 7: AT });
+  for (const id of [7, 8]) addTombstones('nefo-tasks', [id], AT);
+  expect(readTombstones()['nefo-tasks']).toEqual({ 7: AT, 8: AT });
 });
 
 test('screens see each deletion, and one inside a provider only what it is given', async () => {

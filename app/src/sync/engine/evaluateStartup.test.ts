@@ -124,8 +124,16 @@ test.each<[string, Case]>([
     texts.set('nefo-tasks', JSON.stringify(here.map(task)));
     texts.set('nefo-sync-meta', `{"nefo-tasks":${Date.now() + 1}}`);
   }
-  const client = await backend.signIn(email);
+  let isRefused = texts.has('nefo-sync-paused');
+  const client = await backend.signIn(email, async (request) =>
+    isRefused && request.url.endsWith('patch_sync_data')
+      ? new Response('{}', { status: 500 })
+      : backend.handler(request),
+  );
   const device = await openSyncDevice(client, texts);
+  // What could not be sent of an import is sent at the next start.
+  if (isRefused) await start(device);
+  isRefused = false;
   expect(await start(device)).toBe(asks ?? null);
   if (choice) {
     expect(readIds(device)).toEqual(here);

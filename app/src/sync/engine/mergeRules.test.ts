@@ -65,6 +65,12 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(task(1, 6)),
   ],
   [
+    'a task that was restored and deleted again stays away',
+    { ...tasks(task(1, 6), task(2, 1)), ...deleted('nefo-tasks', 1, 5) },
+    { ...tasks(task(2, 1)), ...deleted('nefo-tasks', 1, 7) },
+    tasks(task(2, 1)),
+  ],
+  [
     'an id may be any word',
     tasks(task(1, 4, { id: '__proto__' }), task(2, 4, { id: 'constructor' })),
     deleted('nefo-tasks', '__proto__', 5),

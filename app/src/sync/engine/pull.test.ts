@@ -1,3 +1,4 @@
+import type { Session } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
@@ -133,7 +134,15 @@ test('a list that was changed during the download is asked for anew', async () =
   expect([...here.engine.context.dirtyKeysRef.current]).toEqual(['nefo-reframer-thoughts-v7']);
 });
 
-test.each<[string, string, (device: Device) => void]>([
+test.each<[string, string, (device: Device) => unknown]>([
+  [
+    'account_changed',
+    'somebody else has signed in',
+    async ({ engine }) => {
+      const { data } = await (await backend.signIn('eve@x.example')).auth.getSession();
+      await engine.context.host.supabase.auth.setSession(data.session as Session);
+    },
+  ],
   [
     'account_changed',
     'somebody else has taken this device',
@@ -153,7 +162,7 @@ test.each<[string, string, (device: Device) => void]>([
   const { here, there, network } = await openDevices();
   await send(there, { 'nefo-tasks': [task(1)] });
   network.answer = async (request) => {
-    if (request.url.endsWith('pull_sync_page')) change(here);
+    if (request.url.endsWith('pull_sync_page')) await change(here);
     return backend.handler(request);
   };
   expect(await pull(here)).toEqual({ success: false, reason });
