@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import type { SyncedStorageKey } from '../app/src/storage/syncKeys';
-import { withTimes } from '../app/src/storage/userChanges';
+import { withNewTime } from '../app/src/storage/userChanges';
 import { createSyncEngine } from '../app/src/sync/engine/createSyncEngine';
 import type { SyncStatusAction, SyncToastDetail } from '../app/src/sync/engine/syncEngine';
 import type { PatchRequest } from '../app/src/sync/engine/wireRecords';
@@ -32,7 +32,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
     write(key: SyncedStorageKey, value: unknown) {
       if (value === null) texts.delete(key);
       else texts.set(key, JSON.stringify(value));
-      const times = withTimes(storage.getItem('nefo-sync-meta'), [key], device.now());
+      const times = withNewTime(storage.getItem('nefo-sync-meta'), key, device.now());
       texts.set('nefo-sync-meta', times);
       engine.context.markSyncKeyDirty(key);
     },

@@ -102,6 +102,7 @@ const INTERNAL_KEYS = [
   'nefo-sync-owner',
   'nefo-sync-paused',
   'nefo-sync-local-cleared-at',
+  'nefo-sync-sent',
   'nefo-last-sync',
   'nefo-import-overwrite-cloud',
 ];

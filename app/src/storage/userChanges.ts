@@ -51,13 +51,16 @@ export function forgetSynced(key: SyncedStorageKey) {
 
 function stampSyncMeta(key: SyncedStorageKey) {
   try {
-    const text = readText(META_KEY);
-    const known = Number(Object(parseOr<unknown>(text, {}))[key]) || 0;
-    // The last change may be one of a device whose clock is ahead.
-    writeText(META_KEY, withTimes(text, [key], Math.max(Date.now(), known + 1)));
+    writeText(META_KEY, withNewTime(readText(META_KEY), key, Date.now()));
   } catch {
     // Without room for the time, the change itself is stored all the same.
   }
+}
+
+/** The time of a new change, which is later than the last one also where another device's clock is ahead. */
+export function withNewTime(text: string | null, key: SyncedStorageKey, now: number) {
+  const known = Number(Object(parseOr<unknown>(text, {}))[key]) || 0;
+  return withTimes(text, [key], Math.max(now, known + 1));
 }
 
 export function withTimes(text: string | null, keys: readonly SyncedStorageKey[], now: number) {

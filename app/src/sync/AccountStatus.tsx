@@ -1,5 +1,7 @@
-import { ArrowDownIcon, ArrowUpIcon, LogOutIcon } from 'lucide-react';
+import { ArrowDownIcon, ArrowUpIcon, LoaderCircleIcon, LogOutIcon } from 'lucide-react';
+import { useState, useTransition } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ConfirmDialog } from '../ui/ConfirmDialog';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
 import { formatSyncRelativeTime } from './formatSyncRelativeTime';
 import { useSync } from './useSync';
@@ -7,9 +9,23 @@ import { useSync } from './useSync';
 /** Who is signed in, and whether this device's data goes along. */
 export function AccountStatus({ user }: { user: { email?: string } }) {
   const { t } = useTranslation();
-  const { isSyncing, syncActivity, lastSync, isSyncEnabled, toggleSyncEnabled, handleLogout } =
-    useSync();
+  const {
+    isSyncing,
+    syncActivity,
+    lastSync,
+    isSyncEnabled,
+    toggleSyncEnabled,
+    sendUnsent,
+    handleLogout,
+  } = useSync();
+  const [isAsking, ask] = useState(false);
+  const [isLeaving, leave] = useTransition();
   const activity = isSyncing ? syncActivity : 'idle';
+  const logOut = () =>
+    leave(async () => {
+      if (await sendUnsent()) await handleLogout();
+      else ask(true);
+    });
   const email = user.email ?? '';
   const [initial = ''] = email.toUpperCase();
 
@@ -28,9 +44,21 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
             {t('data.sync.status.connected')}
           </p>
         </div>
-        <ModuleHeaderButton title={t('data.sync.logout')} onClick={handleLogout}>
-          <LogOutIcon />
+        <ModuleHeaderButton title={t('data.sync.logout')} disabled={isLeaving} onClick={logOut}>
+          {isLeaving ? <LoaderCircleIcon className="motion-safe:animate-spin" /> : <LogOutIcon />}
         </ModuleHeaderButton>
+        <ConfirmDialog
+          isOpen={isAsking}
+          title={t('data.sync.logoutUnsent.title')}
+          message={t('data.sync.logoutUnsent.message')}
+          cancelText={t('data.sync.logoutUnsent.wait')}
+          confirmText={t('data.sync.logoutUnsent.confirm')}
+          onCancel={() => ask(false)}
+          onConfirm={() => {
+            ask(false);
+            handleLogout();
+          }}
+        />
       </section>
 
       <section className={CARD}>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../hooks/useStableFunctions';
+import { inTime } from '../references/link-metadata/getJsonWithTimeout';
 import { cloudClient } from '../services/cloudClient';
 import { quietStorage } from '../storage/quietStorage';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
@@ -72,6 +73,7 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
       if (!isSyncEnabled) flushSync(commands.toggleSyncEnabled);
       return engine.resolveSyncDecision(choice);
     },
+    sendUnsent: () => inTime(engine.sendUnsent, LONGEST_FAREWELL_MS).catch(() => false),
     pushToCloud: (options) => engine.push({ notify: true, ...toOptions(options) }),
     pullFromCloud: (options) => engine.pull({ notify: true, ...toOptions(options) }),
     async syncNow(given) {
@@ -104,6 +106,9 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
   );
   return <DataSyncContext value={value}>{children}</DataSyncContext>;
 }
+
+/** Whoever signs out waits no longer than this for their last changes. */
+const LONGEST_FAREWELL_MS = 5000;
 
 const UNDECIDED = { success: false } as const;
 

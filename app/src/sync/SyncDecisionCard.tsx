@@ -2,10 +2,12 @@ import { CloudDownloadIcon, RefreshCwIcon, TriangleAlertIcon } from 'lucide-reac
 import { type ReactNode, useEffect, useState, useTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useOnlineStatus } from '../services/useOnlineStatus';
+import { quietStorage } from '../storage/quietStorage';
 import { Button } from '../ui/Button';
 import { ConfirmDialog } from '../ui/ConfirmDialog';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
 import type { SyncDecision } from './engine/syncEngine';
+import { listUnsentKeys } from './engine/unsentChanges';
 import { useSync } from './useSync';
 
 type SyncDecisionCardProps = {
@@ -93,7 +95,11 @@ export function SyncDecisionCard({ isForeign, isAnswered }: SyncDecisionCardProp
           setReplacing(false);
           decide('overwrite_local');
         }}
-      />
+      >
+        {isReplacing && listUnsentKeys(quietStorage).length > 0 && (
+          <p className="font-medium text-danger-ink">{t('data.sync.conflict.unsent')}</p>
+        )}
+      </ConfirmDialog>
     </section>
   );
 }

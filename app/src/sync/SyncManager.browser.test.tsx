@@ -17,6 +17,8 @@ async function open(auth: object, dataSync: object = {}) {
     resolveSyncDecision: vi.fn(async (_choice: string): Promise<unknown> => undefined),
     clearLocalSyncData: vi.fn(async () => {}),
     toggleSyncEnabled: vi.fn(),
+    sendUnsent: vi.fn(async () => true),
+    handleLogout: vi.fn(async () => {}),
   };
   const idle = { isSyncEnabled: true, isSyncing: false, syncActivity: 'idle', lastSync: null };
   await render(
@@ -39,7 +41,9 @@ test('data that was here before the account is merged at once, but replaced only
   await button('Merge Data').click();
   expect(resolveSyncDecision.mock.calls).toEqual([['merge']]);
 
+  localStorage.setItem('nefo-sync-meta', '{"nefo-tasks":1}');
   await button('Use Cloud Only').click();
+  await expect.element(page.getByText(/never reached the cloud/)).toBeVisible();
   await button('Cancel').click();
   expect(resolveSyncDecision).toHaveBeenCalledOnce();
   await button('Use Cloud Only').click();
@@ -81,6 +85,20 @@ test('who is signed in sees the sync at work, and switches it only between two',
   await expect.element(page.getByText('Last sync: 1m ago')).toBeVisible();
   await toggle.click();
   expect(toggleSyncEnabled).toHaveBeenCalledOnce();
+});
+
+test('who signs out with changes that cannot be sent waits, or signs out all the same', async () => {
+  const { sendUnsent, handleLogout } = await open(mia);
+  sendUnsent.mockResolvedValue(false);
+  await button('Logout').click();
+  await button('Wait').click();
+  expect(handleLogout).not.toHaveBeenCalled();
+  await button('Logout').click();
+  await button('Sign out all the same').click();
+  expect(handleLogout).toHaveBeenCalledOnce();
+  sendUnsent.mockResolvedValue(true);
+  await button('Logout').click();
+  await expect.poll(() => handleLogout.mock.calls.length).toBe(2);
 });
 
 test.each([

@@ -10,6 +10,8 @@ type SyncCommands = {
   isSyncEnabled: boolean;
   setIsSyncEnabled: Dispatch<SetStateAction<boolean>>;
   toggleSyncEnabled: () => void;
+  /** Answers within seconds whether the account has all changes of this device. */
+  sendUnsent: () => Promise<boolean>;
   pushToCloud: (options?: Given<PushOptions>) => ReturnType<SyncEngine['push']>;
   pullFromCloud: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
   pullFromCloudReadOnly: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;

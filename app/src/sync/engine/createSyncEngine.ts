@@ -23,6 +23,7 @@ import type {
   SyncOperationResult,
 } from './syncEngine';
 import { syncNow } from './syncNow';
+import { listUnsentKeys } from './unsentChanges';
 
 const META_KEY = 'nefo-sync-meta';
 
@@ -59,6 +60,15 @@ export function createSyncEngine(host: SyncHost) {
       takeTurn({ force: isForced(options) }, () => push(context, options)),
     pull: (options: PullOptions | boolean = {}) =>
       takeTurn({ force: isForced(options) }, () => pull(context, options)),
+    /** Answers whether the account has all changes then. */
+    async sendUnsent() {
+      const { storage } = host;
+      if (!listUnsentKeys(storage).length) return true;
+      // After a reload this window does not know yet what is left to send.
+      context.markForUpload(listUnsentKeys(storage));
+      await takeTurn({}, () => push(context));
+      return !listUnsentKeys(storage).length;
+    },
     syncNow(options: SyncNowOptions | boolean = {}) {
       const { force, startup } = Object(options);
       return takeTurn({ force: force && !startup }, () => syncNow(context, options));

@@ -28,6 +28,7 @@ import { storeTogether } from './storeTogether';
 import type { SyncContext } from './syncEngine';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import { toTime } from './toTime';
+import { noteSent } from './unsentChanges';
 
 const META_KEY = 'nefo-sync-meta';
 
@@ -90,7 +91,9 @@ export async function mergeNews(
       storage.getItem(TRASH_KEY) === trash;
     if (!isCurrent) continue;
     storeTogether(context, changed);
-    context.forgetKeys(SYNCED_STORAGE_KEYS.filter((key) => !unsentKeys.includes(key)));
+    const sentKeys = SYNCED_STORAGE_KEYS.filter((key) => !unsentKeys.includes(key));
+    noteSent(storage, sentKeys, {});
+    context.forgetKeys(sentKeys);
     context.markForUpload(unsentKeys);
     const stored = SYNCED_STORAGE_KEYS.map((key) =>
       changed.has(key) ? (changed.get(key) ?? null) : textOf(texts, key),

@@ -10,6 +10,7 @@ import { noteTexts } from './noteTexts';
 import { findChangedKeys, readSyncedRawValues, textOf } from './readSynced';
 import { showTransferred } from './showTransferred';
 import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+import { SENT_KEY } from './unsentChanges';
 
 /** Takes what other devices have sent, and notes what they do not have yet. */
 export async function pull(
@@ -110,6 +111,6 @@ const findSuspects = ({ last, texts }: PullStart) =>
 /** The cloud has lost the data that this device once shared with it. */
 function offerAll({ host: { storage, userId }, markForUpload }: SyncContext, start: PullStart) {
   if (storage.getItem('nefo-sync-owner') !== userId) return;
-  storage.removeItem('nefo-sync-remote-updated-at');
+  for (const key of ['nefo-sync-remote-updated-at', SENT_KEY]) storage.removeItem(key);
   markForUpload(findSuspects({ ...start, last: null }));
 }

@@ -126,6 +126,26 @@ test('half an emoji holds up neither its task nor the others', async () => {
   expect(device.engine.context.localDirtyRef.current).toBe(false);
 });
 
+test('what is left to send goes with whoever signs out, or with their next sign-in', async () => {
+  const email = 'farewell@x.example';
+  const client = await backend.signIn(email);
+  const first = await openSyncDevice(client);
+  first.write('nefo-tasks', [task(1)]);
+  expect(await first.engine.sendUnsent()).toBe(true);
+  first.write('nefo-tasks', [task(1), task(2)]);
+  first.isOnline = false;
+  expect(await first.engine.sendUnsent()).toBe(false);
+
+  // After a reload, nothing but storage tells of the change.
+  const second = await openSyncDevice(client, first.texts);
+  expect(await second.engine.sendUnsent()).toBe(true);
+  const other = await openSyncDevice(await backend.signIn(email));
+  await other.engine.pull();
+  expect(ids(other.read('nefo-tasks'))).toEqual([1, 2]);
+  other.isOnline = false;
+  expect(await other.engine.sendUnsent()).toBe(true);
+});
+
 test('the time of a change never reaches the cloud without what was changed', async () => {
   const email = 'times@x.example';
   const client = await backend.signIn(email);

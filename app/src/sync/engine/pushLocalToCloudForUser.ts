@@ -4,6 +4,7 @@ import { cutPatch } from './cutPatch';
 import { sendParts } from './sendParts';
 import { rememberDecision } from './syncDecision';
 import type { SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+import { noteSent } from './unsentChanges';
 
 /** Older than every version, so that the next pull learns all about the copy that was just made. */
 const BEFORE_ALL = '1970-01-01T00:00:00.000Z';
@@ -36,7 +37,9 @@ export async function pushLocalToCloudForUser(
     }
     const change = await checkAccount();
     if (change) return fail(change);
-    context.forgetKeys(SYNCED_STORAGE_KEYS.filter((key) => storage.getItem(key) === values[key]));
+    const arrived = SYNCED_STORAGE_KEYS.filter((key) => storage.getItem(key) === values[key]);
+    context.forgetKeys(arrived);
+    noteSent(storage, arrived);
     storage.setItem('nefo-sync-remote-updated-at', BEFORE_ALL);
     storage.setItem('nefo-sync-owner', userId);
     context.noteLastSync();

@@ -8,6 +8,7 @@ import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './re
 import { sendParts } from './sendParts';
 import { showTransferred } from './showTransferred';
 import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
+import { noteSent } from './unsentChanges';
 
 type SendOptions = {
   /** All keys, and not only what has changed. */
@@ -88,6 +89,7 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   if (failure) return fail(failure);
   const arrived = findArrivedKeys(context, keys, values);
   context.forgetKeys(arrived);
+  noteSent(storage, arrived);
   moveTo(context, version, known, arrived);
   cloudCopy.noteTexts(keys, texts, version, known);
   await context.rememberShared(texts);

@@ -3,6 +3,7 @@ import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { getStableMetaSignature } from './buildSyncPatch';
 import type { SyncContext, SyncHost } from './syncEngine';
+import { SENT_KEY } from './unsentChanges';
 
 /** That the data of this device and the account's have come together, so that nobody asks again. */
 type SyncDecisionState = { localMetaSig: string; remoteMetaSig: string; decidedAt: number };
@@ -56,4 +57,5 @@ const NOTES = [
   'nefo-sync-remote-updated-at',
   'nefo-sync-delta-manifest',
   'nefo-sync-owner',
+  SENT_KEY,
 ];

@@ -219,6 +219,7 @@ export type SyncEngine = SyncStatusState & {
   push: (options?: PushOptions | boolean) => Promise<SyncOperationResult>;
   pull: (options?: PullOptions | boolean) => Promise<SyncOperationResult>;
   syncNow: (options?: SyncNowOptions | boolean) => Promise<SyncOperationResult>;
+  sendUnsent: () => Promise<boolean>;
   pushLocalToCloudForUser: (userId: string) => Promise<SyncOperationResult>;
   resolveSyncDecision: (choice: SyncDecision) => Promise<SyncOperationResult>;
   clearLocalSyncData: () => Promise<void>;
