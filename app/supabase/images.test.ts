@@ -80,12 +80,13 @@ test('nobody reaches an image of somebody else, whatever the path says', async (
   expect((await ask(mia.device, { path })).status).toBe(200);
 });
 
-test.each<[string, string, Blob]>([
-  ['of more than 2 MiB', 'png', image(2 * MIB + 1)],
-  ['that is none', 'png', image(3, 'text/html')],
-  ['under a name that no page asks for', 'html', image()],
-])('no file %s is taken', async (_what, ending, file) => {
-  const path = nameImage(mia.id).replace(/png$/, ending);
+test.each<[string, Blob, ((path: string) => string)?]>([
+  ['of more than 2 MiB', image(2 * MIB + 1)],
+  ['that is none', image(3, 'text/html')],
+  ['under a name that no page asks for', image(), (path) => path.replace(/png$/, 'html')],
+  ['in a folder that nobody counts', image(), (path) => path.replace(mia.id, mia.id.toUpperCase())],
+])('no file %s is taken', async (_what, file, rename = (path) => path) => {
+  const path = rename(nameImage(mia.id));
   expect((await upload(mia.device, path, file)).error).not.toBeNull();
 });
 
@@ -93,6 +94,11 @@ test('an account holds 50 MiB of images and not a byte more', async () => {
   const { device, id } = await open('full@x.example');
   for (let count = 0; count < 25; count++) {
     expect((await upload(device, nameImage(id), image(2 * MIB))).error).toBeNull();
+    // The file service does not always know the size.
+    await backend.db.query('update storage.objects set metadata = $1 where name like $2', [
+      { mimetype: 'image/png' },
+      `${id}/%`,
+    ]);
   }
   expect((await upload(device, nameImage(id), image(1))).error).not.toBeNull();
   expect((await upload(eve.device, nameImage(eve.id), image(1))).error).toBeNull();

@@ -303,6 +303,29 @@ test('a long download goes on where it was cut, whatever others change meanwhile
   expect((await pull(here, {}, transfer, 9e9)).error?.message).toBe('sync_transfer_mismatch');
 });
 
+test('an account has five long downloads at most, and none that nobody reads', async () => {
+  const email = 'many@x.example';
+  const devices: Device[] = [];
+  for (let count = 0; count < 6; count++) devices.push(await backend.signIn(email));
+  const [first, second, , , , sixth] = devices as [Device, Device, Device, Device, Device, Device];
+  await patch(first, { 'nefo-tasks': [task(1, 'x'.repeat(300_000))] });
+  const begin = async (device: Device) => (await pull(device)).data;
+
+  const { transfer, next } = await begin(first);
+  for (const device of devices.slice(1, 5)) await begin(device);
+  expect(await pull(sixth)).toMatchObject({ status: 503, error: { code: 'SYNC_BUSY' } });
+  expect((await pull(first, {}, transfer, next)).error).toBeNull();
+
+  await second.auth.signOut({ scope: 'local' });
+  expect(await begin(sixth)).toMatchObject({ complete: false });
+  await backend.db.query("update tavrin.transfers set read_at = read_at - interval '61 minutes'");
+  // Whoever downloads next clears all of them.
+  const other = await backend.signIn('other@x.example');
+  await patch(other, { 'nefo-tasks': [] });
+  await pull(other);
+  expect((await backend.db.query('select from tavrin.transfers')).rows).toEqual([]);
+});
+
 test('a device learns whose copy there is and which values it holds already', async () => {
   const device = await backend.signIn('info@x.example');
   const { data } = await device.auth.getUser();
