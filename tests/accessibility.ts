@@ -3,9 +3,9 @@ import { createRequire } from 'node:module';
 import type axe from 'axe-core';
 import type { Page } from 'playwright';
 
-/** What an automated check finds wrong with the page as it is now, one line a fault. */
+/** Checks the page in its present state and returns one line for each fault. */
 export async function findAccessibilityFaults(page: Page): Promise<string[]> {
-  // The page itself runs no script that is put into it.
+  // The page's policy forbids added scripts, so the test evaluates axe from outside.
   await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core'), 'utf8'));
   return page.evaluate(async () => {
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run();

@@ -7,7 +7,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 const EMAIL = 'mails@x.example';
 
-test('the links in mails lead to the account, and to the choice of a new password', async () => {
+test('links in mails open the account or the form for a new password', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/login');
   await button(page, 'No account? Register').click();
@@ -45,7 +45,7 @@ async function addTask(page: Page, text: string) {
   await findTask(page, text).waitFor();
 }
 
-/** As after a picture was shown, a download was cut and a card was thrown away. */
+/** Leaves what a shown picture, an interrupted download and a deleted card leave behind. */
 const leaveTraces = (page: Page) =>
   page.evaluate(async () => {
     const pictures = await caches.open('tavrin-private-media-v1');
@@ -63,7 +63,7 @@ const leaveTraces = (page: Page) =>
     localStorage.setItem('nefo-trash-bin', '["Secret trash"]');
   });
 
-/** All texts that the browser keeps for this tab, wherever they are. */
+/** Returns every text with "secret" that the browser still stores, in any of its storages. */
 const readTraces = (page: Page) =>
   page.evaluate(async () => {
     const texts = [...Object.entries(localStorage), ...Object.entries(sessionStorage)].flat();
@@ -90,7 +90,7 @@ const readTraces = (page: Page) =>
     return texts.filter((text) => /secret/i.test(text));
   });
 
-test('a device that passes to another account keeps nothing of the first, in any of its tabs', async () => {
+test('when another account signs in, the device keeps nothing of the first in any tab', async () => {
   const [mia, eve] = ['mia@two.example', 'eve@two.example'];
   const elsewhere = await (await openApplication()).openWindow();
   await addTask(elsewhere, 'Of Eve');
@@ -118,7 +118,7 @@ test('a device that passes to another account keeps nothing of the first, in any
   for (const page of [first, second]) expect(await readTraces(page)).toEqual([]);
 });
 
-test('a device that was cleared keeps nothing of whoever has signed out', async () => {
+test('a device that was cleared at sign-out keeps nothing of the account', async () => {
   const page = await (await openApplication()).openWindow();
   await addTask(page, 'Secret task');
   await register(page, 'leaving@x.example');

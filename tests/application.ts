@@ -12,8 +12,8 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 /**
- * Opens the built application as one user has it. Its windows share their storage, and the test
- * fails when one of them throws, asks for an address outside this machine or breaks its own policy.
+ * Opens the built application in a new browser profile. The test fails if a page throws, requests
+ * an address outside this machine or breaks its content policy.
  */
 export async function openApplication(start: Start = {}) {
   const origin = inject('origin');

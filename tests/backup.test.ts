@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
-test('a backup brings the workspace into another browser, to the letter', async () => {
+test('a backup restores exactly the same records in another browser', async () => {
   const createdAt = '2026-09-17T08:00:00.000Z';
   const records = {
     'nefo-tasks': [{ id: 1, text: '给植物浇水 🌱\n"daily"', done: false, createdAt }],

@@ -5,13 +5,13 @@ import { openApplication } from './application';
 
 const LINK = 'http://localhost/plan';
 
-test('what is pasted is sorted, put away and found again in every window', async () => {
+test('pasted cards can be tagged, archived and restored, and every window shows it', async () => {
   const { openWindow } = await openApplication({
     permissions: ['clipboard-read', 'clipboard-write'],
   });
   const page = await openWindow('/board');
   await page.getByText('Drag or paste to play instantly').waitFor();
-  // Nobody is asked about the link.
+  // Offline, the page cannot look up the title of the link.
   await page.context().setOffline(true);
   await paste(page, LINK);
   await paste(page, 'Paint the kitchen green');
@@ -53,7 +53,7 @@ test.each([
   ['/board', 'light'],
   ['/board', 'dark'],
   ['/board/3', 'light'],
-])('%s can be used by everyone in the %s theme', async (path, theme) => {
+])('%s passes the accessibility check in the %s theme', async (path, theme) => {
   const createdAt = '2026-09-17T08:00:00.000Z';
   const card = (id: number, fields: object) => ({ id, type: 'text', createdAt, ...fields });
   const records = {
@@ -75,7 +75,7 @@ test.each([
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });
 
-test('a finger reaches every kind of card in the layout', async () => {
+test('the layout panel fits the width of a phone', async () => {
   const { openWindow } = await openApplication({
     isMobile: true,
     hasTouch: true,
@@ -89,7 +89,7 @@ test('a finger reaches every kind of card in the layout', async () => {
   expect(await panel.evaluate((box) => box.scrollWidth - box.clientWidth)).toBe(0);
 });
 
-/** With the keys of the browser; a small picture in place of no text. */
+/** Pastes the text with the keyboard, or a small picture if the text is null. */
 async function paste(page: Page, text: string | null) {
   await page.evaluate(async (text) => {
     if (text) return navigator.clipboard.writeText(text);

@@ -5,7 +5,7 @@ import { fillStorage } from './page/fillStorage';
 const TEA = { id: 1, type: 'text', content: 'Tea', createdAt: '2026-09-17T08:00:00.000Z' };
 const TYPED = ' for everybody who comes on Friday';
 
-test('what a closed window leaves unfinished goes on in the next one, until it is sent', async () => {
+test('drafts on the board are kept when their window closes, until they are sent', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
   const closed = await openWindow('/board');
   await closed.getByRole('button', { name: 'Add a thought' }).click();
@@ -36,7 +36,7 @@ test('what a closed window leaves unfinished goes on in the next one, until it i
   );
 });
 
-test('a window asks before it closes with words for which there is no room', async () => {
+test('a window asks before it closes if its changes no longer fit into the storage', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
   const page = await openWindow('/board');
   await page.getByText('Tea', { exact: true }).dblclick();

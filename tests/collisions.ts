@@ -5,9 +5,9 @@ import { openProfile } from './profile';
 export type Scenario = {
   /** How many tasks the list holds at first. */
   size: number;
-  /** Writes of each window in one round. */
+  /** How often each window writes in one round. */
   writes: number;
-  /** The longest pause between two of them, in milliseconds. */
+  /** The longest pause between two writes of a window, in milliseconds. */
   pause: number;
   /** What the first window does right after its last write. */
   leaves?: 'reloads' | 'closes';
@@ -16,7 +16,7 @@ export type Scenario = {
 type Write = {
   kind: 'add' | 'text' | 'color' | 'remove' | 'move';
   name: string;
-  /** What was written, or all names in their new order. */
+  /** The new text or color, or the names of all tasks in their new order. */
   result: string;
   start: number;
   end: number;
@@ -27,16 +27,16 @@ type Task = { id: number; text: string; colorClass?: string };
 const KEY = 'nefo-tasks';
 const PATHS = ['/', '/brain-dump', '/calendar'] as const;
 const REST_MS = 500;
-/** Windows of a busy machine may take seconds to hear of each other. */
+/** On a busy machine, a write may take seconds to reach the other windows. */
 const LONGEST_MS = 10_000;
-/** Clocks count in milliseconds. */
+/** Writes count as simultaneous within this time, since clocks count in milliseconds. */
 const SAME_MS = 2;
 
-/** Each window gets a process of its own. Those that share one see every write at once. */
+/** Starts a browser with a process for each window. Windows in one process see writes at once. */
 export const launchProcesses = () =>
   chromium.launch({ ...BROWSER, args: [...(BROWSER.args ?? []), '--process-per-tab'] });
 
-/** Lets three windows write one list in the same moment, round after round, and names each fault. */
+/** Lets three windows change one list at once, in several rounds, and returns all faults. */
 export async function collide(
   browser: Browser,
   origin: string,
@@ -45,7 +45,7 @@ export async function collide(
 ): Promise<{ writes: number; faults: string[] }> {
   const tasks = Array.from({ length: size }, (_, id) => ({ id: id + 1, text: `task${id + 1}` }));
   const profile = await openProfile(browser, origin, { records: { [KEY]: tasks } });
-  // On one core, many windows take minutes to open.
+  // No time limit, since many windows take minutes to open on one core.
   profile.setDefaultTimeout(0);
   const windows = await Promise.all(PATHS.map((path) => openWindow(profile, path)));
   const findings = { writes: 0, faults: [] as string[] };
@@ -82,7 +82,7 @@ async function openWindow(profile: BrowserContext, path: string) {
   return page;
 }
 
-/** Runs in the page, and writes as the desktop application does from outside. */
+/** Runs in the page and writes to page storage directly, as the desktop application does. */
 async function writeTasks(options: {
   key: string;
   name: string;
@@ -137,7 +137,7 @@ async function writeTasks(options: {
   }
 }
 
-/** Each window's list, once none of them changes any more. */
+/** Waits until the list no longer changes in any window, and returns the list of each. */
 async function readAtRest(windows: readonly Page[]): Promise<Task[][]> {
   let last = '';
   for (let since = Date.now(); Date.now() - since < REST_MS; ) {
@@ -166,7 +166,7 @@ function findFaults(
   for (const task of after) found.set(nameOf(task), [...(found.get(nameOf(task)) ?? []), task]);
   const find = (kind: Write['kind'], name?: string) =>
     made.filter((write) => write.kind === kind && write.name === (name ?? write.name));
-  /** Of two changes of one thing the later stays, and either of two that were made at once. */
+  /** The last change must win. If several were made at the same time, any of them may. */
   const isKept = (writes: readonly Write[], isResult: (result: string) => boolean) => {
     const last = writes.filter(({ end }) => !writes.some(({ start }) => start > end + SAME_MS));
     return !last.length || last.some(({ result }) => isResult(result));

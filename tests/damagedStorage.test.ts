@@ -39,7 +39,7 @@ const card = {
   updatedAt: at,
 };
 
-/** Of somebody who uses everything. What the application stores by itself comes along. */
+/** Records of every kind. The application adds those that it writes at its start. */
 const RECORDS = {
   'nefo-tasks': [task],
   'nefo-archived-tasks': [{ ...task, id: 11, done: true, completedAt: at, archivedAt: at }],
@@ -56,19 +56,19 @@ const RECORDS = {
   'nefo-timer-endtime': NOW.getTime() + 600_000,
 };
 
-/** Texts that may stand where something else was expected, and pages that must cope with them, too. */
+/** Each row: wrong texts that replace stored values, and further pages to open with them. */
 const NONSENSE = [
-  ['nothing and an empty record', ['null', '{}'], ['/brain-dump', '/clock']],
-  ['numbers beyond all bounds', ['-1e300', '1e999'], ['/radar', '/calendar']],
-  ['half a character and a wild list', ['"\\ud83d"', '[null,7,"a",[{}]]'], ['/menu', '/breath']],
+  ['null and an empty record', ['null', '{}'], ['/brain-dump', '/clock']],
+  ['enormous numbers', ['-1e300', '1e999'], ['/radar', '/calendar']],
+  ['half a character and a mixed list', ['"\\ud83d"', '[null,7,"a",[{}]]'], ['/menu', '/breath']],
   [
-    'what is nested too deeply',
+    'values nested too deeply',
     ['['.repeat(9000) + ']'.repeat(9000), `${'{"a":'.repeat(9000)}1${'}'.repeat(9000)}`],
     ['/menu?mode=bingo', '/board'],
   ],
 ] as const;
 
-test.each(NONSENSE)('%s in storage take no module away', async (_, nonsense, paths) => {
+test.each(NONSENSE)('every module still works with %s in storage', async (_, nonsense, paths) => {
   const { openWindow } = await openApplication({ records: RECORDS });
   const page = await openWindow();
   await findModules(page);
@@ -93,7 +93,7 @@ test.each(NONSENSE)('%s in storage take no module away', async (_, nonsense, pat
   }
 });
 
-test('of lists that were cut short, all complete records stay, and new ones come to them', async () => {
+test('lists that were cut short keep their complete records and take new ones', async () => {
   const { openWindow } = await openApplication({
     records: {
       ...RECORDS,
@@ -122,7 +122,7 @@ test('of lists that were cut short, all complete records stay, and new ones come
   await page.getByRole('article').getByText('A thought').waitFor();
 });
 
-/** In the place of a broken module stands a message with a heading. */
+/** Checks that all modules show. A broken one is replaced by a message with a heading. */
 async function findModules(page: Page) {
   await page.locator('[data-calendar-module]').waitFor();
   await page.locator('[data-loading]').first().waitFor({ state: 'detached' });
@@ -131,8 +131,8 @@ async function findModules(page: Page) {
 }
 
 /**
- * Puts nonsense into the place of each value in turn, and leaves every key damaged somewhere. Runs in
- * the page, and answers what broke it.
+ * Runs in the page. Replaces each part of each stored value with nonsense, and returns the first
+ * fault that shows. Then leaves every key damaged in some way.
  */
 async function damage(options: {
   texts: [key: string, text: string][];
@@ -151,7 +151,7 @@ async function damage(options: {
       fault ||= document.querySelector('[role=alert] h2')?.textContent ?? '';
       if (fault) return `${fault} ${key}: ${next.slice(0, 999)}`;
     }
-    // A single card that cannot be read is gone from its layout, so that is damaged as a whole.
+    // A damaged card is left out of the dashboard. With the whole layout damaged, all cards show.
     left.set(key, damaged[key === 'nefo-layout' ? 0 : index % damaged.length] ?? '');
   }
   for (const [key, text] of left) localStorage.setItem(key, text);
@@ -171,7 +171,7 @@ async function damage(options: {
     }
   }
 
-  /** The value as text, each time with nonsense in another place. Of a list, one entry will do. */
+  /** Returns the value as texts with one nonsense each. In lists, only the first entry gets it. */
   function spoil(value: unknown, nonsense: string): string[] {
     if (typeof value !== 'object' || !value) return [nonsense];
     const members = Object.entries(value);
@@ -189,7 +189,7 @@ async function damage(options: {
   }
 }
 
-/** Every key that the code names, so that none can be forgotten. */
+/** Finds all storage keys in the code, so that the test also covers new ones. */
 function findKeys(): string[] {
   const files = readdirSync('app/src', { recursive: true, encoding: 'utf8' });
   const code = files

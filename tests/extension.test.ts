@@ -36,7 +36,7 @@ test.each(['extension', 'newtab-extension'])(
     const opened = browser.waitForEvent('page');
     if (name === 'extension') {
       const worker = browser.serviceWorkers()[0] ?? (await browser.waitForEvent('serviceworker'));
-      // What the browser does when somebody presses the button.
+      // The browser sends this event when the user clicks the extension's button.
       await worker.evaluate('chrome.action.onClicked.dispatch({})');
     } else {
       await (await browser.newPage()).goto('chrome://newtab');

@@ -4,7 +4,7 @@ import { fillStorage } from './page/fillStorage';
 
 const createdAt = '2026-09-17T08:00:00.000Z';
 
-test('a full storage can be emptied from each list, and for good only when the user agrees', async () => {
+test('with a full storage, each list can be emptied, for good only if the user agrees', async () => {
   const { openWindow } = await openApplication({
     records: {
       'nefo-tasks': [{ id: 1, text: 'Water the plants', createdAt, done: true }],
@@ -20,7 +20,7 @@ test('a full storage can be emptied from each list, and for good only when the u
   for (const agrees of [false, true]) {
     const question = page.waitForEvent('dialog');
     await card.getByRole('button', { name: 'More' }).click();
-    // The press is not over before the question is answered.
+    // The click does not end before the question is answered.
     const press = page.getByRole('menuitem', { name: 'Delete' }).click();
     const dialog = await question;
     expect(dialog.message()).toBe('There is no room left in the trash. Delete it for good?');
@@ -41,7 +41,7 @@ test('a full storage can be emptied from each list, and for good only when the u
   await clear.waitFor({ state: 'detached' });
 });
 
-test('a changed task that finds no room is still there when the page has loaded again', async () => {
+test('a change of a task that no longer fits into the storage survives a reload', async () => {
   const { openWindow } = await openApplication({
     records: { 'nefo-tasks': [{ id: 1, text: 'Call Ada', createdAt }] },
   });

@@ -2,7 +2,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
-test('the other language waits for the first screen, and when it did not arrive for the switch', async () => {
+test('the other language loads after the first screen, and again at the switch if that failed', async () => {
   const { openWindow } = await openApplication();
   const elsewhere = await openWindow('/icon48.png');
   const profile = elsewhere.context();
@@ -31,7 +31,7 @@ test('the other language waits for the first screen, and when it did not arrive 
 });
 
 test.each(['en', 'zh-CN'])(
-  'what a page shows first needs no texts that come later, in %s',
+  'in %s, the first screen is complete before the remaining texts have loaded',
   async (locale) => {
     const tasks = [
       { id: 1, text: 'Buy milk', dueDate: '2026-09-19' },
@@ -56,7 +56,7 @@ async function findTextNames(page: Page) {
   const texts = await page.locator('body *').evaluateAll((elements) =>
     elements.flatMap((element) => [
       ...[...element.childNodes].map((node) => node.nodeValue),
-      // The site's header names its texts for whoever changes the language.
+      // The site's header keeps the names of its texts in this attribute, for a change of language.
       ...[...element.attributes].map(({ name, value }) => name !== 'data-i18n' && value),
     ]),
   );

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
-test('the page has its theme and its route before any of the application is there', async () => {
+test('the page gets its theme and its address before the application’s code loads', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');
   await page.route('**/*.js', (route) => route.abort());
@@ -31,7 +31,7 @@ test('the page has its theme and its route before any of the application is ther
 });
 
 test.each(['/', '/board'])(
-  'where the first script of %s is gone, the page says so and offers to reload',
+  'if the first script of %s is missing, the page says so and offers to reload',
   async (path) => {
     const { openWindow } = await openApplication();
     const page = await openWindow('/icon48.png');

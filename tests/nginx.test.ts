@@ -11,7 +11,7 @@ const nginx = findNginx();
 const PAGES = resolve('.cache/tests');
 const CLOSED = "frame-ancestors 'none'";
 
-test.skipIf(!nginx)('nginx answers every kind of address as its configuration says', async () => {
+test.skipIf(!nginx)('nginx serves every address from the right file or server', async () => {
   const origin = await startNginx();
   const read = async (path: string) => {
     const answer = await fetch(origin + path, { headers: { 'accept-encoding': 'gzip' } });
@@ -73,7 +73,7 @@ test.skipIf(!nginx)('nginx answers every kind of address as its configuration sa
   }
 });
 
-/** The configuration as somebody sets it up who has accounts, with servers of this test behind it. */
+/** Starts nginx as for a site with accounts, with servers of this test behind it. */
 async function startNginx(): Promise<string> {
   const service = await listen((host, url) => `service ${host} ${url}`);
   const backend = await listen((_host, url) => `backend ${url}`);

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
-test('a module on a page of its own shows the same records, without the code of the dashboard', async () => {
+test('a module on its own page shows the same records without loading the dashboard’s code', async () => {
   const { openWindow } = await openApplication();
   const dashboard = await openWindow();
   const code = await dashboard
@@ -23,7 +23,7 @@ test('a module on a page of its own shows the same records, without the code of 
   expect(asked).not.toContain(code);
 });
 
-test('a page whose module is gone reloads once, then says what to do, and keeps every record', async () => {
+test('a page whose module fails to load reloads once, then offers help, and keeps all records', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [{ id: 1 }] } });
   const page = await openWindow('/icon48.png');
   let starts = 0;
@@ -55,7 +55,7 @@ test.each<[string, string, (page: Page) => Promise<unknown>]>([
     (page) =>
       page.addInitScript(() => Object.assign(window, { desktopBridge: { onDesktopCommand: 7 } })),
   ],
-])('where %s breaks, everything can still be saved', async (_, path, breakIt) => {
+])('if %s fails, a backup can still be saved', async (_, path, breakIt) => {
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': [{ id: 1 }] } });
   const page = await openWindow('/icon48.png');
   await breakIt(page);
@@ -66,7 +66,7 @@ test.each<[string, string, (page: Page) => Promise<unknown>]>([
   expect(JSON.parse(backup)['nefo-tasks']).toEqual([{ id: 1 }]);
 });
 
-test.each(['/', '/brain-dump'])('on %s a link opens over the page, for everyone', async (path) => {
+test.each(['/', '/brain-dump'])('on %s, a link opens an accessible dialog', async (path) => {
   const { openWindow } = await openApplication({
     records: {
       'nefo-tasks': [{ id: 1, text: 'Pack [Bags](tavrin://board/7)' }],
@@ -80,7 +80,7 @@ test.each(['/', '/brain-dump'])('on %s a link opens over the page, for everyone'
   expect(page.url()).toMatch(new RegExp(`${path}$`));
 });
 
-test('tools that wait for a pointer are there where none can hover', async () => {
+test('tools that otherwise show on hover are always visible on a touch screen', async () => {
   const phone = { isMobile: true, hasTouch: true, viewport: { width: 390, height: 800 } };
   const { openWindow } = await openApplication(phone);
   const page = await openWindow();
@@ -91,7 +91,7 @@ test('tools that wait for a pointer are there where none can hover', async () =>
   expect([...new Set(tools)]).toEqual(['1']);
 });
 
-test('the wheel moves the dashboard, whatever module the pointer is over', async () => {
+test('the wheel scrolls the dashboard with the pointer over any module', async () => {
   const { openWindow } = await openApplication({ viewport: { width: 1280, height: 600 } });
   const page = await openWindow();
   const cards = page.locator('[data-dashboard-card]');
@@ -100,14 +100,14 @@ test('the wheel moves the dashboard, whatever module the pointer is over', async
     await card.evaluate((element) => element.scrollIntoView({ block: 'center' }));
     await card.hover();
     const start = await page.evaluate(() => scrollY);
-    // The last cards stand at the page's end.
+    // At the end of the page, only scrolling up is possible.
     const step = await page.evaluate(() => (scrollY > 300 ? -300 : 300));
     await page.mouse.wheel(0, step);
     await expect.poll(() => page.evaluate(() => scrollY)).not.toBe(start);
   }
 });
 
-test('a task can be dragged, and a link be chosen, before the code for it has come', async () => {
+test('a task can be dragged and a link chosen while the code for it is still loading', async () => {
   const { openWindow } = await openApplication({
     records: {
       'nefo-tasks': ['Milk', 'Tea', 'Jam'].map((text, id) => ({ id, text })),
@@ -147,7 +147,7 @@ test('a task can be dragged, and a link be chosen, before the code for it has co
   await task('Bags').getByRole('link').waitFor();
 });
 
-test('a module whose download hangs holds up no other', async () => {
+test('a module that never finishes loading does not delay the others', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');
   await page.route('**/FocusPill*.js', () => {});
@@ -156,7 +156,7 @@ test('a module whose download hangs holds up no other', async () => {
   expect(await page.locator('[data-dashboard-card=timer] [data-loading]').count()).toBe(1);
 });
 
-test('a widget opens in the desktop application, or says why not, and leads a browser tab to the dashboard', async () => {
+test('a widget page shows its module or offers a reload, and in a browser opens the dashboard', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/widget.html?type=calendar&id=1');
   await page.waitForURL('/');
@@ -170,7 +170,7 @@ test('a widget opens in the desktop application, or says why not, and leads a br
   await page.getByRole('button', { name: 'Reload' }).waitFor();
 });
 
-test('the settings lead to the changelog, which gives each release its day wherever one reads', async () => {
+test('the help links to the changelog, which shows the same dates in every time zone', async () => {
   const { openWindow } = await openApplication({ timezoneId: 'America/Los_Angeles' });
   const dashboard = await openWindow();
   await dashboard.getByRole('button', { name: 'Help' }).click();
@@ -197,7 +197,7 @@ test('the dashboard opens at an unknown address, and from a file', async () => {
 });
 
 test.each(['/calendar', '/embed/clock?theme=dark', '/changelog'])(
-  '%s can be used by everyone',
+  '%s passes the accessibility check',
   async (path) => {
     const { openWindow } = await openApplication();
     const page = await openWindow(path);

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
-test('a picture that was on its way when the window closed is there at the next start', async () => {
+test('a pasted picture whose window closes before it is saved is there at the next start', async () => {
   const permissions = ['clipboard-read', 'clipboard-write'];
   const { openWindow } = await openApplication({ permissions });
   const first = await openWindow('/board');
   await first.getByRole('textbox').first().waitFor();
   await first.evaluate(async () => {
-    // Noise keeps the browser busy for a second.
+    // The browser needs about a second to compress random noise.
     const canvas = new OffscreenCanvas(2500, 2500);
     const pen = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
     const picture = pen.createImageData(2500, 2500);

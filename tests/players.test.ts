@@ -12,7 +12,7 @@ const cards = ['first_video', 'other_video'].map((id, index) => ({
   createdAt: NOW.toISOString(),
 }));
 
-/** What the outside player's button says: it offers to pause while it plays. */
+/** Waits until the player shows the button for this state: "Pause" while it plays. */
 const expectPlaying = (page: Page, place: string, isPlaying = true) =>
   page
     .locator(place)
@@ -20,7 +20,7 @@ const expectPlaying = (page: Page, place: string, isPlaying = true) =>
     .getByRole('button', { name: isPlaying ? 'Pause' : 'Play' })
     .waitFor();
 
-test('a video goes on over the page while it is dragged, until one plays in another window', async () => {
+test('a video keeps playing while its mini player is moved, until another window plays one', async () => {
   const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': cards } });
   const page = await openWindow('/icon48.png');
   await playOutside(page.context());
@@ -36,12 +36,12 @@ test('a video goes on over the page while it is dragged, until one plays in anot
   const drag = async (from: [number, number], to: [number, number]) => {
     await page.mouse.move(...from);
     await page.mouse.down();
-    // Somebody's hand is never quicker than the next frame.
+    // The player follows the pointer from the next frame on. No hand is faster than that.
     await page.waitForTimeout(50);
     await page.mouse.move(...to, { steps: 5 });
     await page.mouse.up();
   };
-  // Both lead over the frame, which would take the pointer for itself.
+  // Both drags cross the player's frame, which must not take the pointer.
   await drag([200, 30], [400, 130]);
   await expect.poll(() => floating.boundingBox()).toMatchObject({ x: 216, y: 116 });
   await drag([588, 320], [500, 256]);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
-test('no script runs that was put into a page, and other sites show single modules only', async () => {
+test('scripts that are injected do not run, and other sites can embed only single modules', async () => {
   const { openWindow, faults } = await openApplication();
   const page = await openWindow();
   await page.evaluate(() => {

@@ -16,14 +16,14 @@ export async function openProfile(browser: Browser, origin: string, start: Start
     ...options,
   });
   if (records) {
-    // Any file of the origin will do that runs no code of ours.
+    // A picture: a page of this origin that runs none of the application's code.
     const page = await profile.newPage();
     await page.goto('/icon48.png');
     await page.evaluate((values) => {
       for (const [key, value] of Object.entries(values)) {
         localStorage.setItem(key, JSON.stringify(value));
       }
-      // A page that closes loses what has not left it yet, and this question waits for all of it.
+      // Closing the page loses what is not stored yet. This read waits until everything is.
       sessionStorage.getItem('');
     }, records);
     await page.close();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright';
 import { readMail } from './application';
 
-/** Opens an account as a user does. */
+/** Creates an account through the pages, as a user does. */
 export async function register(page: Page, email: string) {
   await page.goto('/login');
   await page.getByRole('button', { name: 'No account? Register' }).click();
@@ -18,7 +18,7 @@ export async function signIn(page: Page, email: string) {
   await closeAccount(page);
 }
 
-/** Whatever the page shows then. */
+/** Signs in and leaves open whatever the page shows next. */
 export async function enter(page: Page, email: string) {
   await page.goto('/login');
   await sendForm(page, email, 'Login');

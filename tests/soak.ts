@@ -2,7 +2,7 @@ import { build, type InlineConfig, preview } from 'vite';
 import { collide, launchProcesses, type Scenario } from './collisions';
 import { playSeeds, soakSync } from './sync/soakSync';
 
-/** With the share of all writes that each of them gets. */
+/** Each scenario gets this share of all writes. */
 const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
   ['single writes', 0.03, { size: 20, writes: 1, pause: 0 }],
   ['single writes, 2,000 tasks', 0.03, { size: 2000, writes: 1, pause: 0 }],
@@ -15,8 +15,8 @@ const SCENARIOS: [name: string, share: number, scenario: Scenario][] = [
 const WINDOWS = 3;
 
 /**
- * Tries at random, as often as asked, that nothing is lost: `windows 20000` or `sync 100000`. `seeds 7 1`
- * plays again what the second found with seed 7.
+ * Makes random changes, as many as asked, and checks that none is lost: `windows 20000` or `sync
+ * 100000`. `seeds 7 1` repeats the run of `sync` with seed 7.
  */
 export default async function soak([what, count, seeds]: string[]) {
   if (what === 'sync') await soakSync(Number(count ?? 100_000));
@@ -24,9 +24,9 @@ export default async function soak([what, count, seeds]: string[]) {
   else await soakWindows(Number(count ?? 20_000));
 }
 
-/** Lets three windows write at once, and tells what they lost of each other. */
+/** Lets three windows write at the same time and prints what was lost. */
 async function soakWindows(wanted: number) {
-  // The tool that runs this file works in development mode, and the build would follow it.
+  // The runner of this file sets development mode, which the build would take over.
   process.env.NODE_ENV = 'production';
   const config: InlineConfig = {
     logLevel: 'warn',

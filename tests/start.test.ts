@@ -3,7 +3,7 @@ import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
 
-test('a thought captured in one window is in every other and still there after a reload', async () => {
+test('a task added in one window can be ticked in another, and both survive a reload', async () => {
   const { openWindow } = await openApplication();
   const [here, there] = [await openWindow(), await openWindow()];
 
@@ -16,7 +16,7 @@ test('a thought captured in one window is in every other and still there after a
   await here.getByRole('checkbox', { name: 'Water the plants', checked: true }).waitFor();
 });
 
-test('a reload in the middle of an edit keeps what was typed', async () => {
+test('a reload during an edit keeps what was typed', async () => {
   const { openWindow } = await openApplication({
     records: { 'nefo-tasks': [{ id: 1, text: 'Water' }] },
   });
@@ -28,7 +28,7 @@ test('a reload in the middle of an edit keeps what was typed', async () => {
   await page.getByRole('checkbox', { name: 'Water the plants' }).waitFor();
 });
 
-test.each(['light', 'dark'])('the %s dashboard can be used by everyone', async (theme) => {
+test.each(['light', 'dark'])('the %s dashboard passes the accessibility check', async (theme) => {
   const colorClass = getTagColorClasses('bg-yellow-100');
   const records = {
     'nefo-darkmode-v3': theme,

@@ -12,7 +12,7 @@ async function addTask(page: Page, text: string) {
   await findTask(page, text).waitFor();
 }
 
-test('what one device adds is on the next, and what both add offline is on both', async () => {
+test('tasks reach the other device, also those that both devices add offline', async () => {
   const email = `${crypto.randomUUID()}@x.example`;
   const desk = await (await openApplication()).openWindow();
   await addTask(desk, 'Water the plants');
@@ -20,7 +20,7 @@ test('what one device adds is on the next, and what both add offline is on both'
   await desk.waitForFunction(() => localStorage.getItem('nefo-last-sync'));
 
   const phone = await (await openApplication()).openWindow();
-  // Two tasks are the same one if they are made in the same millisecond.
+  // Tasks that are made in the same millisecond count as one, so the phone's clock is ahead.
   await phone.clock.setFixedTime(NOW.getTime() + 60_000);
   await signIn(phone, email);
   await findTask(phone, 'Water the plants').waitFor();
@@ -29,7 +29,7 @@ test('what one device adds is on the next, and what both add offline is on both'
   await addTask(desk, 'Call Anna');
   await addTask(phone, 'Buy milk');
   for (const page of [desk, phone]) await page.context().setOffline(false);
-  // Both send their task by themselves, and whoever was first has to ask for the other's.
+  // Both devices send their task by themselves. The first to send must then fetch the other's.
   await syncUntil(desk, 'Buy milk');
   await syncUntil(phone, 'Call Anna');
 });

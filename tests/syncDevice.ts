@@ -5,7 +5,7 @@ import { createSyncEngine } from '../app/src/sync/engine/createSyncEngine';
 import type { SyncStatusAction, SyncToastDetail } from '../app/src/sync/engine/syncEngine';
 import type { PatchRequest } from '../app/src/sync/engine/wireRecords';
 
-/** One window with an engine of its own. Windows of one device share their texts. */
+/** One window with its own sync engine. Windows of one device share `texts`, their page storage. */
 export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<string, string>()) {
   const { data } = await supabase.auth.getSession();
   const userId = data.session?.user.id ?? '';
@@ -19,7 +19,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
     texts,
     toasts: [] as SyncToastDetail[],
     actions: [] as SyncStatusAction[],
-    /** What was to be sent as the page closed. */
+    /** The requests that the engine sends while the page closes. */
     beacons: [] as [request: PatchRequest, accessToken: string][],
     timers: new Map<() => void, number>(),
     isOnline: true,
@@ -28,7 +28,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
 
     read: (key: SyncedStorageKey) => JSON.parse(texts.get(key) ?? 'null'),
 
-    /** The user changes something in this window. */
+    /** Changes a record in this window, as the user does. */
     write(key: SyncedStorageKey, value: unknown) {
       if (value === null) texts.delete(key);
       else texts.set(key, JSON.stringify(value));
@@ -37,7 +37,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
       engine.context.markSyncKeyDirty(key);
     },
 
-    /** Runs what waits for time to pass, and answers for how long each waited. */
+    /** Runs all waiting timers and returns the time that each was set to. */
     async passTime() {
       const due = [...device.timers];
       device.timers.clear();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openApplication } from './application';
 import { NOW } from './moment';
 
-test('the end of a run is announced by one window, though all notice it in the same moment', async () => {
+test('only one window announces the end of the timer, though all notice it at the same time', async () => {
   const { openWindow } = await openApplication();
   const openTimer = async () => {
     const page = await openWindow('/icon48.png');
@@ -23,7 +23,7 @@ test('the end of a run is announced by one window, though all notice it in the s
 
   const told = windows.map(async (page) => {
     await page.getByRole('button', { name: 'Confirm' }).waitFor();
-    // Whoever comes late has had its turn by then.
+    // By now, a window that comes late would have announced it as well.
     await page.waitForTimeout(2500);
     return page.locator('.told').count();
   });

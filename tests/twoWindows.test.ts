@@ -2,7 +2,7 @@ import { expect, inject, onTestFinished, test } from 'vitest';
 import { openApplication } from './application';
 import { collide, launchProcesses } from './collisions';
 
-test('three windows that write one list at once lose nothing of each other, also when one reloads', async () => {
+test('three windows that change one list at once lose no change, also when one reloads', async () => {
   const browser = await launchProcesses();
   onTestFinished(() => browser.close());
   const scenario = { size: 20, writes: 4, pause: 60, leaves: 'reloads' } as const;
@@ -10,7 +10,7 @@ test('three windows that write one list at once lose nothing of each other, also
   expect(faults).toEqual([]);
 });
 
-test('the next window goes on with what a closed one left half written', async () => {
+test('half-written tasks and steps are kept when their window closes', async () => {
   const tasks = ['Pack', 'Call Mina'].map((text, id) => ({ id, text, partition: 'all' }));
   const { openWindow } = await openApplication({ records: { 'nefo-tasks': tasks } });
   const openPage = async () => {

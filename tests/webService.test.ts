@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { playOutside } from '../dev/playOutside';
 import { openApplication } from './application';
 
-test('a page learns what is behind a link, and a page of strangers does not', async () => {
+test('the application’s pages can look up the title of a link, other pages cannot', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');
   const question = new URL('/api/link-metadata?url=https://a.example/tea-time', page.url()).href;
@@ -21,7 +21,7 @@ test('a page learns what is behind a link, and a page of strangers does not', as
   expect(strange && (await ask(strange))).toEqual({ error: 'unknown_page' });
 });
 
-test('a pasted link says in every window what is behind it, and why it says nothing', async () => {
+test('a pasted link shows its title in every window, or the reason why it has none', async () => {
   const { openWindow } = await openApplication({
     permissions: ['clipboard-read', 'clipboard-write'],
   });

@@ -5,7 +5,7 @@ import type { Wire } from './wire';
 
 type Answer = { id?: number; type: string; result?: unknown; message?: string };
 
-/** Starts a Firefox, which is driven over a socket. */
+/** Starts Firefox and controls it over a WebSocket. */
 export async function startFirefox(screen: Screen): Promise<Wire> {
   const firefox = screen.start('firefox-esr', [
     ...['--profile', screen.home, '--no-remote', '--remote-debugging-port=0'],
@@ -54,7 +54,7 @@ async function readAddress(output: NodeJS.ReadableStream): Promise<string> {
   for await (const line of createInterface(output)) {
     const [, address] = /listening on (ws:\S+)/.exec(line) ?? [];
     if (address) {
-      // What it goes on to say must not fill the pipe.
+      // Firefox goes on writing. It would stop if nothing read its output.
       output.resume();
       return address;
     }

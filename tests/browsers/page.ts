@@ -5,7 +5,7 @@ import type { Device, Wire } from './wire';
 
 const PATIENCE_MS = 10_000;
 
-/** The standard's names of keys that write nothing. */
+/** The characters that stand for these keys in the WebDriver standard. */
 const KEYS: Record<string, string> = {
   Backspace: '\uE003',
   Enter: '\uE007',
@@ -23,7 +23,7 @@ const KEYS: Record<string, string> = {
 type Box = { x: number; y: number; width: number; height: number };
 export type Page = ReturnType<typeof openPage>;
 
-/** One window, used as a person does: with a mouse, a keyboard and eyes. */
+/** Uses one browser window as a person does: with a mouse, a keyboard and eyes. */
 export function openPage(wire: Wire, screen: Screen, window: string) {
   return {
     read,
@@ -42,14 +42,14 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
       });
     },
     async write(text: string) {
-      // Nobody writes before there is a caret.
+      // What is written before a field has the focus is lost.
       await until(async () => {
         const isReady = await read(() => document.activeElement !== document.body);
         return isReady ? '' : 'no field has the focus';
       });
       await strike([...text].flatMap((key) => [down(key), up(key)]));
     },
-    /** Clicks in the middle of what is found, or so far behind its end. */
+    /** Clicks in the middle of the element, or `behind` pixels to the right of its end. */
     async click(selector: string, name?: string, behind?: number) {
       const box = await find(selector, name);
       const { x, y } = getMiddle(box);
@@ -67,7 +67,7 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
     close: () => wire.close(window),
   };
 
-  /** Calls the function in the page, which knows nothing of what stands around it here. */
+  /** Runs the function in the page. It is sent as text, so it can use only its arguments. */
   async function read<Args extends unknown[], Result>(
     ask: (...args: Args) => Result,
     ...args: Args
@@ -76,27 +76,27 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
     return JSON.parse(await wire.run(window, `JSON.stringify(${call} ?? null)`));
   }
 
-  /** Waits for an element that can be seen and has that name or text, and answers its place. */
+  /** Waits for a visible element with this name or text, and returns its place. */
   async function find(selector: string, name = ''): Promise<Box> {
     let box: Box | undefined;
     await until(async () => {
       const before = box;
       box = await read(findBox, selector, name);
-      // Whatever still moves would not be there for the mouse.
+      // A click would miss an element that still moves.
       return box && isDeepStrictEqual(box, before) ? '' : `there is no ${selector} ${name}`;
     });
     return box as Box;
   }
 
-  /** A key, or several that are held together, as in `Control+Home`. */
+  /** Presses one key, or several together, as in `Control+Home`. */
   async function press(keys: string) {
     const values = keys.split('+').map((key) => KEYS[key] ?? key);
     await strike([...values.map(down), ...values.toReversed().map(up)]);
   }
 
   /**
-   * Drivers send their pointer into the page, and only a real mouse begins a browser's own drag. The
-   * window must be the one that was opened last, which lies above the others.
+   * Drags with the real mouse, because WebDriver's events cannot start a browser's own drag. The
+   * mouse reaches only the topmost window, which is the one that was opened last.
    */
   async function drag(findStart: () => Promise<Box>, findEnd: () => Promise<Box>) {
     const [left, top] = await read(() => {
@@ -111,10 +111,10 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
       await screen.moveMouse(`mousemove ${left + x - before} ${top + y} sleep 0.05${press}`);
       return `${x} ${y}`;
     };
-    // What shows under the mouse may push the others aside.
+    // Buttons that show under the mouse may move the element, so its place is read twice.
     await goTo(await findStart());
     await goTo(await findStart(), 0, ' mousedown 1');
-    // Browsers take a moment to pick something up. A hand waits for it, and is never quite still.
+    // Browsers start a drag with a delay, so the mouse keeps moving until the page reports it.
     await until(async () => {
       await goTo(await findEnd(), 9);
       const end = await goTo(await findEnd());
@@ -140,7 +140,7 @@ const getMiddle = ({ x, y, width, height }: Box) => ({
   y: Math.round(y + height / 2),
 });
 
-/** Asks until there is no fault any more. */
+/** Repeats the check until it finds no fault. After ten seconds, throws the last fault. */
 export async function until(findFault: () => Promise<string>) {
   const end = Date.now() + PATIENCE_MS;
   for (;;) {

@@ -5,7 +5,7 @@ type Field = HTMLElement & Pick<HTMLTextAreaElement, 'value' | 'setRangeText'>;
 const CHIP = '[Plan](tavrin://board/7)';
 const COMPOSER = '[data-board-mention=input]';
 
-/** What a person does most, and what browsers do each in their own way. */
+/** What people do most often, and what differs between browsers. */
 export const SCENARIOS: Record<string, Scenario> = {
   async 'write, edit and tick a task'({ openWindow }) {
     const page = await openWindow('/brain-dump');

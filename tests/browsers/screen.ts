@@ -8,7 +8,7 @@ import { promisify } from 'node:util';
 
 export type Screen = Awaited<ReturnType<typeof openScreen>>;
 
-/** A screen that nobody sees, with a mouse, and with a home folder for what its programs save. */
+/** Starts a virtual screen with a mouse, and a home folder where its programs save their files. */
 export async function openScreen() {
   const server = startProgram('Xvfb', ['-displayfd', '1', '-screen', '0', '1600x1400x24']);
   const [display] = await once(createInterface(server.stdout), 'line');
@@ -20,9 +20,9 @@ export async function openScreen() {
 
   return {
     home,
-    /** Starts a program that shows its windows there. */
+    /** Starts a program that shows its windows on this screen. */
     start: (program: string, args: string[]) => startProgram(program, args, env),
-    /** Does what `xdotool` understands, as `mousemove 10 20 click 1`. */
+    /** Runs commands of `xdotool`, such as `mousemove 10 20 click 1`. */
     moveMouse: (commands: string) => promisify(execFile)('xdotool', commands.split(' '), { env }),
     async readDownloads(): Promise<string[]> {
       const files = await readdir(downloads);
@@ -35,11 +35,11 @@ export async function openScreen() {
   };
 }
 
-/** It ends with this process, whatever ends that. */
+/** Starts a program that is ended together with this process. */
 function startProgram(program: string, args: string[], env = process.env) {
   const child = spawn(program, args, { env, stdio: ['ignore', 'pipe', 'pipe'] });
   process.once('exit', () => child.kill());
-  // What nobody reads must not hold the program up.
+  // The program would stop if nothing read its output.
   child.stdout.resume();
   child.stderr.resume();
   return child;

@@ -5,9 +5,9 @@ import { build, type InlineConfig, type Plugin, preview } from 'vite';
 
 export type Server = Awaited<ReturnType<typeof serve>>;
 
-/** Builds the application and serves it. What goes wrong in a page is told in `faults`. */
+/** Builds the application and serves it. Errors in its pages are collected in `faults`. */
 export async function serve() {
-  // The tool that runs this file works in development mode, and the build would follow it.
+  // The runner of this file sets development mode, which the build would take over.
   process.env.NODE_ENV = 'production';
   const faults: string[] = [];
   const outDir = await mkdtemp(join(tmpdir(), 'tavrin-build-'));
@@ -30,7 +30,7 @@ export async function serve() {
   };
 }
 
-/** Not every driver hands on what a page writes into its console. */
+/** Makes each page send its errors to the server, since not every driver reports them. */
 function tellFaults(faults: string[]): Plugin {
   return {
     name: 'tavrin-faults',
@@ -56,6 +56,6 @@ function listen() {
     tell(violatedDirective, blockedURI),
   );
   console.error = tell;
-  // Nobody is there to close a message of the browser, and nothing goes on until then.
+  // An open alert would stop the page, since nothing here closes it.
   window.alert = () => {};
 }

@@ -13,7 +13,7 @@ export type Scenario = (workspace: {
   expectDownload: (text: string) => Promise<void>;
 }) => Promise<void>;
 
-/** Starts with empty storage and answers what went wrong. */
+/** Runs the scenario with empty page storage and returns what went wrong. */
 export async function tryScenario(
   scenario: Scenario,
   wire: Wire,
@@ -21,7 +21,7 @@ export async function tryScenario(
   { origin, faults }: Server,
 ): Promise<string[]> {
   faults.length = 0;
-  // Any file of the origin will do that runs no code of ours.
+  // A picture: a page of this origin that runs none of the application's code.
   const still = await open('/icon48.png');
   const pages = [still];
   await still.read(() => localStorage.clear());
@@ -52,7 +52,7 @@ export async function tryScenario(
     faults.push(error instanceof Error ? error.message : String(error), picture);
   }
   for (const page of pages) await page.close();
-  // What went wrong while they closed is still on its way.
+  // Reports of errors that happened while the pages closed may still be on their way.
   await wait(200);
   return [...faults];
 

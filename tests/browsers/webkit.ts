@@ -4,13 +4,13 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Screen } from './screen';
 import type { Wire } from './wire';
 
-/** Starts Safari's engine, which is driven over requests. */
+/** Starts WebKit, Safari's engine, and controls it over HTTP requests. */
 export async function startWebKit(screen: Screen): Promise<Wire> {
   const port = await findFreePort();
   const driver = screen.start('WebKitWebDriver', [`--port=${port}`]);
   const { sessionId } = await startSession(`http://127.0.0.1:${port}`);
   const session = `http://127.0.0.1:${port}/session/${sessionId}`;
-  // Only an open window can open others.
+  // New windows can only be opened from an open one, so the first stays open.
   const [first = ''] = await send<string[]>(`${session}/window/handles`);
 
   return {
@@ -46,7 +46,7 @@ export async function startWebKit(screen: Screen): Promise<Wire> {
     },
   };
 
-  /** Every request is about the window that was named last. */
+  /** Chooses the window that the next requests apply to. */
   async function turnTo(handle: string) {
     await send(`${session}/window`, { handle });
   }

@@ -1,12 +1,12 @@
-/** What both browsers offer a driver, each over a protocol of its own. */
+/** What a scenario needs of a browser. Each browser does it over its own protocol. */
 export type Wire = {
-  /** Opens a window of its own and answers its name. */
+  /** Opens a new window and returns its name. */
   open: (address: string) => Promise<string>;
-  /** Runs code in the window's page and answers the text that it gives. */
+  /** Runs code in the window's page and returns its result, a text. */
   run: (window: string, code: string) => Promise<string>;
-  /** Presses mouse and keys as the standard for drivers writes it down. */
+  /** Performs actions of mouse and keyboard, written as in the WebDriver standard. */
   act: (window: string, devices: Device[]) => Promise<void>;
-  /** A PNG as base64. */
+  /** Returns a PNG as base64. */
   takePicture: (window: string) => Promise<string>;
   close: (window: string) => Promise<void>;
   quit: () => Promise<void>;

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { getTavrinMcpConfig } from '../../app/shell/mcp/tavrin-mcp';
 import { openDesktop } from './openDesktop';
 
-test('an assistant adds tasks that are in the list at once, and the user can forbid it', async () => {
+test('tasks that an assistant adds show at once, and the user can forbid its changes', async () => {
   const records = { 'nefo-tasks': [{ id: 1, text: 'Buy milk', done: false }] };
   const desktop = await openDesktop({ records });
   const { page } = await desktop.window('index.html');

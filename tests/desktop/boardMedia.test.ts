@@ -6,14 +6,14 @@ import { buildVideoPlayerUrl } from '../../app/src/records/media/videoLinks';
 import { playOutside } from '../../dev/playOutside';
 import { openDesktop } from './openDesktop';
 
-// A second of it. Its address holds what would end a text in a script.
+// One second of silence. The quote in its address would end a string in a script.
 const HEAD = [
   0x46464952, 3036, 0x45564157, 0x20746d66, 16, 0x10001, 3000, 3000, 0x80001, 0x61746164, 3000,
 ];
 const WAVE = new Uint32Array([...HEAD, ...new Array(750).fill(0x80808080)]);
 const SILENCE = `data:audio/wav;base64,${Buffer.from(WAVE.buffer).toString('base64')}#it's silent`;
 
-/** Windows that hold nothing but what a test puts into them. */
+/** Opens empty windows, which the test fills. */
 async function openWindows(count: number) {
   const { shell, windows } = await openDesktop();
   const opened = Array.from({ length: count }, () =>
@@ -24,11 +24,11 @@ async function openWindows(count: number) {
   return { opened, pages, ...createBoardMedia(shell.runtime.clock) };
 }
 
-test('only what a board embeds is played and paused, among frames that look the same', async () => {
+test('only media on a board is played and paused, not media in similar frames', async () => {
   const { opened, pages, readBoardMedia, toggleBoardMedia } = await openWindows(2);
   for (const page of pages) {
     await page.setContent('<main><p></p></main><div data-board-media-surface><p></p></div>');
-    // The board's frame comes first, though it stands last on the page.
+    // The board's frame is added first but stands last on the page, so the two orders differ.
     for (const place of ['div', 'main']) {
       await page.evaluate(
         ([place, audio]) => {
@@ -73,7 +73,7 @@ test('only what a board embeds is played and paused, among frames that look the 
   expect(await outside.evaluate(isPlaying)).toBe(true);
 });
 
-test("a video's position is told to its own player, from its own frame", async () => {
+test("a video's position is read from the frame of its own player", async () => {
   const { opened, pages, readBilibiliProgress } = await openWindows(1);
   const [page, shellPage] = [pages[0] as Page, opened[0]?.page as ShellPage];
   await playOutside(page.context());

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { fetchStandIn } from '../../dev/outsideSites';
 import { openDesktop } from './openDesktop';
 
-test('commands reach a main window that still loads, and the timer tells when the time is up', async () => {
+test('commands reach a main window that is still loading, and a notification tells the timer’s end', async () => {
   const desktop = await openDesktop({ openedAtLogin: true });
   const { shell, notifications } = desktop;
   const isRunning = () => shell.readRendererStorageItem('nefo-timer-active');
@@ -35,7 +35,7 @@ test('commands reach a main window that still loads, and the timer tells when th
   await page.getByText('Buy milk').waitFor();
 });
 
-test('a page saves, copies and follows links through the shell, and no page within it does', async () => {
+test('pages can save, copy and look up links through the desktop application, frames cannot', async () => {
   const records = { 'nefo-tasks': [{ id: 1, text: 'Buy milk', done: false }] };
   const desktop = await openDesktop({ records, fetchPublic: fetchStandIn });
   const { page } = await desktop.window('index.html');

@@ -13,7 +13,7 @@ const film = {
   createdAt: NOW.toISOString(),
 };
 
-/** With the dock at the right edge, as a resting handle. */
+/** Starts the application with the dock at the right edge, collapsed to its handle. */
 async function openDock(options: DesktopOptions = {}) {
   const desktop = await openDesktop(options);
   const main = await desktop.window('index.html');
@@ -29,7 +29,7 @@ function getDock({ shell }: Desktop) {
   return shell.edgeDock;
 }
 
-test('a thought goes into the panel at the edge, and the dock is gone when the pointer is', async () => {
+test('the dock opens a panel for new tasks, and collapses when the pointer leaves', async () => {
   const { desktop, main, rail, mouse } = await openDock();
   expect(rail.bounds).toEqual({ x: 1434, y: 383, width: 6, height: 160 });
   await mouse.move({ x: 1437, y: 450 });
@@ -44,7 +44,7 @@ test('a thought goes into the panel at the edge, and the dock is gone when the p
   await expect.poll(() => rail.bounds.width).toBe(6);
 });
 
-test('the rail opens for the keyboard, and stays open until that has gone', async () => {
+test('the rail opens when a key moves the focus to it, and stays open until Escape', async () => {
   const { desktop, rail } = await openDock();
   await rail.page.keyboard.press('Tab');
   await expect.poll(() => rail.bounds.width).toBe(64);
@@ -55,7 +55,7 @@ test('the rail opens for the keyboard, and stays open until that has gone', asyn
   await expect.poll(() => rail.bounds.width).toBe(6);
 });
 
-test('timer and film follow the buttons at the edge, wherever they run', async () => {
+test('the buttons of the dock control the timer and a video in the main window', async () => {
   const { desktop, main, rail, mouse, dock } = await openDock({
     records: { 'nefo-pasteboard': [film] },
   });
@@ -82,7 +82,7 @@ test('timer and film follow the buttons at the edge, wherever they run', async (
   await desktop.quit();
 });
 
-test('the dock is dragged to the top, and is there again at the next start', async () => {
+test('the dock can be dragged to the top, and is there again at the next start', async () => {
   const { desktop, rail, mouse, dock } = await openDock();
   await mouse.move({ x: 1437, y: 450 });
   const grip = rail.page.locator('.edge-grip');
@@ -92,7 +92,7 @@ test('the dock is dragged to the top, and is there again at the next start', asy
   await mouse.press();
   await mouse.move({ x: 900, y: 300 }, 5);
   await expect.poll(() => dock.state().dragging).toBe(true);
-  // A click on the dock activates the application, which is not meant then.
+  // A press on the dock activates the application. That must not open the main window.
   const main = await desktop.window('index.html');
   main.minimize();
   desktop.activate();

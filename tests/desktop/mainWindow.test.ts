@@ -10,7 +10,7 @@ const createFolder = (files: Record<string, string> = {}) => {
   return folder;
 };
 
-test('the main window hides, comes back, and stands at the next start where it was left', async () => {
+test('the main window can be hidden and shown, and keeps its place for the next start', async () => {
   const folder = createFolder();
   const today = await openDesktop({ folder });
   const window = await today.window('index.html');
@@ -38,7 +38,7 @@ test('the main window hides, comes back, and stands at the next start where it w
   await again.page.getByText('Buy milk').waitFor();
 });
 
-test('where closing closes, macOS waits for the next click, and Windows keeps what was typed', async () => {
+test('without hiding to the tray, closing the window keeps macOS running and quits on Windows', async () => {
   const folder = createFolder({ 'desktop-preferences.json': '{"minimizeToTray":false}' });
   const mac = await openDesktop({ folder });
   await (await mac.window('index.html')).close();
@@ -58,7 +58,7 @@ test('where closing closes, macOS waits for the next click, and Windows keeps wh
   await page.getByText('Buy milk').waitFor();
 });
 
-test('a page that crashes comes back by itself, also when it crashes again at once', async () => {
+test('the main window loads again after a crash, also after a second one', async () => {
   const desktop = await openDesktop();
   const { page } = await desktop.window('index.html');
   await page.locator('[data-board-mention=input]').fill('Buy milk');
@@ -75,7 +75,7 @@ test('a page that crashes comes back by itself, also when it crashes again at on
   }
 });
 
-test('opened at login, the application waits out of sight until somebody wants it', async () => {
+test('at login, the application starts hidden until the user opens it', async () => {
   const state = { x: 10, y: 40, width: 1000, height: 700, isMaximized: true };
   const folder = createFolder({ 'main-window-state.json': JSON.stringify(state) });
   const desktop = await openDesktop({ folder, openedAtLogin: true });
@@ -88,7 +88,7 @@ test('opened at login, the application waits out of sight until somebody wants i
   expect(desktop.windows()).toMatchObject([{ visible: true, bounds: workArea }]);
 });
 
-test('damaged files keep nobody from working', async () => {
+test('the application starts with damaged preferences and window state', async () => {
   const folder = createFolder({
     'desktop-preferences.json': '{"minimizeToTray": fal',
     'main-window-state.json': '[null]',
@@ -99,7 +99,7 @@ test('damaged files keep nobody from working', async () => {
   await window.page.locator('[data-board-mention=input]').fill('Buy milk');
 });
 
-test('links leave for the program that the user has for them, and the page stays', async () => {
+test('web links open in the user’s browser, file links do not open, and the page stays', async () => {
   const desktop = await openDesktop();
   const { page, address } = await desktop.window('index.html');
   await page.locator('[data-board-mention=input]').waitFor();

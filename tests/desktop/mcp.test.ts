@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 
-test('the way of an assistant to the data is tried from the settings, and other servers end with the application', async () => {
+test('the settings can test the MCP data source, and MCP servers end with the application', async () => {
   const desktop = await openDesktop({ records: { 'nefo-tasks': [{ id: 1, text: 'Tea' }] } });
   const main = await desktop.window('index.html');
   await main.page.evaluate(() => window.desktopBridge?.settingsOpen?.({ tab: 'mcp' }));
   const { page } = await desktop.window('settings.html');
-  // These pages have no backend.
+  // The tests' desktop application has no backend.
   await page.getByText('The cloud API is not deployed').first().waitFor();
   await page.getByRole('link', { name: 'API documentation' }).click();
   const documents = await desktop.window('cloud-api-docs.html');

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { MenuItem } from '../../app/shell/runtime/desktopRuntime';
 import { openDesktop } from './openDesktop';
 
-/** As it reads, with the keys in brackets. */
+/** Returns a menu as one line of text, with the shortcuts in brackets. */
 function read(items: readonly MenuItem[]): string {
   const texts = items.map(({ type, role, label, accelerator, checked, submenu }) => {
     if (type === 'separator') return '|';
@@ -14,7 +14,7 @@ function read(items: readonly MenuItem[]): string {
   return texts.join(', ').replaceAll(', |,', ' |');
 }
 
-test('tray and menu speak the language of the user and the ways of the platform', async () => {
+test('tray and menu are in the user’s language and follow the platform’s conventions', async () => {
   const mac = await openDesktop({ locale: 'en-GB' });
   expect(read(mac.trayMenu())).toBe(
     'Open Main Window [Alt+A] | Desktop Notes [Alt+N], Quick Add Task [Alt+J], ' +
@@ -38,7 +38,7 @@ test('tray and menu speak the language of the user and the ways of the platform'
   );
 });
 
-test('the tray reaches every window while the main one is out of sight', async () => {
+test('the tray controls all windows while the main window is hidden', async () => {
   const desktop = await openDesktop();
   const main = await desktop.window('index.html');
   await desktop.pass(1000);

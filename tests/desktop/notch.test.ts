@@ -7,7 +7,7 @@ const LAPTOP = {
   workArea: { x: 0, y: 38, width: 1440, height: 862 },
 };
 
-test('the island lies around the notch, over the menu bar, and a module that opens can be felt', async () => {
+test('the island surrounds the notch, and the trackpad ticks when a module opens', async () => {
   const desktop = await openDesktop({
     displays: [{ ...LAPTOP, notch: { width: 186, height: 38 } }],
   });
@@ -26,7 +26,7 @@ test('the island lies around the notch, over the menu bar, and a module that ope
   await expect.poll(desktop.ticks).toBe(1);
   await expect.poll(state).toMatchObject({ islandSurfaceWidth: 480, islandSurfaceHeight: 598 });
 
-  // With the lid closed, there is only a screen without a notch.
+  // The laptop's lid is closed. The only screen left has no notch.
   desktop.setDisplays([{ ...LAPTOP, id: 2 }]);
   await expect.poll(state).toMatchObject({ islandInset: 0, islandWidth: 224 });
 });

@@ -3,7 +3,7 @@ import { openDesktop } from './openDesktop';
 
 const readStored = (key: string) => JSON.parse(localStorage.getItem(key) ?? '[]');
 
-test('a note comes by a shortcut, goes to the task list once, and is there the next day with its last word', async () => {
+test('a note opens by its shortcut, becomes tasks only once, and keeps its last words at quitting', async () => {
   const desktop = await openDesktop();
   const main = await desktop.window('index.html');
   expect(await desktop.press('Alt+N')).toBe(true);
@@ -42,7 +42,7 @@ test('a note comes by a shortcut, goes to the task list once, and is there the n
     .toContain('tonight, in mid-sent');
 });
 
-test('the shell opens the note that is asked for, and says where Reminders cannot be reached', async () => {
+test('a note can be opened by its number, and sending it to Reminders fails outside macOS', async () => {
   const desktop = await openDesktop({ platform: 'win32' });
   const main = await desktop.window('index.html');
   await main.page.evaluate(() =>
@@ -57,7 +57,7 @@ test('the shell opens the note that is asked for, and says where Reminders canno
     note,
   );
   expect(answer).toEqual({ success: false, error: 'reminders_unavailable' });
-  // The browser hands it on to the other windows with a delay.
+  // The browser passes changes of page storage to other windows with a delay.
   const readNote = async () =>
     (await main.page.evaluate(readStored, 'nefo-desktop-notes-v1'))[4]?.text;
   await expect.poll(readNote).toBe('Tea');

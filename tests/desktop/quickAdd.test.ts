@@ -7,12 +7,12 @@ import { openDesktop } from './openDesktop';
 async function start(options: DesktopOptions = {}) {
   const desktop = await openDesktop(options);
   const main = await desktop.window('index.html');
-  // Until it has come to the front once more, it takes the focus from every other window.
+  // The main window comes to the front once more after its start. It would take the focus.
   await desktop.pass(300);
   return { desktop, main };
 }
 
-test('a thought becomes a task, whatever the main window is doing', async () => {
+test('quick add saves a task while the main window is hidden, loading or closed', async () => {
   const { desktop, main } = await start({ records: { 'nefo-darkmode-v3': 'dark' } });
   const storedTexts = async () => {
     const tasks = await desktop.shell.readRendererJsonStorage('nefo-tasks');
@@ -49,7 +49,7 @@ test('a thought becomes a task, whatever the main window is doing', async () => 
   expect(desktop.windows().filter(({ visible }) => visible)).toHaveLength(1);
 });
 
-test('a thought whose window is closed waits for a main window that does not answer, also until tomorrow', async () => {
+test('quick add keeps a task until the main window answers, also over a restart', async () => {
   const { desktop, main } = await start();
   const { page } = main;
   const address = page.url();
@@ -79,7 +79,7 @@ test('a thought whose window is closed waits for a main window that does not ans
   ]);
 });
 
-test('a thought for which there is no room waits until there is some, and nobody says that it was added', async () => {
+test('quick add shows a task as waiting until the full storage has room for it', async () => {
   const { desktop, main } = await start();
   await main.page.evaluate(fillStorage);
   await desktop.press('Alt+J');
@@ -95,7 +95,7 @@ test('a thought for which there is no room waits until there is some, and nobody
   expect(await desktop.shell.readRendererJsonStorage('nefo-tasks')).toHaveLength(1);
 });
 
-test('the window opens and closes with the same keys, where it was left', async () => {
+test('the same keys open and close quick add, and it opens at its last place', async () => {
   const { desktop } = await start();
   await desktop.press('Alt+J');
   const quickAdd = await desktop.window('quick-add.html');
@@ -103,7 +103,7 @@ test('the window opens and closes with the same keys, where it was left', async 
   expect(quickAdd.bounds).toEqual({ x: 370, y: 97, width: 700, height: 82 });
   quickAdd.setBounds({ ...quickAdd.bounds, x: 20, y: 800 });
   await quickAdd.page.keyboard.type('Tea');
-  // It grows, and stays on the display.
+  // The window grows with its content but stays on the display.
   await expect.poll(() => quickAdd.bounds.height).toBeGreaterThan(82);
   expect(quickAdd.bounds.y + quickAdd.bounds.height).toBe(900);
   await desktop.pass(300);
@@ -115,7 +115,7 @@ test('the window opens and closes with the same keys, where it was left', async 
   const next = await desktop.window('quick-add.html');
   expect(await next.page.locator('#task-input').inputValue()).toBe('');
   const { x, y } = next.bounds;
-  // Whoever turns to something else is done with it.
+  // The window closes when the user turns to another one.
   desktop.activate();
   await expect.poll(desktop.windows).toHaveLength(1);
   await desktop.quit();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 import { findShortcutRows } from './shortcutRows';
 
-test('one window changes how the application starts and which keys open what, today and tomorrow', async () => {
+test('the settings change the start at login and the shortcuts, also for the next start', async () => {
   const desktop = await openDesktop({ platform: 'win32' });
   const main = await desktop.window('index.html');
   await desktop.chooseInTray('Settings…');
@@ -19,7 +19,7 @@ test('one window changes how the application starts and which keys open what, to
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
   await row('Calendar').getByText('unavailable right now').waitFor();
-  // The system gives these to the shell alone.
+  // The system gives these keys only to the desktop application, not to the page.
   await record('Calendar', 'Alt+V', desktop.press);
   await row('Calendar').getByText('already assigned to "Board"').waitFor();
   await record('Calendar', 'Alt+C', desktop.press);
@@ -50,7 +50,7 @@ test('one window changes how the application starts and which keys open what, to
   expect(await tomorrow.press('CommandOrControl+Shift+K')).toBe(true);
 });
 
-test('the window is there once, opens where it is asked to, and follows what is chosen elsewhere', async () => {
+test('the settings open only once, at the requested tab, and follow changes in other windows', async () => {
   const desktop = await openDesktop({ locale: 'zh-CN' });
   const main = await desktop.window('index.html');
   const open = (tab?: 'mcp') =>
@@ -77,7 +77,7 @@ test('the window is there once, opens where it is asked to, and follows what is 
   await expect.poll(desktop.windows).toHaveLength(1);
 });
 
-test('nobody waits for a main window that does not answer', async () => {
+test('the settings work while the main window does not answer', async () => {
   const desktop = await openDesktop();
   const main = await desktop.window('index.html');
   await main.page.goto('about:blank');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 
-/** The rows in which a page shows the shortcuts, and a hand that gives one of them other keys. */
+/** Finds the rows of the shortcuts on a page, and records new keys for one of them. */
 export function findShortcutRows(page: Page) {
   const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
   const type = (keys: string): Promise<unknown> => page.keyboard.press(keys);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { openDesktop } from './openDesktop';
 import { findShortcutRows } from './shortcutRows';
 
-test('a shortcut gets other keys, which work at once and tomorrow, and refused keys cost none', async () => {
+test('new keys for a shortcut work at once and after a restart, and refused keys change nothing', async () => {
   const desktop = await openDesktop();
   const { page } = await desktop.window('index.html');
   await page.getByRole('button', { name: 'Help', exact: true }).click();
@@ -12,7 +12,7 @@ test('a shortcut gets other keys, which work at once and tomorrow, and refused k
   desktop.refuse('Alt+K');
   await record('Calendar', 'Alt+K');
   await row('Calendar').getByText('This shortcut is unavailable right now.').waitFor();
-  // The system gives these to the shell alone.
+  // The system gives these keys only to the desktop application, not to the page.
   await record('Calendar', 'Alt+N', desktop.press);
   await row('Calendar').getByText('already assigned to "Desktop Notes"').waitFor();
   await record('Next Tag', 'Alt+N', desktop.press);
@@ -37,7 +37,7 @@ test('a shortcut gets other keys, which work at once and tomorrow, and refused k
   await tomorrow.window('index.html');
 });
 
-test('notes come, go and open at the one that is asked for', async () => {
+test('the notes’ shortcut shows and hides them, and a note can be opened by its number', async () => {
   const desktop = await openDesktop();
   const { page } = await desktop.window('index.html');
   await desktop.press('Alt+N');
@@ -53,7 +53,7 @@ test('notes come, go and open at the one that is asked for', async () => {
       noteSlot,
     );
   await desktop.pass(300);
-  // There is no eighth note, so these are the keys again, and the second press comes too soon.
+  // Note 7 does not exist, so this counts as the shortcut itself. Its second press comes too soon.
   expect(await Promise.all([ask(7), ask(7)])).toMatchObject([{ success: true }, false]);
   expect(await ask(6)).toMatchObject({ success: true });
   expect(notes.visible).toBe(true);

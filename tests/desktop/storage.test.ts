@@ -10,7 +10,7 @@ import { openDesktop } from './openDesktop';
 const TASKS = 'nefo-tasks';
 type Task = { id: number; text: string; done: boolean };
 
-test('the shell adds tasks whatever the main window is doing, and loses none', async () => {
+test('the desktop application adds tasks in every state of the main window, and loses none', async () => {
   const desktop = await openDesktop({
     records: { [TASKS]: [{ id: 1, text: 'Tea', done: false }] },
   });
@@ -58,7 +58,7 @@ test('the shell adds tasks whatever the main window is doing, and loses none', a
   ]);
 });
 
-test('a page that the browser has cut off from page storage finds its way back to it', async () => {
+test('the main window loads again if the browser has cut it off from page storage', async () => {
   const tasks = [{ id: 1, text: 'Buy milk', done: false }];
   const { shell, window } = await openDesktop({ records: { [TASKS]: tasks } });
   const { page } = await window('index.html');
@@ -79,7 +79,7 @@ test('a page that the browser has cut off from page storage finds its way back t
   await page.getByText('Buy milk').waitFor();
 });
 
-test('ten thoughts are there when the application was killed a few seconds after the last', async () => {
+test('ten tasks are kept when the application is killed a few seconds after the last', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const thoughts = Array.from({ length: 10 }, (_, index) => `Thought ${index}`);
   const user = ['scripts/run.mjs', 'tests/desktop/thinkingUser.ts', folder, ...thoughts];

@@ -10,7 +10,7 @@ vi.hoisted(() => vi.stubEnv('VITE_UPDATE_ENTRY', 'yes'));
 
 const PAGE = 'Contents/Resources/dist/index.html';
 
-test('a repair that the user wants comes, keeps their data, and can be undone', async () => {
+test('the user can install a repair and undo it, and keeps all data', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   const html = readFileSync('.cache/tests/index.html', 'utf8');
   const { app, server } = await createRelease({
@@ -29,7 +29,7 @@ test('a repair that the user wants comes, keeps their data, and can be undone', 
       pages: join(app, 'Contents/Resources/dist'),
       fetch,
     });
-  /** Answers the boxes, and lets the application end. The helper waits for that. */
+  /** Checks for a repair, answers the dialogs and ends the process, which the helper waits for. */
   async function update(desktop: Awaited<ReturnType<typeof open>>, ...answers: number[]) {
     const process = playProcess();
     for (const answer of answers) desktop.answerDialog(answer);
@@ -59,7 +59,7 @@ test('a repair that the user wants comes, keeps their data, and can be undone', 
   await expect.poll(isRepaired).toBe(false);
 });
 
-/** The test's own process plays the application and lives on, so another one ends in its place. */
+/** The application runs in the test's own process, so another process ends in its place. */
 function playProcess(): ChildProcess {
   const process = spawn('sleep', ['600']);
   onTestFinished(() => void process.kill());

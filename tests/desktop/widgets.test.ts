@@ -16,7 +16,7 @@ const SCREEN = {
 };
 const PLACE = { x: 2000, y: 100, width: 400, height: 500 };
 
-/** With the main window out of the way, as when the user works in another application. */
+/** Starts the application and closes the main window, as if the user worked in another program. */
 async function openAside(options: DesktopOptions) {
   const desktop = await openDesktop(options);
   const main = await desktop.window('index.html');
@@ -26,7 +26,7 @@ async function openAside(options: DesktopOptions) {
   return { desktop, main, shell: desktop.shell };
 }
 
-test('a widget comes at once for a thought, and goes again', async () => {
+test('a shortcut opens a widget that is ready for a new task, and hides it again', async () => {
   const { desktop, main } = await openAside({ displays: [LAPTOP, SCREEN] });
   await desktop.press('Alt+B');
   const widget = await desktop.window('type=brainDump');
@@ -54,7 +54,7 @@ test('a widget comes at once for a thought, and goes again', async () => {
   expect(widget).toMatchObject({ visible: true, bounds: { ...PLACE, x: 1040 } });
 });
 
-test('widgets do as their pages ask, and come back at the next start as they were left', async () => {
+test('pages control their widgets, and widgets open at the next start as they were left', async () => {
   const today = await openAside({ displays: [LAPTOP, SCREEN], locale: 'zh-CN' });
   const { desktop, main, shell } = today;
   const ask = (page: Page, member: keyof DesktopBridge, payload?: object) =>

@@ -4,7 +4,7 @@ import { useTaskList } from '../../app/src/tasks/useTaskList';
 
 const playSound = Object.assign(() => undefined, { stopAll() {} });
 
-/** The task list as every page hosts it: over the stored lists. */
+/** Shows the task list with the stored tasks, as every page does. */
 export function StoredBrainDump(props: Partial<BrainDumpProps>) {
   const [tasks, setTasks] = useTaskList('nefo-tasks');
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');

@@ -1,4 +1,4 @@
-/** Until the page has been drawn: before, what lies outside the view has only a guessed size. */
+/** Waits until the page is drawn. Until then, elements outside the view have a guessed size. */
 export function drawn() {
   return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
 }

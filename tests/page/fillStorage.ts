@@ -1,4 +1,4 @@
-/** Leaves no room for another character. Refers to nothing else, so that it can be sent to a page. */
+/** Fills page storage to the last character. Uses nothing outside it, as tests send it to pages. */
 export function fillStorage() {
   for (let size = 2 ** 22; size >= 16; size /= 2) fill((count) => [`${size}-${count}`, size]);
   fill((count) => ['x', count]);
@@ -10,7 +10,7 @@ export function fillStorage() {
         localStorage.setItem(key, 'x'.repeat(size));
       }
     } catch {
-      // The next one no longer fits.
+      // No further text of this size fits.
     }
   }
 }

@@ -2,10 +2,10 @@ import { onTestFinished } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { toScreen } from './toScreen';
 
-/** A real finger on the page's screen; where it stands counts from the window's top left corner. */
+/** Touches the page as a real finger does. Places count from the window's top left corner. */
 export const finger = {
   press(x: number, y: number) {
-    // A test that fails on the way must not leave its finger to the next one.
+    // A test that fails must not leave its finger on the screen for the next one.
     onTestFinished(async () => {
       await touch('touchCancel').catch(() => {});
     });
@@ -13,7 +13,7 @@ export const finger = {
   },
   move: (x: number, y: number) => touch('touchMove', { x, y }),
   lift: () => touch('touchEnd'),
-  /** The system takes the touch over, as for a call or a gesture of its own. */
+  /** Cancels the touch, as the system does for a call or for a gesture of its own. */
   lose: () => touch('touchCancel'),
 };
 

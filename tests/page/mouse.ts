@@ -1,9 +1,9 @@
 import { cdp } from 'vitest/browser';
 import { toScreen } from './toScreen';
 
-/** A real mouse, for what happens between its press and its release; it cannot begin a native drag. */
+/** Sends real mouse events, to test what happens between press and release, except native drags. */
 export const mouse = {
-  /** The second click of a double one has the count 2. */
+  /** `clickCount` is 2 for the second click of a double click. */
   press: (x: number, y: number, clickCount = 1) => send('mousePressed', x, y, 1, clickCount),
   move: (x: number, y: number) => send('mouseMoved', x, y, 1),
   lift: (x: number, y: number, clickCount = 1) => send('mouseReleased', x, y, 0, clickCount),

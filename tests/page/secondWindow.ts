@@ -1,6 +1,6 @@
 import { onTestFinished } from 'vitest';
 
-/** Another window of the same host: it shares the storage, and its writes raise real storage events here. */
+/** Opens a frame as a second window: its writes to page storage raise storage events here. */
 export function openSecondWindow(): Window {
   const frame = document.createElement('iframe');
   document.body.append(frame);

@@ -1,6 +1,6 @@
 import { cloudClient } from '../../app/src/services/cloudClient';
 
-/** Opens an account from within a page, and leaves it signed in. */
+/** Creates an account from within a page and signs in. */
 export async function signUp(email = `${crypto.randomUUID()}@x.example`) {
   await cloudClient.auth.signUp({ email, password: 'correct horse' });
   const mails = await (await fetch('/outside/mails')).json();

@@ -9,16 +9,16 @@ declare module 'vitest' {
   }
 }
 
-/** Builds the pages with the stand-ins for outside services and serves them to every test. */
+/** Builds the pages with stand-ins for outside services and serves them to all tests. */
 export default async function serve(project: TestProject) {
   const outDir = '../.cache/tests';
-  // The test runner works in development mode, and a build inside it would follow.
+  // The test runner sets development mode, which the build would take over.
   execSync(`npx vite build --mode test --logLevel warn --emptyOutDir --outDir ${outDir}`, {
     env: { ...process.env, NODE_ENV: 'production' },
     stdio: 'inherit',
   });
   await buildMcpServer('.cache/mcp');
-  // Whoever starts Tavrin meanwhile finds its usual port free.
+  // Not the usual port, so that a developer can run Tavrin during the tests.
   const server = await preview({
     mode: 'test',
     logLevel: 'warn',

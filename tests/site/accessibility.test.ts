@@ -3,7 +3,7 @@ import { findAccessibilityFaults } from '../accessibility';
 import { openApplication } from '../application';
 import { PAGES } from './sitePages';
 
-/** Several at once, since most of the time goes by until a page is at rest. */
+/** Tries four pages at a time, since most of the time is spent waiting for pages to load. */
 async function tryPages(paths: readonly string[], attempt: (path: string) => Promise<void>) {
   const rest = [...paths];
   const tryNext = async () => {
@@ -12,7 +12,7 @@ async function tryPages(paths: readonly string[], attempt: (path: string) => Pro
   await Promise.all(Array.from({ length: 4 }, tryNext));
 }
 
-test.each(['light', 'dark'])('every %s page can be used by everyone', async (theme) => {
+test.each(['light', 'dark'])('all %s pages pass the accessibility check', async (theme) => {
   const records = { 'nefo-darkmode-v3': theme };
   const { openWindow } = await openApplication({
     locale: 'en-GB',

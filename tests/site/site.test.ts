@@ -6,7 +6,7 @@ import { PAGES } from './sitePages';
 
 const ENGLISH = { locale: 'en-GB' };
 
-test('no link of the site leads nowhere', async () => {
+test('every link within the site leads to an existing page', async () => {
   const origin = inject('origin');
   const known = new Map<string, Promise<string>>();
   const read = (path: string) => {
@@ -24,7 +24,7 @@ test('no link of the site leads nowhere', async () => {
         pathname,
         hash,
       } = new URL(address.replaceAll('&amp;', '&'), origin + page);
-      // The public origin stands for this one.
+      // Links to other sites are not followed.
       if (site !== origin) continue;
       const isApplication = pathname === '/' || readModulePath(pathname);
       const target = pathname === page ? markup : await read(pathname);
@@ -35,7 +35,7 @@ test('no link of the site leads nowhere', async () => {
   expect([...broken]).toEqual([]);
 });
 
-test('without scripts every page can be read, and all of it', async () => {
+test('the site can be read completely without scripts', async () => {
   const { openWindow } = await openApplication({ javaScriptEnabled: false, locale: 'zh-CN' });
   const page = await openWindow('/product');
   await page.getByRole('heading', { name: '急救模式' }).click({ trial: true });
@@ -45,7 +45,7 @@ test('without scripts every page can be read, and all of it', async () => {
   await page.getByRole('cell', { name: '周期记录' }).first().click({ trial: true });
 });
 
-test('who reads English never sees another language, and each choice holds in every window', async () => {
+test('English readers never see another language, and a chosen one applies to every window', async () => {
   const { openWindow } = await openApplication(ENGLISH);
   const page = await openWindow('/icon48.png');
   const held: (() => void)[] = [];
@@ -63,7 +63,7 @@ test('who reads English never sees another language, and each choice holds in ev
   const [chinese, back] = ['CN', 'EN'].map((name) => page.getByRole('button', { name }));
   await chinese?.click();
   await expect.poll(() => held.length).toBe(2);
-  // The last press counts, even when the file of an earlier one comes later.
+  // The last click counts, even if the file for an earlier one arrives later.
   await back?.click();
   held[1]?.();
   await expect.poll(() => back?.getAttribute('aria-pressed')).toBe('true');
@@ -78,7 +78,7 @@ test('who reads English never sees another language, and each choice holds in ev
   await other.getByRole('heading', { name: 'TAVRIN 云端 API' }).waitFor();
 });
 
-test('a frame in another page grows with its module, and hears only that', async () => {
+test('an embedding page fits a frame to its module, and ignores messages of other frames', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');
   const host = `
@@ -122,7 +122,7 @@ test('a frame in another page grows with its module, and hears only that', async
   expect(await heights()).toEqual(['1600px', '', '']);
 });
 
-test('a new release reloads a page, but not while somebody types in its module', async () => {
+test('a new release reloads a page, but not while the user types in its module', async () => {
   const { openWindow } = await openApplication(ENGLISH);
   const page = await openWindow('/icon48.png');
   await page.clock.install();
@@ -134,7 +134,7 @@ test('a new release reloads a page, but not while somebody types in its module',
   });
   await page.goto('/product/brain-dump');
   await page.evaluate(() => {
-    // Counted before it happens, and held up.
+    // Records the reload and prevents it, since the record would be lost with the page.
     navigation.addEventListener('navigate', (event) => {
       document.body.dataset.reloaded = event.navigationType;
       event.preventDefault();
@@ -144,7 +144,7 @@ test('a new release reloads a page, but not while somebody types in its module',
     await page.clock.runFor(10_000);
     return page.evaluate(() => document.body.dataset.reloaded === 'reload');
   };
-  // The page asks when somebody comes back to it, once its own texts are there.
+  // The page looks for a new release when it becomes visible, but only once its texts have loaded.
   const look = async () => {
     const before = told;
     await expect
@@ -165,7 +165,7 @@ test('a new release reloads a page, but not while somebody types in its module',
   expect(await wasReloaded()).toBe(true);
 });
 
-test('what the site lets one try does what it says', async () => {
+test('the demos on the site work', async () => {
   const { openWindow } = await openApplication(ENGLISH);
   const page = await openWindow('/product/hormone-radar');
   await page.getByRole('button', { name: '14', exact: true }).click();

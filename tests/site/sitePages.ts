@@ -1,4 +1,4 @@
 import { SITE_PATHS } from '../../app/site/paths';
 
-/** Each page of the site once. */
+/** All pages of the site. `/privacy-policy` only redirects to one of them. */
 export const PAGES = SITE_PATHS.filter((path) => path !== '/privacy-policy');

@@ -3,15 +3,15 @@ import { openApplication } from '../application';
 import { PAGES } from './sitePages';
 
 test.each(['en', 'zh-CN'])(
-  'a page in %s sends little before it is read, and nothing moves',
+  'a page in %s loads few bytes, and nothing on it moves while it loads',
   async (language) => {
     const { openWindow } = await openApplication({
       records: { 'nefo-language': language },
       viewport: { width: 390, height: 800 },
     });
-    // What `/embed` shows is the application.
+    // `/embed` loads the whole application in a frame.
     const paths = PAGES.filter((path) => path !== '/embed');
-    // One after the other: on a busy line, browsers fetch more of what lies further down.
+    // One page at a time: on a busy connection, browsers load more pictures from below the screen.
     for (const path of paths) {
       const page = await openWindow('/icon48.png');
       const client = await page.context().newCDPSession(page);
