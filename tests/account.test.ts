@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { openApplication, readMail } from './application';
+import { holdBack, openApplication, readMail } from './application';
 import { enter, register } from './signIn';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -130,3 +130,24 @@ test('a device that was cleared at sign-out keeps nothing of the account', async
   await Promise.all([page.waitForEvent('load'), button(page, 'Confirm').click()]);
   expect(await readTraces(page)).toEqual([]);
 });
+
+test.each([false, true])(
+  'no button moves away when the account arrives, signed in: %s',
+  async (isSignedIn) => {
+    const { openWindow } = await openApplication();
+    const page = await openWindow('/icon48.png');
+    if (isSignedIn) await register(page, 'room@x.example');
+    const account = holdBack(page, 'SyncStack');
+    await page.goto('/?panel=data');
+    // The dialog itself still moves as it opens.
+    const readTop = () =>
+      button(page, 'Export').evaluate(
+        (element) => element.closest('section')?.parentElement?.offsetTop,
+      );
+    const top = await readTop();
+    await (await account).continue();
+    if (isSignedIn) await page.getByRole('switch', { name: 'Auto-Sync' }).waitFor();
+    else await page.getByRole('textbox', { name: 'Email' }).waitFor();
+    expect(await readTop()).toBe(top);
+  },
+);

@@ -1,4 +1,4 @@
-import { type BrowserContext, chromium, type Page } from 'playwright';
+import { type BrowserContext, chromium, type Page, type Route } from 'playwright';
 import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest';
 import { isPlayedOutside } from '../dev/playOutside';
 import { BROWSER } from './browser';
@@ -33,6 +33,11 @@ export async function openApplication(start: Start = {}) {
       return page;
     },
   };
+}
+
+/** Answers the request for a late part of the application, which waits until the test lets it go on. */
+export function holdBack(page: Page, part: string) {
+  return new Promise<Route>((resolve) => void page.route(`**/${part}*.js`, resolve));
 }
 
 /** The newest mail that the backend has sent to this address. */

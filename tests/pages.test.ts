@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
-import { openApplication } from './application';
+import { holdBack, openApplication } from './application';
 
 test('a module on its own page shows the same records without loading the dashboard’s code', async () => {
   const { openWindow } = await openApplication();
@@ -115,24 +115,15 @@ test('a task can be dragged and a link chosen while the code for it is still loa
     },
   });
   const page = await openWindow('/icon48.png');
-  const arrive: Record<string, () => void> = {};
-  const holdBack = (part: string) =>
-    page.route(`**/${part}*.js`, async (route) => {
-      await new Promise<void>((resolve) => {
-        arrive[part] = resolve;
-      });
-      await route.continue();
-    });
-  await holdBack('TaskListDrags');
-  await holdBack('ReferencePicker');
+  const drags = holdBack(page, 'TaskListDrags');
+  const picker = holdBack(page, 'ReferencePicker');
   await page.goto('/');
 
   const task = (text: string) => page.locator('[data-braindump-task-id]', { hasText: text });
   await task('Milk').hover();
   await page.mouse.down();
   await task('Tea').hover();
-  await expect.poll(() => arrive.TaskListDrags).toBeDefined();
-  arrive.TaskListDrags?.();
+  await (await drags).continue();
   await page.locator('[data-braindump-list]').waitFor();
   await task('Jam').hover({ force: true });
   await page.mouse.up();
@@ -140,8 +131,7 @@ test('a task can be dragged and a link chosen while the code for it is still loa
 
   await page.getByRole('textbox').first().click();
   await page.keyboard.type('[[Bag');
-  await expect.poll(() => arrive.ReferencePicker).toBeDefined();
-  arrive.ReferencePicker?.();
+  await (await picker).continue();
   await page.getByRole('option', { name: 'Bags' }).click();
   await page.keyboard.press('Enter');
   await task('Bags').getByRole('link').waitFor();
@@ -150,7 +140,7 @@ test('a task can be dragged and a link chosen while the code for it is still loa
 test('a module that never finishes loading does not delay the others', async () => {
   const { openWindow } = await openApplication();
   const page = await openWindow('/icon48.png');
-  await page.route('**/FocusPill*.js', () => {});
+  holdBack(page, 'FocusPill');
   await page.goto('/');
   await page.locator('[data-calendar-module]').waitFor();
   expect(await page.locator('[data-dashboard-card=timer] [data-loading]').count()).toBe(1);

@@ -100,7 +100,7 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
   );
 }
 
-const CARD = 'flex items-center gap-3 rounded-inner border border-line bg-surface p-4';
+const CARD = 'flex min-h-19.5 items-center gap-3 rounded-inner border border-line bg-surface p-4';
 
 const ACTIVITIES = {
   push: 'data.sync.status.uploading',

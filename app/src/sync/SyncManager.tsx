@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasBackend } from '../services/hasBackend';
 import { lazyWithRetry } from '../services/lazyWithRetry';
+import { readSession } from '../services/storedSession';
 import { useOnlineStatus } from '../services/useOnlineStatus';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { Button } from '../ui/Button';
@@ -11,11 +12,15 @@ import { AccountStatus } from './AccountStatus';
 import { SyncDecisionCard } from './SyncDecisionCard';
 import { useSync } from './useSync';
 
+/** As high as the form and the account: what stands below must not move under the user's finger. */
+const FORM_ROOM = <div className="h-[458px] coarse:h-[502px]" />;
+const ACCOUNT_ROOM = <div className="h-42" />;
+
 // The form brings the backend's client along.
 const AuthCard = lazyWithRetry(
   async () => ({ default: (await import('./account/AuthCard')).AuthCard }),
   'sign-in',
-  <div className="h-96" />,
+  FORM_ROOM,
 );
 
 /** The account and its sync, or what keeps them from going on. */
@@ -39,12 +44,15 @@ export function SyncManager() {
     return <Status icon={<HardDriveIcon />}>{t('data.sync.localOnly')}</Status>;
   }
   if (!isOnline) return <Status icon={<CloudOffIcon />}>{t('data.sync.offlineLocal')}</Status>;
-  if (step === 'active') return user && <AccountStatus user={user} />;
+  if (user && step === 'active') return <AccountStatus user={user} />;
+  // The account comes after the first screen.
+  const isWaiting = step === 'active';
+  if (isWaiting && readSession()) return ACCOUNT_ROOM;
   // The choice of a new password, too, is a form of the account's.
   if (step === 'resetPassword') return <AuthCard />;
   return (
     <>
-      <AuthCard />
+      {isWaiting ? FORM_ROOM : <AuthCard />}
       <div className="mx-auto mt-5 max-w-md border-line border-t pt-5 text-center">
         <Button
           look="plain"
