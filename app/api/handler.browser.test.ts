@@ -11,6 +11,6 @@ test.each<[string, LinkMetadata]>([
   ['https://163cn.tv/rain', { title: 'Rain on the roof', netEaseInfo: { id: '5', type: 2 } }],
   ['https://www.xiaohongshu.com/explore/cake', { isFetched: true }],
   ['https://www.xiachufang.com/recipe/5/', { isFetched: true }],
-])('a card learns from the web service what is behind %s', async (link, expected) => {
+])('the web service finds the metadata for a card with %s', async (link, expected) => {
   expect(await fetchResolvedLinkMetadata(link)).toMatchObject(expected);
 });

@@ -114,7 +114,7 @@ test.each([
   expect(read('<title>Tea</title>', undefined, `${PAGE}?from=/`).title).toBe('Tea');
 });
 
-test('a hostile page of two megabytes holds nobody up', () => {
+test('a hostile page of two megabytes is read without a long delay', () => {
   const parts = ['<div>', '<svg>', '</b>', '<a b=', '&amp', '<!--', '<title><i>', '<script><!--'];
   const start = performance.now();
   for (const part of parts) read(part.repeat(2_000_000 / part.length));

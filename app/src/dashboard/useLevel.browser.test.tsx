@@ -5,7 +5,7 @@ import { useLevel } from './useLevel';
 const done = (count: number) =>
   Array.from({ length: count }, (_, id) => ({ id, text: '', done: true }));
 
-test('the level comes with what was done since the first archived task', async () => {
+test('the level counts completed tasks, and comes with the days and numbers of archived ones', async () => {
   const archivedTasks = [
     { id: 1, text: '', archivedAt: '2026-09-18T08:00:00.000Z', liked: true },
     { id: 2, text: '', archivedAt: '2026-09-16T08:30:00.000Z' },

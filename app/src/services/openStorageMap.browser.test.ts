@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFakeShell } from '../bridge/fakeShell';
 import { openStorageMap } from './openStorageMap';
 
-test('a window without the storage map opens it elsewhere', () => {
+test('a window without the storage map opens the dashboard’s', () => {
   onTestFinished(() => void vi.restoreAllMocks());
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   openStorageMap();
