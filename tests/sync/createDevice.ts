@@ -16,17 +16,27 @@ type DeviceOptions = {
   signIn: (network: Handler) => Promise<SupabaseClient>;
   /** Of its clock, in milliseconds. */
   ahead: number;
+  isOld: boolean;
 };
 
 export type Device = Awaited<ReturnType<typeof createDevice>>;
 
 /** A computer or a phone of the user's: one storage, one clock and one network for all of its windows. */
-export async function createDevice({ time, pick, runPage, answer, signIn, ahead }: DeviceOptions) {
+export async function createDevice({
+  time,
+  pick,
+  runPage,
+  answer,
+  signIn,
+  ahead,
+  isOld,
+}: DeviceOptions) {
   const downloads = new Map<string, unknown>();
   const device = {
     time,
     pick,
     runPage,
+    isOld,
     account: {} as Pick<PageOptions, 'supabase' | 'userId'>,
     texts: new Map<string, string>(),
     checkpoints: {
@@ -63,6 +73,7 @@ export async function createDevice({ time, pick, runPage, answer, signIn, ahead 
     if (!device.isOnline || fault === 'lost') throw new TypeError('Failed to fetch');
     if (fault === 'refused') return new Response('Bad gateway', { status: 502 });
     const response = await time.work(() => answer(request));
+    if (fault === 'closed') for (const window of [...device.windows]) window.crash();
     if (fault === 'slow') {
       await new Promise<void>((arrive) => {
         time.startTimer(arrive, pick([900, 15_000, 70_000]));
@@ -77,4 +88,4 @@ export async function createDevice({ time, pick, runPage, answer, signIn, ahead 
 }
 
 const TEN = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9];
-const FAULTS = ['lost', 'refused', 'slow', 'unanswered', 'cut'] as const;
+const FAULTS = ['lost', 'refused', 'slow', 'unanswered', 'cut', 'closed'] as const;

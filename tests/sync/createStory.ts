@@ -4,31 +4,41 @@ import type { TombstoneMap } from '../../app/src/storage/tombstones';
 
 type Texts = ReadonlyMap<string, string>;
 type Entry = Task & BoardItem;
-type Version = { at: number; value: string; key: string };
+type Version = { at: number; value: string };
+type Writer = {
+  /** The time on the device. Without one, its window crashed or found no room. */
+  now: number;
+  /** It notes no edits, so that a merge takes whatever it writes as changed as a whole. */
+  isOld: boolean;
+};
+/** A task or a step, and its list or the id of its task. */
+type Standing = { task: Entry; home: string; parent?: Entry };
 
 const TASK_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 const BOARD = 'nefo-pasteboard';
+const TASK_FIELDS = ['text', 'done', 'dueDate', 'partition', 'liked'] as const;
 const CARD_FIELDS = ['content', 'note', 'pinned', 'partition', 'archivedAt'] as const;
 
 /** Writes down what users did on all devices, and finds what is wrong with the result. */
 export function createStory() {
   /** All that was ever made, by the names that stay in the texts. */
   const made = new Set<string>();
-  /** What may be missing: it was deleted, or became a step, which follows its task. */
+  /** What may be missing: it was deleted. */
   const gone = new Set<string>();
   const versions = new Map<string, Version[]>();
   /** Tasks that went on under a new id. Older copies may be left elsewhere, and changed there. */
   const renewed = new Set<string>();
-  /** When it was last deleted, by its list and id. */
+  /** When it was last deleted, by its list or task and its id. */
   const deletions = new Map<string, number>();
+  /** When a task was last written as a whole. Steps that were added elsewhere before are gone then. */
+  const rewrites = new Map<string, number>();
+  /** Where each step was changed last. */
+  const steps = new Map<string, { parent: string; at: number }>();
 
   return {
-    /**
-     * What one device had stored before a user did something there, and afterwards. Without a time, its
-     * window crashed or found no room.
-     */
-    note(before: Texts, after: Texts, now: number) {
-      noteTasks(before, after, now);
+    /** What one device had stored before a user did something there, and afterwards. */
+    note(before: Texts, after: Texts, writer: Writer) {
+      noteTasks(before, after, writer);
       noteCards(before, after);
       noteDeletions(readMarks(before), readMarks(after));
     },
@@ -36,18 +46,18 @@ export function createStory() {
     findFaults(texts: Texts): string[] {
       const tasks = readTasks(texts);
       const cards = readList(texts, BOARD);
-      const marks = readMarks(texts);
-      const ids = tasks.map(({ task }) => task.id);
+      const shown = tasks.filter(({ task }) => !renewed.has(String(task.id)));
+      const ids = shown.map(({ task }) => task.id);
       const names = new Set([...tasks.map(({ task }) => nameOf(task)), ...cards.map(nameOf)]);
       // Where a record was deleted and put back, an older copy may have been at hand.
       return [
         ...ids.filter((id, place) => ids.indexOf(id) < place).map((id) => `${id} stands twice`),
         ...[...made]
-          .filter((name) => !gone.has(name) && !names.has(name))
+          .filter((name) => !gone.has(name) && !names.has(name) && !isRewritten(name))
           .map((name) => `${name} is lost`),
-        ...tasks.flatMap(({ key, task }) => [
-          ...findReturned(`${key} ${task.id}`, toTime(task.updatedAt)),
-          ...(gone.has(nameOf(task)) ? [] : findOlder(String(task.id), describe(key, task), marks)),
+        ...shown.flatMap((standing) => [
+          ...findReturned(placeOf(standing), toTime(standing.task.updatedAt)),
+          ...(gone.has(nameOf(standing.task)) ? [] : findOlderFields(standing)),
         ]),
         ...cards.flatMap((card) =>
           findReturned(`${BOARD} ${card.id}`, card._boardSync?.restoredAt ?? 0),
@@ -55,32 +65,47 @@ export function createStory() {
         ...cards.flatMap((card) => {
           if (gone.has(nameOf(card))) return [];
           return CARD_FIELDS.flatMap((field) =>
-            findOlder(`${card.id} ${field}`, describe(BOARD, card[field])),
+            findOlder(`${card.id} ${field}`, describe(card[field])),
           );
         }),
       ];
     },
   };
 
-  function noteTasks(before: Texts, after: Texts, now: number) {
+  function noteTasks(before: Texts, after: Texts, { now, isOld }: Writer) {
     const [had, has] = [readTasks(before), readTasks(after)];
-    const former = new Map(had.map(({ key, task }) => [`${key} ${task.id}`, withoutPlace(task)]));
-    for (const { key, task } of has) {
-      for (const step of task.subtasks ?? []) gone.add(nameOf(step));
-      if (former.get(`${key} ${task.id}`) === withoutPlace(task)) continue;
+    const former = new Map(had.map((standing) => [standing.task.id, standing]));
+    const stood = new Map(had.map((standing) => [placeOf(standing), standing]));
+    const next = new Map(has.map((standing) => [standing.task.id, standing]));
+    for (const standing of has) {
+      const { task, parent } = standing;
+      // What was cancelled and restored twice has its steps twice as well, and gets the edits of either copy.
+      if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
+      const known = stood.get(placeOf(standing)) ?? former.get(task.id);
+      const isMoved = !known || placeOf(known) !== placeOf(standing);
+      if (!isMoved && withoutPlace(known.task) === withoutPlace(task)) continue;
+      const at = toTime(task.updatedAt);
       made.add(nameOf(task));
-      addVersion(String(task.id), { at: toTime(task.updatedAt), value: describe(key, task), key });
+      if (parent) steps.set(nameOf(task), { parent: String(parent.id), at });
+      if (isOld) rewrites.set(String(task.id), at);
+      const values = describeTask(standing);
+      const formerValues = known && describeTask(known);
+      for (const [field, value] of Object.entries(values)) {
+        if (isOld || value !== formerValues?.[field])
+          addVersion(`${task.id} ${field}`, { at, value });
+      }
     }
-    const isAt = (tasks: typeof had, { key, task }: (typeof had)[number]) =>
-      tasks.some((one) => one.key === key && one.task.id === task.id);
-    const added = has.filter((entry) => !isAt(had, entry)).map(({ task }) => task);
-    for (const entry of had) {
-      const { key, task } = entry;
-      if (isAt(has, entry) || added.some(({ id }) => id === task.id)) continue;
-      const isRenewed = added.some((one) => nameOf(one) === nameOf(task));
+    const added = has.filter(({ task }) => !former.has(task.id)).map(({ task }) => nameOf(task));
+    for (const standing of had) {
+      const { task } = standing;
+      const there = next.get(task.id);
+      if (there && placeOf(there) === placeOf(standing)) continue;
+      const isRenewed = added.includes(nameOf(task));
       if (isRenewed) renewed.add(String(task.id));
-      else gone.add(nameOf(task));
-      if (now && !isRenewed) deletions.set(`${key} ${task.id}`, now);
+      else if (!there) gone.add(nameOf(task));
+      const parent = standing.parent && next.get(standing.parent.id)?.task;
+      const deletedAt = standing.parent ? toTime(parent?.updatedAt) : now;
+      if (now && deletedAt && !isRenewed) deletions.set(placeOf(standing), deletedAt);
     }
   }
 
@@ -93,7 +118,7 @@ export function createStory() {
       for (const field of CARD_FIELDS) {
         const at = card._boardSync?.fields[field]?.at;
         if (!at || at === clocks?.[field]?.at) continue;
-        addVersion(`${card.id} ${field}`, { at, value: describe(BOARD, card[field]), key: BOARD });
+        addVersion(`${card.id} ${field}`, { at, value: describe(card[field]) });
       }
     }
     for (const card of former.values()) {
@@ -123,14 +148,24 @@ export function createStory() {
     versions.set(name, [...(versions.get(name) ?? []), version]);
   }
 
-  /** Two devices may have changed it in one moment. What left its list since was changed in vain. */
-  function findOlder(name: string, value: string, marks = new Map<string, string>()): string[] {
-    const known = (versions.get(name) ?? []).filter(
-      ({ at, key }) => toTime(marks.get(`${key} ${name}`)) < at,
+  function isRewritten(name: string): boolean {
+    const step = steps.get(name);
+    return step !== undefined && (rewrites.get(step.parent) ?? 0) >= step.at;
+  }
+
+  function findOlderFields(standing: Standing): string[] {
+    const { task } = standing;
+    return Object.entries(describeTask(standing)).flatMap(([field, value]) =>
+      findOlder(`${task.id} ${field}`, value),
     );
+  }
+
+  /** Two devices may have changed it in one moment. */
+  function findOlder(name: string, value: string): string[] {
+    const known = versions.get(name) ?? [];
     const latest = Math.max(...known.map(({ at }) => at));
     const values = known.filter(({ at }) => at === latest).map(({ value }) => value);
-    if (!known.length || values.includes(value) || renewed.has(name)) return [];
+    if (!known.length || values.includes(value)) return [];
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
 }
@@ -140,12 +175,18 @@ const nameOf = ({ text, content }: Partial<Entry>) => (text ?? content ?? '').sp
 const toTime = (text: string | undefined) => Date.parse(text ?? '') || 0;
 
 /** A drag moves many tasks, and edits none of them. */
-const withoutPlace = ({ order, orderUpdatedAt, updatedAt, ...task }: Task) => JSON.stringify(task);
+const withoutPlace = ({ order, orderUpdatedAt, updatedAt, _edits, subtasks, ...task }: Task) =>
+  JSON.stringify(task);
 
-const describe = (key: string, value: unknown): string => {
-  const { text, done, partition, liked } = Object(value) as Task;
-  return JSON.stringify(key === BOARD ? (value ?? null) : [key, text, done, partition, liked]);
-};
+const describe = (value: unknown): string => JSON.stringify(value || null);
+
+const placeOf = ({ task, home, parent }: Standing) => `${parent?.id ?? home} ${task.id}`;
+
+function describeTask(standing: Standing): Record<string, string> {
+  const { task, home, parent } = standing;
+  const fields = TASK_FIELDS.map((field) => [field, describe(task[field])]);
+  return { ...Object.fromEntries(fields), home: String(parent?.id ?? home) };
+}
 
 const readList = (texts: Texts, key: string): Entry[] => JSON.parse(texts.get(key) ?? '[]');
 
@@ -159,5 +200,11 @@ function readMarks(texts: Texts): Map<string, string> {
   );
 }
 
-const readTasks = (texts: Texts) =>
-  TASK_LISTS.flatMap((key) => readList(texts, key).map((task) => ({ key, task })));
+/** With their steps. */
+const readTasks = (texts: Texts): Standing[] =>
+  TASK_LISTS.flatMap((home) =>
+    readList(texts, home).flatMap((task) => [
+      { task, home },
+      ...(task.subtasks ?? []).map((step) => ({ task: step as Entry, home, parent: task })),
+    ]),
+  );

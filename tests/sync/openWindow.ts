@@ -73,9 +73,9 @@ export function openWindow(device: Device): DeviceWindow {
   Object.setPrototypeOf(globals, globalThis);
   Object.assign(globals, { window: globals, globalThis: globals });
 
-  const { account, checkpoints, runPage } = device;
+  const { account, checkpoints, runPage, isOld } = device;
   const window: DeviceWindow = {
-    page: runPage(globals).openPage({ ...account, checkpoints }),
+    page: runPage(globals).openPage({ ...account, checkpoints, isOld }),
     tell: (type) => void events.dispatchEvent(new Event(type)),
     show(isShown) {
       document.hidden = !isShown;

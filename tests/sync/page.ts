@@ -28,9 +28,9 @@ export type Steps = (() => unknown)[];
  * What a user can do in one window, by the application's own operations. This file is built into one text,
  * and each window runs that with globals of its own: storage, clock, timers and events.
  */
-export function openPage(options: PageOptions) {
+export function openPage({ isOld, ...options }: PageOptions) {
   const sync = startSync(options);
-  const listTaskSteps = createTaskSteps();
+  const listTaskSteps = createTaskSteps(isOld);
   return {
     sync,
     /** Does one thing. Each new record begins with its name, which stays in its text. */

@@ -34,7 +34,8 @@ export async function playDevices(
   const devices: Device[] = [];
   for (const ahead of CLOCKS) {
     const { handler: answer } = backend;
-    devices.push(await createDevice({ time, pick, runPage, answer, signIn, ahead }));
+    const isOld = devices.length === 2 && pick([true, false]) === true;
+    devices.push(await createDevice({ time, pick, runPage, answer, signIn, ahead, isOld }));
   }
 
   for (let step = 0; step < steps; step++) {
@@ -65,7 +66,8 @@ export async function playDevices(
         window.page.act(name, pick);
       } catch {}
       const isHindered = !device.windows.has(window) || device.room < ROOM;
-      story.note(before, device.texts, isHindered ? 0 : device.now());
+      const now = isHindered ? 0 : device.now();
+      story.note(before, device.texts, { now, isOld: device.isOld });
     };
     const events: (() => unknown)[] = [
       ...Array(12).fill(act),

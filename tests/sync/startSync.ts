@@ -5,10 +5,13 @@ import { listenToPage } from '../../app/src/sync/engine/listenToPage';
 import type { SyncHost, SyncStatusAction } from '../../app/src/sync/engine/syncEngine';
 import { watchStartup } from '../../app/src/sync/engine/watchStartup';
 
-export type PageOptions = Required<Pick<SyncHost, 'supabase' | 'userId' | 'checkpoints'>>;
+export type PageOptions = Required<Pick<SyncHost, 'supabase' | 'userId' | 'checkpoints'>> & {
+  /** Writes tasks as earlier versions did, which noted nothing for a merge. */
+  isOld: boolean;
+};
 
 /** Starts a window's engine as its screens do, and answers what the sync button does. */
-export function startSync({ checkpoints, ...account }: PageOptions) {
+export function startSync({ checkpoints, ...account }: Omit<PageOptions, 'isOld'>) {
   stampUserChanges();
   let engine: ReturnType<typeof createSyncEngine> | undefined;
   // The first screen is there sooner than all this.

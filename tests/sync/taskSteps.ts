@@ -11,15 +11,16 @@ import type { OperationContext } from '../../app/src/tasks/braindump/operations/
 import type { SetTaskList } from '../../app/src/tasks/changeTaskList';
 import { createStoredTaskLists } from '../../app/src/tasks/createStoredTaskLists';
 import { createTaskActions } from '../../app/src/tasks/createTaskActions';
+import { stampEdits } from '../../app/src/tasks/stampEdits';
 import type { Steps } from './page';
 import type { PickOne } from './pickFrom';
 
 /** What a user can do with tasks, from the lists as they are stored at that moment. */
-export function createTaskSteps() {
+export function createTaskSteps(isOld: boolean) {
   const setters = {
-    setTasks: createSetter('nefo-tasks'),
-    setArchivedTasks: createSetter('nefo-archived-tasks'),
-    setCancelledTasks: createSetter('nefo-cancelled-tasks'),
+    setTasks: createSetter('nefo-tasks', isOld),
+    setArchivedTasks: createSetter('nefo-archived-tasks', isOld),
+    setCancelledTasks: createSetter('nefo-cancelled-tasks', isOld),
   };
   const play = () => {};
   const lists = createStoredTaskLists(setters);
@@ -51,6 +52,7 @@ export function createTaskSteps() {
       steps.push(
         rename(task),
         () => operations.markTaskDone(id),
+        () => operations.saveDueDateEdit(id, pick(['@2026.10.1', '@2026.11.2', '']) ?? ''),
         () => operations.completeTask(id),
         () => operations.cancelTask(id),
         () => operations.cancelTaskWithUndo(id),
@@ -67,6 +69,8 @@ export function createTaskSteps() {
       steps.push(
         () => active.changeAt([task.id, step.id], toggleTaskDone),
         () => operations.saveSubtaskEdit(task.id, step.id, renamed, step),
+        () => operations.saveSubtaskEdit(task.id, step.id, '', step),
+        () => operations.reorderSubtasks(task.id, 0, pick([1, 2]) ?? 1),
         () => operations.promoteSubtask(task, step, null),
       );
     }
@@ -93,12 +97,13 @@ export function createTaskSteps() {
   };
 }
 
-/** Writes as the hook of the task list does. */
-function createSetter(key: TaskListKey): SetTaskList {
+/** Writes as the hook of the task list does, or as it did when no record noted its edits. */
+function createSetter(key: TaskListKey, isOld: boolean): SetTaskList {
   return (change) => {
     const text = readText(key);
     const stored = text === null ? [] : (parseShared(key, text) as readonly Task[]);
-    const next = followStamps(stored, change(stored));
+    const changed = change(stored);
+    const next = isOld ? followStamps(stored, changed) : stampEdits(key, stored, changed);
     try {
       if (next !== stored) writeStorageList(key, next);
       return true;

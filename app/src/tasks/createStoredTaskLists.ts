@@ -1,9 +1,7 @@
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds } from '../records/task/taskIds';
 import { changeAtPath, findPath, followPath, nextOrder } from '../records/task/taskTree';
-import { parseShared } from '../storage/parsedText';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
-import { readText } from '../storage/storedText';
 import {
   addTombstones,
   readTombstones,
@@ -13,6 +11,7 @@ import {
 import { stampAfter } from '../utils/stampAfter';
 import { idEquals } from '../utils/taskIdentity';
 import { changeTaskList, type SetTaskList } from './changeTaskList';
+import { readTaskList } from './readTaskList';
 import type { TaskLists } from './taskLists';
 
 export type TaskListSetters = Pick<
@@ -121,16 +120,6 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       );
     },
   };
-}
-
-function readTaskList(key: TaskListKey): readonly Task[] {
-  const text = readText(key);
-  try {
-    return text === null ? [] : (parseShared(key, text) as readonly Task[]);
-  } catch (error) {
-    console.warn('Error reading stored tasks', error);
-    return [];
-  }
 }
 
 function toDeletionTime(tasks: readonly Task[], ids: readonly TaskId[], now?: string): string {

@@ -1,37 +1,88 @@
 import { stampAfter } from '../../utils/stampAfter';
+import { flattenTasks, taskIdentityKeys } from '../../utils/taskIdentity';
+import { toTime } from '../../utils/toTime';
+import { HOME, noteEdits, withNotes } from '../editNotes';
 import type { Task } from './task';
 
 /** The time of a task in another list: later than its mark of deletion in the one that it left. */
 export const stampMove = ({ updatedAt }: Task, now: string): string =>
   stampAfter(stampAfter(updatedAt, now), now);
 
+/** Where a task or step that came from elsewhere stood before. */
+export type FindFormer = (task: Task) => Task | undefined;
+
 /**
  * The changed list, in which no task or step is older than it was before. A drag gives many of them another
- * place, but that is no edit, and must not win over one of another device.
+ * place, but that is no edit, and must not win over one of another device. With `findFormer`, each record
+ * notes which of its fields were changed.
  */
-export function followStamps(known: readonly Task[], next: readonly Task[]): readonly Task[] {
+export function followStamps(
+  known: readonly Task[],
+  next: readonly Task[],
+  findFormer?: FindFormer,
+): readonly Task[] {
   if (next === known) return next;
+  const findInTree =
+    findFormer && ((task: Task) => findSame(flattenTasks(known), task) ?? findFormer(task));
+  return followList(known, next, findInTree);
+}
+
+function followList(
+  known: readonly Task[],
+  next: readonly Task[],
+  findFormer?: FindFormer,
+  parent?: Task,
+): readonly Task[] {
   const kept = new Set(next);
-  const former = new Map(known.filter((task) => !kept.has(task)).map((task) => [task.id, task]));
+  const left = known.filter((task) => !kept.has(task));
+  const former = new Map(left.map((task) => [task.id, task]));
+  const same = new Set(known);
   const stamped = next.map((task) => {
+    if (same.has(task)) return task;
     const before = former.get(task.id);
-    return before ? followStamp(before, task) : task;
+    return before ? followStamp(before, task, findFormer) : noteArrival(task, findFormer, parent);
   });
   return stamped.some((task, index) => task !== next[index]) ? stamped : next;
 }
 
-function followStamp(before: Task, task: Task): Task {
+function followStamp(before: Task, task: Task, findFormer?: FindFormer): Task {
   const { subtasks = [], updatedAt, orderUpdatedAt } = task;
+  const formerSteps = before.subtasks ?? [];
   const follow = (known: string | undefined, now: string | undefined) =>
     now && now !== known ? stampAfter(known, now) : now;
+  const latest = formerSteps.reduce<string | undefined>(
+    (last, step) => ((step.updatedAt ?? '') > (last ?? '') ? step.updatedAt : last),
+    before.updatedAt,
+  );
+  const isEdited = updatedAt !== before.updatedAt && !isOnlyMoved(before, task);
   const times = {
-    updatedAt: isOnlyMoved(before, task) ? before.updatedAt : follow(before.updatedAt, updatedAt),
+    updatedAt: isEdited ? follow(latest, updatedAt) : before.updatedAt,
     orderUpdatedAt: follow(before.orderUpdatedAt, orderUpdatedAt),
   };
-  const steps = followStamps(before.subtasks ?? [], subtasks);
+  const steps = followList(formerSteps, subtasks, findFormer, before);
   const isSame =
     times.updatedAt === updatedAt && times.orderUpdatedAt === orderUpdatedAt && steps === subtasks;
-  return isSame ? task : { ...task, ...times, ...(task.subtasks && { subtasks: steps }) };
+  const stamped = isSame ? task : { ...task, ...times, ...(task.subtasks && { subtasks: steps }) };
+  return findFormer ? noteEdits(before, stamped) : stamped;
+}
+
+/**
+ * A task that moved keeps the times of its fields, and a copy of one gets none of them. A step has to be
+ * newer than all that is known of its task, or a merge would take it for a deleted one.
+ */
+function noteArrival(arrived: Task, findFormer?: FindFormer, parent?: Task): Task {
+  const { updatedAt } = arrived;
+  const before = findFormer?.(arrived);
+  const since =
+    updatedAt && stampAfter(parent?.updatedAt, stampAfter(before?.updatedAt, updatedAt));
+  const task = since === updatedAt ? arrived : { ...arrived, updatedAt: since };
+  if (before) return noteEdits(before, task, [HOME]);
+  return findFormer && task._edits ? withNotes(task, toTime(task.updatedAt), new Map()) : task;
+}
+
+export function findSame(tasks: readonly Task[], task: Task): Task | undefined {
+  const ids = taskIdentityKeys(task);
+  return tasks.find((one) => ids.includes(String(one.id)));
 }
 
 const PLACE: string[] = ['order', 'orderUpdatedAt', 'updatedAt'] satisfies (keyof Task)[];

@@ -28,9 +28,5 @@ export function moveOnPage(
 
 export function moveSubtask(task: Task, id: TaskId, targetId: TaskId, now: string): Task {
   const moved = moveTo(task.subtasks ?? [], id, targetId);
-  if (!moved) return task;
-  return {
-    ...task,
-    subtasks: moved.map((subtask, order) => ({ ...subtask, order, updatedAt: now })),
-  };
+  return moved ? { ...task, subtasks: renumberOrder(moved, now) } : task;
 }

@@ -1,3 +1,5 @@
+import type { EditNotes } from '../editNotes';
+
 /** Older records and outside writers also use texts, so ids are compared with `idEquals`. */
 export type TaskId = number | string;
 
@@ -39,6 +41,7 @@ export type Task = {
   source?: string;
   mergedInto?: TaskId;
   mergeOperationId?: string;
+  _edits?: EditNotes;
 };
 
 /** For lists that a screen is handed; stored ones are read by `readTasks`. */

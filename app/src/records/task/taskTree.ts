@@ -69,5 +69,9 @@ export function topOrder(tasks: readonly Task[], count: number): number {
 
 /** Equal as stored: whoever holds an older copy must not change the newer one. */
 export function isSameRecord(left: Task, right: Task): boolean {
-  return JSON.stringify(left) === JSON.stringify(right);
+  return toText(left) === toText(right);
 }
+
+/** Notes for merges are made only when a record is stored. */
+const toText = (task: Task) =>
+  JSON.stringify(task, (name, value) => (name === '_edits' ? undefined : value));

@@ -1,6 +1,7 @@
 import { getUnread, keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyEntry } from '../../records/stringifyList';
+import type { Task } from '../../records/task/task';
 import {
   ITEM_MERGED_SYNC_KEYS,
   type SyncedStorageKey,
@@ -14,10 +15,12 @@ import {
   type StampedItem,
 } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
-import { canonicalJson } from './canonicalJson';
+import { canonicalJson, compareTexts } from './canonicalJson';
 import { withPlaces } from './itemPlaces';
-import { compareTexts, mergeSyncedItems, type SyncedItem } from './mergeSyncedItems';
+import { mergeSyncedItems, type SyncedItem } from './mergeSyncedItems';
 import { readLists } from './readLists';
+import { settleMoves } from './settleMoves';
+import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 
 /** Parsed values by their storage keys. */
 export type SyncedValues = { readonly [Key in SyncedStorageKey]?: unknown };
@@ -37,6 +40,7 @@ export function buildMergePlan(
 ): MergePlanEntry[] {
   const plan: MergePlanEntry[] = [];
   const deletedCards: SyncedItem[] = [];
+  const deletedTasks: SyncedItem[] = [];
   const isSent = (...keys: SyncedStorageKey[]) =>
     !partial || keys.some((key) => tellsOf(remote, key));
   const add = (
@@ -70,11 +74,12 @@ export function buildMergePlan(
     });
     const merged = mergeSyncedItems(ours, theirs, getBucket(tombstones, key), {
       key,
-      onDeleted: (card) => deletedCards.push(card),
+      onDeleted: (item) => (isBoard ? deletedCards : deletedTasks).push(item),
       preferOrderFromLatest: key === 'nefo-tasks',
     });
     add(key, lists, merged);
   }
+  plan.push(...settleLists(plan, local, deletedTasks as Task[]));
 
   if (isSent(BOARD_KEY, BOARD_RECOVERY_KEY)) {
     const bucket = getBucket(tombstones, BOARD_RECOVERY_KEY);
@@ -94,6 +99,24 @@ export function buildMergePlan(
     add(key, [ours, theirs], [...new Set(chosen)].sort());
   }
   return plan;
+}
+
+/** The lists of tasks that are not yet as planned, because a task stands in another place by now. */
+function settleLists(
+  plan: readonly MergePlanEntry[],
+  local: SyncedValues,
+  deleted: readonly Task[],
+): MergePlanEntry[] {
+  const planned = TASK_LIST_SYNC_KEYS.map((key) => plan.find((entry) => entry.key === key)?.merged);
+  if (!planned.some(Boolean)) return [];
+  const lists = TASK_LIST_SYNC_KEYS.map(
+    (key, index) => (planned[index] ?? readStored(key, local[key] ?? [], [])) as readonly Task[],
+  );
+  const settled = settleMoves(lists, deleted);
+  return TASK_LIST_SYNC_KEYS.flatMap((key, index) => {
+    const [list, merged] = [lists[index], settled[index]];
+    return merged && merged !== list ? { key, merged: keepUnread(list, merged) } : [];
+  });
 }
 
 /** Marks of deletions may come without their list, if the other device closed before it changed that. */

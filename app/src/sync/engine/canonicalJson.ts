@@ -10,6 +10,11 @@ export function canonicalJson(value: unknown): string {
   }
 }
 
+/** The longer text comes last, as it has more to lose. */
+export function compareTexts(left: string, right: string): number {
+  return left.length - right.length || Number(left > right) - Number(left < right);
+}
+
 /** Whether both have the same canonical text, without writing it. */
 export function isSameValue(left: unknown, right: unknown): boolean {
   try {

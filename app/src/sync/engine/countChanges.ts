@@ -13,6 +13,7 @@ const SYNC_VOLATILE_FIELDS = new Set([
   'orderUpdatedAt',
   'updated_at',
   '_boardSync',
+  '_edits',
   '_members',
 ]);
 

@@ -1,6 +1,6 @@
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
+import { toTime } from '../../utils/toTime';
 import type { SyncedItem } from './mergeSyncedItems';
-import { toTime } from './toTime';
 
 /** Lists that are shown by time keep that order; all others go by their records' `order`. */
 const PLACES: Record<string, (item: SyncedItem) => number> = {

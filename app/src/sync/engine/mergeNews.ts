@@ -14,6 +14,7 @@ import { parseTrash, TRASH_KEY } from '../../storage/trash';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import { letPageWork } from '../../utils/letPageWork';
+import { toTime } from '../../utils/toTime';
 import type { PullStart } from './beginPull';
 import { type SyncedValues, type SyncMeta, tellsOf } from './buildMergePlan';
 import { buildTrashAfterSync } from './buildTrashAfterSync';
@@ -27,7 +28,6 @@ import { restoreLinkTitles } from './restoreLinkTitles';
 import { storeTogether } from './storeTogether';
 import type { SyncContext } from './syncEngine';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
-import { toTime } from './toTime';
 import { noteSent } from './unsentChanges';
 
 const META_KEY = 'nefo-sync-meta';

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { noteEdits } from '../../records/editNotes';
 import { stringifyList } from '../../records/stringifyList';
 import { stampBoardItem } from '../../utils/boardSync';
 import type { SyncedValues } from './buildMergePlan';
@@ -22,6 +23,16 @@ const changed = (key: string, minute: number, value?: unknown) => ({
   'nefo-sync-meta': { [key]: Date.parse(at(minute)) },
 });
 
+/** As a device with an account stores an edit, with a note of what it changed. */
+const edit = (known: object, minute: number, fields: object, moved?: string[]) =>
+  noteEdits(known, { ...known, ...fields, updatedAt: at(minute) }, moved);
+const holding = (fields: object) => [expect.objectContaining(fields)];
+const tea = task(1, 1, { text: 'Tea', done: false, subtasks: [task(2, 1), task(3, 1)] });
+const [two, three, four] = [task(2, 1), task(3, 1), task(4, 2, { order: 2 })];
+const archived = { archivedAt: at(5), createdAt: at(0) };
+const action = (id: number, done = false) => ({ id, title: `Action ${id}`, done });
+const menu = { id: 'm', title: 'A', items: [action(1), action(2)], updatedAt: at(1) };
+
 const shared = { id: 7, type: 'text', content: 'Tea', createdAt: at(0), updatedAt: at(0) };
 const card = stampBoardItem(undefined, shared, Date.parse(at(0)));
 const restored = stampBoardItem(card, card, Date.parse(at(9)), { restore: true });
@@ -44,7 +55,66 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     'a step that was ticked while its task was renamed stays ticked, and an added one goes',
     tasks(task(1, 5, { text: 'Tea', subtasks: [task(2, 1)] })),
     tasks(task(1, 4, { subtasks: [task(3, 4), task(2, 4, { done: true })] })),
-    tasks(task(1, 5, { text: 'Tea', subtasks: [task(2, 4, { done: true })] })),
+    tasks(...holding({ text: 'Tea', subtasks: [task(2, 4, { done: true })] })),
+  ],
+  [
+    'edits of different fields both stay, in a record that is newer than both',
+    tasks(edit(tea, 4, { dueDate: '2026-10-01' })),
+    tasks(edit(edit(tea, 2, { text: 'Coffee' }), 5, { done: true })),
+    tasks(
+      ...holding({
+        ...{ text: 'Coffee', done: true, dueDate: '2026-10-01' },
+        updatedAt: at(5).replace('.000', '.001'),
+      }),
+    ),
+  ],
+  [
+    'a version that notes nothing has changed the whole record',
+    tasks(edit(tea, 4, { text: 'Coffee' })),
+    tasks({ ...edit(tea, 3, { text: 'Milk' }), done: true, updatedAt: at(5) }),
+    tasks(...holding({ text: 'Milk', done: true, updatedAt: at(5) })),
+  ],
+  [
+    'steps that two devices added both stay, and a deleted one goes',
+    tasks(edit(tea, 4, { subtasks: [two, three, { ...four, id: 5 }] })),
+    tasks(edit(tea, 5, { subtasks: [three, four] })),
+    tasks(...holding({ subtasks: [{ ...three, order: 0 }, { ...four, id: 5, order: 1 }, four] })),
+  ],
+  [
+    'a deleted step returns only if it was edited later',
+    tasks(edit(tea, 5, { subtasks: [] })),
+    tasks(
+      edit(tea, 6, { subtasks: [edit(two, 4, { done: true }), edit(three, 6, { text: 'Milk' })] }),
+    ),
+    tasks(...holding({ subtasks: holding({ text: 'Milk' }) })),
+  ],
+  [
+    'a step that became a task stands only there, with what was changed in its old place',
+    tasks(edit(tea, 5, { subtasks: [two] }), edit(three, 5, { order: 0 }, ['home'])),
+    tasks(edit(tea, 6, { subtasks: [two, edit(three, 6, { done: true })] })),
+    tasks(expect.objectContaining({ done: true }), expect.objectContaining({ subtasks: [two] })),
+  ],
+  [
+    'a task that was put away meanwhile gets the edits, and stays there',
+    {
+      'nefo-archived-tasks': [edit({ ...tea, createdAt: at(0) }, 5, archived)],
+      ...deleted('nefo-tasks', 1, 5),
+    },
+    tasks(edit({ ...tea, createdAt: at(0) }, 4, { text: 'Coffee' })),
+    { 'nefo-archived-tasks': holding({ text: 'Coffee', archivedAt: at(5) }), 'nefo-tasks': [] },
+  ],
+  [
+    'actions of a menu that two devices changed both stay',
+    {
+      'nefo-neuro-menu-v5': [edit(menu, 4, { items: [action(1, true), action(2), action(3)] })],
+    },
+    { 'nefo-neuro-menu-v5': [edit(menu, 5, { title: 'B', items: [action(1), action(4)] })] },
+    {
+      'nefo-neuro-menu-v5': holding({
+        title: 'B',
+        items: [action(1, true), action(3), action(4)],
+      }),
+    },
   ],
   [
     'steps that differ only in when they came to their place have the later time everywhere',

@@ -1,13 +1,20 @@
 import { expect, test } from 'vitest';
 import { pickFrom } from '../../../../tests/sync/pickFrom';
 import type { BoardItem } from '../../records/card/boardItem';
+import { findSame, followStamps, stampMove } from '../../records/task/followStamps';
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import { moveOnPage } from '../../records/task/moveInList';
-import type { Task, TaskListKey } from '../../records/task/task';
-import { changeAtPath, removeSubtask, toggleTaskDone } from '../../records/task/taskTree';
+import type { Task, TaskId, TaskListKey } from '../../records/task/task';
+import {
+  changeAtPath,
+  nextOrder,
+  removeSubtask,
+  toggleTaskDone,
+} from '../../records/task/taskTree';
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { TombstoneMap } from '../../storage/tombstones';
 import { BOARD_KEY, stampBoardItem, stampPartitionList } from '../../utils/boardSync';
+import { stampAfter } from '../../utils/stampAfter';
 import type { SyncedValues } from './buildMergePlan';
 import { findKeysToUpload } from './findKeysToUpload';
 import { mergeSyncedValues } from './mergeSyncedValues';
@@ -40,11 +47,19 @@ test('devices that work apart agree afterwards, and have all that nobody deleted
     const kept = [...world.made].filter((id) => !world.deleted.has(id));
     expect(ids, hint).toEqual(expect.arrayContaining(kept));
     expectLatest(all, [a, b, c], world, hint);
+    for (const { id, field, value } of latestEdits(world)) {
+      const tasks = LISTS.flatMap((key) => listOf(all, key).map((task) => ({ ...task, key })));
+      const task = tasks.find((task) => task.id === id);
+      if (!world.deleted.has(id)) expect(task?.[field], `${hint}: ${field} of ${id}`).toBe(value);
+    }
   }
 });
 
 type Triple = [SyncedValues, SyncedValues, SyncedValues];
 type Entry = Task & BoardItem;
+
+const findKey = (values: SyncedValues, { id }: Task) =>
+  LISTS.find((key) => listOf(values, key).some((task) => task.id === id));
 
 const listOf = (values: SyncedValues, key: SyncedStorageKey) =>
   (values[key] ?? []) as readonly Entry[];
@@ -75,16 +90,26 @@ function syncAll(devices: Triple): Triple {
 function onlyKept(values: SyncedValues, { deleted }: World) {
   const lists = LISTS.map((key) => {
     const kept = listOf(values, key).filter(({ id }) => !deleted.has(id));
-    const tasks = kept.map(({ order, orderUpdatedAt, subtasks, ...task }) => ({
-      ...task,
-      subtasks: subtasks?.map(({ id }) => id),
+    const tasks = kept.map(({ id, text, done, dueDate, subtasks }) => ({
+      ...{ id, text, done, dueDate },
+      subtasks: subtasks?.map(({ id }) => id).sort(),
     }));
     return [key, new Set(tasks)];
   });
   return { ...values, ...Object.fromEntries(lists) };
 }
 
-/** Each task as a whole, and each field of a card. Two devices may have changed it in one moment. */
+/** The last change of each field of a task. */
+function latestEdits({ edits }: World): Edit[] {
+  const latest = new Map<string, Edit>();
+  for (const edit of edits) {
+    const name = `${edit.id} ${edit.field}`;
+    if (edit.at > (latest.get(name)?.at ?? '')) latest.set(name, edit);
+  }
+  return [...latest.values()];
+}
+
+/** Each field of a card. Two devices may have changed it in one moment. */
 function expectLatest(merged: SyncedValues, devices: Triple, { deleted }: World, hint: string) {
   const expectOf = (
     keys: SyncedStorageKey[],
@@ -100,11 +125,6 @@ function expectLatest(merged: SyncedValues, devices: Triple, { deleted }: World,
       expect(values, hint).toContain(getValue(entry));
     }
   };
-  expectOf(
-    LISTS,
-    ({ text }) => text,
-    ({ updatedAt }) => updatedAt,
-  );
   for (const field of ['content', 'pinned', 'partition'] as const) {
     expectOf(
       [BOARD_KEY],
@@ -115,12 +135,23 @@ function expectLatest(merged: SyncedValues, devices: Triple, { deleted }: World,
 }
 
 type World = ReturnType<typeof playDevices>;
-type Device = { values: SyncedValues; ahead: number };
+type Device = { values: SyncedValues; ahead: number; isOld?: boolean };
 
-/** Three devices whose clocks are hours apart do what users do, and sometimes hear of each other. */
+const FIELDS = ['text', 'done', 'dueDate', 'key'] as const;
+type Edit = { id: unknown; field: (typeof FIELDS)[number]; value: unknown; at: string };
+
+/**
+ * Three devices whose clocks are hours apart do what users do, and sometimes hear of each other. One has
+ * an older version, which notes nothing, so that whatever it writes was changed there as a whole.
+ */
 function playDevices(seed: number) {
   const pick = pickFrom(seed);
-  const devices = [0, 3 * HOUR + 11, 23 - 5 * HOUR].map((ahead) => ({ values: {}, ahead }));
+  const devices: Device[] = [
+    { values: {}, ahead: 0 },
+    { values: {}, ahead: 3 * HOUR + 11 },
+    { values: {}, ahead: 23 - 5 * HOUR, isOld: pick([true, false]) },
+  ];
+  const edits: Edit[] = [];
   const made = new Set<unknown>();
   const deleted = new Set<unknown>();
   for (let step = 0, clock = Date.now(); step < 60; step++) {
@@ -135,6 +166,29 @@ function playDevices(seed: number) {
       const known = Object(device.values['nefo-sync-meta']);
       device.values = { ...device.values, ...changes, 'nefo-sync-meta': { ...known, ...meta } };
     };
+    const storeTasks = (key: TaskListKey, next: readonly Task[]) => {
+      const { values, isOld } = device;
+      const known = listOf(values, key);
+      const others = LISTS.filter((other) => other !== key).flatMap((key) => listOf(values, key));
+      const stamped = followStamps(
+        known,
+        next,
+        isOld ? undefined : (task) => findSame(others, task),
+      );
+      store({ [key]: stamped });
+      for (const task of stamped) {
+        const former = findSame([...known, ...others], task);
+        if (task === former || task.updatedAt === former?.updatedAt) continue;
+        for (const field of FIELDS) {
+          const [before, value] =
+            field === 'key'
+              ? [former && findKey(values, former), key]
+              : [former?.[field], task[field]];
+          if (!isOld && former && before === value) continue;
+          edits.push({ id: task.id, field, value, at: String(task.updatedAt) });
+        }
+      }
+    };
     const leave = (key: TaskListKey | typeof BOARD_KEY, record: Entry, at = ms) => {
       const marks = (device.values['nefo-deleted-ids'] ?? {}) as TombstoneMap;
       const bucket = { ...marks[key], [record.id]: new Date(at).toISOString() };
@@ -146,6 +200,10 @@ function playDevices(seed: number) {
     const tasks = listOf(device.values, key);
     const task = pick(tasks);
     const stepId = task?.subtasks?.[0]?.id;
+    const edit =
+      (change: (task: Task) => Task, ...path: TaskId[]) =>
+      () =>
+        task && storeTasks(key, changeAtPath(tasks, [task.id, ...path], now, change));
     const cards = listOf(device.values, BOARD_KEY);
     const card = pick(cards);
     const actions: Record<string, () => void> = {
@@ -154,7 +212,7 @@ function playDevices(seed: number) {
         const added = insertTasksFromText(stored, `${text}\n- Milk`, { now, startId: clock });
         if (!added.ok) return;
         for (const id of added.ids) made.add(Number(id));
-        store({ 'nefo-tasks': added.tasks });
+        storeTasks('nefo-tasks', added.tasks);
       },
       addCard() {
         made.add(clock);
@@ -179,35 +237,36 @@ function playDevices(seed: number) {
     };
     if (task) {
       Object.assign(actions, {
-        rename: () =>
-          store({ [key]: changeAtPath(tasks, [task.id], now, (old) => ({ ...old, text })) }),
+        rename: edit((old) => ({ ...old, text })),
+        tick: edit((old) => toggleTaskDone(old, now)),
+        plan: edit((old) => ({ ...old, dueDate: text })),
+        addStep: edit((old) => {
+          const step = { id: clock, text, order: nextOrder(old.subtasks ?? []), updatedAt: now };
+          return { ...old, subtasks: [...(old.subtasks ?? []), step] };
+        }),
         place() {
           const moved = moveOnPage(tasks, 'all', task.id, (pick(tasks) as Task).id, now);
-          if (moved && key === 'nefo-tasks') store({ [key]: moved });
+          if (moved && key === 'nefo-tasks') storeTasks(key, moved);
         },
         moveTask() {
           const to = pick(LISTS) as TaskListKey;
           if (to === key) return;
-          const moved = { ...task, updatedAt: now, archivedAt: now };
-          store({ [to]: [moved, ...listOf(device.values, to)] });
-          leave(key, task);
+          const marks = (device.values['nefo-deleted-ids'] ?? {}) as TombstoneMap;
+          const updatedAt = stampAfter(marks[to]?.[task.id], stampMove(task, now));
+          const moved = { ...task, updatedAt, archivedAt: now };
+          storeTasks(to, [moved, ...listOf(device.values, to)]);
+          leave(key, task, Date.parse(stampAfter(task.updatedAt, now)));
         },
         deleteTask() {
           deleted.add(task.id);
-          leave(key, task);
+          leave(key, task, Date.parse(stampAfter(task.updatedAt, now)));
         },
       });
     }
     if (task && stepId) {
       Object.assign(actions, {
-        tickStep: () =>
-          store({
-            [key]: changeAtPath(tasks, [task.id, stepId], now, (old) => toggleTaskDone(old, now)),
-          }),
-        deleteStep: () =>
-          store({
-            [key]: changeAtPath(tasks, [task.id], now, (old) => removeSubtask(old, stepId, now)),
-          }),
+        tickStep: edit((old) => toggleTaskDone(old, now), stepId),
+        deleteStep: edit((old) => removeSubtask(old, stepId, now)),
       });
     }
     if (card) {
@@ -225,5 +284,5 @@ function playDevices(seed: number) {
     }
     pick([...Object.values(actions), actions.addTask, actions.sync, actions.sync])?.();
   }
-  return { devices, made, deleted };
+  return { devices, made, deleted, edits };
 }

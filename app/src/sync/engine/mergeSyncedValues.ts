@@ -1,23 +1,13 @@
 import { isCycleDefault } from '../../records/cycle/cycleSettings';
-import { keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
-import type { Task } from '../../records/task/task';
 import { SCALAR_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
 import { mergePartitionLists, type StoredTabList } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
-import {
-  buildMergePlan,
-  type MergePlanEntry,
-  type SyncedValues,
-  type SyncMeta,
-} from './buildMergePlan';
-import { canonicalJson } from './canonicalJson';
-import { findOutdatedCopies } from './findOutdatedCopies';
-import { compareTexts } from './mergeSyncedItems';
+import { toTime } from '../../utils/toTime';
+import { buildMergePlan, type SyncedValues, type SyncMeta } from './buildMergePlan';
+import { canonicalJson, compareTexts } from './canonicalJson';
 import { mergeTombstones } from './mergeTombstones';
-import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
-import { toTime } from './toTime';
 
 /**
  * What two devices make of all their data. A key that is null was removed on the device that changed
@@ -34,7 +24,6 @@ export function mergeSyncedValues(
   const plan = buildMergePlan(local, remote, tombstones, localMeta, remoteMeta, partial);
   const merged: (readonly [SyncedStorageKey, unknown])[] = [
     ...plan.map(({ key, merged }) => [key, merged] as const),
-    ...dropOutdatedCopies(plan, local),
   ];
   const isSent = (key: SyncedStorageKey) =>
     !(partial && !(key in remote)) && (key in local || key in remote);
@@ -55,28 +44,6 @@ export function mergeSyncedValues(
   if (Object.keys(tombstones).length) merged.push([DELETED_IDS_KEY, tombstones]);
   merged.push(['nefo-sync-meta', mergeSyncMeta(localMeta, remoteMeta)]);
   return Object.fromEntries(merged);
-}
-
-/** The lists from which a task has to go, because it stands in another one by now. */
-function dropOutdatedCopies(
-  plan: readonly MergePlanEntry[],
-  local: SyncedValues,
-): [SyncedStorageKey, readonly Task[]][] {
-  const lists = TASK_LIST_SYNC_KEYS.map((key) => {
-    const planned = plan.find((entry) => entry.key === key)?.merged;
-    const list = planned ?? readStored<readonly unknown[]>(key, local[key] ?? [], []);
-    return [key, list as readonly Task[]] as const;
-  });
-  const outdated = findOutdatedCopies(lists.map(([, list]) => list));
-  return lists
-    .filter(([, list]) => outdated.size && list.some((task) => outdated.has(task)))
-    .map(([key, list]) => [
-      key,
-      keepUnread(
-        list,
-        list.filter((task) => !outdated.has(task)),
-      ),
-    ]);
 }
 
 function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {

@@ -1,7 +1,7 @@
 import type { TombstoneMap } from '../../storage/tombstones';
 import { isRecord } from '../../utils/isRecord';
-import { compareTexts } from './mergeSyncedItems';
-import { toTime } from './toTime';
+import { toTime } from '../../utils/toTime';
+import { compareTexts } from './canonicalJson';
 
 /** A deletion that either side knows of stays known; of two the later one counts. */
 export function mergeTombstones(local: TombstoneMap = {}, remote: TombstoneMap = {}): TombstoneMap {

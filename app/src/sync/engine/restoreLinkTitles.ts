@@ -1,7 +1,7 @@
 import { type BoardItem, cardsById } from '../../records/card/boardItem';
 import { readLinkMetadata } from '../../records/card/linkMetadata';
 import { isRecord } from '../../utils/isRecord';
-import { toTime } from './toTime';
+import { toTime } from '../../utils/toTime';
 
 /**
  * Gives the cloud's cards the titles that only this device knows. Their new time, without a new stamp,

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type SetStateAction, useCallback, useEffect, useMemo, useState } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
+import { noteEdits } from '../../records/editNotes';
 import { defaultNeuroMenus } from '../../records/energy/defaultNeuroMenus';
 import {
   type EnergyMenu,
@@ -8,6 +9,7 @@ import {
   NEURO_MENU_KEY,
   stripLegacyCycleEnergyMenu,
 } from '../../records/energy/energyMenu';
+import { hasAccount } from '../../storage/hasAccount';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { addTombstones } from '../../storage/tombstones';
 
@@ -19,9 +21,11 @@ export function useNeuroMenus(t: TFunction) {
 
   const setMenus = useCallback(
     (change: SetStateAction<readonly EnergyMenu[]>) =>
-      store((latest) =>
-        change instanceof Function ? change(stripLegacyCycleEnergyMenu(latest)) : change,
-      ),
+      store((latest) => {
+        const next =
+          change instanceof Function ? change(stripLegacyCycleEnergyMenu(latest)) : change;
+        return hasAccount() ? next.map((menu) => noteChanges(latest, menu)) : next;
+      }),
     [store],
   );
 
@@ -31,6 +35,12 @@ export function useNeuroMenus(t: TFunction) {
   }, [menus, known, setMenus]);
 
   return [menus, setMenus, defaults] as const;
+}
+
+/** Another device may have changed other actions of the menu. */
+function noteChanges(known: readonly EnergyMenu[], menu: EnergyMenu): EnergyMenu {
+  const before = known.find(({ id }) => id === menu.id);
+  return before && before !== menu ? noteEdits(before, menu) : menu;
 }
 
 /** Records the deletion, or else a merge would restore the menu. If this fails, the menu must stay. */

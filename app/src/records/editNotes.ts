@@ -1,0 +1,103 @@
+import { toTime } from '../utils/toTime';
+
+/** What a record itself says about when it was changed, so that a merge can keep two devices' edits. */
+export type EditNotes = {
+  /** The record's `updatedAt`. If it has another one, somebody wrote it who notes nothing. */
+  at: number;
+  /** When all fields were changed last that are not named below. */
+  rest: number;
+  /** A record of a list within this one goes by the names of both, as `subtasks 17`. */
+  fields?: Readonly<Record<string, number>>;
+};
+
+export type NotedRecord = { updatedAt?: unknown; _edits?: EditNotes };
+
+/** The lists of a record whose entries are merged one by one. */
+export const PART_LISTS: readonly string[] = ['subtasks', 'items', 'categories'];
+
+/** Fields that say the same thing are changed together. */
+export const toFieldName = (member: string): string => SAME_FIELD.get(member) ?? member;
+
+/** Of the list or the task in which a task stands. */
+export const HOME = 'home';
+
+const SAME_FIELD = new Map([
+  ['completedAt', 'done'],
+  ['archivedAt', HOME],
+  ['cancelledAt', HOME],
+  ['cancelledFrom', HOME],
+]);
+
+/** They have their own rules in a merge, and no time here. */
+export const isFieldApart = (member: string): boolean => APART.includes(member);
+
+const APART = ['id', 'createdAt', 'updatedAt', 'order', 'orderUpdatedAt', '_edits'];
+
+/** Whoever has not synced for so long may lose an edit to another device's of the same record. */
+const KEPT_MS = 60 * 24 * 3_600_000;
+
+/** Answers when a field was changed last. */
+export function readEdits({ updatedAt, _edits }: NotedRecord) {
+  const at = toTime(updatedAt);
+  const notes: Partial<EditNotes> = _edits?.at === at ? _edits : { rest: at };
+  const fields = new Map(Object.entries(notes.fields ?? {}));
+  const rest = toTime(notes.rest);
+  return { rest, fields, timeOf: (name: string): number => fields.get(name) ?? rest };
+}
+
+/** Notes what a change has made of a record. One without notes was changed as a whole. */
+export function noteEdits<Item extends NotedRecord>(
+  before: Item,
+  item: Item,
+  moved: readonly string[] = [],
+): Item {
+  const at = toTime(item.updatedAt);
+  const { rest, fields } = readEdits(before);
+  for (const name of [...findChanged(before, item), ...moved]) fields.set(name, at);
+  return withNotes(item, rest, fields);
+}
+
+export function withNotes<Item extends NotedRecord>(
+  { _edits, ...item }: Item,
+  rest: number,
+  fields: ReadonlyMap<string, number>,
+): Item {
+  const at = toTime(item.updatedAt);
+  const old = [...fields.values()].filter((time) => time < at - KEPT_MS);
+  const since = Math.max(rest, ...old);
+  const kept = [...fields].filter(([, time]) => time > since);
+  if (!kept.length && since >= at) return item as Item;
+  const notes = { at, rest: since, ...(kept.length && { fields: Object.fromEntries(kept) }) };
+  return { ...item, _edits: notes } as Item;
+}
+
+function findChanged(before: object, item: object): string[] {
+  const [old, now] = [new Map(Object.entries(before)), new Map(Object.entries(item))];
+  return [...new Set([...old.keys(), ...now.keys()])].flatMap((name) => {
+    const [was, is] = [old.get(name), now.get(name)];
+    if (was === is || isFieldApart(name)) return [];
+    if (PART_LISTS.includes(name)) return findChangedParts(name, was, is);
+    return toText(was) === toText(is) ? [] : toFieldName(name);
+  });
+}
+
+type Part = { id: number | string; updatedAt?: unknown };
+
+function findChangedParts(name: string, was: unknown, is: unknown): string[] {
+  const [old, now] = [was, is].map((list) => (Array.isArray(list) ? (list as Part[]) : []));
+  const [former, next] = [old, now].map((list) => new Map(list?.map((part) => [part.id, part])));
+  const stays = (other: typeof next) => (list: typeof old) =>
+    list?.flatMap(({ id }) => (other?.has(id) ? id : [])).join();
+  const isMoved = stays(next)(old) !== stays(former)(now);
+  const changed = [...new Set([...(former?.keys() ?? []), ...(next?.keys() ?? [])])].filter(
+    (id) => {
+      const part = next?.get(id);
+      // What has a time of its own has notes of its own.
+      return !part || (!part.updatedAt && toText(part) !== toText(former?.get(id)));
+    },
+  );
+  return [...(isMoved ? [name] : []), ...changed.map((id) => `${name} ${id}`)];
+}
+
+/** A field that was never set is as good as an empty one. */
+const toText = (value: unknown) => JSON.stringify(value || value === 0 ? value : null);

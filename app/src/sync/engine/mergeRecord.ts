@@ -1,0 +1,187 @@
+import {
+  isFieldApart,
+  PART_LISTS,
+  readEdits,
+  toFieldName,
+  withNotes,
+} from '../../records/editNotes';
+import { toStoredEntry } from '../../records/read/readList';
+import { toTime } from '../../utils/toTime';
+import { canonicalJson, compareTexts, isSameValue } from './canonicalJson';
+import type { SyncedItem } from './mergeSyncedItems';
+
+type MergeOptions = {
+  /** A record's place has a time of its own, so that an edit elsewhere does not undo its move. */
+  hasOwnPlace?: boolean;
+  /** Without it, the record that was changed last stays as a whole. */
+  isByField?: boolean;
+  /** Gets each step that was deleted or moved away: where it stands now, its last edits are missing. */
+  onDeleted?: (step: SyncedItem) => void;
+};
+
+/** Two versions of one record. Whichever device merges them gets the same. */
+export function mergeRecord<Item extends SyncedItem>(
+  ours: Item,
+  theirs: Item,
+  options: MergeOptions = {},
+): Item {
+  const { hasOwnPlace, isByField } = options;
+  if (ours === theirs) return ours;
+  if (isSameValue(ours, theirs)) return pickStored(ours, theirs);
+  const apart = hasOwnPlace ? { ...UNPLACED, ...UNDATED } : UNDATED;
+  const isTheirs = compareItems(theirs, ours, apart) > 0;
+  const [later, earlier] = isTheirs ? [theirs, ours] : [ours, theirs];
+  const placed = hasOwnPlace && comparePlaces(theirs, ours) > 0 ? theirs : ours;
+  return withFields(isByField ? mergeFields(later, earlier, options) : later, {
+    ...(hasOwnPlace && pickPlace(placed)),
+    ...pickCreation(ours, theirs),
+  } as Partial<Item>);
+}
+
+/**
+ * Each field as it was changed last. A mixture of both versions is newer than either, so that every device
+ * takes it, also one that compares nothing but `updatedAt`.
+ */
+function mergeFields<Item extends SyncedItem>(
+  later: Item,
+  earlier: Item,
+  options: MergeOptions,
+): Item {
+  const [edits, formerEdits] = [readEdits(later), readEdits(earlier)];
+  const taken: Record<string, unknown> = {};
+  for (const name of new Set([...Object.keys(later), ...Object.keys(earlier)])) {
+    if (isFieldApart(name)) continue;
+    const [value, former] = [later, earlier].map((record) => record[name as keyof Item]);
+    if (PART_LISTS.includes(name)) {
+      const parts = mergeParts(name, later, earlier, options);
+      if (!isSameValue(parts, toList(value))) taken[name] = parts;
+    } else if (formerEdits.timeOf(toFieldName(name)) > edits.timeOf(toFieldName(name))) {
+      taken[name] = former;
+    }
+  }
+  if (!Object.keys(taken).length) return later;
+
+  const names = new Set([...edits.fields.keys(), ...formerEdits.fields.keys()]);
+  const times = [...names].map(
+    (name) => [name, Math.max(edits.timeOf(name), formerEdits.timeOf(name))] as const,
+  );
+  const merged = { ...later, ...taken, updatedAt: followAll([later, earlier]) };
+  return withNotes(merged, Math.max(edits.rest, formerEdits.rest), new Map(times));
+}
+
+/** The time of what is made of several records. */
+export function followAll(records: readonly SyncedItem[]): string {
+  const latest = Math.max(...records.map(({ updatedAt }) => toTime(updatedAt)));
+  return new Date(Math.min(latest + 1, LAST_DATE)).toISOString();
+}
+
+/**
+ * The steps of a task, or the blocks and actions of a menu. What was added on either side stays, and what
+ * was deleted comes back only if it was changed later.
+ */
+export function mergeParts(
+  name: string,
+  later: SyncedItem,
+  earlier: SyncedItem,
+  options: MergeOptions = {},
+): readonly SyncedItem[] {
+  const [ours, theirs] = [readSide(name, later), readSide(name, earlier)];
+  // They stand as on the side on which one was moved last.
+  const isTheirOrder = theirs.edits.timeOf(name) > ours.edits.timeOf(name);
+  const [first, second] = isTheirOrder ? [theirs, ours] : [ours, theirs];
+
+  const merged = first.parts.flatMap(({ id }) => pick(id) ?? []);
+  let place = 0;
+  for (const { id } of second.parts) {
+    const found = merged.findIndex((part) => part.id === id);
+    const added = found < 0 && !first.byId.has(id) && pick(id);
+    if (added) merged.splice(place++, 0, added);
+    else if (found >= 0) place = found + 1;
+  }
+  const isWhole =
+    merged.length === first.parts.length &&
+    merged.every(({ id }, index) => id === first.parts[index]?.id);
+  return merged.map((part, index) => {
+    const known = first.parts[index];
+    if (isWhole && known) return withFields(part, pickPlace(known));
+    return part.order === undefined ? part : withFields(part, { order: index });
+  });
+
+  function pick(id: SyncedItem['id']): SyncedItem | undefined {
+    const [our, their] = [ours.byId.get(id), theirs.byId.get(id)];
+    if (our && their && (our.updatedAt || their.updatedAt)) {
+      return mergeRecord(our, their, { ...options, hasOwnPlace: true });
+    }
+    const isTheirs = timeOf(theirs, id) > timeOf(ours, id);
+    const [picked, other] = isTheirs ? [their, our] : [our, their];
+    if (!picked && other) options.onDeleted?.(other);
+    return picked;
+  }
+
+  /** What has no time of its own has one in the notes around it, as everything that is gone. */
+  function timeOf({ byId, edits }: Side, id: SyncedItem['id']): number {
+    return toTime(byId.get(id)?.updatedAt) || edits.timeOf(`${name} ${id}`);
+  }
+}
+
+type Side = ReturnType<typeof readSide>;
+
+function readSide(name: string, record: SyncedItem) {
+  const parts = toList((record as Readonly<Record<string, unknown>>)[name]);
+  return { parts, byId: new Map(parts.map((part) => [part.id, part])), edits: readEdits(record) };
+}
+
+const LAST_DATE = 8.64e15;
+
+const toList = (value: unknown): readonly SyncedItem[] => (Array.isArray(value) ? value : []);
+
+/** Two damaged records may read the same, and every device has to store the same one. */
+function pickStored<Item>(ours: Item, theirs: Item): Item {
+  const [our, their] = [toStoredEntry(ours), toStoredEntry(theirs)];
+  if (our === ours && their === theirs) return ours;
+  return compareTexts(canonicalJson(their), canonicalJson(our)) > 0 ? theirs : ours;
+}
+
+const UNDATED = { createdAt: undefined };
+export const UNPLACED = { order: undefined, orderUpdatedAt: undefined };
+
+/** Of two changes of one moment, every device takes the longer text, which has more to lose. */
+function compareItems(left: SyncedItem, right: SyncedItem, apart: Partial<SyncedItem>): number {
+  const order = toTime(left.updatedAt) - toTime(right.updatedAt);
+  if (order) return order;
+  const [ours = [], theirs = []] = [left, right].map((item) => {
+    const steps = Array.isArray(item.subtasks) ? item.subtasks : undefined;
+    // The steps are merged by themselves, so only which ones there are counts here, and then where.
+    return [
+      canonicalJson({ ...item, ...apart, subtasks: steps?.map(({ id }) => id) }),
+      canonicalJson(steps?.map(({ order, orderUpdatedAt }) => [orderUpdatedAt, order]) ?? null),
+    ];
+  });
+  return (
+    compareTexts(ours[0] ?? '', theirs[0] ?? '') || compareTexts(ours[1] ?? '', theirs[1] ?? '')
+  );
+}
+
+function comparePlaces(left: SyncedItem, right: SyncedItem): number {
+  const order = toTime(left.orderUpdatedAt) - toTime(right.orderUpdatedAt);
+  return order || (left.order ?? 0) - (right.order ?? 0);
+}
+
+const pickPlace = ({ order, orderUpdatedAt }: SyncedItem) => ({ order, orderUpdatedAt });
+
+/** An import, or a copy on its way through another list, may have dated the record anew. */
+export function pickCreation(left: SyncedItem, right: SyncedItem): Partial<SyncedItem> {
+  if (left.createdAt === right.createdAt) return {};
+  const [earliest] = [left.createdAt, right.createdAt]
+    .filter(toTime)
+    .sort((one, other) => toTime(one) - toTime(other) || (String(one) < String(other) ? -1 : 1));
+  return earliest ? { createdAt: earliest } : {};
+}
+
+/** The same record when it holds these values already. */
+export function withFields<Item extends object>(item: Item, fields: Partial<Item>): Item {
+  const changed = Object.entries(fields).filter(
+    ([name, value]) => !isSameValue(item[name as keyof Item], value),
+  );
+  return changed.length ? { ...item, ...Object.fromEntries(changed) } : item;
+}
