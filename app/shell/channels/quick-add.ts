@@ -54,6 +54,10 @@ export function createQuickAddHandlers(shell: Shell) {
       closeWindow(shell.quickAddWindow);
       return { success: true };
     },
+    'quick-add:forget'() {
+      shell.forgetWaitingCommands();
+      return { success: true };
+    },
   } satisfies Partial<Handlers>;
 }
 

@@ -15,7 +15,7 @@ test('one for which there is no room holds up no other, and comes again ever les
   const deliverCommand = vi.fn(async (command) => ({ success: hasRoom || command !== tea }));
   const files = { waitingCommands: `${import.meta.filename}/is-no-folder.json` };
   const shell = { runtime: { clock }, files, deliverCommand };
-  const { keepCommand } = createWaitingCommands(shell as unknown as Shell);
+  const { keepCommand, forgetWaitingCommands } = createWaitingCommands(shell as unknown as Shell);
   vi.spyOn(console, 'error').mockReturnValue();
 
   expect(keepCommand(tea)).toBe(true);
@@ -31,6 +31,14 @@ test('one for which there is no room holds up no other, and comes again ever les
 
   hasRoom = true;
   await pass(600_000);
+  deliverCommand.mockClear();
+  await pass(3_600_000);
+  expect(deliverCommand).not.toHaveBeenCalled();
+
+  hasRoom = false;
+  keepCommand(tea);
+  await pass(0);
+  forgetWaitingCommands();
   deliverCommand.mockClear();
   await pass(3_600_000);
   expect(deliverCommand).not.toHaveBeenCalled();

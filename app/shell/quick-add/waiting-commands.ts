@@ -17,6 +17,8 @@ export type WaitingCommandsPart = {
   keepCommand: (command: DesktopCommand, options?: { isShown?: boolean }) => boolean;
   /** Tries until the main window has them all. */
   deliverWaitingCommands: () => Promise<void>;
+  /** They were for somebody else, who has left this device. */
+  forgetWaitingCommands: () => void;
 };
 
 /** What the main window could not take yet. The file keeps it when the application ends before. */
@@ -65,7 +67,7 @@ export function createWaitingCommands(shell: Shell): WaitingCommandsPart {
     return safeWriteJson(file, commands, { ownerOnly: true });
   }
 
-  return { keepCommand, deliverWaitingCommands };
+  return { keepCommand, deliverWaitingCommands, forgetWaitingCommands: () => void store([]) };
 }
 
 /** Tomorrow is the day after the one on which it was written. */

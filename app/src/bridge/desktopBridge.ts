@@ -41,6 +41,7 @@ export function createDesktopBridge(invoke: Invoke, subscribe: Subscribe) {
     quickAddGetTheme: request('quick-add:get-theme'),
     quickAddSetHeight: request('quick-add:set-height'),
     quickAddCancel: request('quick-add:cancel'),
+    quickAddForget: request('quick-add:forget'),
     settingsGetState: request('settings:get-state'),
     settingsOpen: request('settings:open'),
     settingsUpdatePreferences: request('settings:update-preferences'),

@@ -137,6 +137,8 @@ export type Requests = {
     height: number;
   }) => { success: true; height: number } | { success: false };
   'quick-add:cancel': () => Result;
+  /** Drops the thoughts that still wait for the main window. */
+  'quick-add:forget': () => Result;
 
   'settings:get-state': (payload?: { language?: string }) => Result<SettingsState>;
   'settings:open': (payload?: { tab?: SettingsTab }) => Result;

@@ -1,3 +1,4 @@
+import { getDesktopBridge } from '../bridge/pageHost';
 import { createUuid } from '../utils/createUuid';
 import { quietStorage } from './quietStorage';
 import { readText } from './storedText';
@@ -44,20 +45,29 @@ function emptyTab() {
   sessionStorage.setItem(CLEARED_KEY, readText(CLEARED_KEY) ?? '');
 }
 
-/** Removes pictures, downloads and drafts that had no room in page storage, and lets other windows start anew. */
+/**
+ * Removes whatever had no room in page storage, such as pictures, downloads and thoughts that wait for the
+ * desktop application, and lets other windows start anew.
+ */
 export async function clearRest() {
-  const isOurs = (name = '') => name.startsWith('tavrin-');
-  try {
-    // Pages without a secure origin have no caches.
-    const caches = (await window.caches?.keys()) ?? [];
-    const databases = await indexedDB.databases();
-    await Promise.all([
-      ...caches.filter(isOurs).map((name) => window.caches.delete(name)),
-      ...databases.map(({ name }) => isOurs(name) && deleteDatabase(name)),
-    ]);
-  } finally {
-    quietStorage.setItem(CLEARED_KEY, createUuid());
+  const clearing = [clearCaches(), clearDatabases(), getDesktopBridge()?.quickAddForget?.()];
+  for (const { status, ...failure } of await Promise.allSettled(clearing)) {
+    if (status === 'rejected') console.warn('Could not clear this device', failure);
   }
+  quietStorage.setItem(CLEARED_KEY, createUuid());
+}
+
+const isOurs = (name = '') => name.startsWith('tavrin-');
+
+async function clearCaches() {
+  // Pages without a secure origin have none.
+  const names = (await window.caches?.keys()) ?? [];
+  await Promise.all(names.filter(isOurs).map((name) => window.caches.delete(name)));
+}
+
+async function clearDatabases() {
+  const databases = await indexedDB.databases();
+  await Promise.all(databases.map(({ name }) => isOurs(name) && deleteDatabase(name)));
 }
 
 /** Settles as well where another window does not let go of it: then it goes as soon as that one does. */

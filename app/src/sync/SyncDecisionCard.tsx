@@ -74,7 +74,11 @@ export function SyncDecisionCard({ isForeign, isAnswered }: SyncDecisionCardProp
           </Button>
         </Choice>
       </div>
-      {!isOnline && <p role="status">{t('data.sync.offlineLocal')}</p>}
+      {!isOnline && (
+        <p role="status">
+          {isForeign ? t('data.sync.errors.networkError') : t('data.sync.offlineLocal')}
+        </p>
+      )}
       {error && (
         <p role="alert" className="text-danger-ink text-note">
           {t(error)}

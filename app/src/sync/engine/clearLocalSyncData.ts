@@ -24,12 +24,14 @@ async function clearDevice(
 ) {
   const { host, downloader } = context;
   const { storage, userId } = host;
-  // Nobody need be signed in for this.
-  const users = [userId, storage.getItem('nefo-sync-owner')].filter((id) => id !== null);
-  const clearing = [...users.map(downloader.clear), host.clearRest?.()];
-  for (const { status, ...failure } of await Promise.allSettled(clearing)) {
-    if (status === 'rejected') console.warn('[Sync] Could not clear what was kept apart', failure);
+  try {
+    // Nobody need be signed in for this.
+    for (const id of [storage.getItem('nefo-sync-owner'), userId])
+      if (id) await downloader.clear(id);
+  } catch (error) {
+    console.warn('[Sync] Could not clear download checkpoint', error);
   }
+  await host.clearRest?.();
 
   // Windows of the former user close at once.
   begin();
