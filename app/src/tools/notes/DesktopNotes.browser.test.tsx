@@ -164,7 +164,7 @@ test('a note can link to an old or new card, and the link opens from the text an
 
 test('a note is sent as it is, and the result is shown until the note changes', async () => {
   const send = vi.fn((_note: DesktopNotePayload) => ({ success: true, id: 'sent' }) as const);
-  const { calls } = await openNotes({ 'desktop-notes:send': send });
+  const { bridge, calls } = await openNotes({ 'desktop-notes:send': send });
   await userEvent.keyboard('Pay rent @tomorrow{Enter}Tea');
   await expect.element(page.getByText('Schedule task for')).toHaveTextContent('Tomorrow');
   await button('Note actions').click();
@@ -194,6 +194,12 @@ test('a note is sent as it is, and the result is shown until the note changes', 
   await field.click();
   await userEvent.keyboard('!');
   await button('Note actions').click();
+  await expect.element(item('Open')).not.toBeInTheDocument();
+
+  await item('Send to Board').click();
+  await expect.element(item('Open')).toBeVisible();
+  vi.spyOn(bridge, 'desktopNotesSend').mockReturnValue(new Promise(() => {}));
+  await item('Send to Board').click();
   await expect.element(item('Open')).not.toBeInTheDocument();
 });
 

@@ -121,7 +121,8 @@ function Actions({ sending, isEmpty, onView, onReference, onOpenSent, onClear }:
       <hr className="mx-2.5 my-1.5 border-line" />
       {NOTE_TARGETS.filter(isThere).map((target) => {
         const { icon: Icon, label } = TARGETS[target];
-        const isSent = result?.target === target && result.status === 'sent';
+        // What is sent again may become a new task, so the last one says nothing any more.
+        const isSent = !sending.sending && result?.target === target && result.status === 'sent';
         return (
           <div key={target} className="flex items-center">
             <Item
