@@ -88,6 +88,17 @@ export function DayTimeline({
             </span>
           </div>
         ))}
+        {isTodayShown && (
+          <div
+            data-current-time
+            style={{ top: toPx(minute) }}
+            className="pointer-events-none absolute inset-x-0 ms-12 border-danger/30 border-t"
+          >
+            <span className="-ms-12 -translate-y-1/2 absolute rounded-full bg-danger-solid px-1.5 font-medium text-[10px] text-white tabular-nums">
+              {formatMinute(minute)}
+            </span>
+          </div>
+        )}
         <div style={{ height: 24 * HOUR_PX }} className="absolute inset-x-0 ms-12 overflow-x-clip">
           <div
             ref={trackRef}
@@ -106,17 +117,6 @@ export function DayTimeline({
             ))}
           </div>
         </div>
-        {isTodayShown && (
-          <div
-            data-current-time
-            style={{ top: toPx(minute) }}
-            className="pointer-events-none absolute inset-x-0 ms-12 border-danger/30 border-t"
-          >
-            <span className="-ms-12 -translate-y-1/2 absolute rounded-full bg-danger-solid px-1.5 font-medium text-[10px] text-white tabular-nums">
-              {formatMinute(minute)}
-            </span>
-          </div>
-        )}
       </div>
     </ScrollArea>
   );

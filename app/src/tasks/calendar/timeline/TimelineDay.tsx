@@ -52,6 +52,13 @@ export const TimelineDay = memo(function TimelineDay({
       }}
       className="relative border-line border-s"
     >
+      {/* Before the blocks: above them it would strike out their texts. */}
+      {now !== null && (
+        <div
+          style={{ top: toPx(now) }}
+          className="pointer-events-none absolute inset-x-0 h-0.5 -translate-y-1/2 bg-danger"
+        />
+      )}
       {placeInLanes(listDayItems(items), getTime).map((placed) => {
         const { item } = placed;
         return (
@@ -68,12 +75,6 @@ export const TimelineDay = memo(function TimelineDay({
           />
         );
       })}
-      {now !== null && (
-        <div
-          style={{ top: toPx(now) }}
-          className="pointer-events-none absolute inset-x-0 h-0.5 -translate-y-1/2 bg-danger"
-        />
-      )}
       {slot !== null && (
         <div
           style={{ top: toPx(slot) }}
