@@ -38,6 +38,11 @@ test.each([
      <title>Green tea</title>`,
     { title: 'Green tea' },
   ],
+  [
+    'a title that nobody sees',
+    '<meta property="og:title" content="&#8203;&shy;&#12644;"><title>Tea</title>',
+    { title: 'Tea' },
+  ],
   ['markup', '<title><b>Tea</b> &amp;amp; <i><u>cake</u></i></title>', { title: 'Tea & cake' }],
   ['a film', '<title>500 Days of Summer</title>', { title: '500 Days of Summer' }],
   ['a title that names a tag', '<title>&lt;title&gt;: a tag</title>', { title: '<title>: a tag' }],

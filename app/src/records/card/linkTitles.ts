@@ -13,6 +13,8 @@ import type { LinkMetadata } from './linkMetadata';
 const OBSTACLES =
   /^(?:登录|安全验证|滑动验证|滑块验证|人机验证|安全检查|请稍候|访问异常|访问受限|页面不存在|access denied|just a moment(?:\.\.\.|…)?|sign in|log in|403 forbidden|404 not found)(?:\s*[-–—|].*)?$/i;
 
+const INVISIBLE = /^[\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]*$/u;
+
 /** What sites answer in place of a title of the page. */
 const EMPTY_TITLES: { domains: string[]; title: RegExp; path?: RegExp }[] = [
   {
@@ -39,7 +41,7 @@ export function isUsefulLinkTitle(
   address: string,
 ): boolean {
   const title = typeof metadata?.title === 'string' ? metadata.title.trim() : '';
-  if (!title) return false;
+  if (INVISIBLE.test(title)) return false;
   if (metadata?.titleEdited) return true;
   if (OBSTACLES.test(title)) return false;
   const url = parseUrl(address);
