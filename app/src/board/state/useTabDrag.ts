@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { PlaySound } from '../../services/useSound';
 import { isAllTabName } from './tabRules';
@@ -25,22 +25,13 @@ export function useTabDrag(
   const pressedAt = useRef({ middle: 0, height: 0 });
   const timers = useRef({ hold: 0, rest: 0 });
 
-  const end = useEffectEvent(() => {
-    clearTimeout(timers.current.hold);
-    clearTimeout(timers.current.rest);
-    drag(null);
-  });
-  useEffect(() => {
-    const ends = ['pointerup', 'pointercancel', 'blur'];
-    const hear = () => end();
-    for (const type of ends) window.addEventListener(type, hear);
-    return () => {
-      for (const type of ends) window.removeEventListener(type, hear);
-      hear();
-    };
-  }, []);
-
-  const functions = useStableFunctions({
+  // Firefox may send an event while React renders, when no effect event can be called.
+  const { end, ...functions } = useStableFunctions({
+    end() {
+      clearTimeout(timers.current.hold);
+      clearTimeout(timers.current.rest);
+      drag(null);
+    },
     handleTabPointerDown(event: PointerEvent, name: string) {
       if (event.pointerType === 'touch' || event.button !== 0 || isAllTabName(name)) return;
       event.stopPropagation();
@@ -66,6 +57,15 @@ export function useTabDrag(
       }, REST_MS);
     },
   });
+  useEffect(() => {
+    const ends = ['pointerup', 'pointercancel', 'blur'];
+    for (const type of ends) window.addEventListener(type, end);
+    return () => {
+      for (const type of ends) window.removeEventListener(type, end);
+      end();
+    };
+  }, [end]);
+
   return { draggedTab, ...functions };
 }
 
