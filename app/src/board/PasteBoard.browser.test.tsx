@@ -408,6 +408,58 @@ test('a new card comes into sight, however many are pinned before it', async () 
   await expect.element(cardWith('Sugar')).toBeInViewport();
 });
 
+test('a new card is shown whatever is searched for, until the search changes', async () => {
+  await render(<Host />);
+  const search = page.getByRole('textbox', { name: /Search/ });
+  await search.fill('cup');
+  await expect.poll(shownTexts).toEqual(['Cups']);
+  vi.setSystemTime(Date.now() + 1000);
+  await page.getByRole('textbox', { name: /Enter to send/ }).click();
+  await userEvent.keyboard('More Tea{Enter}');
+  await expect.poll(shownTexts).toEqual(['Tea', 'Cups']);
+  await search.fill('cups');
+  await expect.poll(shownTexts).toEqual(['Cups']);
+});
+
+test('a tab that was scrolled far begins with its first cards when it comes back', async () => {
+  const many = Array.from({ length: 60 }, (_, index) => card(index + 1, 'Tea'));
+  store('nefo-pasteboard', [...many, card(99, 'Cups', { partition: 'Kitchen' })]);
+  store(TABS, ['Kitchen']);
+  await render(<Host />);
+  const list = () => document.querySelector('[data-scroll-axis]') as HTMLElement;
+  await expect
+    .poll(() => {
+      list().scrollTop = list().scrollHeight;
+      return shownTexts().length;
+    })
+    .toBeGreaterThan(40);
+  await tab('Kitchen').click();
+  await expect.poll(shownTexts).toEqual(['Cups']);
+  await tab('All').click();
+  await expect.poll(() => shownTexts().length).toBeGreaterThan(10);
+  // All cards of the former visit would be there by then.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(shownTexts().length).toBe(20);
+});
+
+function LostFocus() {
+  window.dispatchEvent(new Event('blur'));
+  return null;
+}
+
+test('an event of the window is heard also while the page is drawn', async () => {
+  const { rerender } = await render(<Host />);
+  const fault = vi.fn((event: ErrorEvent) => event.preventDefault());
+  window.addEventListener('error', fault, { once: true });
+  await rerender(
+    <>
+      <Host />
+      <LostFocus />
+    </>,
+  );
+  expect(fault).not.toHaveBeenCalled();
+});
+
 test('a card has a page of its own, which the browser leaves as it came', async () => {
   history.replaceState(null, '', '/board/2');
   await render(<Host />);

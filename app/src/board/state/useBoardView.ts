@@ -21,16 +21,23 @@ const AHEAD_PX = 300;
 /** Which cards are shown, in which order, and how many of them so far. */
 export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: BoardViewOptions) {
   const { items, archivedTabs, activeTab, archivedPartition } = board;
-  const [searchQuery, setSearchQuery] = useState('');
+  const [search, setSearch] = useState({ query: '', since: 0 });
   const [isSearchFocused, setIsSearchFocused] = useState(false);
   const [filterMode, setFilterMode] = useState<BoardFilterMode>('all');
   const [isRandomSort, setIsRandomSort] = useState(false);
   const [randomSeed, setRandomSeed] = useState(Math.random);
-  const searched = useDebouncedValue(searchQuery);
+  const searched = useDebouncedValue(search);
+  const setSearchQuery = (query: string) =>
+    setSearch((before) => (before.query === query ? before : { query, since: Date.now() }));
 
-  // Each view begins with its first cards, and one that is called back goes on where it was.
-  const view = JSON.stringify([activeTab, archivedPartition, searched, filterMode, isRandomSort]);
+  // Each view begins with its first cards. Only the archive leads back to where the former one was.
+  const { query, since } = searched;
+  const view = JSON.stringify([activeTab, archivedPartition, query, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
+  useEffect(
+    () => () => setShown((shown) => (shown.view === view ? { ...shown, view: '' } : shown)),
+    [view],
+  );
   const displayLimit = shown.view === view ? shown.count : FIRST_CARDS;
   const drawnCount = useGradualCount(
     `${view}${isFullscreen}`,
@@ -42,7 +49,8 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     ...{ items, archivedTabs, activeTab, archivedPartition, filterMode },
     ...{ isRandomSort, randomSeed, displayLimit: drawnCount },
     allTabId: ALL_TAB_ID,
-    searchQuery: searched,
+    searchQuery: query,
+    searchedSince: since,
   });
   const { sortedItems, visibleItems } = found;
 
@@ -69,7 +77,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 
   return {
     ...found,
-    searchQuery,
+    searchQuery: search.query,
     setSearchQuery,
     isSearchFocused,
     setIsSearchFocused,

@@ -13,18 +13,23 @@ export type BoardView = {
   archivedPartition: string | null;
   filterMode: BoardFilterMode;
   searchQuery: string;
+  /** What was added later is shown, whatever is searched for. */
+  searchedSince?: number;
 };
 
 export function selectBoardItems(items: readonly BoardItem[], view: BoardView): BoardItem[] {
   const isInPlace = readPlace(view);
   const isOfKind = KINDS[view.filterMode];
+  const { searchedSince = Number.POSITIVE_INFINITY } = view;
   const query = view.searchQuery.toLowerCase();
   return items.filter((item) => {
     const entry = readBoardViewEntry(item);
     return (
       isInPlace(entry) &&
       (!isOfKind || isOfKind(entry)) &&
-      (!query.trim() || entry.texts.some((text) => text.includes(query)))
+      (!query.trim() ||
+        entry.sortTime > searchedSince ||
+        entry.texts.some((text) => text.includes(query)))
     );
   });
 }

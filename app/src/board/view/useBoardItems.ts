@@ -25,6 +25,7 @@ export function useBoardItems({
   archivedPartition,
   filterMode,
   searchQuery,
+  searchedSince,
   isRandomSort,
   randomSeed,
   displayLimit,
@@ -41,8 +42,17 @@ export function useBoardItems({
   );
   const sortedItems = useMemo(() => {
     const place = { archivedTabs, activeTab, allTabId, archivedPartition };
-    return selectBoardItems(ordered, { ...place, filterMode, searchQuery });
-  }, [ordered, archivedTabs, activeTab, allTabId, archivedPartition, filterMode, searchQuery]);
+    return selectBoardItems(ordered, { ...place, filterMode, searchQuery, searchedSince });
+  }, [
+    ordered,
+    archivedTabs,
+    activeTab,
+    allTabId,
+    archivedPartition,
+    filterMode,
+    searchQuery,
+    searchedSince,
+  ]);
   const visibleItems = useMemo(
     () => sortedItems.slice(0, displayLimit),
     [sortedItems, displayLimit],
