@@ -55,7 +55,11 @@ export async function clearRest() {
     if (status === 'rejected') console.warn('Could not clear this device', failure);
   }
   quietStorage.setItem(CLEARED_KEY, createUuid());
+  await new Promise((resolve) => setTimeout(resolve, FAREWELL_MS));
 }
+
+/** By then, no other window writes any more, or puts back what two have written at once. */
+const FAREWELL_MS = 1000;
 
 const isOurs = (name = '') => name.startsWith('tavrin-');
 

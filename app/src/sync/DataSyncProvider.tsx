@@ -35,13 +35,14 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
     [],
   );
 
+  const [firstUserId] = useState(userId);
   const startup = useRef<ReturnType<typeof watchStartup>>(undefined);
   useEffect(() => {
     if (!userId || !isSyncEnabled) return;
-    const watch = watchStartup({ coordinateStartup });
+    const watch = watchStartup({ coordinateStartup }, userId !== firstUserId);
     startup.current = watch;
     return watch.stop;
-  }, [userId, isSyncEnabled, coordinateStartup]);
+  }, [userId, firstUserId, isSyncEnabled, coordinateStartup]);
 
   const [failure, setFailure] = useState<{ message?: string; lastSync: string | null }>();
   useEffect(() => {

@@ -14,36 +14,40 @@ export const clearLocalSyncData = (context: Context) =>
 /** Takes everything of another user's off this device, which belongs to this one from now on. */
 export async function takeOverDevice(context: Context) {
   const { storage, userId } = context.host;
-  await clearDevice(context, isOfFormerUser, () => storage.setItem('nefo-sync-owner', userId));
+  const former = storage.getItem('nefo-sync-owner');
+  // Windows of the former user close at once.
+  storage.setItem('nefo-sync-owner', userId);
+  await clearDevice(context, isOfFormerUser, former);
 }
 
 async function clearDevice(
-  context: Context,
+  { host, downloader, forgetChanges }: Context,
   isGone: (key: string, text: string | null) => boolean,
-  begin = () => {},
+  owner = host.storage.getItem('nefo-sync-owner'),
 ) {
-  const { host, downloader } = context;
-  const { storage, userId } = host;
+  const { storage, userId, now, dispatch } = host;
+  clearTexts();
   try {
     // Nobody need be signed in for this.
-    for (const id of [storage.getItem('nefo-sync-owner'), userId])
-      if (id) await downloader.clear(id);
+    for (const id of [owner, userId]) if (id) await downloader.clear(id);
   } catch (error) {
     console.warn('[Sync] Could not clear download checkpoint', error);
   }
   await host.clearRest?.();
+  // Another window may have written something before it heard of this.
+  clearTexts();
+  forgetChanges();
+  dispatch({ type: 'SET_LAST_SYNC', value: null });
 
-  // Windows of the former user close at once.
-  begin();
-  for (const key of storage.keys()) {
-    const text = storage.getItem(key);
-    // Whoever has switched the usage statistics off finds them off.
-    const isKept = key === 'nefo-send-stats' && text === 'false';
-    if (/^(nefo|tavrin)-/.test(key) && !isKept && isGone(key, text)) storage.removeItem(key);
+  function clearTexts() {
+    for (const key of storage.keys()) {
+      const text = storage.getItem(key);
+      // Whoever has switched the usage statistics off finds them off.
+      const isKept = key === 'nefo-send-stats' && text === 'false';
+      if (/^(nefo|tavrin)-/.test(key) && !isKept && isGone(key, text)) storage.removeItem(key);
+    }
+    storage.setItem('nefo-sync-local-cleared-at', String(now()));
   }
-  storage.setItem('nefo-sync-local-cleared-at', String(host.now()));
-  context.forgetChanges();
-  host.dispatch({ type: 'SET_LAST_SYNC', value: null });
 }
 
 /** So many thoughts are a set as the application brings along. */

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
 import { evaluateStartup } from './evaluateStartup';
-import type { SyncDecision, SyncDecisionReason } from './syncEngine';
+import type { StartupContext, SyncDecision, SyncDecisionReason } from './syncEngine';
 
 let backend: Awaited<ReturnType<typeof startBackend>>;
 beforeAll(async () => {
@@ -36,8 +36,10 @@ async function passTimeUntil({ passTime }: Device, end: Promise<unknown>) {
 }
 
 /** Answers why the user has to decide, if they have to. */
-async function start(device: Device) {
-  await passTimeUntil(device, device.engine.coordinateStartup(evaluateStartup));
+async function start(device: Device, hasJustSignedIn = true) {
+  const evaluate = (startup: StartupContext) =>
+    evaluateStartup(startup, () => true, hasJustSignedIn);
+  await passTimeUntil(device, device.engine.coordinateStartup(evaluate));
   const question = device.actions.findLast((action) => action.type === 'SET_PENDING_DECISION');
   return question?.pending ? question.reason : null;
 }
@@ -66,6 +68,8 @@ type Case = {
   cloud: number[] | null;
   here: number[];
   stored?: Record<string, string>;
+  /** Its account was there before another one took the device over. */
+  isOldTab?: true;
   asks?: SyncDecisionReason;
   choice?: SyncDecision;
   /** What all devices have in the end. */
@@ -101,6 +105,13 @@ test.each<[string, Case]>([
     },
   ],
   [
+    'a tab that was open before asks for the device, although nothing is here yet',
+    {
+      ...{ cloud: [1], here: [], stored: FOREIGN, isOldTab: true },
+      ...{ asks: 'foreign', choice: 'overwrite_local', all: [1] },
+    },
+  ],
+  [
     'a cleared device asks nothing',
     { cloud: [1], here: [2], stored: { 'nefo-sync-local-cleared-at': '1' }, all: [1, 2] },
   ],
@@ -117,7 +128,7 @@ test.each<[string, Case]>([
       all: [2],
     },
   ],
-])('%s', async (_rule, { cloud, here, stored, asks, choice, all }) => {
+])('%s', async (_rule, { cloud, here, stored, isOldTab, asks, choice, all }) => {
   const email = await openAccount(cloud);
   const texts = new Map(Object.entries({ ...DEFAULTS, ...stored }));
   if (here.length) {
@@ -134,9 +145,12 @@ test.each<[string, Case]>([
   // What could not be sent of an import is sent at the next start.
   if (isRefused) await start(device);
   isRefused = false;
-  expect(await start(device)).toBe(asks ?? null);
+  expect(await start(device, !isOldTab)).toBe(asks ?? null);
   if (choice) {
     expect(readIds(device)).toEqual(here);
+    // Another window writes once more before it hears of this.
+    device.engine.context.host.clearRest = async () =>
+      void texts.set('nefo-trash-bin', '["Of somebody"]');
     expect(await device.engine.resolveSyncDecision(choice)).toMatchObject({ success: true });
   }
   await device.engine.syncNow({ force: true });

@@ -20,6 +20,7 @@ const RETRY = { retry: true } as const;
 export async function evaluateStartup(
   startup: StartupContext,
   isAlive = () => true,
+  hasJustSignedIn = true,
 ): Promise<StartupAnswer> {
   const { storage } = startup.host;
   const readState = () => [...FLAGS, ...SYNCED_STORAGE_KEYS].map((key) => storage.getItem(key));
@@ -27,7 +28,8 @@ export async function evaluateStartup(
   const isCurrent = () => isAlive() && readState().every((text, index) => text === state[index]);
 
   if (isForeign(startup.host)) {
-    if (hasWords(storage)) return ask(startup, 'foreign');
+    // Two tabs with an account each must not take the device from each other.
+    if (!hasJustSignedIn || hasWords(storage)) return ask(startup, 'foreign');
     // Settings and searches of the one are no business of the other.
     await startup.takeOverDevice();
     return RETRY;

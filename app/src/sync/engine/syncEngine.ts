@@ -98,7 +98,7 @@ export type SyncHost = {
   locks?: Pick<LockManager, 'request'>;
   crypto?: Crypto;
   checkpoints?: SyncCheckpointStore;
-  /** Removes what windows keep outside of page storage, and lets all others start anew. */
+  /** Removes what windows keep outside of page storage, and waits until all others have started anew. */
   clearRest?: () => Promise<void>;
   now: () => number;
   isOnline: () => boolean;

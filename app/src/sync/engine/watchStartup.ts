@@ -9,7 +9,10 @@ const AGAIN_MS = 500;
 const LATER_MS = 30_000;
 
 /** Brings the data of this device and the account's together once the page is shown and online. */
-export function watchStartup({ coordinateStartup }: Pick<SyncEngine, 'coordinateStartup'>) {
+export function watchStartup(
+  { coordinateStartup }: Pick<SyncEngine, 'coordinateStartup'>,
+  hasJustSignedIn?: boolean,
+) {
   let isAlive = true;
   let isDeferred = false;
   let running: Promise<StartupAnswer> | undefined;
@@ -51,7 +54,9 @@ export function watchStartup({ coordinateStartup }: Pick<SyncEngine, 'coordinate
         // Other windows may have had their turns for long.
         if (isFirst) isDeferred = isAway();
         isFirst = false;
-        return isAlive && !isDeferred ? evaluateStartup(startup, () => isAlive) : undefined;
+        return isAlive && !isDeferred
+          ? evaluateStartup(startup, () => isAlive, hasJustSignedIn)
+          : undefined;
       });
       if (answer && 'retry' in answer) startIn(AGAIN_MS);
       else if (answer && !answer.success && answer.reason !== 'account_changed') startIn(LATER_MS);
