@@ -16,18 +16,29 @@ export const findPages = () => [
 ];
 
 /** Finds all code files that these files import, directly or through others. */
-export function findFirstFiles(files: readonly string[]): string[] {
-  const found = new Set(files.filter(isCode));
+export const findFirstFiles = (files: readonly string[]): string[] => [
+  ...followImports(files.filter(isCode), readImports),
+];
+
+/** Returns these files and all that they need, directly or through others. */
+export function followImports(
+  files: readonly string[],
+  findImports: (file: string) => readonly string[],
+): ReadonlySet<string> {
+  const found = new Set(files);
   // A loop over a set also visits elements that are added during the loop.
-  for (const path of found) {
-    for (const [, imported = ''] of readFileSync(path, 'utf8').matchAll(IMPORT)) {
-      const start = join(path, '..', imported);
-      const file = ['.ts', '.tsx', ''].map((ending) => start + ending).find(existsSync);
-      if (file && isCode(file)) found.add(file);
-    }
+  for (const file of found) {
+    for (const imported of findImports(file)) found.add(imported);
   }
-  return [...found];
+  return found;
 }
+
+const readImports = (path: string): string[] =>
+  [...readFileSync(path, 'utf8').matchAll(IMPORT)].flatMap(([, imported = '']) => {
+    const start = join(path, '..', imported);
+    const file = ['.ts', '.tsx', ''].map((ending) => start + ending).find(existsSync);
+    return file && isCode(file) ? [file] : [];
+  });
 
 const isCode = (file: string) => /\.tsx?$/.test(file);
 

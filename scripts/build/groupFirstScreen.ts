@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Plugin, Rolldown } from 'vite';
+import { followImports } from './firstFiles.ts';
 
 /**
  * Puts the code of the first screen into a few files. By default it would be split into a hundred
@@ -86,9 +87,8 @@ function findSmallPages(modules: Rolldown.ChunkingContext): ReadonlySet<string> 
 }
 
 function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlySet<string> {
-  const found = new Set([fileURLToPath(new URL(`../../app/src/${file}`, import.meta.url))]);
-  // A loop over a set also visits elements that are added during the loop.
-  for (const id of found) {
+  const start = fileURLToPath(new URL(`../../app/src/${file}`, import.meta.url));
+  return followImports([start], (id) => {
     const { importedIds = [], code } = modules.getModuleInfo(id) ?? {};
     const names = new Set(
       code
@@ -96,11 +96,8 @@ function findImports(file: string, modules: Rolldown.ChunkingContext): ReadonlyS
         ?.join()
         .match(/\w+/g),
     );
-    for (const imported of importedIds) {
-      for (const needed of followIndex(imported, names, modules)) found.add(needed);
-    }
-  }
-  return found;
+    return importedIds.flatMap((imported) => followIndex(imported, names, modules));
+  });
 }
 
 /** Instead of a package's index, which imports everything, finds the files for the imported names. */
