@@ -1,7 +1,7 @@
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { builtinModules } from 'node:module';
 import { resolve } from 'node:path';
 import { build } from 'vite';
+import { buildNodeProgram } from './build/nodeProgram.mjs';
 import { buildMcpServer } from './buildMcpServer.mjs';
 import { writeUpdateFiles } from './updateFiles.mjs';
 
@@ -12,22 +12,11 @@ export async function buildShell(/** @type {string} */ folder) {
   await build({ logLevel: 'warn', build: { outDir: resolve(folder, 'dist'), emptyOutDir: true } });
   // Built one by one, since the script that runs before a page must be a single file.
   for (const name of ['main', 'preload']) {
-    await build({
-      configFile: false,
-      logLevel: 'warn',
-      build: {
-        outDir: resolve(folder, 'shell'),
-        emptyOutDir: false,
-        minify: false,
-        target: 'node22',
-        lib: {
-          entry: `app/shell/runtime/electron/${name}.ts`,
-          formats: ['cjs'],
-          fileName: () => `${name}.js`,
-        },
-        rolldownOptions: { external: ['electron', /^node:/, ...builtinModules] },
-      },
-    });
+    await buildNodeProgram(
+      `app/shell/runtime/electron/${name}.ts`,
+      resolve(folder, `shell/${name}.js`),
+      { target: 'node22', ssr: { external: ['electron'] }, output: { format: 'cjs' } },
+    );
   }
   await buildMcpServer(resolve(folder, 'mcp'));
   const { version } = JSON.parse(readFileSync('package.json', 'utf8'));

@@ -1,21 +1,29 @@
 import { basename, dirname, resolve } from 'node:path';
 import { build } from 'vite';
 
-/** Builds a program as a single file, which Node.js runs without installed packages. */
-export async function buildNodeProgram(/** @type {string} */ entry, /** @type {string} */ file) {
+/**
+ * Builds a program as a single file, which runs without installed packages.
+ *
+ * @param {string} entry
+ * @param {string} file
+ * @param {{
+ *   target?: string,
+ *   ssr?: import('vite').SSROptions,
+ *   output?: import('vite').Rolldown.OutputOptions,
+ * }} [options]
+ */
+export async function buildNodeProgram(entry, file, { target = 'node20', ssr, output } = {}) {
   await build({
     configFile: false,
     logLevel: 'warn',
-    ssr: { noExternal: true },
+    ssr: { noExternal: true, ...ssr },
     build: {
       outDir: resolve(dirname(file)),
       emptyOutDir: false,
       minify: false,
-      target: 'node20',
+      target,
       ssr: entry,
-      rolldownOptions: {
-        output: { format: file.endsWith('.cjs') ? 'cjs' : 'es', entryFileNames: basename(file) },
-      },
+      rolldownOptions: { output: { entryFileNames: basename(file), ...output } },
     },
   });
 }
