@@ -4,9 +4,9 @@ installPackages();
 
 const { build, loadEnv } = await import('vite');
 const { buildMcpServer } = await import('./buildMcpServer.mjs');
-const { buildNodeProgram } = await import('./build/nodeProgram.mjs');
+const { buildProgram } = await import('./build/buildProgram.mjs');
 await build();
-await buildNodeProgram('app/api/serve.ts', 'app/web-service.mjs');
+await buildProgram('app/api/serve.ts', 'app/web-service.mjs');
 await buildMcpServer('.cache/mcp');
 await import('./buildFunctions.mjs');
 

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
-import { buildNodeProgram } from './build/nodeProgram.mjs';
+import { buildProgram } from './build/buildProgram.mjs';
 
 /** Builds the server for assistants. */
 export const buildMcpServer = (/** @type {string} */ folder) =>
-  buildNodeProgram('app/mcp/tavrin-server.ts', join(folder, 'tavrin-server.cjs'), {
+  buildProgram('app/mcp/tavrin-server.ts', join(folder, 'tavrin-server.cjs'), {
     output: { format: 'cjs' },
   });

@@ -1,7 +1,7 @@
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { build } from 'vite';
-import { buildNodeProgram } from './build/nodeProgram.mjs';
+import { buildProgram } from './build/buildProgram.mjs';
 import { buildMcpServer } from './buildMcpServer.mjs';
 import { writeUpdateFiles } from './updateFiles.mjs';
 
@@ -12,7 +12,7 @@ export async function buildShell(/** @type {string} */ folder) {
   await build({ logLevel: 'warn', build: { outDir: resolve(folder, 'dist'), emptyOutDir: true } });
   // Built one by one, since the script that runs before a page must be a single file.
   for (const name of ['main', 'preload']) {
-    await buildNodeProgram(
+    await buildProgram(
       `app/shell/runtime/electron/${name}.ts`,
       resolve(folder, `shell/${name}.js`),
       { target: 'node22', ssr: { external: ['electron'] }, output: { format: 'cjs' } },

@@ -12,7 +12,7 @@ import { build } from 'vite';
  *   output?: import('vite').Rolldown.OutputOptions,
  * }} [options]
  */
-export async function buildNodeProgram(entry, file, { target = 'node20', ssr, output } = {}) {
+export async function buildProgram(entry, file, { target = 'node20', ssr, output } = {}) {
   await build({
     configFile: false,
     logLevel: 'warn',
