@@ -1,4 +1,5 @@
 import type { BrowserContext, CDPSession, Locator, Page } from 'playwright';
+import { isLoaded } from '../tests/page/isLoaded';
 import type { Row } from './rows';
 
 /** More often than most users do all of this in an hour. */
@@ -20,7 +21,7 @@ export async function compareRounds(
   const page = await profile.newPage();
   const client = await profile.newCDPSession(page);
   await page.goto('/');
-  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
+  await page.waitForFunction(isLoaded);
 
   // Code that loads at its first use stays in memory, so counting starts after the second round.
   await act(page, 0);

@@ -1,6 +1,7 @@
 import { type BrowserContext, chromium, type Page } from 'playwright';
 import { build, type InlineConfig, preview } from 'vite';
 import { BROWSER } from '../tests/browser';
+import { isLoaded } from '../tests/page/isLoaded';
 import { openProfile } from '../tests/profile';
 import { assistant } from './assistant';
 import { BOARD_PRESSES, LARGE_BOARD_PRESSES } from './board';
@@ -160,7 +161,7 @@ async function measurePresses(newProfile: NewProfile, path: string, presses: Pre
   const floor = await openFloor(await newProfile());
   const page = await (await newProfile()).newPage();
   await page.goto(path);
-  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
+  await page.waitForFunction(isLoaded);
   await page.locator('[data-board-mention]').first().click();
   for (const { what, lists, goal, prepare, press } of presses) {
     const rows: Row[] = [];

@@ -1,5 +1,6 @@
 import { type CDPSession, chromium } from 'playwright';
 import { BROWSER } from '../tests/browser';
+import { isLoaded } from '../tests/page/isLoaded';
 import type { Row } from './rows';
 
 const DAY = 86_400_000;
@@ -120,7 +121,7 @@ async function openTab(client: CDPSession, url: string) {
     async show(url: string) {
       await send('Page.navigate', { url });
       do await wait(1000);
-      while (await run(() => document.querySelector('.launch-screen, [data-loading]') !== null));
+      while (!(await run(isLoaded)));
     },
     async press(selector: string) {
       const at = await run((selector) => {

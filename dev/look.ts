@@ -5,6 +5,7 @@ import { heavyUser } from '../bench/heavyUser';
 import { installFonts } from '../scripts/setup.mjs';
 import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
+import { isLoaded } from '../tests/page/isLoaded';
 import { openProfile } from '../tests/profile';
 import { playOutside } from './playOutside';
 
@@ -35,11 +36,7 @@ export default async function look([path = '/', ...words]: string[]) {
         await page.setViewportSize({ width, height: 900 });
         await page.goto(path, { waitUntil: 'networkidle' });
         // The page with the controls always shows a loading module, so this may time out.
-        await page
-          .waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'), {
-            timeout: 5000,
-          })
-          .catch(() => {});
+        await page.waitForFunction(isLoaded, null, { timeout: 5000 }).catch(() => {});
         const name = path.replace(/\W+/g, '-').replace(/^-|-$/g, '') || 'start';
         const file = `${FOLDER}/${[name, ...words, theme, language, width].join('-')}.png`;
         await page.screenshot({ path: file });

@@ -8,6 +8,7 @@ import type { Task } from '../app/src/records/task/task';
 import { installFonts } from '../scripts/setup.mjs';
 import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
+import { isLoaded } from '../tests/page/isLoaded';
 import { openProfile } from '../tests/profile';
 
 const FOLDER = 'app/site/pictures';
@@ -72,7 +73,7 @@ export default async function takeSitePictures(names: string[]) {
 
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'networkidle' });
-  await page.waitForFunction(() => !document.querySelector('.launch-screen, [data-loading]'));
+  await page.waitForFunction(isLoaded);
 }
 
 /** The browser compresses pictures better on a canvas than in a screenshot. */

@@ -2,6 +2,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
+import { isLoaded } from './page/isLoaded';
 
 const LINK = 'http://localhost/plan';
 
@@ -70,7 +71,7 @@ test.each([
   const { openWindow } = await openApplication({ records });
   const page = await openWindow(path);
   await page.getByText('Say no once').waitFor();
-  await page.locator('.launch-screen').waitFor({ state: 'detached' });
+  await page.waitForFunction(isLoaded);
   await page.locator('[data-board-media-surface]').hover();
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });

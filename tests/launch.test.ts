@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
+import { isLoaded } from './page/isLoaded';
 
 test('the page gets its theme and its address before the application’s code loads', async () => {
   const { openWindow } = await openApplication();
@@ -43,6 +44,6 @@ test.each(['/', '/board'])(
 
     await page.unroute('**/assets/*.js');
     await reload.click();
-    await page.locator('.launch-screen').waitFor({ state: 'detached' });
+    await page.waitForFunction(isLoaded);
   },
 );

@@ -3,6 +3,7 @@ import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { findAccessibilityFaults } from './accessibility';
 import { holdBack, openApplication } from './application';
+import { isLoaded } from './page/isLoaded';
 
 test('a module on its own page shows the same records without loading the dashboard’s code', async () => {
   const { openWindow } = await openApplication();
@@ -191,7 +192,7 @@ test.each(['/calendar', '/embed/clock?theme=dark', '/changelog'])(
   async (path) => {
     const { openWindow } = await openApplication();
     const page = await openWindow(path);
-    await page.locator('.launch-screen').waitFor({ state: 'detached' });
+    await page.waitForFunction(isLoaded);
     expect(await findAccessibilityFaults(page)).toEqual([]);
   },
 );

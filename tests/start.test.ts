@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import { findAccessibilityFaults } from './accessibility';
 import { openApplication } from './application';
+import { isLoaded } from './page/isLoaded';
 
 test('a task added in one window can be ticked in another, and both survive a reload', async () => {
   const { openWindow } = await openApplication();
@@ -40,6 +41,6 @@ test.each(['light', 'dark'])('the %s dashboard passes the accessibility check', 
   const { openWindow } = await openApplication({ records });
   const page = await openWindow();
   await page.locator('[data-calendar-module]').waitFor();
-  await page.locator('#app-launch-screen, [data-loading]').first().waitFor({ state: 'detached' });
+  await page.waitForFunction(isLoaded);
   expect(await findAccessibilityFaults(page)).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
+import { isLoaded } from '../page/isLoaded';
 import { openPage, type Page, until } from './page';
 import type { Screen } from './screen';
 import type { Server } from './serve';
@@ -30,7 +31,7 @@ export async function tryScenario(
       async openWindow(path) {
         const page = await open(path);
         pages.push(page);
-        await page.expect(true, () => !document.querySelector('.launch-screen, [data-loading]'));
+        await page.expect(true, isLoaded);
         return page;
       },
       store: (records) =>
