@@ -3,7 +3,7 @@ import type { Page } from 'playwright';
 import type { EdgeDock } from '../app/shell/dock/edge-dock';
 import type { Desktop } from '../app/shell/runtime/startDesktop';
 import { openDesktop } from './openDesktop';
-import { getTime } from './paint';
+import { FRAME_MS, getTime } from './paint';
 import type { Row } from './rows';
 import { countFrames } from './scrolling';
 
@@ -11,7 +11,6 @@ const RUNS = 11;
 const REST_MS = 8000;
 /** The dock must ask for the pointer's position again and again, since no system reports it. */
 const LOOK_EVERY_MS = 40;
-const FRAME_MS = 1000 / 60;
 /** How long the pointer must rest on an icon until its module opens. */
 const PREVIEW_MS = 240;
 const MOST_PRESSES = 6;

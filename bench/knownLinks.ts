@@ -1,10 +1,10 @@
 import type { BoardItem } from '../app/src/records/card/boardItem';
 import type { NewProfile } from './main';
+import { FRAME_MS } from './paint';
 import type { Row } from './rows';
 
 const RUNS = 9;
 const LINKS = 1000;
-const FRAME_MS = 1000 / 60;
 
 /** Compares a board of links whose titles are stored with one of the same texts without links. */
 export async function knownLinks(newProfile: NewProfile): Promise<Row[]> {

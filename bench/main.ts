@@ -12,7 +12,7 @@ import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
 import { longPlay, playersFirst } from './longPlay';
 import { longUse } from './longUse';
-import { pressToPaint, storeAndPaint } from './paint';
+import { FRAME_MS, pressToPaint, storeAndPaint } from './paint';
 import { quickAdd } from './quickAdd';
 import { printHeader, printRows, type Row } from './rows';
 import { scrolling } from './scrolling';
@@ -24,7 +24,6 @@ import { updates } from './updates';
 import { widgets } from './widgets';
 
 const RUNS = 21;
-const FRAME_MS = 1000 / 60;
 const RECORDS = heavyUser(Date.now());
 
 /** An action of the user. Its floor is the time for reading, changing and storing its `lists`. */

@@ -1,5 +1,7 @@
 import type { Page } from 'playwright';
 
+export const FRAME_MS = 1000 / 60;
+
 /** A time that can be compared between processes, even if their clocks differ. */
 export const getTime = () => performance.timeOrigin + performance.now();
 

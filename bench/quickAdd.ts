@@ -4,11 +4,10 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Desktop } from '../app/shell/runtime/startDesktop';
 import { openDesktop } from './openDesktop';
-import { getTime, pressToPaint } from './paint';
+import { FRAME_MS, getTime, pressToPaint } from './paint';
 import type { Row } from './rows';
 
 const RUNS = 11;
-const FRAME_MS = 1000 / 60;
 
 /** How soon the quick add window takes a letter, compared with a window that has only a field. */
 export async function quickAdd(records: Record<string, unknown>): Promise<Row[]> {

@@ -2,12 +2,11 @@ import { gzipSync } from 'node:zlib';
 import type { BrowserContext, Page } from 'playwright';
 import { startBackend } from '../dev/backend/startBackend';
 import type { NewProfile } from './main';
-import { pressToPaint } from './paint';
+import { FRAME_MS, pressToPaint } from './paint';
 import type { Row } from './rows';
 import type { Measured } from './rules/openSync';
 
 const RUNS = 5;
-const FRAME_MS = 1000 / 60;
 
 /** How much two devices of a heavy user exchange, how long it takes, and how it delays the page. */
 export async function sync(newProfile: NewProfile): Promise<Row[]> {

@@ -2,10 +2,9 @@ import { setFlagsFromString } from 'node:v8';
 import { runInNewContext } from 'node:vm';
 import type { Page } from 'playwright';
 import { openDesktop } from './openDesktop';
-import { getTime } from './paint';
+import { FRAME_MS, getTime } from './paint';
 import type { Row } from './rows';
 
-const FRAME_MS = 1000 / 60;
 /** As many as in an hour. The first openings do not count, as they load code that is kept. */
 const OPENINGS = 20;
 const FIRST_OPENINGS = 10;
