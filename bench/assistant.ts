@@ -26,7 +26,7 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
     // Asked anew in each run, as the lines of the last note are now above the earlier tasks.
     const id = await shown.getAttribute('data-braindump-task-id');
     const text = `Edit ${run} from afar`;
-    const isPainted = await watch(page, text);
+    const isPainted = await watchText(page, text);
     const start = getTime();
     await client.callTool({ name: 'update_task', arguments: { id, text } });
     rows.push({
@@ -60,7 +60,7 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
 }
 
 /** Waits for a text on the page. Returns a function that resolves with the time of its first frame. */
-async function watch(page: Page, text: string) {
+async function watchText(page: Page, text: string) {
   const watched = await page.evaluateHandle((text) => {
     const painted = new Promise<number>((resolve) => {
       const observer = new MutationObserver(() => {

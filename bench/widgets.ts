@@ -28,7 +28,7 @@ export async function widgets(records: Record<string, unknown>): Promise<Row[]> 
     await desktop.pass(1000);
     await desktop.press('Alt+F');
     await desktop.pass(1000);
-    const isShown = await watch(widget.page);
+    const isShown = await watchWidget(widget.page);
     const press = getTime();
     await desktop.press('Alt+F');
     const measured = (await isShown()) - press;
@@ -49,7 +49,7 @@ export async function widgets(records: Record<string, unknown>): Promise<Row[]> 
 }
 
 /** Waits until the widget is invisible. Returns a function that resolves when it is visible again. */
-async function watch(page: Page) {
+async function watchWidget(page: Page) {
   await page.waitForFunction(
     () => !document.querySelector('.widget-stage')?.checkVisibility({ opacityProperty: true }),
   );
