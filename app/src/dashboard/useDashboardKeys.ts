@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useKeyDown } from '../hooks/useKeyDown';
 import type { ModuleId } from '../records/layout/layoutItems';
 import { useGlobalShortcut } from '../services/useGlobalShortcut';
 import type { ShortcutMap } from './usePreferences';
@@ -22,14 +22,9 @@ export function useDashboardKeys({
   useGlobalShortcut(shortcuts.focusPasteBoard, () => focusModule('pasteboard'));
   useGlobalShortcut(shortcuts.toggleFocusTimer, toggleTimer);
 
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  useKeyDown((event) => {
     // A menu, a dialog or a field has already used the key.
     const isTaken = event.defaultPrevented || event.isComposing;
     if (event.key === 'Escape' && !isTaken && leaveView()) event.preventDefault();
   });
-  useEffect(() => {
-    const hear = (event: KeyboardEvent) => press(event);
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
-  }, []);
 }

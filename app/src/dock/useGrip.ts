@@ -1,10 +1,6 @@
-import {
-  type KeyboardEvent as KeyPress,
-  type PointerEvent,
-  useEffect,
-  useEffectEvent,
-} from 'react';
+import type { KeyboardEvent, PointerEvent } from 'react';
 import { sendEdgeDockAction } from '../bridge/sendEdgeDockAction';
+import { useKeyDown } from '../hooks/useKeyDown';
 import { useDockDrag } from './useDockDrag';
 
 /** The logo: a click opens the main window, a drag moves the dock, arrow keys choose an edge. */
@@ -13,17 +9,13 @@ export function useGrip() {
     void sendEdgeDockAction({ action: 'drag-start', allowDetach: true });
   });
 
-  const leave = useEffectEvent((event: KeyboardEvent) => {
+  useKeyDown((event) => {
     if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing) return;
     if (drag.press.current) drag.isClickSpent.current = true;
     if (drag.press.current?.hasStarted) drag.end('drag-cancel');
     else void sendEdgeDockAction({ action: 'collapse' });
     drag.press.current = null;
   });
-  useEffect(() => {
-    window.addEventListener('keydown', leave);
-    return () => window.removeEventListener('keydown', leave);
-  }, []);
 
   return {
     ...drag.handlers,
@@ -37,7 +29,7 @@ export function useGrip() {
       const isByPointer = detail !== 0;
       if (!isByPointer || !drag.isClickSpent.current) void window.desktopBridge?.widgetOpenMain?.();
     },
-    onKeyDown(event: KeyPress) {
+    onKeyDown(event: KeyboardEvent) {
       const side = SIDES[event.key];
       if (!side) return;
       event.preventDefault();

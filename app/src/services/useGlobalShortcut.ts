@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useKeyDown } from '../hooks/useKeyDown';
 import type { KeyCombo } from '../records/appShortcuts';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
@@ -8,17 +8,12 @@ export function useGlobalShortcut(
   handler: () => void,
   enabled = true,
 ) {
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     if (!combo || !isPressed(combo, event) || isMeantElsewhere(event)) return;
     event.preventDefault();
     handler();
-  });
-  useEffect(() => {
-    if (!enabled) return;
-    const hear = (event: KeyboardEvent) => press(event);
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
-  }, [enabled]);
+  };
+  useKeyDown(press, { isActive: enabled });
 }
 
 export function isPressed(combo: KeyCombo, event: KeyboardEvent): boolean {

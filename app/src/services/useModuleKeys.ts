@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react';
+import type { RefObject } from 'react';
+import { useKeyDown } from '../hooks/useKeyDown';
 import { isTextEntryTarget } from './isTextEntryTarget';
 
 /**
@@ -9,13 +10,9 @@ export function useModuleKeys(
   moduleRef: RefObject<Element | null>,
   onKeyDown: (event: KeyboardEvent) => void,
 ) {
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  const press = (event: KeyboardEvent) => {
     const isCovered = moduleRef.current?.closest('[inert]');
     if (!isCovered && !event.defaultPrevented && !isTextEntryTarget(event.target)) onKeyDown(event);
-  });
-  useEffect(() => {
-    const hear = (event: KeyboardEvent) => press(event);
-    window.addEventListener('keydown', hear, true);
-    return () => window.removeEventListener('keydown', hear, true);
-  }, []);
+  };
+  useKeyDown(press, { capture: true });
 }

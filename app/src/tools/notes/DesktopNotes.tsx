@@ -13,6 +13,7 @@ import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { isNoteSlot, type NoteSlot } from '../../bridge/desktopNotes';
 import { getDesktopBridge } from '../../bridge/pageHost';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import { useStickyState } from '../../hooks/useStickyState';
 import { getLegacyReferences, getNoteText, losesWords } from '../../records/notes/desktopNotes';
 import type { ReferenceTarget } from '../../records/reference/referenceLinks';
@@ -132,7 +133,7 @@ export default function DesktopNotes({
     if (!field || document.activeElement !== field) return;
     carets.set(slot, [field.selectionStart, field.selectionEnd]);
   });
-  const press = useEffectEvent((event: KeyboardEvent) => {
+  useKeyDown((event) => {
     const isMod = event.metaKey || event.ctrlKey;
     if (event.defaultPrevented || event.isComposing || !isMod || !event.shiftKey) return;
     if (event.code !== 'KeyM') return;
@@ -140,14 +141,9 @@ export default function DesktopNotes({
     setPreview(!isPreview);
   });
   useEffect(() => {
-    const hearKey = (event: KeyboardEvent) => press(event);
     const hearSelection = () => rememberCaret();
     document.addEventListener('selectionchange', hearSelection);
-    window.addEventListener('keydown', hearKey);
-    return () => {
-      document.removeEventListener('selectionchange', hearSelection);
-      window.removeEventListener('keydown', hearKey);
-    };
+    return () => document.removeEventListener('selectionchange', hearSelection);
   }, []);
 
   const obey = useEffectEvent(({ slot: wanted }: { slot?: unknown }) => {

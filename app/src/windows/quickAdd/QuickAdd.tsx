@@ -1,6 +1,7 @@
 import { SearchIcon, XIcon } from 'lucide-react';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import { Chip } from '../../ui/Chip';
 import { QuickAddResult } from './QuickAddResult';
 import { closeWindow, useQuickAdd } from './useQuickAdd';
@@ -35,14 +36,9 @@ export function QuickAdd() {
     else if (active && !repeat) void quickAdd.submitItem(active);
     return true;
   }
-  const hearKey = useEffectEvent((event: KeyboardEvent) => {
+  useKeyDown((event) => {
     if (pressKey(event)) event.preventDefault();
   });
-  useEffect(() => {
-    const listen = (event: KeyboardEvent) => hearKey(event);
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
-  }, []);
 
   function search(query: string) {
     type(query);
