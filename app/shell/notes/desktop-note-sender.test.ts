@@ -40,6 +40,18 @@ test('a note that is sent twice at once becomes one card, with its text as it is
   ]);
   await send({ ...note, text: `${note.text}\nMore` });
   expect(stored['nefo-pasteboard']).toHaveLength(2);
+
+  for (const count of [3, 4]) {
+    const archivedAt = '2026-09-18T08:00:00.000Z';
+    const cards = (stored['nefo-pasteboard'] ?? []).map((card: object) => ({
+      ...card,
+      archivedAt,
+    }));
+    stored['nefo-pasteboard'] = cards as never[];
+    await send(note);
+    await send(note);
+    expect(stored['nefo-pasteboard']).toHaveLength(count);
+  }
 });
 
 test('all lines of a note become tasks in one write, and those that are missing later in another', async () => {

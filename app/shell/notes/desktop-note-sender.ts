@@ -7,6 +7,7 @@ import {
   type SentNote,
 } from '../../src/bridge/desktopNotes';
 import type { Result } from '../../src/bridge/requests';
+import { isItemArchived } from '../../src/records/card/boardArchive';
 import type { TaskId } from '../../src/records/task/task';
 import { isRecord } from '../../src/utils/isRecord';
 import type { TaskService } from '../tasks/task-service';
@@ -20,7 +21,7 @@ export type SendDesktopNote = (note: unknown) => Promise<Result<SentNote>>;
 /**
  * Makes a card, tasks or reminders of a note. Their ids follow from its text, so whatever is sent
  * again, after a failure or by a second press, finds what is there already and adds what is missing.
- * Only a task that is done or gone comes back as a new one.
+ * Only a task that is done or gone, or a card that was archived, comes back as a new one.
  */
 export function createDesktopNoteSender(
   { createBoardItem, createTasks }: Pick<TaskService, 'createBoardItem' | 'createTasks'>,
@@ -38,10 +39,7 @@ export function createDesktopNoteSender(
 
   async function deliver(note: DesktopNotePayload, entries: readonly DesktopNoteEntry[]) {
     const id = getNoteId(note);
-    if (note.target === 'board') {
-      const { item } = await createBoardItem({ id, content: note.text.trim() });
-      return item.id;
-    }
+    if (note.target === 'board') return pinToBoard(id, note.text.trim());
     const records = entries.map((entry, index) => ({
       id: index ? `${id}-${index}` : id,
       ...entry,
@@ -57,6 +55,12 @@ export function createDesktopNoteSender(
       ids.push(task.id);
     }
     return ids[0] as TaskId;
+  }
+
+  async function pinToBoard(id: string, content: string, time = 1): Promise<TaskId> {
+    const ownId = time > 1 ? `${id}-again-${time}` : id;
+    const { item } = await createBoardItem({ id: ownId, content });
+    return isItemArchived(item) ? pinToBoard(id, content, time + 1) : item.id;
   }
 
   function remind(task: ReminderTask) {
