@@ -54,6 +54,13 @@ test.each<[string, Partial<Task>, string[], string[]]>([
   }
 });
 
+test('each date under the line is one line, also that of another year', async () => {
+  const { container } = await render(<TaskTimeline item={THESIS} />);
+  const dates = [...container.querySelectorAll('time')];
+  expect(dates.map(({ textContent }) => textContent)).toEqual(['Jan 7, 2025', 'Mar 12']);
+  expect(dates.map((date) => date.getClientRects().length)).toEqual([1, 1]);
+});
+
 test('a task without any date has no timeline', async () => {
   const { container } = await render(<TaskTimeline item={{ id: 1, text: 'Rest' }} />);
   expect(container.textContent).toBe('');

@@ -27,7 +27,8 @@ export function TimelinePopover({
   useLayoutEffect(() => {
     const box = ref.current;
     const container = box?.offsetParent;
-    if (!box || !container) return;
+    // A plain text is one short line, which stays within its container.
+    if (!box || !container || plain) return;
     const measure = () => {
       const { left, top, width } = container.getBoundingClientRect();
       const x = left + (width * position) / 100;
@@ -39,7 +40,7 @@ export function TimelinePopover({
       const toSide = Math.min(x - start, end - x) - FLOATING_GAP;
       const toEnd = (below ? window.innerHeight - y : y) - 2 * FLOATING_GAP;
       box.style.maxWidth = `${clamp(2 * toSide, 32, 240)}px`;
-      box.style.maxHeight = plain ? '' : `${clamp(toEnd, 44, 240)}px`;
+      box.style.maxHeight = `${clamp(toEnd, 44, 240)}px`;
     };
     measure();
     const sizes = new ResizeObserver(measure);
@@ -53,7 +54,7 @@ export function TimelinePopover({
   }, [position, offset, below, plain]);
 
   const look = plain
-    ? 'text-muted'
+    ? 'whitespace-nowrap text-muted'
     : 'z-(--layer-lifted) rounded-control border border-line bg-raised px-2.5 py-1.5 text-ink shadow-popover';
   return (
     // biome-ignore lint/a11y: only keeps clicks on its buttons from the row around the timeline.
@@ -64,7 +65,6 @@ export function TimelinePopover({
       style={{
         left: `${position}%`,
         top: offset + (below ? FLOATING_GAP : -FLOATING_GAP),
-        // A plain text stays within its container, whatever cuts that off.
         translate: `${plain ? -position : -50}% ${below ? 0 : -100}%`,
       }}
       className={`absolute w-max text-hint ${look} ${
