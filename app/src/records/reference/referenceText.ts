@@ -8,7 +8,7 @@ import {
   type ReferenceTarget,
 } from './referenceLinks';
 
-type Reference = { id: string; kind: ReferenceTarget['kind']; label: string };
+export type Reference = { id: string; kind: ReferenceTarget['kind']; label: string };
 
 export type ReferenceSegment = { text: string } | Reference;
 

@@ -273,15 +273,17 @@ test('an item of a day opens one row of the list, which comes back for it', asyn
   await expect.element(collapse).toBeInViewport();
 });
 
-test('links in the list show what they lead to, also to a task that was put away', async () => {
+test('links show what they lead to, also to a task that was put away', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';
   localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text, dueDate: '2026-09-18' }]));
   localStorage.setItem('nefo-cancelled-tasks', JSON.stringify([{ id: 8, text: 'Trip' }]));
   localStorage.setItem('nefo-pasteboard', JSON.stringify([{ id: 7, content: 'Packing list' }]));
-  await render(<Planner />);
+  await render(<Planner width={1200} isMaximized />);
   const list = page.getByRole('complementary');
   await expect.element(list.getByRole('link', { name: 'Packing list' })).toBeVisible();
   await expect.element(list.getByRole('link', { name: /^Trip/ })).toBeVisible();
+  const cell = page.getByTitle('Read Packing list for Trip');
+  await expect.element(cell).toHaveTextContent('Read Packing list for Trip');
 });
 
 test.each([

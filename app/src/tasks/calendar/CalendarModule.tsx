@@ -117,38 +117,38 @@ export default function CalendarModule(props: CalendarProps) {
           // Room for the focus ring of what stands at the edge.
           className={`-mx-1 flex min-h-0 grow flex-col gap-4 px-1 ${beside.body}`}
         >
-          <div
-            ref={pane}
-            data-calendar-gesture-surface
-            onPointerDownCapture={pressMouse}
-            onTouchStartCapture={touch}
-            style={{ height: size.monthHeight }}
-            className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${getPaneFrame(place, size.isNarrow)}`}
-          >
-            <CalendarPane
-              {...{
-                layers,
-                place,
-                today,
-                days,
-                cycleData,
-                isWidgetMode,
-                changes,
-              }}
-              isDetailed={size.isDetailed}
-              actions={sidebar.actions}
-            />
-          </div>
-          {sidebar.isShown && (
-            <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
+          <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
+            <div
+              ref={pane}
+              data-calendar-gesture-surface
+              onPointerDownCapture={pressMouse}
+              onTouchStartCapture={touch}
+              style={{ height: size.monthHeight }}
+              className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${getPaneFrame(place, size.isNarrow)}`}
+            >
+              <CalendarPane
+                {...{
+                  layers,
+                  place,
+                  today,
+                  days,
+                  cycleData,
+                  isWidgetMode,
+                  changes,
+                }}
+                isDetailed={size.isDetailed}
+                actions={sidebar.actions}
+              />
+            </div>
+            {sidebar.isShown && (
               <TextDraftsContext value={drafts}>
                 <CalendarSidebar
                   {...sidebar.listProps}
                   {...{ cycleData, changes, isMaximized, pressMouse, touch }}
                 />
               </TextDraftsContext>
-            </TaskListReferences>
-          )}
+            )}
+          </TaskListReferences>
         </ScrollArea>
       </div>
     </Card>

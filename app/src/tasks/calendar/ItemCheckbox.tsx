@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { DragEvent } from 'react';
-import { getTaskLabel } from '../../records/reference/getTaskLabel';
+import { useTaskName } from '../../references/useTaskName';
 import { Checkbox } from '../../ui/Checkbox';
 import { type CalendarItem, isClosed } from './calendarItems';
 import type { CalendarChanges } from './changes/useCalendarChanges';
@@ -16,6 +16,7 @@ type ItemCheckboxProps = {
 export function ItemCheckbox({ item, changes, t, className }: ItemCheckboxProps) {
   // A step of an archived task can still be open.
   const isDone = item.type === 'subtask' ? item.done === true : isClosed(item);
+  const name = useTaskName(item);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: a drag that begins here would be the row's.
     <span draggable onDragStart={stopDrag} className="flex shrink-0">
@@ -23,7 +24,7 @@ export function ItemCheckbox({ item, changes, t, className }: ItemCheckboxProps)
         variant="brainDump"
         shape={item.type === 'subtask' ? 'circle' : 'square'}
         checked={isDone}
-        ariaLabel={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${getTaskLabel(item)}`}
+        ariaLabel={`${t(isDone ? 'calendar.markUndone' : 'calendar.markDone')}: ${name}`}
         onChange={(event) => changes.toggleCalendarItem(event, item)}
         className={className}
       />

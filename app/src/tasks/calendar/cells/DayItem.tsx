@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { DragEvent } from 'react';
-import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { useTaskName } from '../../../references/useTaskName';
 import { PressableText } from '../../pieces/PressableText';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
 import type { CalendarChanges } from '../changes/useCalendarChanges';
@@ -21,8 +21,8 @@ type DayItemProps = {
 
 export function DayItem({ item, wraps, changes, t, onOpen, onDrop }: DayItemProps) {
   const { markClass, markHandlers } = useDropMark();
-  const text = getTaskLabel(item);
-  const parentText = item.parent && getTaskLabel(item.parent);
+  const text = useTaskName(item);
+  const parentText = useTaskName(item.parent);
   const label = item.parent ? `${parentText} · ${text}` : text;
   const isDone = isClosed(item);
   const time = getTimeOfDay(item.dueDate);

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { ListTreeIcon, Trash2Icon } from 'lucide-react';
-import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getTagColorClasses } from '../../../records/task/stickyStyle';
 import { asTaskList } from '../../../records/task/task';
+import { useTaskName } from '../../../references/useTaskName';
 import { PressableText } from '../../pieces/PressableText';
 import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 import { type CalendarItem, getTimeOfDay, isClosed } from '../calendarItems';
@@ -25,6 +25,8 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
   const steps = asTaskList(item.subtasks);
   const time = getTimeOfDay(dueDate);
   const isStep = item.type === 'subtask';
+  const name = useTaskName(item);
+  const parentName = useTaskName(parent);
 
   return (
     // biome-ignore lint/a11y: the button inside opens the row for the keyboard.
@@ -34,7 +36,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
     >
       <button
         type="button"
-        aria-label={getTaskLabel(item)}
+        aria-label={name}
         aria-expanded={false}
         className="pointer-events-none absolute inset-0 rounded-control"
       />
@@ -50,7 +52,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
         {parent && (
           <span className="ph-no-capture flex items-center gap-1 text-hint opacity-85">
             <ListTreeIcon className="size-3 shrink-0" />
-            <span className="truncate">{getTaskLabel(parent)}</span>
+            <span className="truncate">{parentName}</span>
           </span>
         )}
       </PressableText>

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { CircleCheckIcon, CircleIcon } from 'lucide-react';
 import type { DragEvent, SyntheticEvent } from 'react';
-import { getTaskLabel } from '../../../records/reference/getTaskLabel';
 import { getScheduleDataAttributes } from '../../../records/task/taskDragPayload';
+import { useTaskName } from '../../../references/useTaskName';
 import { PressableText } from '../../pieces/PressableText';
 import { isClosed } from '../calendarItems';
 import { formatMinute, toPx } from './hourScale';
@@ -24,7 +24,7 @@ export function TimelineBlock({
   onToggle,
 }: TimelineBlockProps) {
   const isDone = isClosed(item);
-  const text = getTaskLabel(item);
+  const text = useTaskName(item);
   const time = formatMinute(minute);
   const Icon = isDone ? CircleCheckIcon : CircleIcon;
 
