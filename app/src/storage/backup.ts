@@ -1,7 +1,7 @@
 import { BOARD_KEY } from '../utils/boardSync';
 import { isRecord } from '../utils/isRecord';
 import { isMadeByUser } from './isMadeByUser';
-import { replaceTexts } from './replaceTexts';
+import { replaceTexts, type Texts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
 import { parseOr, readText } from './storedText';
@@ -15,13 +15,19 @@ export const INVALID_BACKUP = 'invalid_import_shape';
 export const readBackup = () => snapshotStorage(localStorage, isBackupKey);
 
 /**
- * Stores all that a backup holds, or throws and leaves everything as it was. What the backup lacks
- * stays, unless it is to overwrite.
+ * Stores what `combine` makes of a backup and the texts of this device, or throws and leaves everything as it
+ * was. What the backup lacks stays, unless it is to overwrite.
  */
-export async function restoreBackup(file: string, mode: ImportMode) {
-  const restored = readTexts(file);
+export async function restoreBackup(
+  file: string,
+  mode: ImportMode,
+  combine: (backup: Texts, here: Texts) => Texts,
+) {
+  const backup = readTexts(file);
   const isOverwrite = mode === 'overwrite';
-  if (isOverwrite && !restored.size) throw new Error(INVALID_BACKUP);
+  if (isOverwrite && !backup.size) throw new Error(INVALID_BACKUP);
+  const here = Object.keys(localStorage).filter(isBackupKey);
+  const restored = combine(backup, new Map(here.map((key) => [key, readText(key)])));
   const gone = Object.keys(localStorage).filter(
     (key) => isSyncInternalKey(key) || (isOverwrite && isReplaceable(key)),
   );
@@ -29,7 +35,7 @@ export async function restoreBackup(file: string, mode: ImportMode) {
     new Map([
       ...gone.map((key) => [key, null] as const),
       ...restored,
-      ...prepareTimer(restored.get('nefo-timer-custom-duration')),
+      ...prepareTimer(backup.get('nefo-timer-custom-duration')),
       // The next start of the sync engine asks for these two, and the dashboard for the last.
       ['nefo-sync-paused', 'true'],
       ['nefo-import-overwrite-cloud', isOverwrite ? 'true' : null],

@@ -11,7 +11,10 @@ const LONG = 'x'.repeat(10_000);
 test.each<[string, () => unknown]>([
   ['a text', () => writeText('nefo-tasks', LONG)],
   ['a note for other windows', () => quietStorage.setItem('nefo-tasks', LONG)],
-  ['a backup', () => restoreBackup(JSON.stringify({ 'nefo-tasks': [LONG] }), 'merge')],
+  [
+    'a backup',
+    () => restoreBackup(JSON.stringify({ 'nefo-tasks': [LONG] }), 'merge', (backup) => backup),
+  ],
 ])('%s that finds no room gets that of the titles of links', async (_what, write) => {
   const heard: unknown[] = [];
   onTestFinished(listenToStorage((key) => heard.push(key)));

@@ -55,6 +55,8 @@ test.each<[string, Record<string, unknown>, string | null, string | null]>([
   await userEvent.upload(page.getByLabelText('Import').last(), file);
   if (choice) await page.getByRole('button', { name: choice }).click();
   await expect.poll(() => localStorage.getItem('nefo-import-success')).toBe('true');
-  expect(localStorage.getItem('nefo-tasks')).toBe('[{"id":2}]');
+  const tasks: { id: number }[] = JSON.parse(localStorage.getItem('nefo-tasks') ?? '');
+  const kept = choice === 'Merge Data' && records['nefo-tasks'] ? [1] : [];
+  expect(tasks.map(({ id }) => id).sort()).toEqual([...kept, 2]);
   expect(localStorage.getItem('nefo-muted')).toBe(muted);
 });

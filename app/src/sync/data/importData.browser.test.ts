@@ -59,7 +59,7 @@ test('a full workspace is the same in another profile, to the letter', async () 
   });
 });
 
-test('a merge replaces what the backup holds, keeps the rest, and takes nothing that is not ours', async () => {
+test('a merge adds what is missing, keeps the rest, and takes nothing that is not ours', async () => {
   Object.assign(localStorage, {
     'nefo-tasks': '[{"id":1}]',
     'nefo-muted': 'true',
@@ -71,10 +71,12 @@ test('a merge replaces what the backup holds, keeps the rest, and takes nothing 
     'merge',
   );
   expect(reload).toHaveBeenCalledOnce();
-  expect({ ...localStorage }).toEqual({
-    // Whoever reads the list leaves the rest aside.
-    'nefo-tasks': '[{"id":2},null,"Tea"]',
+  const { 'nefo-tasks': tasks = '', ...others } = { ...localStorage };
+  // What no screen can read stays behind the tasks.
+  expect(JSON.parse(tasks)).toMatchObject([{ id: 2 }, { id: 1 }, 'Tea']);
+  expect(others).toEqual({
     'nefo-muted': 'true',
+    'nefo-sync-meta': '{}',
     'nefo-sync-paused': 'true',
     'nefo-import-success': 'true',
     'tavrin-import': 'done',

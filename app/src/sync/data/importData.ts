@@ -2,6 +2,7 @@ import { i18n } from '../../services/i18n';
 import { type ImportMode, INVALID_BACKUP, restoreBackup } from '../../storage/backup';
 import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { isLackOfRoom } from '../../utils/putText';
+import { combineBackup } from './combineBackup';
 import { type PlayMessageSound, showMessage } from './showMessage';
 
 /** Loads the page anew once the backup is stored. Should that fail, everything is as it was. */
@@ -12,7 +13,9 @@ export async function importData(
 ) {
   if (!file) return;
   try {
-    await restoreBackup(await file.text(), mode);
+    await restoreBackup(await file.text(), mode, (backup, here) =>
+      combineBackup(backup, here, mode, Date.now()),
+    );
     location.reload();
   } catch (error) {
     console.error('Import failed:', error);

@@ -208,7 +208,7 @@ async function writeChanged(merged: Values, local: SyncedValues, pause: Pause) {
   return texts;
 }
 
-function writeTrash(text: string | null, merged: SyncedValues): string | null {
+export function writeTrash(text: string | null, merged: SyncedValues): string | null {
   const trash = parseTrash(text);
   const [recovery = [], board = []] = [BOARD_RECOVERY_KEY, BOARD_KEY].map((key) =>
     readStored<readonly BoardItem[]>(key, merged[key as SyncedStorageKey] ?? [], []),

@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest';
+import { NOW } from '../../../../tests/moment';
+import type { ImportMode } from '../../storage/backup';
+import type { SyncedStorageKey } from '../../storage/syncKeys';
+import { BOARD_KEY, stampBoardItem } from '../../utils/boardSync';
+import { mergeSyncedValues } from '../engine/mergeSyncedValues';
+import { combineBackup } from './combineBackup';
+
+/** Minutes from now: another device's clock may be ahead. */
+const at = (minute: number) => new Date(NOW.getTime() + minute * 60_000).toISOString();
+const task = (id: number, text: string, minute: number, fields: object = {}) => ({
+  ...{ id, text, order: id, createdAt: at(-90), updatedAt: at(minute) },
+  ...fields,
+});
+const card = (id: number, content: string, minute: number) =>
+  stampBoardItem(
+    undefined,
+    { id, type: 'text', content, createdAt: at(-90), updatedAt: at(minute) },
+    Date.parse(at(minute)),
+  );
+const menu = (id: string, title: string, minute: number) => ({
+  ...{ id, title, type: 'custom', categories: [], items: [] },
+  updatedAt: at(minute),
+});
+
+const MENUS = 'nefo-neuro-menu-v5';
+const TABS = 'nefo-pasteboard-tabs';
+const PAGES = 'nefo-brain-dump-page-names';
+const STEPS = [task(7, 'Boil water', -60), task(8, 'Find a cup', -60)];
+
+const BACKUP = {
+  'nefo-tasks': [task(1, 'Tea', -60, { subtasks: STEPS }), task(2, 'Deleted', -60)],
+  [BOARD_KEY]: [card(1, 'Tea', -60), card(2, 'Deleted', -60)],
+  [MENUS]: [menu('a', 'Tea', -60), menu('b', 'Deleted', -60)],
+  [TABS]: { tabs: ['Tea', 'Deleted'], updatedAt: 1, _members: {} },
+  [PAGES]: { work: 'Tea' },
+  'nefo-cycle': { startDate: '2026-09-01', updatedAt: at(-60) },
+  'nefo-sync-meta': { [PAGES]: Date.parse(at(-60)) },
+  'nefo-desktop-notes-v1': [{ id: 0, text: 'Tea' }],
+};
+
+const tab = (minute: number, order: number, present = true) => ({
+  ...{ at: Date.parse(at(minute)), seq: Date.parse(at(minute)) },
+  ...{ order, present },
+});
+/** Since the backup was made, each list had one entry changed, one deleted and one added. */
+const HERE = {
+  'nefo-tasks': [
+    task(1, 'Coffee', 120, { subtasks: [task(7, 'Grind beans', 121)] }),
+    task(3, 'Added', -5),
+  ],
+  [BOARD_KEY]: [card(1, 'Coffee', 120), card(3, 'Added', -5)],
+  [MENUS]: [menu('a', 'Coffee', 120), menu('c', 'Added', -5)],
+  [TABS]: {
+    tabs: ['Tea', 'Added'],
+    updatedAt: Date.parse(at(120)),
+    _members: { Tea: tab(-60, 0), Added: tab(-5, 1), Deleted: tab(120, 1, false) },
+  },
+  [PAGES]: { work: 'Coffee' },
+  'nefo-cycle': { startDate: '2026-09-09', updatedAt: at(120) },
+  'nefo-deleted-ids': {
+    'nefo-tasks': { 2: at(120) },
+    [BOARD_KEY]: { 2: at(120) },
+    [MENUS]: { b: at(120) },
+  },
+  'nefo-sync-meta': { [PAGES]: Date.parse(at(120)) },
+  'nefo-desktop-notes-v1': [{ id: 0, text: 'Coffee' }],
+};
+
+const toTexts = (values: object) =>
+  new Map(Object.entries(values).map(([key, value]) => [key, JSON.stringify(value)]));
+
+function bring(here: object, mode: ImportMode) {
+  const texts = combineBackup(toTexts(BACKUP), toTexts(here), mode, Date.now());
+  const stored = mode === 'merge' ? new Map([...toTexts(here), ...texts]) : texts;
+  return Object.fromEntries([...stored].map(([key, text]) => [key, JSON.parse(text ?? 'null')]));
+}
+
+type Named = { text?: string; content?: string; title?: string; subtasks?: Named[] };
+const name = ({ text, content, title, subtasks }: Named): string =>
+  [text ?? content ?? title, ...(subtasks ?? []).map(name)].join(' > ');
+
+test.each<[ImportMode, Record<string, string[]>, object]>([
+  [
+    'overwrite',
+    {
+      tasks: ['Deleted', 'Tea > Boil water > Find a cup'],
+      others: ['Deleted', 'Tea'],
+    },
+    { [PAGES]: { work: 'Tea' }, 'nefo-cycle': { startDate: '2026-09-01' } },
+  ],
+  [
+    'merge',
+    { tasks: ['Added', 'Coffee > Grind beans', 'Deleted'], others: ['Added', 'Coffee', 'Deleted'] },
+    { [PAGES]: { work: 'Coffee' }, 'nefo-cycle': { startDate: '2026-09-09' } },
+  ],
+])('what a backup brings back to %s stays, whatever other devices know', (mode, lists, values) => {
+  const brought = bring(HERE, mode);
+  // The other device still has what the backup lacks, and may bring it back.
+  const { 'nefo-deleted-ids': marks, 'nefo-sync-meta': times, ...known } = HERE;
+  const other = Object.fromEntries(
+    Object.entries(known).map(([key, value]) => [
+      key,
+      Array.isArray(value) ? value.slice(0, 1) : value,
+    ]),
+  );
+  const synced = mergeSyncedValues(
+    { ...other, 'nefo-deleted-ids': marks, 'nefo-sync-meta': times },
+    brought,
+  );
+  const read = (key: SyncedStorageKey) => (synced[key] as Named[]).map(name).sort();
+  expect(read('nefo-tasks')).toEqual(lists.tasks);
+  expect(read(BOARD_KEY)).toEqual(lists.others);
+  expect(read(MENUS)).toEqual(lists.others);
+  expect(synced).toMatchObject(values);
+  const { tabs } = brought[TABS];
+  expect(tabs.toSorted()).toEqual(
+    mode === 'merge' ? ['Added', 'Deleted', 'Tea'] : ['Deleted', 'Tea'],
+  );
+  expect(brought['nefo-desktop-notes-v1'][0].text).toBe(mode === 'merge' ? 'Coffee\n\nTea' : 'Tea');
+});
+
+test('a task that was put away or became a step is not brought back by a merge', () => {
+  const marks = { 'nefo-deleted-ids': { 'nefo-tasks': { 1: at(-9), 2: at(-9) } } };
+  const merged = bring(
+    {
+      ...marks,
+      'nefo-tasks': [task(3, 'Parent', -9, { subtasks: [task(2, 'Deleted', -9)] })],
+      'nefo-archived-tasks': [task(1, 'Tea', -9, { archivedAt: at(-9) })],
+    },
+    'merge',
+  );
+  expect(merged['nefo-tasks'].map(name)).toEqual(['Parent > Deleted']);
+  expect(merged['nefo-archived-tasks'].map(name)).toHaveLength(1);
+});

@@ -1,0 +1,121 @@
+import type { BoardItem } from '../../records/card/boardItem';
+import { normalizeTabList } from '../../records/card/boardTabs';
+import type { ImportMode } from '../../storage/backup';
+import { ITEM_MERGED_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { DELETED_IDS_KEY } from '../../storage/tombstones';
+import {
+  BOARD_KEY,
+  BOARD_RECOVERY_KEY,
+  type StoredTabList,
+  stampBoardItem,
+  stampPartitionList,
+} from '../../utils/boardSync';
+import { isRecord } from '../../utils/isRecord';
+import { stampAfter } from '../../utils/stampAfter';
+import { toTime } from '../../utils/toTime';
+import type { SyncedValues } from '../engine/buildMergePlan';
+import { isSameValue } from '../engine/canonicalJson';
+import type { SyncedItem } from '../engine/mergeSyncedItems';
+import { TASK_LIST_SYNC_KEYS } from '../engine/taskListKeys';
+
+/**
+ * Gives the records that a backup brings back the time of a change that is made now. When it replaces the data
+ * of this device, these are all that differ; when it is merged, those that are missing here.
+ */
+export function createRestorer(here: SyncedValues, mode: ImportMode, now: number) {
+  const marks = Object(here[DELETED_IDS_KEY]);
+  const tasks = collectItems(TASK_LIST_SYNC_KEYS.flatMap((key) => toItems(here[key])));
+  const deletedCards = collectItems(toItems(here[BOARD_RECOVERY_KEY]));
+
+  return (key: SyncedStorageKey, value: unknown): unknown => {
+    if (TAB_LIST_KEYS.includes(key)) return restoreTabs(here[key], value);
+    if (key === 'nefo-cycle') return restoreCycle(here[key], value);
+    const isOfRecords = ITEM_MERGED_SYNC_KEYS.some((one) => one === key);
+    if (!isOfRecords || key === BOARD_RECOVERY_KEY || !Array.isArray(value)) return value;
+    const listed = collectItems(toItems(here[key]));
+    // A task may have been put away since, or have become a step.
+    const known = TASK_LIST_SYNC_KEYS.some((one) => one === key) ? tasks : listed;
+    return value.map((record: unknown) => {
+      if (!isRecord(record) || record.id === undefined) return record;
+      const item = record as SyncedItem;
+      const id = String(item.id);
+      const copies = known.get(id) ?? [];
+      const isKept =
+        mode === 'merge'
+          ? copies.length > 0
+          : listed.get(id)?.some((copy) => isSameValue(copy, record));
+      if (isKept) return record;
+      const deletedAt = toTime(Object(marks[key])[id]);
+      if (key !== BOARD_KEY) return stampItem(item, stampLast([...copies, item], deletedAt, now));
+      const [former = deletedCards.get(id)?.[0]] = copies;
+      return stampCard(
+        item as BoardItem,
+        former as BoardItem | undefined,
+        !copies.length,
+        deletedAt,
+      );
+    });
+  };
+
+  function restoreTabs(ours: unknown, theirs: unknown): unknown {
+    const [known, given] = [normalizeTabList(ours), normalizeTabList(theirs)];
+    const names = mode === 'merge' ? [...new Set([...known, ...given])] : given;
+    if (ours === undefined || isSameValue(known, names)) return ours ?? theirs;
+    return stampPartitionList(ours as StoredTabList, names, now);
+  }
+
+  function restoreCycle(ours: unknown, theirs: unknown): unknown {
+    const isKept = mode === 'merge' || isSameValue(ours, theirs);
+    return isKept
+      ? theirs
+      : stampItem(Object(theirs), stampLast([ours, theirs].map(Object), 0, now));
+  }
+
+  /** Other devices may know it as deleted, and only a restored card outlives that. */
+  function stampCard(
+    card: BoardItem,
+    former: BoardItem | undefined,
+    isBack: boolean,
+    deletedAt: number,
+  ): BoardItem {
+    const changed = { ...card, updatedAt: new Date(now).toISOString() };
+    const stamped = stampBoardItem(former, changed, now);
+    const restoredAt = Math.max(now, deletedAt + 1);
+    return isBack ? stampBoardItem(stamped, stamped, restoredAt, { restore: true }) : stamped;
+  }
+}
+
+const TAB_LIST_KEYS: readonly string[] = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'];
+
+const toItems = (list: unknown): readonly SyncedItem[] =>
+  Array.isArray(list) ? list.filter(isRecord) : [];
+
+/** All records, also those within others, by their ids. */
+function collectItems(items: readonly SyncedItem[], found = new Map<string, SyncedItem[]>()) {
+  for (const item of items) {
+    const id = String(item.id);
+    found.set(id, [...(found.get(id) ?? []), item]);
+    collectItems(toItems(item.subtasks), found);
+  }
+  return found;
+}
+
+/** Later than all that is known of these. */
+function stampLast(items: readonly SyncedItem[], deletedAt: number, now: number): string {
+  const times = [...collectItems(items).values()]
+    .flat()
+    .flatMap(({ updatedAt, orderUpdatedAt }) => [toTime(updatedAt), toTime(orderUpdatedAt)]);
+  return stampAfter(Math.max(deletedAt, ...times), new Date(now).toISOString());
+}
+
+/** With its place and its steps, which a merge looks at one by one. */
+function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
+  const steps =
+    Array.isArray(item.subtasks) && item.subtasks.map((step) => stampItem(step, updatedAt));
+  return {
+    ...item,
+    updatedAt,
+    ...(item.orderUpdatedAt && { orderUpdatedAt: updatedAt }),
+    ...(steps && { subtasks: steps }),
+  };
+}
