@@ -38,7 +38,7 @@ export default async function runDesktop() {
   terminal.on('line', (line) => {
     obey(desktop, line).catch((error: Error) => console.log(error.message));
   });
-  process.once('SIGINT', desktop.quit);
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, desktop.quit);
   await desktop.ended;
   process.exit();
 }

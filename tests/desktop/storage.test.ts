@@ -79,23 +79,26 @@ test('the main window loads again if the browser has cut it off from page storag
   await page.getByText('Buy milk').waitFor();
 });
 
-test('ten tasks are kept when the application is killed a few seconds after the last', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  const thoughts = Array.from({ length: 10 }, (_, index) => `Thought ${index}`);
-  const user = ['scripts/run.mjs', 'tests/desktop/thinkingUser.ts', folder, ...thoughts];
-  const application = spawn('node', user, { stdio: ['ignore', 'pipe', 'inherit'] });
-  onTestFinished(() => void application.kill());
-  let said = '';
-  application.stdout.on('data', (text) => {
-    said += text;
-  });
-  await expect.poll(() => said, { timeout: 50_000 }).toContain('All are added');
-  await setTimeout(3000);
-  const browser = JSON.parse(readFileSync(join(folder, 'running-processes.json'), 'utf8'));
-  for (const pid of [application.pid, ...browser]) process.kill(pid, 'SIGKILL');
-  await once(application, 'exit');
+test.each(['SIGKILL', 'SIGTERM'])(
+  'ten tasks are kept when %s ends the application a few seconds after the last',
+  async (signal) => {
+    const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
+    const thoughts = Array.from({ length: 10 }, (_, index) => `Thought ${index}`);
+    const user = ['scripts/run.mjs', 'tests/desktop/thinkingUser.ts', folder, ...thoughts];
+    const application = spawn('node', user, { stdio: ['ignore', 'pipe', 'inherit'] });
+    onTestFinished(() => void application.kill());
+    let said = '';
+    application.stdout.on('data', (text) => {
+      said += text;
+    });
+    await expect.poll(() => said, { timeout: 50_000 }).toContain('All are added');
+    await setTimeout(3000);
+    const browser = JSON.parse(readFileSync(join(folder, 'running-processes.json'), 'utf8'));
+    for (const pid of [application.pid, ...browser]) process.kill(pid, signal);
+    await once(application, 'exit');
 
-  const { shell } = await openDesktop({ folder });
-  const tasks = (await shell.readRendererStorageItem(TASKS, [])) as Task[];
-  expect(tasks.map(({ text }) => text)).toEqual(thoughts);
-});
+    const { shell } = await openDesktop({ folder });
+    const tasks = (await shell.readRendererStorageItem(TASKS, [])) as Task[];
+    expect(tasks.map(({ text }) => text)).toEqual(thoughts);
+  },
+);

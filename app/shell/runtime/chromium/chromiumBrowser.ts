@@ -51,6 +51,10 @@ export function createBrowser(options: BrowserOptions) {
       executablePath: findChromium(),
       headless: options.isHeadless,
       viewport: null,
+      // The browser ends with the application, which has something to store before.
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
       // Cards show other people's pages. Only the administrator can't have a sandbox around them.
       chromiumSandbox: !options.isHeadless && process.getuid?.() !== 0,
       ignoreDefaultArgs: ['--enable-automation'],
