@@ -30,6 +30,15 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
     find,
     press,
     drag,
+    /** Turns the wheel of a real mouse over the middle of what is found. */
+    async turnWheel(direction: 'up' | 'down', selector: string) {
+      const [left, top] = await findWindow();
+      const { x, y } = getMiddle(await find(selector));
+      const button = direction === 'up' ? 4 : 5;
+      await screen.moveMouse(
+        `mousemove ${left + x} ${top + y} sleep 0.05 click --repeat 3 ${button}`,
+      );
+    },
     async expect<Args extends unknown[], Result>(
       expected: Result,
       ask: (...args: Args) => Result,
@@ -51,7 +60,7 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
     },
     /** Clicks in the middle of the element, or `behind` pixels to the right of its end. */
     async click(selector: string, name?: string, behind?: number) {
-      const box = await find(selector, name);
+      const box = await find(selector, name, true);
       const { x, y } = getMiddle(box);
       await act({
         type: 'pointer',
@@ -77,11 +86,11 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
   }
 
   /** Waits for a visible element with this name or text, and returns its place. */
-  async function find(selector: string, name = ''): Promise<Box> {
+  async function find(selector: string, name = '', scrolls = false): Promise<Box> {
     let box: Box | undefined;
     await until(async () => {
       const before = box;
-      box = await read(findBox, selector, name);
+      box = await read(findBox, selector, name, scrolls);
       // A click would miss an element that still moves.
       return box && isDeepStrictEqual(box, before) ? '' : `there is no ${selector} ${name}`;
     });
@@ -99,12 +108,12 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
    * mouse reaches only the topmost window, which is the one that was opened last.
    */
   async function drag(findStart: () => Promise<Box>, findEnd: () => Promise<Box>) {
-    const [left, top] = await read(() => {
+    const [left, top] = await findWindow();
+    await read(() => {
       const { body } = document;
       body.ondragover = ({ clientX, clientY }) => {
         body.dataset.dragged = `${clientX} ${clientY}`;
       };
-      return [screenX, screenY + outerHeight - innerHeight] as const;
     });
     const goTo = async (box: Box, before = 0, press = '') => {
       const { x, y } = getMiddle(box);
@@ -119,8 +128,15 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
       await goTo(await findEnd(), 9);
       const end = await goTo(await findEnd());
       const place = await read(() => document.body.dataset.dragged);
-      return place === end ? '' : `the drag has come to ${place} instead of ${end}`;
+      // A press that is older than the code for drags goes on as the page's own drag.
+      const isOwn = await read(() => !!document.querySelector('[data-touch-drag-preview]'));
+      return isOwn || place === end ? '' : `the drag has come to ${place} instead of ${end}`;
     }).finally(() => screen.moveMouse('mouseup 1'));
+  }
+
+  /** Where the page begins on the screen. */
+  function findWindow() {
+    return read(() => [screenX, screenY + outerHeight - innerHeight] as const);
   }
 
   async function strike(actions: ReturnType<typeof down | typeof up>[]) {
@@ -151,10 +167,13 @@ export async function until(findFault: () => Promise<string>) {
   }
 }
 
-function findBox(selector: string, name: string): Box | undefined {
+function findBox(selector: string, name: string, scrolls: boolean): Box | undefined {
   for (const element of document.querySelectorAll(selector)) {
     const { x, y, width, height } = element.getBoundingClientRect();
     const text = element.getAttribute('aria-label') ?? element.textContent ?? '';
-    if (width && height && text.includes(name)) return { x, y, width, height };
+    if (!width || !height || !text.includes(name)) continue;
+    // Where it is by then is asked for again.
+    if (scrolls) element.scrollIntoView({ block: 'nearest' });
+    return { x, y, width, height };
   }
 }

@@ -91,6 +91,35 @@ export const SCENARIOS: Record<string, Scenario> = {
     });
   },
 
+  async 'drag a note in the first half second'({ store, openWindow }) {
+    await store({ 'nefo-tasks': ['Milk', 'Tea', 'Jam'].map((text, id) => ({ id, text })) });
+    const page = await openWindow(
+      '/',
+      () => document.querySelector('[data-braindump-task-id]') !== null,
+    );
+    const note = (text: string) => () => page.find('[data-braindump-task-id]', text);
+    await page.drag(note('Milk'), note('Jam'));
+    await page.expect('Tea Jam Milk', readTexts);
+  },
+
+  async 'scroll the dashboard over each module'({ openWindow }) {
+    const page = await openWindow('/');
+    const modules = await page.read(() =>
+      [...document.querySelectorAll<HTMLElement>('[data-dashboard-card]')].map(
+        ({ dataset }) => dataset.dashboardCard,
+      ),
+    );
+    for (const module of modules) {
+      const card = `[data-dashboard-card=${module}]`;
+      const start = await page.read((card) => {
+        document.querySelector(card)?.scrollIntoView({ block: 'center', behavior: 'instant' });
+        return scrollY;
+      }, card);
+      await page.turnWheel(start > 0 ? 'up' : 'down', card);
+      await page.expect(true, (start) => scrollY !== start, start);
+    }
+  },
+
   async 'see a tilted note as a whole'({ store, openWindow }) {
     const text = 'A thought that is so long that its corners rise above its line';
     await store({ 'nefo-tasks': [{ id: 1, text, rotation: -3 }] });

@@ -9,7 +9,8 @@ import type { Wire } from './wire';
 export type Scenario = (workspace: {
   /** Puts records into page storage, by storage key. */
   store: (records: Record<string, unknown>) => Promise<void>;
-  openWindow: (path: string) => Promise<Page>;
+  /** Waits until the page is complete, or for what else is asked of it. */
+  openWindow: (path: string, isReady?: () => boolean) => Promise<Page>;
   /** Waits until the browser has saved a file with that text. */
   expectDownload: (text: string) => Promise<void>;
 }) => Promise<void>;
@@ -28,10 +29,10 @@ export async function tryScenario(
   await still.read(() => localStorage.clear());
   try {
     await scenario({
-      async openWindow(path) {
+      async openWindow(path, isReady = isLoaded) {
         const page = await open(path);
         pages.push(page);
-        await page.expect(true, isLoaded);
+        await page.expect(true, isReady);
         return page;
       },
       store: (records) =>
