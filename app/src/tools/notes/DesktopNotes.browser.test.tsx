@@ -67,12 +67,26 @@ test('each key stroke is stored, and a note opens with its last caret position',
 
 test('a text that does not fit into storage is kept, even when the window closes', async () => {
   store(KEY, [{ text: 'Tea' }]);
-  const today = await openNotes();
+  const today = await openNotes({
+    'desktop-notes:send': () => ({ success: false, error: 'storage_full' }),
+  });
+  const hearFailure = vi.fn(({ detail }: CustomEvent) => detail.isFull);
+  window.addEventListener('nefo-sync-toast', hearFailure);
   fillStorage();
   await field.click();
   await userEvent.keyboard('{End} and a long list of other things');
   await expect.element(button('Save failed. Click to retry')).toBeVisible();
   expect(readTexts()).toEqual(['Tea']);
+  expect(hearFailure).not.toHaveBeenCalled();
+  await button('Save failed. Click to retry').click();
+  expect(hearFailure).toHaveReturnedWith(true);
+  await button('Note actions').click();
+  await item('Send to Board').click();
+  await expect
+    .poll(() => hearFailure.mock.results)
+    .toMatchObject([{ value: true }, { value: true }]);
+  await expect.element(item('Send to Board')).not.toBeInTheDocument();
+  window.removeEventListener('nefo-sync-toast', hearFailure);
   await today.unmount();
 
   const tomorrow = await openNotes();

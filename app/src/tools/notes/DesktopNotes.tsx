@@ -24,6 +24,7 @@ import { ReferenceTextEditor } from '../../references/editor/ReferenceTextEditor
 import { useMentionPicker } from '../../references/picker/useMentionPicker';
 import { ReferenceTasksContext } from '../../references/taskContexts';
 import { rememberRecentReference } from '../../services/recentReferences';
+import { reportLocalFailure } from '../../storage/reportLocalFailure';
 import { DueDateBadge } from '../../tasks/DueDateBadge';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../ui/ScrollArea';
@@ -51,7 +52,7 @@ export default function DesktopNotes({
   focusRequest,
 }: DesktopNotesProps) {
   const { t } = useTranslation();
-  const { notes, save, hasFailed } = useDesktopNotes(surface);
+  const { notes, save, retry, hasFailed } = useDesktopNotes(surface);
   const { carets, offsets } = useNoteMemory(surface);
   const [storedSlot, setSlot] = useStickyState(0, `nefo-desktop-note-slot-${surface}`);
   const slot = isNoteSlot(storedSlot) ? storedSlot : 0;
@@ -68,7 +69,14 @@ export default function DesktopNotes({
   const { items, tasks, toLink, openReference } = useNoteReferences();
   const texts = useMemo(() => notes.map((note) => getNoteText(note, toLink)), [notes, toLink]);
   const text = texts[slot] ?? '';
-  const sending = useNoteSending(slot, text, () => setMenu('missingList'));
+  const sending = useNoteSending(slot, text, {
+    onListMissing: () => setMenu('missingList'),
+    onStorageFull() {
+      // The menu would cover the message that leads to more room.
+      edit(() => {});
+      reportLocalFailure('storage_full');
+    },
+  });
   const { result } = sending;
 
   // Older versions stored links beside the text. They are moved into it.
@@ -300,7 +308,7 @@ export default function DesktopNotes({
   function renderStatus() {
     if (hasFailed) {
       return (
-        <button type="button" onClick={() => save()} className="press font-medium underline">
+        <button type="button" onClick={retry} className="press font-medium underline">
           {t('desktopNotes.saveFailed')}
         </button>
       );

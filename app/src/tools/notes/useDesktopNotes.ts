@@ -23,7 +23,7 @@ export function useDesktopNotes(surface: string) {
   const notes = useMemo(() => changeNotes(stored, pending), [stored, pending]);
 
   const save = useCallback(
-    (change: NoteChanges = NO_CHANGES) => {
+    (change: NoteChanges = NO_CHANGES, notifyError = false) => {
       const hadFailed = latest.current !== NO_CHANGES;
       const changes = { ...latest.current, ...change };
       let basis = NO_NOTES;
@@ -32,7 +32,7 @@ export function useDesktopNotes(surface: string) {
           basis = notes;
           return changeNotes(notes, changes);
         },
-        { notifyError: false },
+        { notifyError },
       );
       latest.current = isSaved ? NO_CHANGES : changes;
       setPending(latest.current);
@@ -52,7 +52,13 @@ export function useDesktopNotes(surface: string) {
     readNoteDraft(surface).then(takeBack, (error) => console.warn('Error reading a note', error));
   }, [surface]);
 
-  return { notes, save, hasFailed: pending !== NO_CHANGES };
+  return {
+    notes,
+    save,
+    /** Says what is in the way, and where to make room. */
+    retry: () => save(NO_CHANGES, true),
+    hasFailed: pending !== NO_CHANGES,
+  };
 }
 
 const NO_NOTES = readDesktopNotes([]);

@@ -18,7 +18,13 @@ type SendResult = {
 
 export const parseNote = (text: string) => parseBrainDumpText(text, parseLeadingDatePhrase);
 
-export function useNoteSending(slot: NoteSlot, text: string, onListMissing: () => void) {
+type Obstacles = { onListMissing: () => void; onStorageFull: () => void };
+
+export function useNoteSending(
+  slot: NoteSlot,
+  text: string,
+  { onListMissing, onStorageFull }: Obstacles,
+) {
   const [results, setResults] = useState<Partial<Record<NoteSlot, SendResult>>>({});
   const [sending, setSending] = useState<NoteTarget | null>(null);
   const [list, setList] = useStickyState<ReminderList | null>(
@@ -41,6 +47,7 @@ export function useNoteSending(slot: NoteSlot, text: string, onListMissing: () =
       })
       .catch(() => null);
     const error = answer?.success ? null : answer?.error;
+    if (error === 'storage_full') onStorageFull();
     if (isReminder && answer?.success) setList(chosen);
     if (error === 'reminders_list_missing') {
       setList((stored) => (stored?.id === chosen?.id ? null : stored));
