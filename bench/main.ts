@@ -10,6 +10,7 @@ import { dock } from './dock';
 import { firstScreen } from './firstScreen';
 import { heavyUser } from './heavyUser';
 import { knownLinks } from './knownLinks';
+import { lateParts } from './lateParts';
 import { longPlay, playersFirst } from './longPlay';
 import { longUse } from './longUse';
 import { FRAME_MS, pressToPaint, storeAndPaint } from './paint';
@@ -83,6 +84,7 @@ export default async function main() {
   printHeader();
   await withBuild({}, async (newProfile, origin) => {
     await measureStarts(newProfile);
+    printRows(await lateParts(newProfile));
     printRows(await site(newProfile));
     for (const measure of [desktop, quickAdd, assistant, widgets, dock]) {
       printRows(await inSilence(() => measure(RECORDS)));
