@@ -1,7 +1,7 @@
 import { isTextEntryTarget } from './isTextEntryTarget';
 
 /** After a pause of this length, the user has seen that the field is gone. */
-const PAUSE_MS = 2000;
+const PAUSE_MS = 5000;
 
 /**
  * A field can disappear while the user types, when an assistant, another window or another device
