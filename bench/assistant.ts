@@ -49,7 +49,13 @@ export async function assistant(records: Record<string, unknown>): Promise<Row[]
     await desktop.shell.sendDesktopNote?.(note);
     rows.push({ what: 'a note of 30 lines is sent', measured: getTime() - sent, goal: 300 });
 
-    const busy = await readBusyTime();
+    // The calendar and others follow the note when the page is idle. That is no work of the copy's.
+    let busy = 0;
+    for (let before = -1, tries = 0; busy - before >= 1 && tries < 20; tries++) {
+      before = busy;
+      await page.waitForTimeout(200);
+      busy = await readBusyTime();
+    }
     await desktop.shell.writeTavrinDataSnapshot();
     const measured = (await readBusyTime()) - busy;
     rows.push({ what: 'copying the data, in the page', measured, goal: 10 });
