@@ -1,8 +1,10 @@
+import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 import { fillStorage } from './page/fillStorage';
 
 const TEA = { id: 1, type: 'text', content: 'Tea', createdAt: '2026-09-17T08:00:00.000Z' };
+const TASK = { id: 1, text: 'Tea', createdAt: TEA.createdAt };
 const TYPED = ' for everybody who comes on Friday';
 
 test('drafts on the board are kept when their window closes, until they are sent', async () => {
@@ -36,18 +38,55 @@ test('drafts on the board are kept when their window closes, until they are sent
   );
 });
 
-test('a window asks before it closes if its changes no longer fit into the storage', async () => {
-  const { openWindow } = await openApplication({ records: { 'nefo-pasteboard': [TEA] } });
-  const page = await openWindow('/board');
-  await page.getByText('Tea', { exact: true }).dblclick();
-  await page.getByRole('textbox', { name: 'Content details' }).waitFor();
-  await page.evaluate(fillStorage);
-  await page.keyboard.type(TYPED);
+test.each([
+  {
+    place: '/board',
+    records: { 'nefo-pasteboard': [TEA] },
+    async open(page: Page) {
+      await page.getByText('Tea', { exact: true }).dblclick();
+      await page.getByRole('textbox', { name: 'Content details' }).waitFor();
+    },
+  },
+  { place: '/brain-dump', records: { 'nefo-tasks': [TASK] }, open: openTaskText },
+])(
+  'a window asks before it closes if its changes on $place no longer fit into the storage',
+  async ({ place, records, open }) => {
+    const { openWindow } = await openApplication({ records });
+    const page = await openWindow(place);
+    await open(page);
+    await page.evaluate(fillStorage);
+    await page.keyboard.type(TYPED);
 
-  const question = page.waitForEvent('dialog');
-  await page.close({ runBeforeUnload: true });
-  const dialog = await question;
-  expect(dialog.type()).toBe('beforeunload');
-  await dialog.dismiss();
-  await page.getByText(`Tea${TYPED}`).waitFor();
+    const question = page.waitForEvent('dialog');
+    await page.close({ runBeforeUnload: true });
+    const dialog = await question;
+    expect(dialog.type()).toBe('beforeunload');
+    await dialog.dismiss();
+    await page.getByText(`Tea${TYPED}`).waitFor();
+  },
+);
+
+test('the next window goes on with what was written in one that crashed', async () => {
+  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
+  const page = await openWindow('/brain-dump');
+  await page.getByRole('textbox', { name: 'Capture a thought' }).fill('Buy lemons');
+  await openTaskText(page);
+  await page.keyboard.type(TYPED);
+  // By then it has left a copy.
+  await page.waitForTimeout(2500);
+  const devices = await page.context().newCDPSession(page);
+  const crash = page.waitForEvent('crash');
+  devices.send('Page.crash').catch(() => {});
+  await crash;
+
+  const next = await openWindow('/brain-dump');
+  await next.getByText('Buy lemons').waitFor();
+  const editor = next.getByRole('textbox', { name: 'Edit task' });
+  await expect.poll(() => editor.textContent()).toBe(`Tea${TYPED}`);
 });
+
+async function openTaskText(page: Page) {
+  await page.getByText('Tea', { exact: true }).click();
+  await page.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await page.getByRole('textbox', { name: 'Edit task' }).waitFor();
+}

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { readDraft, storeDraft } from '../storage/drafts';
+import { listenToDrafts, readDraft, storeDraft } from '../storage/drafts';
 
 export type DraftField = HTMLElement & { value: string };
 
@@ -52,13 +52,15 @@ export function useSessionDraft(key: string) {
       wasInert = isInert();
     });
     observer.observe(document, { subtree: true, attributeFilter: ['inert'] });
-    // Another window may have been closed in the middle of a text, which this window takes over.
+    // Another window may have been closed, or have crashed, in the middle of a text, which this window takes over.
     const takeOver = () => {
       if (!field.current?.value) readAgain();
     };
     window.addEventListener('focus', takeOver);
+    const stopListening = listenToDrafts(takeOver);
     return () => {
       observer.disconnect();
+      stopListening();
       window.removeEventListener('focus', takeOver);
     };
   }, [key]);

@@ -1,8 +1,9 @@
 import { createContext, useEffect, useState } from 'react';
+import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
-import { storeDraft } from '../../storage/drafts';
-import { parseOr, readText } from '../../storage/storedText';
+import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
+import { parseOr } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
 import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
 
@@ -18,11 +19,9 @@ export function useTextDrafts(
   tasks: readonly Task[],
   store: StoreDraft,
 ): TextDrafts {
-  const key = `nefo-edited:${module}`;
+  const key = `nefo-edited-draft:${module}`;
   const latest = useStableFunctions({ store });
-  const [drafts] = useState(() =>
-    createTextDrafts(latest.store, parseOr<TextDraft[]>(readText(key, 'session'), [])),
-  );
+  const [drafts] = useState(() => createTextDrafts(latest.store, readKept(key)));
 
   // A task that another window put away takes its text along.
   useEffect(() => {
@@ -31,25 +30,29 @@ export function useTextDrafts(
     }
   }, [drafts, tasks]);
 
+  usePageLeave(() => {
+    for (const { taskId } of drafts.list()) drafts.save(taskId, true);
+  });
+
+  // A page may end without another word, as when it crashes or a phone needs its memory.
   useEffect(() => {
-    const keep = (texts: readonly TextDraft[]) =>
+    const keep = () => {
+      const texts = drafts.list();
       storeDraft(key, texts.length ? JSON.stringify(texts) : null);
-    // What a full storage refuses goes on when the page has loaded again.
-    const saveAll = () => {
-      for (const { taskId } of drafts.list()) drafts.save(taskId, true);
-      keep(drafts.list());
     };
-    // A phone may end a page that is out of sight, and the page hears no more of it.
-    const follow = () => keep(document.hidden ? drafts.list() : []);
-    follow();
-    window.addEventListener('pagehide', saveAll);
-    document.addEventListener('visibilitychange', follow);
-    return () => {
-      window.removeEventListener('pagehide', saveAll);
-      document.removeEventListener('visibilitychange', follow);
-      saveAll();
-    };
+    keep();
+    return drafts.subscribe(keep);
   }, [drafts, key]);
+
+  useEffect(
+    () =>
+      listenToDrafts(() => {
+        for (const draft of readKept(key)) if (!drafts.get(draft.taskId)) drafts.open(draft);
+      }),
+    [drafts, key],
+  );
 
   return drafts;
 }
+
+const readKept = (key: string): TextDraft[] => parseOr(readDraft(key), []);
