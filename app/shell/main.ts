@@ -1,4 +1,5 @@
-import { createShell, type Shell } from './main/shell';
+import { createShell } from './main/create-shell';
+import type { Shell } from './main/shell';
 import { getQuitSteps, getStartSteps, type Step } from './main/steps';
 import type { DesktopRuntime } from './runtime/desktopRuntime';
 
@@ -24,7 +25,7 @@ export async function startShell(runtime: DesktopRuntime): Promise<Shell | null>
 }
 
 /** A step that fails takes nothing else with it. */
-async function take({ name, run }: Step, { logDesktop }: Shell) {
+async function take({ name, run }: Step, { logDesktop }: Pick<Shell, 'logDesktop'>) {
   try {
     await run();
   } catch (error) {

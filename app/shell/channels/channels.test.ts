@@ -1,13 +1,16 @@
 import { expect, test, vi } from 'vitest';
-import type { Requests } from '../../src/bridge/requests';
-import type { Shell } from '../main/shell';
-import type { Channels, Sender } from '../runtime/desktopRuntime';
-import { createChannels } from './channels';
+import type { Requests, SettingsState } from '../../src/bridge/requests';
+import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../files/desktop-preferences';
+import type { Channels, Sender, ShellWindow } from '../runtime/desktopRuntime';
+import { createCommands } from './commands';
+import { handleRequests } from './handle-requests';
+import { createQuickAddHandlers } from './quick-add';
+import { createSettingsHandlers } from './settings';
 
 const OWN = 'file:///app/dist/index.html';
 
 function openShell() {
-  const handlers = new Map<string, Parameters<Channels['handle']>[1]>();
+  const listeners = new Map<string, Parameters<Channels['handle']>[1]>();
   /** The dashboard answers each command like this. */
   let isDone = true;
   const send = vi.fn(async (_channel: string, { commandId }: { commandId: string }) => {
@@ -15,31 +18,55 @@ function openShell() {
     void ask('desktop:answer-command', { commandId, isDone });
   });
   const listen = () => () => {};
-  const main = { page: { id: 1, send, onLeave: listen }, on: listen, isDestroyed: () => false };
-  const settings = { ...main, page: { id: 2, send } };
+  const openWindow = (id: number) => {
+    const page: object = { id, send, onLeave: listen };
+    return { page, on: listen, isDestroyed: () => false } as Partial<ShellWindow> as ShellWindow;
+  };
+  const [main, settings] = [openWindow(1), openWindow(2)];
+  const state = (language: unknown) => ({ language, shortcuts: [] }) as object as SettingsState;
   const shell = {
-    mainWindow: main,
     settingsWindow: settings,
-    files: {},
-    keepCommand: vi.fn(() => true),
+    quickAddWindow: null,
+    isQuitting: false,
     findWindow: (pageId: number) => [main, settings].find((window) => window.page.id === pageId),
     isOwnAddress: (address: string) => address === OWN,
-    ensureMainWindow: vi.fn(async (): Promise<typeof main | null> => main),
-    updateDesktopPreferences: vi.fn((change: object): object | null => change),
+    ensureMainWindow: vi.fn(async (): Promise<ShellWindow | null> => main),
+    showMainWindow: vi.fn(),
+    keepCommand: vi.fn(() => true),
+    forgetWaitingCommands: vi.fn(),
+    readRendererJsonStorage: vi.fn(),
+    readRendererStorageItem: vi.fn(),
+    setQuickAddWindowHeight: vi.fn(),
+    createSettingsWindow: vi.fn(),
+    expectRecording: vi.fn(),
+    updateDesktopPreferences: vi.fn(
+      (change: Partial<DesktopPreferences>): DesktopPreferences | null => ({
+        ...DEFAULT_DESKTOP_PREFERENCES,
+        ...change,
+      }),
+    ),
+    getCompleteSettingsState: async (language: unknown) => state(language),
     widgetWindowManager: { setAllPinned: vi.fn() },
-    getCompleteSettingsState: async (language: string) => ({ language, shortcuts: [] }),
     runtime: {
-      channels: { handle: (name: string, answer: never) => void handlers.set(name, answer) },
+      appearance: { isDark: () => false, onChange: listen },
+      channels: {
+        handle(channel: string, answer: Parameters<Channels['handle']>[1]) {
+          listeners.set(channel, answer);
+          return () => {};
+        },
+      },
       clock: { now: () => 1000, after: listen },
-      network: {},
-      notifications: {},
     },
   };
-  const parts = createChannels(shell as unknown as Shell);
-  Object.assign(shell, parts);
-  parts.registerIpcHandlers();
+  const { handlers, ...commands } = createCommands(shell);
+  handleRequests(shell, {
+    ...handlers,
+    ...createQuickAddHandlers({ ...shell, ...commands }),
+    ...createSettingsHandlers(shell),
+    'mcp:disconnect': () => ({ success: true, connected: false, servers: [] }),
+  });
   const ask = async (channel: keyof Requests, payload?: unknown, sender: Partial<Sender> = {}) =>
-    handlers.get(channel)?.({ pageId: 1, address: OWN, isTopFrame: true, ...sender }, payload);
+    listeners.get(channel)?.({ pageId: 1, address: OWN, isTopFrame: true, ...sender }, payload);
   const failToStore = () => {
     isDone = false;
   };
@@ -58,9 +85,9 @@ test.each<[string, Partial<Sender>]>([
 test('only the settings window may see and start other programs', async () => {
   const { ask } = openShell();
   const settings = { pageId: 2 };
-  expect(await ask('mcp:connect', { name: 'a' })).toMatchObject({ error: 'unauthorized' });
-  const unknown = await ask('mcp:connect', { name: 'a' }, settings);
-  expect(unknown).toMatchObject({ error: 'server_not_found' });
+  const [name, refused] = [{ name: 'a' }, { error: 'unauthorized' }];
+  expect(await ask('mcp:disconnect', name)).toMatchObject(refused);
+  expect(await ask('mcp:disconnect', name, settings)).toMatchObject({ success: true });
   expect(await ask('cloud-task-api:manage', 'status')).toMatchObject({ error: 'unauthorized' });
   const deleted = await ask('cloud-task-api:manage', 'delete', settings);
   expect(deleted).toMatchObject({ error: 'unauthorized' });

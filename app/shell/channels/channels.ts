@@ -1,5 +1,5 @@
 import type { Requests } from '../../src/bridge/requests';
-import type { Shell } from '../main/shell';
+import type { ChannelsPart, Shell } from '../main/shell';
 import { createMcpHandlers } from '../mcp/mcp-handlers';
 import { createNoteHandlers } from '../notes/start-notes';
 import { createShortcutHandlers } from '../shortcuts/shortcut-handlers';
@@ -9,15 +9,13 @@ import { createWebPages } from '../sites/web-pages';
 import { createSystemHandlers } from '../system/system-handlers';
 import { createTimerNotification } from '../system/timer-notification';
 import { createWidgetHandlers } from '../widgets/widget-handlers';
-import { type CommandsPart, createCommands } from './commands';
+import { createCommands } from './commands';
 import { type Handlers, handleRequests } from './handle-requests';
 import { createQuickAddHandlers } from './quick-add';
 import { createSettingsHandlers } from './settings';
 
 /** The edge dock answers its own channel, while it is there. */
 type StartChannels = Exclude<keyof Requests, 'edge-dock:action'>;
-
-export type ChannelsPart = CommandsPart & { registerIpcHandlers: () => void };
 
 export function createChannels(shell: Shell): ChannelsPart {
   const { handlers: commandHandlers, ...commands } = createCommands(shell);
@@ -41,11 +39,6 @@ export function createChannels(shell: Shell): ChannelsPart {
         'resolve-bilibili-short-url': (_caller, url) =>
           resolveBilibiliShortUrl(url, runtime.network.fetchPublic),
         'board-media:progress': ({ page }, ...player) => readBilibiliProgress(page, ...player),
-        'widget:open-main'(_caller, { view } = {}) {
-          if (!view) shell.showMainWindow();
-          else shell.sendCommandToMainWindow({ type: 'open-storage-map' }, { showWindow: true });
-          return { success: true };
-        },
       };
       handleRequests(shell, handlers);
     },

@@ -6,18 +6,12 @@ import { waitForFirst } from '../runtime/waitForFirst';
 import { RENDERER_TIMEOUT_MS } from '../storage/renderer-ready';
 import type { Handlers } from './handle-requests';
 
-export type CommandsPart = {
-  /** Answers whether it is there to hear it. With `showWindow`, it comes to the front first. */
-  sendCommandToMainWindow: (
-    command: DesktopCommand,
-    options?: { showWindow?: boolean },
-  ) => Promise<boolean>;
-  /** For what must not get lost: waits until the main window has stored it, or could not. */
-  deliverCommand: (command: DesktopCommand) => Promise<Result>;
+type Deps = Pick<Shell, 'ensureMainWindow' | 'showMainWindow'> & {
+  runtime: { clock: Pick<Clock, 'now' | 'after'> };
 };
 
 /** What the shell tells the dashboard of the main window to do. */
-export function createCommands(shell: Shell) {
+export function createCommands(shell: Deps) {
   const { clock } = shell.runtime;
   const answers = new Map<string, (isDone: boolean) => void>();
 
@@ -53,11 +47,16 @@ export function createCommands(shell: Shell) {
 
   const handlers = {
     'desktop:answer-command': (_caller, { commandId, isDone }) => answers.get(commandId)?.(isDone),
+    'widget:open-main'(_caller, { view } = {}) {
+      if (!view) shell.showMainWindow();
+      else sendCommandToMainWindow({ type: 'open-storage-map' }, { showWindow: true });
+      return { success: true };
+    },
   } satisfies Partial<Handlers>;
 
   return { sendCommandToMainWindow, deliverCommand, handlers };
 }
 
 /** Differs also between two commands of the same millisecond. */
-export const createCommandId = ({ now }: Clock): string =>
+export const createCommandId = ({ now }: Pick<Clock, 'now'>): string =>
   `${now()}-${Math.random().toString(36).slice(2, 8)}`;

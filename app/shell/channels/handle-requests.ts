@@ -1,6 +1,6 @@
 import type { Requests } from '../../src/bridge/requests';
 import type { Shell } from '../main/shell';
-import type { ShellWindow, Stop } from '../runtime/desktopRuntime';
+import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
 
 /** What the shell answers on these channels. The caller is the window whose page asks. */
 export type Handlers<Channels extends keyof Requests = keyof Requests> = {
@@ -15,8 +15,12 @@ const SETTINGS_ONLY = /^(?:mcp|tavrin-mcp|cloud-task-api):/;
 
 type Answer = (caller: ShellWindow, ...payload: unknown[]) => unknown;
 
+type Deps = Pick<Shell, 'findWindow' | 'isOwnAddress' | 'settingsWindow'> & {
+  runtime: Pick<DesktopRuntime, 'channels'>;
+};
+
 /** The only way in which the shell hears a page. Answers what ends it. */
-export function handleRequests(shell: Shell, handlers: Partial<Handlers>): Stop {
+export function handleRequests(shell: Deps, handlers: Partial<Handlers>): Stop {
   const stops = Object.entries(handlers).map(([channel, answer]) =>
     shell.runtime.channels.handle(channel, ({ pageId, address, isTopFrame }, ...payload) => {
       const caller = shell.findWindow(pageId);

@@ -3,13 +3,27 @@ import type { Result } from '../../src/bridge/requests';
 import { parseTaskInput } from '../../src/utils/dateUtils';
 import type { Shell } from '../main/shell';
 import { getQuickAddHistory } from '../quick-add/quick-add-history';
-import type { ShellWindow } from '../runtime/desktopRuntime';
+import type { Clock, DesktopRuntime, ShellWindow } from '../runtime/desktopRuntime';
 import { resolveDesktopTheme } from '../windows/themes';
 import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
+type Deps = Pick<
+  Shell,
+  | 'quickAddWindow'
+  | 'isQuitting'
+  | 'deliverCommand'
+  | 'keepCommand'
+  | 'forgetWaitingCommands'
+  | 'readRendererJsonStorage'
+  | 'readRendererStorageItem'
+  | 'setQuickAddWindowHeight'
+> & {
+  runtime: Pick<DesktopRuntime, 'appearance'> & { clock: Pick<Clock, 'now'> };
+};
+
 /** The window for a quick thought leaves it to the main window, which may stay out of sight. */
-export function createQuickAddHandlers(shell: Shell) {
+export function createQuickAddHandlers(shell: Deps) {
   async function deliver(
     caller: ShellWindow,
     command: DesktopCommand,

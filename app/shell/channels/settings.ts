@@ -4,11 +4,22 @@ import type { DesktopPreferences } from '../files/desktop-preferences';
 import type { Shell } from '../main/shell';
 import { waitForFirst } from '../runtime/waitForFirst';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
+import type { WidgetWindowManager } from '../widgets/widget-window-manager';
 import { closeWindow } from './close-window';
 import type { Handlers } from './handle-requests';
 
+type Deps = Pick<
+  Shell,
+  | 'settingsWindow'
+  | 'createSettingsWindow'
+  | 'getCompleteSettingsState'
+  | 'updateDesktopPreferences'
+  | 'expectRecording'
+  | 'ensureMainWindow'
+> & { widgetWindowManager: Pick<WidgetWindowManager, 'setAllPinned'> };
+
 /** The shell's own settings, and the key for other programs that the main page keeps. */
-export function createSettingsHandlers(shell: Shell) {
+export function createSettingsHandlers(shell: Deps) {
   return {
     async 'settings:get-state'(caller, { language } = {}) {
       shell.expectRecording(caller);

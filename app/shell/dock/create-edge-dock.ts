@@ -2,8 +2,22 @@ import type { Shell } from '../main/shell';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { EdgeDock } from './edge-dock';
 
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'files'
+  | 'mainWindow'
+  | 'haptics'
+  | 'placeIslandWindow'
+  | 'widgetWindowManager'
+  | 'getPageAddress'
+  | 'openExternalSafely'
+  | 'refreshTrayMenu'
+  | 'logDesktop'
+>;
+
 /** Only macOS has one. It is off until it has been restored. */
-export function createEdgeDock(shell: Shell): EdgeDock | null {
+export function createEdgeDock(shell: Deps): EdgeDock | null {
   const { runtime, files, logDesktop, haptics, placeIslandWindow } = shell;
   const { application, clock, windows, displays, channels } = runtime;
   if (application.platform !== 'darwin') return null;

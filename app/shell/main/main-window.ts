@@ -17,23 +17,26 @@ import {
   trackWindowState,
   type WindowState,
 } from '../windows/window-state';
-import type { Shell } from './shell';
+import type { MainWindowPart, Shell } from './shell';
 
-export type MainWindowPart = {
-  createMainWindow: (options?: { showWindow?: boolean }) => void;
-  /** Creates it where there is none. */
-  showMainWindow: () => void;
-  /** Hides it when it shows, even behind other windows. */
-  toggleMainWindowVisibility: () => true;
-  hasFocusedMainWindow: () => boolean;
-  saveMainWindowState: (window?: ShellWindow | null) => void;
-};
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'files'
+  | 'mainWindow'
+  | 'isQuitting'
+  | 'isOwnAddress'
+  | 'getPageAddress'
+  | 'openExternalSafely'
+  | 'readDesktopPreferences'
+  | 'logDesktop'
+>;
 
 /**
  * The window in which the user works. Its page also holds the user's data for the shell, so it is
  * there from the start, and closing it only hides it.
  */
-export function createMainWindowPart(shell: Shell): MainWindowPart {
+export function createMainWindowPart(shell: Deps): MainWindowPart {
   const { runtime, files } = shell;
   /** Maximising shows a window, so one that opens hidden has to wait with it. */
   const toMaximize = new WeakSet<ShellWindow>();

@@ -1,46 +1,36 @@
-import { parseReferenceUrl } from '../../src/records/reference/referenceLinks';
-import { type ChannelsPart, createChannels } from '../channels/channels';
+import type { DesktopCommand, WidgetCommand } from '../../src/bridge/pushes';
+import type { AppShortcutSetting, Result, SettingsState } from '../../src/bridge/requests';
+import type { WidgetType } from '../../src/bridge/widgets';
 import type { PlaceIslandWindow } from '../dock/dock-state';
 import type { EdgeDock } from '../dock/edge-dock';
-import { createDesktopPreferences } from '../files/desktop-preferences';
-import { getShellFiles, type ShellFiles } from '../files/shell-files';
+import type { createDesktopPreferences, DesktopPreferences } from '../files/desktop-preferences';
+import type { ShellFiles } from '../files/shell-files';
 import type { McpClientManager } from '../mcp/mcp-client-manager';
-import { createMenus, type MenusPart } from '../menus/menus';
 import type { createMacHaptics } from '../native/mac-haptics';
 import type { SendDesktopNote } from '../notes/desktop-note-sender';
-import { createQuickAddWindowPart, type QuickAddWindowPart } from '../quick-add/quick-add-window';
-import { createWaitingCommands, type WaitingCommandsPart } from '../quick-add/waiting-commands';
 import type { DesktopRuntime, ShellWindow, Stop } from '../runtime/desktopRuntime';
-import { createSettingsPushes } from '../settings/settings-pushes';
-import { createSettingsState, type SettingsStatePart } from '../settings/settings-state';
-import { createSettingsWindowPart, type SettingsWindowPart } from '../settings/settings-window';
-import { type AppShortcutsPart, createAppShortcuts } from '../shortcuts/app-shortcuts';
-import { createDesktopShortcuts, type DesktopShortcutsPart } from '../shortcuts/desktop-shortcuts';
-import { createShortcutActions, type ShortcutActionsPart } from '../shortcuts/shortcut-actions';
-import { registerSessionInterceptors } from '../sites/site-headers';
-import { createRendererStorage } from '../storage/renderer-storage';
-import { createDataSnapshot } from '../tasks/data-snapshot';
+import type { createSettingsPushes } from '../settings/settings-pushes';
+import type { DesktopShortcutId } from '../shortcuts/desktop-shortcut-definitions';
+import type { createRendererStorage } from '../storage/renderer-storage';
+import type { createDataSnapshot } from '../tasks/data-snapshot';
 import type { TaskService } from '../tasks/task-service';
 import type { McpBridge } from '../tasks/write-bridge';
-import { createDesktopLog, type LogDesktop } from '../texts/desktop-log';
-import { createUpdates, type UpdatesPart } from '../updates/updates';
-import { createWidgetSurfaces, type WidgetSurfaces } from '../widgets/widget-surfaces';
-import { WidgetWindowManager } from '../widgets/widget-window-manager';
-import { keepWindows } from '../windows/keep-windows';
-import { openExternalSafely } from '../windows/open-external';
-import { createShellPages } from '../windows/shell-pages';
-import { createMainWindowPart, type MainWindowPart } from './main-window';
+import type { DesktopLocale } from '../texts/desktop-locale';
+import type { LogDesktop } from '../texts/desktop-log';
+import type { WidgetWindowManager } from '../widgets/widget-window-manager';
+import type { createShellPages } from '../windows/shell-pages';
 
 /**
- * One running application: what is there once in it, and what its parts do for each other. A part
- * takes it, and calls the others through it, only when something happens. So their order is free, and
- * none imports another.
+ * One running application: what is there once in it, and what its parts do for each other. The factory
+ * of a part takes a `Pick` of it, with what that part needs, and calls other parts only when something
+ * happens. So their order is free, and none imports another. This file imports none of those factories.
  */
 export type Shell = ShellState &
   ReturnType<typeof createShellPages> &
   ReturnType<typeof createDesktopPreferences> &
   ReturnType<typeof createRendererStorage> &
   ReturnType<typeof createDataSnapshot> &
+  ReturnType<typeof createSettingsPushes> &
   MainWindowPart &
   ChannelsPart &
   SettingsStatePart &
@@ -52,8 +42,7 @@ export type Shell = ShellState &
   DesktopShortcutsPart &
   ShortcutActionsPart &
   AppShortcutsPart &
-  MenusPart &
-  ReturnType<typeof createSettingsPushes> & {
+  MenusPart & {
     runtime: DesktopRuntime;
     /** Of a page that the shell has opened. */
     findWindow: (pageId: number) => ShellWindow | undefined;
@@ -64,7 +53,7 @@ export type Shell = ShellState &
     registerSessionInterceptors: () => void;
   };
 
-type ShellState = {
+export type ShellState = {
   mainWindow: ShellWindow | null;
   quickAddWindow: ShellWindow | null;
   settingsWindow: ShellWindow | null;
@@ -88,80 +77,138 @@ type ShellState = {
   mcpClientManager: McpClientManager | null;
 };
 
-export function createShell(platform: DesktopRuntime): Shell {
-  const { findWindow, ...windows } = keepWindows(platform.windows);
-  const runtime = { ...platform, windows };
-  const { application, folders, clock } = runtime;
-  const files = getShellFiles(folders.data);
-  const state: ShellState = {
-    mainWindow: null,
-    quickAddWindow: null,
-    settingsWindow: null,
-    isQuitting: false,
-    haptics: null,
-    placeIslandWindow: null,
-    edgeDock: null,
-    tavrinDataSnapshotTimer: null,
-    taskService: null,
-    sendDesktopNote: null,
-    writeBridge: null,
-    mcpClientManager: null,
-  };
-  const shell = {
-    ...state,
-    ...createShellPages(application, folders),
-    runtime,
-    findWindow,
-    files,
-    logDesktop: createDesktopLog(files.log, clock),
-    openExternalSafely(url: string) {
-      const reference = parseReferenceUrl(url);
-      if (!reference) return openExternalSafely(url, runtime.openExternal);
-      // The user's tasks and cards are here, and perhaps nowhere on the web.
-      const command = { type: 'show-reference', reference } as const;
-      void shell.sendCommandToMainWindow(command, { showWindow: true });
-      return true;
-    },
-    registerSessionInterceptors: () => registerSessionInterceptors(runtime.network),
-  } as Shell;
-  return Object.assign(
-    shell,
-    createDesktopPreferences({
-      file: files.preferences,
-      setLoginItem: application.setLoginItem,
-      views: shell,
-    }),
-    createRendererStorage({
-      clock,
-      getMainWindow: () => shell.mainWindow,
-      createMainWindow(options) {
-        // Who still asks then would keep the application from ending.
-        if (!shell.isQuitting) shell.createMainWindow(options);
-      },
-      showMainWindow: () => shell.showMainWindow(),
-    }),
-    createDataSnapshot({
-      file: files.dataSnapshot,
-      version: application.version,
-      clock,
-      readItems: (...read) => shell.readRendererStorageItems(...read),
-    }),
-    createMainWindowPart(shell),
-    createChannels(shell),
-    createSettingsState(shell),
-    createSettingsWindowPart(shell),
-    { widgetWindowManager: new WidgetWindowManager(shell) },
-    createWidgetSurfaces(shell),
-    createQuickAddWindowPart(shell),
-    createWaitingCommands(shell),
-    createDesktopShortcuts(shell),
-    createShortcutActions(shell),
-    createAppShortcuts(shell),
-    createMenus(shell),
-    createUpdates(shell),
-    createSettingsPushes({
-      getWindow: () => shell.settingsWindow,
-      getCompleteSettingsState: () => shell.getCompleteSettingsState(),
-    }),
-  );
-}
+export type MainWindowPart = {
+  createMainWindow: (options?: { showWindow?: boolean }) => void;
+  /** Creates it where there is none. */
+  showMainWindow: () => void;
+  /** Hides it when it shows, even behind other windows. */
+  toggleMainWindowVisibility: () => true;
+  hasFocusedMainWindow: () => boolean;
+  saveMainWindowState: (window?: ShellWindow | null) => void;
+};
+
+export type CommandsPart = {
+  /** Answers whether it is there to hear it. With `showWindow`, it comes to the front first. */
+  sendCommandToMainWindow: (
+    command: DesktopCommand,
+    options?: { showWindow?: boolean },
+  ) => Promise<boolean>;
+  /** For what must not get lost: waits until the main window has stored it, or could not. */
+  deliverCommand: (command: DesktopCommand) => Promise<Result>;
+};
+
+export type ChannelsPart = CommandsPart & { registerIpcHandlers: () => void };
+
+export type SettingsStatePart = {
+  getDesktopSettingsState: (locale?: unknown) => SettingsState;
+  /** With the shortcuts of the pages, which stand in page storage. */
+  getCompleteSettingsState: (locale?: unknown) => Promise<SettingsState>;
+};
+
+export type SettingsWindowPart = {
+  /** Brings the one that is open to the front. It shows the tab that was last asked for. */
+  createSettingsWindow: (options?: { tab?: unknown }) => ShellWindow;
+};
+
+export type WidgetSurfaces = {
+  /** Answers whether the widget has a window that hears it. */
+  sendCommandToWidget: (id: string, command: WidgetCommand) => boolean;
+  syncWidgetLanguage: (locale: unknown) => void;
+
+  /** Null unless the user can see it. */
+  getExpandedWidgetByType: (type: WidgetType) => string | null;
+  revealWidgetWindow: (id: string) => ShellWindow | null;
+  /** Both answer whether it has gone from the screen. */
+  collapseWidgetWindow: (id: string) => Promise<boolean>;
+  minimizeWidgetWindow: (id: string) => Promise<boolean>;
+
+  /** Each brings its widget or puts it away, or speaks to the main window where that has the focus. */
+  openQuickCaptureWidget: () => Promise<boolean>;
+  openBoardWidget: () => Promise<boolean>;
+  openCalendarWidget: () => Promise<boolean>;
+  toggleFocusTimerSurface: () => Promise<boolean>;
+};
+
+export type QuickAddWindowPart = {
+  /** Closes the one that shows, so that the same keys open and close it. */
+  createQuickAddWindow: () => ShellWindow | undefined;
+  /** Answers the height that it got, or null where there is no window. */
+  setQuickAddWindowHeight: (height: unknown) => number | null;
+  saveQuickAddWindowState: () => void;
+};
+
+export type WaitingCommandsPart = {
+  /**
+   * For what the main window could not store, or no page shows any longer. Answers whether it waits:
+   * what no file can hold is left to the page that still shows it.
+   */
+  keepCommand: (command: DesktopCommand, options?: { isShown?: boolean }) => boolean;
+  /** Tries until the main window has them all. */
+  deliverWaitingCommands: () => Promise<void>;
+  /** They were for somebody else, who has left this device. */
+  forgetWaitingCommands: () => void;
+};
+
+export type UpdateResult = {
+  success: boolean;
+  /** What the update client has found. */
+  result?: unknown;
+  error?: unknown;
+  /** Nothing was asked. */
+  skipped?: true;
+};
+
+export type UpdatesPart = {
+  initializeAutoUpdater: () => void;
+  /** Never throws. Only what the user has asked for is answered by a box. */
+  checkForAppUpdates: (options?: { userInitiated?: boolean }) => Promise<UpdateResult>;
+};
+
+export type DesktopShortcutsPart = {
+  /** Null for a shortcut that is off. */
+  getDesktopShortcutAccelerator: (
+    id: DesktopShortcutId,
+    preferences?: DesktopPreferences,
+  ) => string | null;
+  /** All that are free. */
+  registerGlobalShortcuts: (preferences?: DesktopPreferences) => Registration;
+  isShortcutTaken: (id: DesktopShortcutId) => boolean;
+  /** In a notification, which comes only once for the same keys. */
+  tellTakenShortcuts: () => void;
+  updateDesktopShortcut: (id: unknown, shortcut: unknown, locale?: unknown) => ShortcutUpdate;
+  /** Its page shows the shortcuts. It waits for new keys now, or may do so later. */
+  expectRecording: (window: ShellWindow, isRecording?: boolean) => void;
+};
+
+export type Registration = { success: boolean; taken: DesktopShortcutId[] };
+export type ShortcutUpdate = { message: string; state: SettingsState } & (
+  | { success: true; changed: boolean }
+  | { success: false }
+);
+
+export type ShortcutActionsPart = {
+  /** For keys, menus and pages alike. Answers false when nothing was done. */
+  runDesktopShortcutAction: (
+    id: unknown,
+    options?: { noteSlot?: unknown },
+  ) => Promise<boolean | Result>;
+};
+
+export type AppShortcutsPart = {
+  listAppShortcuts: (locale: DesktopLocale) => Promise<AppShortcutSetting[]>;
+  /** With null, it is as it was at first. */
+  updateAppShortcut: (
+    id: unknown,
+    shortcut: unknown,
+    locale?: unknown,
+  ) => Promise<{ success: boolean; message: string; state: SettingsState }>;
+};
+
+export type MenusPart = {
+  getTrayIconPath: () => string;
+  formatShortcutLabel: (accelerator: string | null, locale?: unknown) => string;
+  setApplicationMenu: () => void;
+  createTray: () => void;
+  /** The menu shows how things are when it is built, so whoever changes them calls this. */
+  refreshTrayMenu: () => void;
+};

@@ -1,11 +1,20 @@
 import type { Handlers } from '../channels/handle-requests';
+import type { ShellFiles } from '../files/shell-files';
 import type { Shell } from '../main/shell';
 import { McpClientManager } from './mcp-client-manager';
 import { readMcpServersConfig, writeMcpServersConfig } from './mcp-servers-config';
-import { getTavrinApiState, getTavrinMcpConfig, testTavrinMcpDataSource } from './tavrin-mcp';
+import {
+  getTavrinApiState,
+  getTavrinMcpConfig,
+  type TavrinMcpDeps,
+  testTavrinMcpDataSource,
+} from './tavrin-mcp';
+
+type Deps = TavrinMcpDeps &
+  Pick<Shell, 'mcpClientManager'> & { files: Pick<ShellFiles, 'mcpServers'> };
 
 /** What the settings ask of the server for assistants, and of those that the application may use. */
-export function createMcpHandlers(shell: Shell) {
+export function createMcpHandlers(shell: Deps) {
   /** With the state of all servers, so that the page need not ask again. */
   async function answer<Found extends object>(
     fallback: string,
@@ -65,7 +74,7 @@ export function createMcpHandlers(shell: Shell) {
   } satisfies Partial<Handlers>;
 }
 
-function getMcpClientManager(shell: Shell): McpClientManager {
+function getMcpClientManager(shell: Deps): McpClientManager {
   const { files, logDesktop, runtime } = shell;
   shell.mcpClientManager ??= new McpClientManager({
     clock: runtime.clock,

@@ -3,40 +3,54 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
-import type { Shell } from '../main/shell';
+import type { SnapshotStatus } from '../../src/bridge/mcpServers';
+import { DEFAULT_DESKTOP_PREFERENCES } from '../files/desktop-preferences';
 import { createPlayedClock } from '../runtime/chromium/playedClock';
 import { getMcpDiagnosticMessage, testTavrinMcpDataSource } from './tavrin-mcp';
 
 const MUTE = 'process.stdin.resume()';
 const DEAF = 'process.exit(7)';
 
-test.each([
+const READ: SnapshotStatus = {
+  ok: true,
+  code: 'ok',
+  path: 'snapshot.json',
+  exportedAt: null,
+  keyCount: 0,
+  readonly: true,
+};
+const MISSING: SnapshotStatus = { ok: false, code: 'snapshot_missing', path: 'snapshot.json' };
+
+type Given = { script?: string | null; snapshot?: SnapshotStatus; command?: string };
+
+test.each<[string, Given, string]>([
   ['the server is not there', { script: null }, 'server_file_missing'],
-  ['there is no data', { snapshot: { ok: false, code: 'snapshot_missing' } }, 'snapshot_missing'],
+  ['there is no data', { snapshot: MISSING }, 'snapshot_missing'],
   ['nothing runs the server', { command: 'tavrin-no-such-program' }, 'node_not_found'],
   ['the server is silent', { script: MUTE }, 'mcp_timeout'],
   ['the server ends at once', { script: DEAF }, 'MCP server exited: code=7 signal=null'],
 ])('when %s, the test of it says so', async (_case, given, code) => {
-  const {
-    script = MUTE,
-    snapshot = { ok: true },
-    command = process.execPath,
-  } = given as {
-    script?: string | null;
-    snapshot?: object;
-    command?: string;
-  };
+  const { script = MUTE, snapshot = READ, command = process.execPath } = given;
   const mcp = mkdtempSync(join(tmpdir(), 'tavrin-mcp-'));
   if (script) writeFileSync(join(mcp, 'tavrin-server.cjs'), script);
   const { clock, pass } = createPlayedClock(async () => {});
-  const writeTavrinDataSnapshot = vi.fn(async () => {});
+  const writeTavrinDataSnapshot = vi.fn(async () => ({
+    success: false,
+    path: snapshot.path,
+    snapshot: null,
+  }));
   const shell = {
-    runtime: { clock, application: { scriptRunner: { command } }, folders: { mcp } },
-    files: { dataSnapshot: 'snapshot.json' },
+    runtime: {
+      clock,
+      application: { scriptRunner: { command }, locale: 'en-US' },
+      folders: { mcp },
+    },
+    files: { dataSnapshot: snapshot.path },
     getTavrinSnapshotStatus: () => snapshot,
     writeTavrinDataSnapshot,
+    readDesktopPreferences: () => DEFAULT_DESKTOP_PREFERENCES,
     logDesktop: () => {},
-  } as unknown as Shell;
+  };
 
   const tested = testTavrinMcpDataSource(shell, 'en-GB');
   // By then it waits for the server.

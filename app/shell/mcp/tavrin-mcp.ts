@@ -6,12 +6,26 @@ import type {
   McpSelfTestResult,
   McpServersConfig,
 } from '../../src/bridge/mcpServers';
+import type { ShellFiles } from '../files/shell-files';
 import type { Shell } from '../main/shell';
+import type { Application, Clock, Folders } from '../runtime/desktopRuntime';
 import { type DesktopLocale, getDesktopLocale } from '../texts/desktop-locale';
 import { McpClientManager } from './mcp-client-manager';
 
+/** What it takes to start the server. */
+type LaunchDeps = {
+  files: Pick<ShellFiles, 'dataSnapshot'>;
+  runtime: { application: Pick<Application, 'scriptRunner'>; folders: Pick<Folders, 'mcp'> };
+};
+
+export type TavrinMcpDeps = LaunchDeps &
+  Pick<
+    Shell,
+    'getTavrinSnapshotStatus' | 'writeTavrinDataSnapshot' | 'readDesktopPreferences' | 'logDesktop'
+  > & { runtime: { application: Pick<Application, 'locale'>; clock: Clock } };
+
 /** How other programs start the server that comes with the application. */
-export function getTavrinMcpConfig(shell: Shell): McpLaunchConfig {
+export function getTavrinMcpConfig(shell: LaunchDeps): McpLaunchConfig {
   const { command, env } = shell.runtime.application.scriptRunner;
   return {
     command,
@@ -20,11 +34,11 @@ export function getTavrinMcpConfig(shell: Shell): McpLaunchConfig {
   };
 }
 
-const getTavrinMcpServerPath = ({ runtime }: Shell): string =>
+const getTavrinMcpServerPath = ({ runtime }: LaunchDeps): string =>
   join(runtime.folders.mcp, 'tavrin-server.cjs');
 
 /** In the form in which such programs list their servers. */
-const getTavrinMcpClientConfig = (shell: Shell): McpServersConfig => ({
+const getTavrinMcpClientConfig = (shell: LaunchDeps): McpServersConfig => ({
   mcpServers: { tavrin: getTavrinMcpConfig(shell) },
 });
 
@@ -37,7 +51,7 @@ export const getTavrinApiState = (): LocalApiState => ({
 
 /** Does what an assistant's program would do, and says in the user's words where it fails. */
 export async function testTavrinMcpDataSource(
-  shell: Shell,
+  shell: TavrinMcpDeps,
   language?: string,
 ): Promise<McpSelfTestResult> {
   const locale = language

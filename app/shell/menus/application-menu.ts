@@ -1,12 +1,15 @@
 import type { Shell } from '../main/shell';
 import type { MenuItem } from '../runtime/desktopRuntime';
 import { getDesktopLocale, getDesktopUiStrings } from '../texts/desktop-locale';
-import { getUpdateEntry } from './update-entry';
+import { getUpdateEntry, type UpdateEntryDeps } from './update-entry';
+
+export type ApplicationMenuDeps = UpdateEntryDeps &
+  Pick<Shell, 'runtime' | 'readDesktopPreferences' | 'createSettingsWindow' | 'showMainWindow'>;
 
 const SEPARATOR: MenuItem = { type: 'separator' };
 
 /** What the menu bar of macOS and the windows elsewhere offer. */
-export function buildApplicationMenu(shell: Shell): MenuItem[] {
+export function buildApplicationMenu(shell: ApplicationMenuDeps): MenuItem[] {
   const { application } = shell.runtime;
   const locale = getDesktopLocale(shell.readDesktopPreferences(), null, application.locale);
   const texts = getDesktopUiStrings(locale);

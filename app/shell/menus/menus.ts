@@ -1,23 +1,14 @@
 import { join } from 'node:path';
-import type { Shell } from '../main/shell';
+import type { MenusPart } from '../main/shell';
 import type { Tray } from '../runtime/desktopRuntime';
-import { buildApplicationMenu } from './application-menu';
+import { type ApplicationMenuDeps, buildApplicationMenu } from './application-menu';
 import { createMenuIcons } from './menu-icons';
 import { formatShortcutLabel } from './shortcut-label';
-import { buildTrayMenu } from './tray-menu';
+import { buildTrayMenu, type TrayMenuDeps } from './tray-menu';
 
 const TRAY_ICON_SIZE = { width: 18, height: 18 };
 
-export type MenusPart = {
-  getTrayIconPath: () => string;
-  formatShortcutLabel: (accelerator: string | null, locale?: unknown) => string;
-  setApplicationMenu: () => void;
-  createTray: () => void;
-  /** The menu shows how things are when it is built, so whoever changes them calls this. */
-  refreshTrayMenu: () => void;
-};
-
-export function createMenus(shell: Shell): MenusPart {
+export function createMenus(shell: ApplicationMenuDeps & TrayMenuDeps): MenusPart {
   const { application, folders, images, menus } = shell.runtime;
   const getTrayMenuIcon = createMenuIcons(shell.runtime);
   let tray: Tray | null = null;

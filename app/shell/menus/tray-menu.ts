@@ -6,13 +6,30 @@ import type { DesktopShortcutId } from '../shortcuts/desktop-shortcut-definition
 import { getDesktopLocale, getDesktopUiStrings } from '../texts/desktop-locale';
 import { getWidgetTitle } from '../widgets/widget-window';
 import { getWidgetMenuIconKey, type TrayMenuIconKey } from './menu-icons';
-import { getUpdateEntry } from './update-entry';
+import { getUpdateEntry, type UpdateEntryDeps } from './update-entry';
+
+export type TrayMenuDeps = UpdateEntryDeps &
+  DockItemDeps &
+  Pick<
+    Shell,
+    | 'runtime'
+    | 'widgetWindowManager'
+    | 'readDesktopPreferences'
+    | 'updateDesktopPreferences'
+    | 'getDesktopShortcutAccelerator'
+    | 'runDesktopShortcutAction'
+    | 'revealWidgetWindow'
+    | 'showMainWindow'
+    | 'createQuickAddWindow'
+    | 'createSettingsWindow'
+  >;
+type DockItemDeps = Pick<Shell, 'edgeDock' | 'refreshTrayMenu'>;
 
 const SEPARATOR: MenuItem = { type: 'separator' };
 
 /** All that can be reached without the main window, as it is now. */
 export function buildTrayMenu(
-  shell: Shell,
+  shell: TrayMenuDeps,
   getIcon: (key: TrayMenuIconKey) => ShellImage,
 ): MenuItem[] {
   const { application } = shell.runtime;
@@ -77,7 +94,7 @@ export function buildTrayMenu(
 }
 
 /** The dock at the edge of the screen is at a side or at the top, never at both. */
-function buildDockItems(shell: Shell, isChinese: boolean): MenuItem[] {
+function buildDockItems(shell: DockItemDeps, isChinese: boolean): MenuItem[] {
   const dock = shell.edgeDock?.current;
   const isAtTop = dock?.side === 'top';
   const item = (label: string, mode: 'sidebar' | 'island', isHere: boolean): MenuItem => ({

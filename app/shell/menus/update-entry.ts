@@ -2,10 +2,12 @@ import type { Shell } from '../main/shell';
 import type { MenuItem } from '../runtime/desktopRuntime';
 import type { DesktopUiStrings } from '../texts/desktop-ui-strings';
 
+export type UpdateEntryDeps = Pick<Shell, 'checkForAppUpdates'>;
+
 /** For builds whose users are to look for updates themselves. On macOS no others find repairs. */
 const SHOW_MANUAL_UPDATE_ENTRY = Boolean(import.meta.env.VITE_UPDATE_ENTRY);
 
-export const getUpdateEntry = (shell: Shell, { tray }: DesktopUiStrings): MenuItem[] =>
+export const getUpdateEntry = (shell: UpdateEntryDeps, { tray }: DesktopUiStrings): MenuItem[] =>
   SHOW_MANUAL_UPDATE_ENTRY
     ? [
         {

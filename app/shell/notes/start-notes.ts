@@ -17,7 +17,11 @@ import { createMacReminderURLWriter } from './reminder-url-writer';
 
 const execute = promisify(execFile);
 
-export function createNoteSender({ runtime, files, taskService }: Shell): SendDesktopNote {
+export function createNoteSender({
+  runtime,
+  files,
+  taskService,
+}: Pick<Shell, 'runtime' | 'files' | 'taskService'>): SendDesktopNote {
   const { application, folders, secretStorage } = runtime;
   if (!taskService) throw new Error('no_task_service');
   // Links in reminders lead to the public web application. Only pages can have it where they are.
@@ -33,7 +37,7 @@ export function createNoteSender({ runtime, files, taskService }: Shell): SendDe
   return createDesktopNoteSender(taskService, { createReminder });
 }
 
-export function createNoteHandlers(shell: Shell) {
+export function createNoteHandlers(shell: Pick<Shell, 'runtime' | 'sendDesktopNote'>) {
   const openReminder = createAppleReminderOpener({ execute });
   let reading: Promise<Result<ReminderLists>> | null = null;
 

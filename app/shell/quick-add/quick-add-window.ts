@@ -1,20 +1,14 @@
 import { closeWindow } from '../channels/close-window';
-import type { Shell } from '../main/shell';
+import type { QuickAddWindowPart, Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { createQuickAddWindowState } from './quick-add-window-state';
 
-export type QuickAddWindowPart = {
-  /** Closes the one that shows, so that the same keys open and close it. */
-  createQuickAddWindow: () => ShellWindow | undefined;
-  /** Answers the height that it got, or null where there is no window. */
-  setQuickAddWindowHeight: (height: unknown) => number | null;
-  saveQuickAddWindowState: () => void;
-};
+type Deps = Pick<Shell, 'runtime' | 'files' | 'mainWindow' | 'quickAddWindow' | 'getPageAddress'>;
 
 /** The window for a quick thought, made anew each time. Only its place is remembered. */
-export function createQuickAddWindowPart(shell: Shell): QuickAddWindowPart {
+export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
   const { windows, displays } = shell.runtime;
   const state = createQuickAddWindowState({
     file: shell.files.quickAddWindowState,

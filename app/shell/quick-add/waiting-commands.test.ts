@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import type { DesktopCommand } from '../../src/bridge/pushes';
-import type { Shell } from '../main/shell';
+import type { Result } from '../../src/bridge/requests';
 import { createPlayedClock } from '../runtime/chromium/playedClock';
 import { createWaitingCommands } from './waiting-commands';
 
@@ -12,10 +12,13 @@ test('one for which there is no room holds up no other, and comes again ever les
   const { clock, pass, hold } = createPlayedClock(() => setImmediate());
   hold();
   let hasRoom = false;
-  const deliverCommand = vi.fn(async (command) => ({ success: hasRoom || command !== tea }));
+  const deliverCommand = vi.fn(
+    async (command: DesktopCommand): Promise<Result> =>
+      hasRoom || command !== tea ? { success: true } : { success: false, error: 'not_saved' },
+  );
   const files = { waitingCommands: `${import.meta.filename}/is-no-folder.json` };
-  const shell = { runtime: { clock }, files, deliverCommand };
-  const { keepCommand, forgetWaitingCommands } = createWaitingCommands(shell as unknown as Shell);
+  const shell = { runtime: { clock }, files, deliverCommand, isQuitting: false };
+  const { keepCommand, forgetWaitingCommands } = createWaitingCommands(shell);
   vi.spyOn(console, 'error').mockReturnValue();
 
   expect(keepCommand(tea)).toBe(true);

@@ -2,27 +2,21 @@ import type { DesktopCommand } from '../../src/bridge/pushes';
 import { parseTaskInput } from '../../src/utils/dateUtils';
 import { isRecord } from '../../src/utils/isRecord';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
-import type { Shell } from '../main/shell';
-import type { Stop } from '../runtime/desktopRuntime';
+import type { ShellFiles } from '../files/shell-files';
+import type { Shell, WaitingCommandsPart } from '../main/shell';
+import type { Clock, Stop } from '../runtime/desktopRuntime';
 
 const SHORTEST_REST_MS = 5000;
 /** The main window tells its user each time that it has no room. */
 const LONGEST_REST_MS = 600_000;
 
-export type WaitingCommandsPart = {
-  /**
-   * For what the main window could not store, or no page shows any longer. Answers whether it waits:
-   * what no file can hold is left to the page that still shows it.
-   */
-  keepCommand: (command: DesktopCommand, options?: { isShown?: boolean }) => boolean;
-  /** Tries until the main window has them all. */
-  deliverWaitingCommands: () => Promise<void>;
-  /** They were for somebody else, who has left this device. */
-  forgetWaitingCommands: () => void;
+type Deps = Pick<Shell, 'isQuitting' | 'deliverCommand'> & {
+  files: Pick<ShellFiles, 'waitingCommands'>;
+  runtime: { clock: Pick<Clock, 'after'> };
 };
 
 /** What the main window could not take yet. The file keeps it when the application ends before. */
-export function createWaitingCommands(shell: Shell): WaitingCommandsPart {
+export function createWaitingCommands(shell: Deps): WaitingCommandsPart {
   const { clock } = shell.runtime;
   const file = shell.files.waitingCommands;
   let waiting: readonly DesktopCommand[] | undefined;

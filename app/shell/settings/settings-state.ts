@@ -1,16 +1,20 @@
 import type { SettingsState } from '../../src/bridge/requests';
-import type { Shell } from '../main/shell';
+import type { SettingsStatePart, Shell } from '../main/shell';
+import type { Application } from '../runtime/desktopRuntime';
 import { DESKTOP_SHORTCUT_DEFINITIONS } from '../shortcuts/desktop-shortcut-definitions';
 import { getDesktopLocale, getDesktopUiStrings } from '../texts/desktop-locale';
 
-export type SettingsStatePart = {
-  getDesktopSettingsState: (locale?: unknown) => SettingsState;
-  /** With the shortcuts of the pages, which stand in page storage. */
-  getCompleteSettingsState: (locale?: unknown) => Promise<SettingsState>;
-};
+type Deps = Pick<
+  Shell,
+  | 'readDesktopPreferences'
+  | 'getDesktopShortcutAccelerator'
+  | 'isShortcutTaken'
+  | 'formatShortcutLabel'
+  | 'listAppShortcuts'
+> & { runtime: { application: Pick<Application, 'platform' | 'locale'> } };
 
 /** All that the settings show of the desktop application, in the words that they show. */
-export function createSettingsState(shell: Shell): SettingsStatePart {
+export function createSettingsState(shell: Deps): SettingsStatePart {
   const { platform, locale: systemLocale } = shell.runtime.application;
 
   function getDesktopSettingsState(locale?: unknown): SettingsState {

@@ -1,15 +1,21 @@
-import type { Shell } from '../main/shell';
+import type { SettingsWindowPart, Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { installExternalWebLinks } from '../windows/external-web-links';
 import { reloadAfterCrash } from '../windows/reload-after-crash';
 import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 
-export type SettingsWindowPart = {
-  /** Brings the one that is open to the front. It shows the tab that was last asked for. */
-  createSettingsWindow: (options?: { tab?: unknown }) => ShellWindow;
-};
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'settingsWindow'
+  | 'getPageAddress'
+  | 'getDesktopSettingsState'
+  | 'notifySettingsWindow'
+  | 'sendSettingsTab'
+  | 'openExternalSafely'
+>;
 
-export function createSettingsWindowPart(shell: Shell): SettingsWindowPart {
+export function createSettingsWindowPart(shell: Deps): SettingsWindowPart {
   const { windows, clock } = shell.runtime;
 
   function createSettingsWindow({ tab }: { tab?: unknown } = {}) {

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { expect, test } from 'vitest';
+import type { SettingsState } from '../../src/bridge/requests';
 import { DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
-import type { Shell } from '../main/shell';
+import { DEFAULT_DESKTOP_PREFERENCES } from '../files/desktop-preferences';
 import { createAppShortcuts, normalizeAppShortcutShape } from './app-shortcuts';
 
 const KEY = 'nefo-shortcuts-v4';
@@ -13,9 +14,15 @@ const OFF = { ...DEFAULT_SHORTCUTS.toggleSoloMode, code: null, label: 'None' };
 function openShortcuts(stored: unknown) {
   const shell = {
     runtime: { application: { locale: 'en-US' } },
-    readDesktopPreferences: () => ({}),
-    getCompleteSettingsState: async () => ({}),
-    async readRendererStorageItems(_keys: unknown, { strict = false } = {}) {
+    readDesktopPreferences: () => DEFAULT_DESKTOP_PREFERENCES,
+    getCompleteSettingsState: async (): Promise<SettingsState> => ({
+      language: 'en',
+      shortcuts: [],
+    }),
+    async readRendererStorageItems(
+      _keys: unknown,
+      { strict = false } = {},
+    ): Promise<Record<string, unknown>> {
       if (stored === undefined && strict) throw new Error('app_not_ready');
       return stored === undefined ? {} : { [KEY]: stored };
     },
@@ -26,7 +33,7 @@ function openShortcuts(stored: unknown) {
       return true;
     },
   };
-  return { ...createAppShortcuts(shell as unknown as Shell), getStored: () => stored };
+  return { ...createAppShortcuts(shell), getStored: () => stored };
 }
 
 test.each<[string, unknown, string, unknown, object]>([

@@ -1,7 +1,8 @@
-import type { AppShortcutSetting, SettingsState } from '../../src/bridge/requests';
+import type { AppShortcutSetting } from '../../src/bridge/requests';
 import { type AppShortcut, DEFAULT_SHORTCUTS } from '../../src/records/appShortcuts';
 import { isRecord } from '../../src/utils/isRecord';
-import type { Shell } from '../main/shell';
+import type { AppShortcutsPart, Shell } from '../main/shell';
+import type { Application } from '../runtime/desktopRuntime';
 import {
   type DesktopLocale,
   getDesktopLocale,
@@ -14,18 +15,16 @@ const APP_SHORTCUTS_STORAGE_KEY = 'nefo-shortcuts-v4';
 type AppShortcutId = keyof typeof DEFAULT_SHORTCUTS;
 type AppShortcutMap = Record<AppShortcutId, AppShortcut>;
 
-export type AppShortcutsPart = {
-  listAppShortcuts: (locale: DesktopLocale) => Promise<AppShortcutSetting[]>;
-  /** With null, it is as it was at first. */
-  updateAppShortcut: (
-    id: unknown,
-    shortcut: unknown,
-    locale?: unknown,
-  ) => Promise<{ success: boolean; message: string; state: SettingsState }>;
-};
+type Deps = Pick<
+  Shell,
+  | 'readDesktopPreferences'
+  | 'getCompleteSettingsState'
+  | 'readRendererStorageItems'
+  | 'writeRendererStorageItem'
+> & { runtime: { application: Pick<Application, 'locale'> } };
 
 /** Which keys work in the pages. These keep them in page storage, and the settings change them there. */
-export function createAppShortcuts(shell: Shell): AppShortcutsPart {
+export function createAppShortcuts(shell: Deps): AppShortcutsPart {
   async function listAppShortcuts(locale: DesktopLocale): Promise<AppShortcutSetting[]> {
     const texts = getDesktopUiStrings(locale).appShortcuts;
     const shortcuts = readAppShortcutMap(await readStored());

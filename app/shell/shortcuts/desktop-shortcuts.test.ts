@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import type { SettingsState } from '../../src/bridge/requests';
 import { DEFAULT_DESKTOP_PREFERENCES, type DesktopPreferences } from '../files/desktop-preferences';
-import type { Shell } from '../main/shell';
 import { createPlayedSystem } from '../runtime/chromium/playedSystem';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { createSettingsState } from '../settings/settings-state';
@@ -28,25 +28,32 @@ function openShortcuts(stored: object = {}, canWrite = true) {
   });
   let preferences = { ...DEFAULT_DESKTOP_PREFERENCES, ...stored };
   const shell = {
-    runtime: { ...runtime, clock, application: { locale: 'en-US' } },
+    runtime: {
+      ...runtime,
+      clock,
+      application: { locale: 'en-US', platform: 'darwin' as const },
+    },
     readDesktopPreferences: () => preferences,
-    writeDesktopPreferences(changed: DesktopPreferences) {
-      if (canWrite) preferences = changed;
+    writeDesktopPreferences(changed: Partial<DesktopPreferences>) {
+      if (canWrite) preferences = { ...preferences, ...changed };
       return canWrite;
     },
-    formatShortcutLabel: (accelerator: string | null) => accelerator,
+    formatShortcutLabel: String,
     runDesktopShortcutAction: vi.fn(async () => true),
     refreshTrayMenu() {},
-    notifySettingsWindow() {},
+    async notifySettingsWindow() {},
+    createSettingsWindow: vi.fn(),
+    listAppShortcuts: async () => [],
+    getDesktopSettingsState: (locale?: unknown): SettingsState =>
+      settings.getDesktopSettingsState(locale),
   };
-  const whole = shell as unknown as Shell;
-  const shortcuts = createDesktopShortcuts(whole);
-  Object.assign(shell, shortcuts, createSettingsState(whole));
+  const shortcuts = createDesktopShortcuts(shell);
+  const settings = createSettingsState({ ...shell, ...shortcuts });
   async function listWorking(accelerators: readonly string[]) {
     const works = await Promise.all(accelerators.map(hand.press));
     return accelerators.filter((_accelerator, index) => works[index]);
   }
-  return { ...shortcuts, ...hand, shell: whole, listWorking };
+  return { ...shortcuts, ...hand, shell, listWorking };
 }
 
 test.each<[string, unknown, unknown, object, string | null]>([
@@ -145,6 +152,6 @@ test('keys that are pressed for a busy page that records open nothing', async ()
   await press('Alt+V');
   expectRecording(window, false);
   await press('Alt+C');
-  const opened = () => vi.mocked(shell.runDesktopShortcutAction).mock.calls;
+  const opened = () => shell.runDesktopShortcutAction.mock.calls;
   await expect.poll(opened).toEqual([['calendarShortcut']]);
 });

@@ -1,8 +1,7 @@
-import type { SettingsState } from '../../src/bridge/requests';
 import type { TakenKeys } from '../../src/bridge/takenKeys';
-import { type DesktopPreferences, setShortcutPreference } from '../files/desktop-preferences';
-import type { Shell } from '../main/shell';
-import type { ShellWindow } from '../runtime/desktopRuntime';
+import { setShortcutPreference } from '../files/desktop-preferences';
+import type { DesktopShortcutsPart, Registration, Shell, ShortcutUpdate } from '../main/shell';
+import type { Application, Clock, DesktopRuntime, ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
 import { getDesktopUiStrings, interpolateDesktopMessage } from '../texts/desktop-locale';
 import type { DesktopUiStrings } from '../texts/desktop-ui-strings';
@@ -14,33 +13,27 @@ import {
   normalizeShortcutAccelerator,
 } from './desktop-shortcut-definitions';
 
-export type DesktopShortcutsPart = {
-  /** Null for a shortcut that is off. */
-  getDesktopShortcutAccelerator: (
-    id: DesktopShortcutId,
-    preferences?: DesktopPreferences,
-  ) => string | null;
-  /** All that are free. */
-  registerGlobalShortcuts: (preferences?: DesktopPreferences) => Registration;
-  isShortcutTaken: (id: DesktopShortcutId) => boolean;
-  /** In a notification, which comes only once for the same keys. */
-  tellTakenShortcuts: () => void;
-  updateDesktopShortcut: (id: unknown, shortcut: unknown, locale?: unknown) => ShortcutUpdate;
-  /** Its page shows the shortcuts. It waits for new keys now, or may do so later. */
-  expectRecording: (window: ShellWindow, isRecording?: boolean) => void;
+type Deps = Pick<
+  Shell,
+  | 'readDesktopPreferences'
+  | 'writeDesktopPreferences'
+  | 'getDesktopSettingsState'
+  | 'createSettingsWindow'
+  | 'notifySettingsWindow'
+  | 'refreshTrayMenu'
+  | 'runDesktopShortcutAction'
+> & {
+  runtime: Pick<DesktopRuntime, 'shortcuts' | 'notifications'> & {
+    application: Pick<Application, 'locale'>;
+    clock: Pick<Clock, 'after'>;
+  };
 };
-
-type Registration = { success: boolean; taken: DesktopShortcutId[] };
-type ShortcutUpdate = { message: string; state: SettingsState } & (
-  | { success: true; changed: boolean }
-  | { success: false }
-);
 
 /** Nobody waits long for a page that hangs. */
 const LONGEST_WAIT_MS = 100;
 
 /** Which keys work whichever application is in front. */
-export function createDesktopShortcuts(shell: Shell): DesktopShortcutsPart {
+export function createDesktopShortcuts(shell: Deps): DesktopShortcutsPart {
   const { shortcuts, application, clock, notifications } = shell.runtime;
   /** Another program has their keys, or the file names none. */
   const taken = new Set<DesktopShortcutId>();

@@ -1,21 +1,28 @@
 import { isNoteSlot } from '../../src/bridge/desktopNotes';
 import type { Result } from '../../src/bridge/requests';
-import type { Shell } from '../main/shell';
+import type { Shell, ShortcutActionsPart } from '../main/shell';
 import { waitForRenderer } from '../storage/renderer-ready';
 import { type DesktopShortcutId, getShortcutDefinition } from './desktop-shortcut-definitions';
 
 /** A key that is held down counts once, and so does one that the system reports twice. */
 const DESKTOP_SHORTCUT_DEBOUNCE_MS = 250;
 
-export type ShortcutActionsPart = {
-  /** For keys, menus and pages alike. Answers false when nothing was done. */
-  runDesktopShortcutAction: (
-    id: unknown,
-    options?: { noteSlot?: unknown },
-  ) => Promise<boolean | Result>;
-};
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'widgetWindowManager'
+  | 'toggleMainWindowVisibility'
+  | 'createQuickAddWindow'
+  | 'openQuickCaptureWidget'
+  | 'toggleFocusTimerSurface'
+  | 'openBoardWidget'
+  | 'openCalendarWidget'
+  | 'getExpandedWidgetByType'
+  | 'collapseWidgetWindow'
+  | 'sendCommandToWidget'
+>;
 
-export function createShortcutActions(shell: Shell): ShortcutActionsPart {
+export function createShortcutActions(shell: Deps): ShortcutActionsPart {
   const { clock } = shell.runtime;
   const recentDesktopShortcutRuns = new Map<DesktopShortcutId, number>();
 

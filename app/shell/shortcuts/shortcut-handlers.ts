@@ -1,8 +1,16 @@
 import type { Handlers } from '../channels/handle-requests';
 import type { Shell } from '../main/shell';
 
+type Deps = Pick<
+  Shell,
+  | 'runDesktopShortcutAction'
+  | 'updateDesktopShortcut'
+  | 'updateAppShortcut'
+  | 'getCompleteSettingsState'
+>;
+
 /** What pages ask of shortcuts. */
-export function createShortcutHandlers(shell: Shell) {
+export function createShortcutHandlers(shell: Deps) {
   return {
     'desktop:run-shortcut-action': (_caller, payload) =>
       shell.runDesktopShortcutAction(payload?.id, { noteSlot: payload?.noteSlot }),

@@ -2,13 +2,23 @@ import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import type { Shell } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { createSystemHandlers } from './system-handlers';
 
 const caller = {} as ShellWindow;
 
-test.each([
+/** The handlers over a system with these applications, where the user saves files at `chooseSavePath`. */
+function open({ platform = 'darwin' as NodeJS.Platform, stdout = '', chooseSavePath = vi.fn() }) {
+  const runtime = {
+    application: { platform },
+    clipboard: { writeText: vi.fn() },
+    dialogs: { chooseSavePath },
+    readFileIcon: async (path: string) => `icon of ${path}`,
+  };
+  return createSystemHandlers({ runtime, openExternalSafely: vi.fn() }, async () => ({ stdout }));
+}
+
+test.each<[NodeJS.Platform, string, string, string | null]>([
   [
     'darwin',
     'NOTION',
@@ -20,12 +30,7 @@ test.each([
   ['darwin', '__proto__', '/Applications/Mail.app', null],
   ['win32', 'notion', '/Applications/Notion.app', null],
 ])('on %s, links of %s', async (platform, scheme, stdout, icon) => {
-  const runtime = {
-    application: { platform },
-    readFileIcon: async (path: string) => `icon of ${path}`,
-  };
-  const system = createSystemHandlers({ runtime } as unknown as Shell, async () => ({ stdout }));
-  expect(await system['get-app-icon'](caller, scheme)).toBe(icon);
+  expect(await open({ platform, stdout })['get-app-icon'](caller, scheme)).toBe(icon);
 });
 
 test.each([
@@ -33,8 +38,7 @@ test.each([
   ['export.md', { name: 'MD', extensions: ['md'] }],
 ])('%s is saved where the user says', async (filename, filter) => {
   const chooseSavePath = vi.fn();
-  const runtime = { dialogs: { chooseSavePath } };
-  const { 'save-file': save } = createSystemHandlers({ runtime } as unknown as Shell);
+  const { 'save-file': save } = open({ chooseSavePath });
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
 
   chooseSavePath.mockResolvedValueOnce(null);

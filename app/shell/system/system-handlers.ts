@@ -4,12 +4,20 @@ import { extname } from 'node:path';
 import { promisify } from 'node:util';
 import type { Handlers } from '../channels/handle-requests';
 import type { Shell } from '../main/shell';
+import type { Application, DesktopRuntime, Dialogs } from '../runtime/desktopRuntime';
 
 type RunProgram = (file: string, given: string[]) => Promise<{ stdout: string }>;
 
+type Deps = Pick<Shell, 'openExternalSafely'> & {
+  runtime: Pick<DesktopRuntime, 'clipboard' | 'readFileIcon'> & {
+    application: Pick<Application, 'platform'>;
+    dialogs: Pick<Dialogs, 'chooseSavePath'>;
+  };
+};
+
 /** What pages ask of the system around them. */
 export function createSystemHandlers(
-  { runtime, openExternalSafely }: Shell,
+  { runtime, openExternalSafely }: Deps,
   run: RunProgram = promisify(execFile),
 ) {
   async function findApplication(name: string): Promise<string> {

@@ -12,8 +12,18 @@ type TimerNotice = {
   reminder?: boolean;
 };
 
+type Deps = Pick<
+  Shell,
+  | 'runtime'
+  | 'widgetWindowManager'
+  | 'getTrayIconPath'
+  | 'showMainWindow'
+  | 'sendCommandToMainWindow'
+  | 'sendCommandToWidget'
+>;
+
 /** Tells that the time is up, wherever the user is, and offers what to do next. */
-export function createTimerNotification(shell: Shell) {
+export function createTimerNotification(shell: Deps) {
   const { notifications, clock } = shell.runtime;
 
   /** Answers whether the system shows notifications at all. */

@@ -3,10 +3,20 @@ import type { Shell } from '../main/shell';
 import { createDesktopTaskService, type TaskService, type TaskServiceDeps } from './task-service';
 import { createTavrinMcpBridge, type McpBridge } from './write-bridge';
 
-export const createTaskService = (shell: Shell): TaskService =>
+type StorageDeps = Pick<
+  Shell,
+  | 'readRendererStorageItem'
+  | 'writeRendererStorageItem'
+  | 'writeRendererStorageBatch'
+  | 'writeTavrinDataSnapshot'
+>;
+type BridgeDeps = StorageDeps &
+  Pick<Shell, 'files' | 'taskService' | 'readDesktopPreferences' | 'logDesktop'>;
+
+export const createTaskService = (shell: StorageDeps): TaskService =>
   createDesktopTaskService(getDeps(shell));
 
-export function createWriteBridge(shell: Shell): McpBridge {
+export function createWriteBridge(shell: BridgeDeps): McpBridge {
   return createTavrinMcpBridge({
     ...getDeps(shell),
     configPath: shell.files.mcpBridge,
@@ -17,7 +27,10 @@ export function createWriteBridge(shell: Shell): McpBridge {
   });
 }
 
-export async function startWriteBridge({ writeBridge, logDesktop }: Shell) {
+export async function startWriteBridge({
+  writeBridge,
+  logDesktop,
+}: Pick<Shell, 'writeBridge' | 'logDesktop'>) {
   const result = await writeBridge?.start();
   if (!result) return;
   // The rest of the result holds the token.
@@ -27,7 +40,7 @@ export async function startWriteBridge({ writeBridge, logDesktop }: Shell) {
 }
 
 /** Reads and writes what the pages show, through the main window. */
-const getDeps = (shell: Shell): TaskServiceDeps => ({
+const getDeps = (shell: StorageDeps): TaskServiceDeps => ({
   readStorageItem: (key, fallback) =>
     shell.readRendererStorageItem(key, fallback, { strict: true }),
   writeStorageItem: shell.writeRendererStorageItem,

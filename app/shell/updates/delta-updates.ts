@@ -1,11 +1,23 @@
 import type { Shell } from '../main/shell';
+import type { Application, Network } from '../runtime/desktopRuntime';
 import { getDesktopLocale } from '../texts/desktop-locale';
 import { createDeltaUpdateAction, createDeltaUpdater } from './desktop-delta-updater';
 import type { ShowMessageBox } from './message-box';
-import { getUpdateFiles, readDeltaConfig } from './update-files';
+import { getUpdateFiles, readDeltaConfig, type UpdateFolders } from './update-files';
+
+export type DeltaUpdatesDeps = Pick<
+  Shell,
+  'mainWindow' | 'isQuitting' | 'readDesktopPreferences'
+> & {
+  runtime: {
+    application: Pick<Application, 'locale' | 'quit'>;
+    folders: UpdateFolders;
+    network: Pick<Network, 'fetch'>;
+  };
+};
 
 /** What it answers throws in a build that knows no place for its repairs. */
-export function createDeltaUpdates(shell: Shell, dialog: ShowMessageBox) {
+export function createDeltaUpdates(shell: DeltaUpdatesDeps, dialog: ShowMessageBox) {
   const { application, folders, network } = shell.runtime;
   let desktopDeltaAction: ReturnType<typeof createDeltaUpdateAction> | null = null;
 

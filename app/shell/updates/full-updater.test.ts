@@ -15,10 +15,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startReleaseServer } from '../../../dev/updates/releaseServer';
 import { makeInstallerRelease } from '../../../scripts/release/makeInstallerRelease';
 import { createReleaseKey } from '../../../scripts/release/signing';
-import type { Shell } from '../main/shell';
 import { createFullUpdater } from './full-updater';
 
-async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
+async function open(platform: 'win32' | 'darwin', version = '1.9.5') {
+  const kind = `${platform}-x64`;
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-full-'));
   const resources = join(folder, 'Tavrin.app', 'Contents', 'Resources');
   mkdirSync(join(resources, 'shell'), { recursive: true });
@@ -38,17 +38,19 @@ async function open(kind: 'win32-x64' | 'darwin-x64', version = '1.9.5') {
   const config = { publicKey, baseURL: server.address };
   writeFileSync(join(resources, 'shell', 'delta-config.json'), JSON.stringify(config));
 
-  const [platform, arch] = kind.split('-');
   const listeners: (() => void)[] = [];
   const quit = () => {
     for (const hear of listeners) hear();
   };
-  const on = (_event: string, listener: () => void) => listeners.push(listener);
-  const application = { platform, arch, version: '1.9.4', locale: 'en-US', on, quit };
+  const on = (_event: string, listener: () => void) => {
+    listeners.push(listener);
+    return () => {};
+  };
+  const application = { platform, arch: 'x64', version: '1.9.4', locale: 'en-US', on, quit };
   const folders = { data: join(folder, 'data', 'Tavrin'), application: resources, resources };
   const launch = vi.fn();
-  const shell = { runtime: { application, folders, network: { fetch } } } as unknown as Shell;
-  const client = createFullUpdater(shell, launch);
+  const runtime = { application, folders, network: { fetch } };
+  const client = createFullUpdater({ runtime }, launch);
   const heard: string[] = [];
   for (const event of ['unavailable', 'available', 'downloaded', 'error'] as const) {
     client.on(event, () => heard.push(event));
@@ -60,7 +62,7 @@ test.each([
   ['at the next quit', false, []],
   ['at once, and opens it again', true, ['--force-run']],
 ])('on Windows a new version is installed %s', async (_when, atOnce, reopen) => {
-  const { client, launch, heard, quit } = await open('win32-x64');
+  const { client, launch, heard, quit } = await open('win32');
   await client.checkForUpdates();
   await expect.poll(() => heard).toEqual(['available', 'downloaded']);
   if (atOnce) client.quitAndInstall();
@@ -71,7 +73,7 @@ test.each([
 });
 
 test.each(['1.9.4', '1.9.3', '2.0.0-beta.1'])('version %s is none to install', async (version) => {
-  const { client, launch, heard, quit } = await open('win32-x64', version);
+  const { client, launch, heard, quit } = await open('win32', version);
   expect(await client.checkForUpdates()).toBeNull();
   quit();
   expect(heard).toEqual(['unavailable']);
@@ -79,7 +81,7 @@ test.each(['1.9.4', '1.9.3', '2.0.0-beta.1'])('version %s is none to install', a
 });
 
 test('an installer that nobody has signed is never started', async () => {
-  const { client, launch, heard, quit, release } = await open('win32-x64');
+  const { client, launch, heard, quit, release } = await open('win32');
   writeFileSync(join(release, 'new version'), 'The bad version');
   await client.checkForUpdates();
   await expect.poll(() => heard).toEqual(['available', 'error']);
@@ -88,7 +90,7 @@ test('an installer that nobody has signed is never started', async () => {
 });
 
 test('what was signed for another kind of build is never started', async () => {
-  const { client, launch, heard, quit, release, publish } = await open('win32-x64');
+  const { client, launch, heard, quit, release, publish } = await open('win32');
   publish('1.9.5', 'darwin-x64');
   renameSync(join(release, 'darwin-x64.json'), join(release, 'win32-x64.json'));
   await expect(client.checkForUpdates()).rejects.toThrow('another kind of build');
@@ -98,7 +100,7 @@ test('what was signed for another kind of build is never started', async () => {
 });
 
 test('a new version waits for the next quit, whatever becomes of the one after it', async () => {
-  const { client, launch, heard, quit, release, file, publish } = await open('win32-x64');
+  const { client, launch, heard, quit, release, file, publish } = await open('win32');
   await client.checkForUpdates();
   await expect.poll(() => heard).toContain('downloaded');
   writeFileSync(file, 'The next version');
@@ -122,7 +124,7 @@ test.each([
   ['that is damaged leaves the old one', { codesign: 'exit 1' }, 'The old version'],
   ['that may not be written there leaves the old one', { mktemp: 'exit 1' }, 'The old version'],
 ])('on macOS an application %s', async (_what, faults, content) => {
-  const { client, launch, heard, folder } = await open('darwin-x64');
+  const { client, launch, heard, folder } = await open('darwin');
   const app = join(folder, 'Tavrin.app');
   writeFileSync(join(app, 'program'), 'The old version');
   await client.checkForUpdates();

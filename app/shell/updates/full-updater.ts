@@ -2,14 +2,14 @@ import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { compareVersions } from '../../src/utils/compareVersions';
 import { isRecord } from '../../src/utils/isRecord';
-import type { Shell } from '../main/shell';
 import { createEvents } from '../runtime/createEvents';
+import type { Application, Network } from '../runtime/desktopRuntime';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
 import { allowedURL, downloadDelta, readSmall } from './delta-download';
 import { isHash, isWhole, MAX_ENVELOPE_SIZE, openSigned } from './delta-protocol';
 import { getInstallCommand, launchDetached } from './run-installer';
 import type { UpdateClient, UpdateEvents } from './update-client';
-import { getUpdateFiles, readDeltaConfig } from './update-files';
+import { getUpdateFiles, readDeltaConfig, type UpdateFolders } from './update-files';
 
 /** The signed document that names the newest installer for a kind of build. */
 export type FullRelease = {
@@ -23,12 +23,20 @@ export type FullRelease = {
   notes: { zh: string; en: string };
 };
 
+export type FullUpdaterDeps = {
+  runtime: {
+    application: Pick<Application, 'platform' | 'arch' | 'version' | 'locale' | 'on' | 'quit'>;
+    folders: UpdateFolders;
+    network: Pick<Network, 'fetch'>;
+  };
+};
+
 const MAX_INSTALLER_SIZE = 2 ** 30;
 const DOWNLOAD_TIMEOUT_MS = 3_600_000;
 
 /** Downloads the installer of a newer version and starts it once the application has quit. */
 export function createFullUpdater(
-  { runtime: { application, folders, network } }: Pick<Shell, 'runtime'>,
+  { runtime: { application, folders, network } }: FullUpdaterDeps,
   launch: (command: string[], values: Record<string, string>) => void = launchDetached,
 ): UpdateClient {
   const files = getUpdateFiles(folders);

@@ -3,8 +3,10 @@ import { dirname, join } from 'node:path';
 import type { Folders } from '../runtime/desktopRuntime';
 import type { DeltaConfig } from './delta-protocol';
 
+export type UpdateFolders = Pick<Folders, 'data' | 'application'>;
+
 /** Where updates come from and go to. */
-export function getUpdateFiles({ data, application }: Folders) {
+export function getUpdateFiles({ data, application }: UpdateFolders) {
   const scripts = join(application, 'shell');
   return {
     config: join(scripts, 'delta-config.json'),

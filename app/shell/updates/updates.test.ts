@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
-import type { Shell } from '../main/shell';
+import { DEFAULT_DESKTOP_PREFERENCES } from '../files/desktop-preferences';
 import { createEvents } from '../runtime/createEvents';
-import type { Question } from '../runtime/desktopRuntime';
+import type { Question, ShellWindow } from '../runtime/desktopRuntime';
 import type { UpdateClient, UpdateEvents } from './update-client';
 import { createUpdates } from './updates';
 
-function open(application: { platform?: string; isPackaged?: boolean } = {}) {
+function open(application: { platform?: NodeJS.Platform; isPackaged?: boolean } = {}) {
   const { on, emit } = createEvents<UpdateEvents>();
   const client = {
     on,
@@ -13,25 +13,35 @@ function open(application: { platform?: string; isPackaged?: boolean } = {}) {
     quitAndInstall: vi.fn(),
   } as unknown as UpdateClient;
   const ask = vi.fn(async (_question: Question, _window?: unknown) => 1);
-  const window = { isDestroyed: () => false, isVisible: () => false };
+  const window: Partial<ShellWindow> = { isDestroyed: () => false, isVisible: () => false };
   const shell = {
     isQuitting: false,
-    mainWindow: window,
+    mainWindow: window as ShellWindow,
     logDesktop: vi.fn(),
+    readDesktopPreferences: () => DEFAULT_DESKTOP_PREFERENCES,
     runtime: {
       application: {
-        platform: 'win32',
+        platform: 'win32' as const,
         arch: 'arm64',
         locale: 'en-US',
         version: '1.9.4',
         isPackaged: true,
+        isStoreBuild: false,
+        on: vi.fn(),
+        quit: vi.fn(),
         ...application,
       },
-      clock: { after: (_milliseconds: number, run: () => void) => run() },
-      folders: { data: '/data', application: '/gone', resources: '/gone' },
+      clock: {
+        after(_milliseconds: number, run: () => void) {
+          run();
+          return () => {};
+        },
+      },
+      folders: { data: '/data', application: '/gone' },
       dialogs: { ask },
+      network: { fetch },
     },
-  } as unknown as Shell;
+  };
   const createClient = vi.fn(() => client);
   const updates = createUpdates(shell, createClient);
   updates.initializeAutoUpdater();

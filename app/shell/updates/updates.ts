@@ -1,4 +1,5 @@
-import type { Shell } from '../main/shell';
+import type { Shell, UpdateResult, UpdatesPart } from '../main/shell';
+import type { Application, Clock } from '../runtime/desktopRuntime';
 import { getDesktopUiStrings, interpolateDesktopMessage } from '../texts/desktop-locale';
 import {
   createAutoUpdateLogMeta,
@@ -6,32 +7,27 @@ import {
   formatAutoUpdateVersion,
   shouldEnableAutoUpdates,
 } from './auto-updater';
-import { createDeltaUpdates } from './delta-updates';
-import { createFullUpdater } from './full-updater';
-import { createMessageBox } from './message-box';
+import { createDeltaUpdates, type DeltaUpdatesDeps } from './delta-updates';
+import { createFullUpdater, type FullUpdaterDeps } from './full-updater';
+import { createMessageBox, type MessageBoxDeps } from './message-box';
 import type { UpdateClient, UpdateLogger } from './update-client';
 
 const INSTALL_NOW = 1;
 
-export type UpdateResult = {
-  success: boolean;
-  /** What the update client has found. */
-  result?: unknown;
-  error?: unknown;
-  /** Nothing was asked. */
-  skipped?: true;
-};
-
-export type UpdatesPart = {
-  initializeAutoUpdater: () => void;
-  /** Never throws. Only what the user has asked for is answered by a box. */
-  checkForAppUpdates: (options?: { userInitiated?: boolean }) => Promise<UpdateResult>;
-};
+type Deps = Pick<Shell, 'logDesktop'> &
+  MessageBoxDeps &
+  DeltaUpdatesDeps &
+  FullUpdaterDeps & {
+    runtime: {
+      application: Pick<Application, 'isPackaged' | 'isStoreBuild'>;
+      clock: Pick<Clock, 'after'>;
+    };
+  };
 
 /** Repairs for macOS on arm64, and whole new versions for all other builds. */
 export function createUpdates(
-  shell: Shell,
-  createClient: (shell: Shell) => UpdateClient = createFullUpdater,
+  shell: Deps,
+  createClient: (shell: FullUpdaterDeps) => UpdateClient = createFullUpdater,
 ): UpdatesPart {
   const { logDesktop, runtime } = shell;
   const { application, clock } = runtime;

@@ -7,9 +7,9 @@ import { parseWidgetTypeFromPayload } from './widget-config';
 const refuse = (error: string) => ({ success: false, error }) as const;
 
 /** What pages ask of widgets. A widget's own page may leave out which one it means. */
-export function createWidgetHandlers(shell: Shell) {
-  const { widgetWindowManager: widgets } = shell;
-
+export function createWidgetHandlers({
+  widgetWindowManager: widgets,
+}: Pick<Shell, 'widgetWindowManager'>) {
   const findOwnId = ({ page }: ShellWindow) => widgets.findWidgetIdByWebContentsId(page.id);
 
   function findId(caller: ShellWindow, payload?: { id?: string }): string | null {

@@ -1,7 +1,7 @@
 import type { DesktopCommand, WidgetCommand } from '../../src/bridge/pushes';
 import type { WidgetType } from '../../src/bridge/widgets';
 import { createCommandId } from '../channels/commands';
-import type { Shell } from '../main/shell';
+import type { Shell, WidgetSurfaces } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { waitForRenderer } from '../storage/renderer-ready';
 import { normalizeDesktopLocale } from '../texts/desktop-locale';
@@ -16,27 +16,13 @@ const SHOW_TRANSITION_MS = 16;
 const SHOW = { type: 'surface-transition', phase: 'show' } as const;
 const HIDE = { type: 'surface-transition', phase: 'hide' } as const;
 
-export type WidgetSurfaces = {
-  /** Answers whether the widget has a window that hears it. */
-  sendCommandToWidget: (id: string, command: WidgetCommand) => boolean;
-  syncWidgetLanguage: (locale: unknown) => void;
-
-  /** Null unless the user can see it. */
-  getExpandedWidgetByType: (type: WidgetType) => string | null;
-  revealWidgetWindow: (id: string) => ShellWindow | null;
-  /** Both answer whether it has gone from the screen. */
-  collapseWidgetWindow: (id: string) => Promise<boolean>;
-  minimizeWidgetWindow: (id: string) => Promise<boolean>;
-
-  /** Each brings its widget or puts it away, or speaks to the main window where that has the focus. */
-  openQuickCaptureWidget: () => Promise<boolean>;
-  openBoardWidget: () => Promise<boolean>;
-  openCalendarWidget: () => Promise<boolean>;
-  toggleFocusTimerSurface: () => Promise<boolean>;
-};
+type Deps = Pick<
+  Shell,
+  'runtime' | 'widgetWindowManager' | 'hasFocusedMainWindow' | 'sendCommandToMainWindow'
+>;
 
 /** How widgets come, go and hear of things. */
-export function createWidgetSurfaces(shell: Shell): WidgetSurfaces {
+export function createWidgetSurfaces(shell: Deps): WidgetSurfaces {
   const { clock, displays } = shell.runtime;
   const leaving = new Set<string>();
   const findWindow = (id: string) => shell.widgetWindowManager.windows.get(id);

@@ -8,7 +8,7 @@ import type {
 import { createCommandId } from '../channels/commands';
 import { getWidgetsAlwaysOnTop } from '../files/desktop-preferences';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
-import type { Shell } from '../main/shell';
+import type { ShellFiles } from '../files/shell-files';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { fitToDisplays } from '../windows/display-places';
 import { getWidgetWindowBackgroundColor, type Theme } from '../windows/themes';
@@ -29,7 +29,15 @@ import {
   rememberWidgetState,
   type WidgetLayoutMemory,
 } from './widget-layout-memory';
-import { createWidgetWindow } from './widget-window';
+import { createWidgetWindow, type WidgetWindowDeps } from './widget-window';
+
+type ManagerDeps = WidgetWindowDeps & {
+  files: Pick<ShellFiles, 'widgets' | 'widgetLayouts' | 'widgetSnapshot'>;
+  isQuitting: boolean;
+  refreshTrayMenu: () => void;
+  revealWidgetWindow: (id: string) => unknown;
+  minimizeWidgetWindow: (id: string) => Promise<boolean>;
+};
 
 /** By then, the main window is in front and has the focus. */
 const SHOW_RESTORED_MS = 500;
@@ -48,9 +56,9 @@ export class WidgetWindowManager {
   private layoutMemory: WidgetLayoutMemory = {};
   /** On their way into fullscreen or out of it, where their bounds are nobody's choice. */
   private readonly transitioning = new Set<string>();
-  private readonly shell: Shell;
+  private readonly shell: ManagerDeps;
 
-  constructor(shell: Shell) {
+  constructor(shell: ManagerDeps) {
     this.shell = shell;
   }
 

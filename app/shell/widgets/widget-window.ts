@@ -1,6 +1,7 @@
+import type { WidgetCommand } from '../../src/bridge/pushes';
 import type { WidgetDescriptor, WidgetType } from '../../src/bridge/widgets';
-import type { Shell } from '../main/shell';
-import type { ShellWindow } from '../runtime/desktopRuntime';
+import type { DesktopPreferences } from '../files/desktop-preferences';
+import type { DesktopRuntime, ShellWindow } from '../runtime/desktopRuntime';
 import { waitForRenderer } from '../storage/renderer-ready';
 import { getDesktopLocale, getDesktopUiStrings } from '../texts/desktop-locale';
 import { installExternalWebLinks } from '../windows/external-web-links';
@@ -10,12 +11,21 @@ import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { getWidgetWindowBackgroundColor } from '../windows/themes';
 import { MIN_HEIGHT, MIN_WIDTH } from './widget-config';
 
+/** Not picked from `Shell`, which itself holds the widget window manager. */
+export type WidgetWindowDeps = {
+  runtime: DesktopRuntime;
+  readDesktopPreferences: () => DesktopPreferences;
+  getPageAddress: (page: string, query: Record<string, string>) => string;
+  openExternalSafely: (url: string) => boolean;
+  sendCommandToWidget: (id: string, command: WidgetCommand) => boolean;
+};
+
 export const getWidgetTitle = (type: WidgetType, locale: unknown): string =>
   getDesktopUiStrings(locale).widgets[type];
 
 /** Hidden, with the page of one module. */
 export function createWidgetWindow(
-  shell: Shell,
+  shell: WidgetWindowDeps,
   { id, type, bounds }: WidgetDescriptor,
 ): ShellWindow {
   const { application, appearance, clock, windows } = shell.runtime;
