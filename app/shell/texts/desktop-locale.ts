@@ -1,7 +1,7 @@
 import { normalizeUiLanguage } from '../../src/utils/language';
 import { DESKTOP_UI_STRINGS, type DesktopUiStrings } from './desktop-ui-strings';
 
-export type DesktopLocale = 'zh-CN' | 'en';
+export type DesktopLocale = keyof typeof DESKTOP_UI_STRINGS;
 
 export const normalizeDesktopLocale = (locale: unknown): DesktopLocale =>
   normalizeUiLanguage(locale) ?? 'zh-CN';

@@ -1,5 +1,3 @@
-import type { DesktopLocale } from './desktop-locale';
-
 const en = {
   messages: {
     shortcutMissing: 'Shortcut not found.',
@@ -180,4 +178,4 @@ const zhCN: DesktopUiStrings = {
 };
 
 /** What the shell itself shows. The pages have their own dictionaries. */
-export const DESKTOP_UI_STRINGS: Record<DesktopLocale, DesktopUiStrings> = { en, 'zh-CN': zhCN };
+export const DESKTOP_UI_STRINGS = { en, 'zh-CN': zhCN };
