@@ -34,6 +34,12 @@ test.each<[string, unknown, seconds: number]>([
   expect(storage.texts.size).toBe(0);
 });
 
+test('nobody is held back for longer than that because a clock was three hours ahead', () => {
+  const storage = createStorage();
+  rememberEgressCooldown('me', LIMIT, storage, NOW + 3 * 3_600_000);
+  expect(readEgressCooldown('me', storage, NOW)).toBeNull();
+});
+
 test('a damaged note holds nobody back', () => {
   const storage = createStorage();
   for (const text of ['{"until":', 'null', '{"until":"9e99"}']) {

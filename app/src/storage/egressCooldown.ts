@@ -17,8 +17,10 @@ export function readEgressCooldown(
   const text = scope ? storage.getItem(key) : null;
   const cooldown = parseOr<unknown>(text, undefined);
   if (cooldown === undefined) return null;
-  const { until, message } = isRecord(cooldown) ? cooldown : {};
-  if (typeof until !== 'number' || until <= now) {
+  const { until, seconds, message } = isRecord(cooldown) ? cooldown : {};
+  const left = Number(until) - now;
+  // If more is left than the backend asked for, the clock has been set back since.
+  if (!(left > 0 && left <= Number(seconds) * 1000)) {
     storage.removeItem(key);
     return null;
   }
@@ -26,7 +28,7 @@ export function readEgressCooldown(
     code: 'EGRESS_LIMIT',
     status: 429,
     message: String(message || 'Account transfer budget reached'),
-    hint: String(Math.ceil((until - now) / 1000)),
+    hint: String(Math.ceil(left / 1000)),
   };
 }
 
@@ -42,7 +44,10 @@ export function rememberEgressCooldown(
   const given = Number(retryAfter ?? hint);
   const seconds = given > 0 && Number.isFinite(given) ? given : DEFAULT_SECONDS;
   try {
-    storage.setItem(getKey(scope), JSON.stringify({ until: now + seconds * 1000, message }));
+    storage.setItem(
+      getKey(scope),
+      JSON.stringify({ until: now + seconds * 1000, seconds, message }),
+    );
   } catch {
     // Without room for the note, the next call is refused by the backend again.
   }
