@@ -5,7 +5,7 @@ import { openSecondWindow } from '../../tests/page/secondWindow';
 import { App } from './App';
 import { createFakeShell } from './bridge/fakeShell';
 import { DEFAULT_LAYOUT } from './records/layout/defaultLayout';
-import { openStorageMap } from './services/openStorageMap';
+import { openStorageMap } from './services/openDataTab';
 import { SyncProvider } from './sync/SyncProvider';
 
 const composer = page.getByPlaceholder('Capture a thought');

@@ -26,10 +26,9 @@ import { useTheme } from './hooks/useTheme';
 import { afterFirstScreen } from './services/afterFirstScreen';
 import { analytics, isAccountPage } from './services/analytics';
 import { lazyWithRetry } from './services/lazyWithRetry';
-import { listenForStorageMap } from './services/openStorageMap';
+import { type DataTab, listenForDataTab } from './services/openDataTab';
 import { useIdleImport } from './services/useIdleImport';
 import { useSound } from './services/useSound';
-import type { DataTab } from './sync/data/dialog/DataModal';
 import { SyncToast } from './sync/SyncToast';
 import type { TaskListSetters } from './tasks/createStoredTaskLists';
 import { useTaskActions } from './tasks/useTaskActions';
@@ -138,7 +137,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const [isHelpOpen, setHelpOpen] = useState<boolean | null>(null);
   /** Null until the dialog is first opened, and false once it is closed. */
   const [dataTab, setDataTab] = useState<DataTab | false | null>(readDataTab);
-  useEffect(() => listenForStorageMap(() => setDataTab('storage')), []);
+  useEffect(() => listenForDataTab(setDataTab), []);
   const [isLayoutPopoverOpen, setLayoutPopoverOpen] = useState(false);
   const closeStuckMode = () => setStuck(false);
   const closeHelp = () => setHelpOpen(false);

@@ -2,7 +2,8 @@ import { isLackOfRoom } from '../utils/putText';
 import { hasRoom } from './hasRoom';
 
 export type SyncToastDetail = {
-  kind: 'success' | 'error' | 'no_change';
+  /** `signed_out`: the session has ended, and not by a sign-out in this window. */
+  kind: 'success' | 'error' | 'no_change' | 'signed_out';
   direction?: 'pull' | 'push';
   count?: number;
   /** What was carried, by area. */

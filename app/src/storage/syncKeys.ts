@@ -103,6 +103,7 @@ const INTERNAL_KEYS = [
   'nefo-sync-paused',
   'nefo-sync-local-cleared-at',
   'nefo-sync-sent',
+  'nefo-sync-failed-since',
   'nefo-last-sync',
   'nefo-import-overwrite-cloud',
 ];

@@ -8,11 +8,12 @@ import { useSync } from './useSync';
 
 /** Who is signed in, and whether this device's data goes along. */
 export function AccountStatus({ user }: { user: { email?: string } }) {
-  const { t } = useTranslation();
+  const { t, i18n } = useTranslation();
   const {
     isSyncing,
     syncActivity,
     lastSync,
+    failedSince,
     isSyncEnabled,
     toggleSyncEnabled,
     sendUnsent,
@@ -79,6 +80,11 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
               </span>
             )}
           </p>
+          {isSyncEnabled && failedSince && (
+            <p className="text-danger-ink text-note">
+              {t('data.sync.failedSince', { time: formatMoment(failedSince, i18n.language) })}
+            </p>
+          )}
           {isSyncEnabled && lastSync && (
             <p className="text-muted text-note">
               {t('data.sync.lastSync', { time: formatSyncRelativeTime(lastSync, t) })}
@@ -99,6 +105,9 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
     </div>
   );
 }
+
+const formatMoment = (time: string, language: string) =>
+  new Date(time).toLocaleString(language, { dateStyle: 'medium', timeStyle: 'short' });
 
 const CARD = 'flex min-h-19.5 items-center gap-3 rounded-inner border border-line bg-surface p-4';
 

@@ -44,11 +44,11 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
     return watch.stop;
   }, [userId, firstUserId, isSyncEnabled, coordinateStartup]);
 
-  const [failure, setFailure] = useState<{ message?: string; lastSync: string | null }>();
+  const [failure, setFailure] = useState<{ lastSync: string | null }>();
   useEffect(() => {
     const hear = ({ detail }: WindowEventMap['nefo-sync-toast']) => {
       if (!detail || detail.scope === 'local') return;
-      setFailure(detail.kind === 'error' ? { message: detail.reason, lastSync } : undefined);
+      setFailure(detail.kind === 'error' ? { lastSync } : undefined);
     };
     window.addEventListener('nefo-sync-toast', hear);
     return () => window.removeEventListener('nefo-sync-toast', hear);
@@ -91,19 +91,19 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
       } catch (error) {
         console.error('[Sync] Sync failed:', error);
         dispatch({ type: 'END_SYNC' });
-        setFailure((known) => known ?? { lastSync });
+        setFailure({ lastSync });
         return false;
       }
     },
   } satisfies Partial<DataSyncContextValue>);
 
-  const syncError = failure?.lastSync === lastSync ? failure : null;
+  const hasFailed = engine.failedSince !== null || failure?.lastSync === lastSync;
   const value = useMemo(
     () => ({
-      ...{ ...engine, isSyncEnabled, setIsSyncEnabled, syncError, ...commands },
+      ...{ ...engine, isSyncEnabled, setIsSyncEnabled, hasFailed, ...commands },
       pullFromCloudReadOnly: commands.pullFromCloud,
     }),
-    [engine, isSyncEnabled, syncError, commands],
+    [engine, isSyncEnabled, hasFailed, commands],
   );
   return <DataSyncContext value={value}>{children}</DataSyncContext>;
 }

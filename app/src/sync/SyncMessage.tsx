@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { openStorageMap } from '../services/openStorageMap';
+import { openDataTab, openStorageMap } from '../services/openDataTab';
 import type { SyncToastDetail } from '../storage/reportLocalFailure';
 import { Toast } from '../ui/Toast';
 
@@ -8,18 +8,27 @@ type SyncMessageProps = { detail: SyncToastDetail; onClose: () => void };
 
 export function SyncMessage({ detail, onClose }: SyncMessageProps) {
   const { t } = useTranslation();
+  const { type, duration } = LOOKS[detail.kind];
+  const signIn = { label: t('data.sync.login'), run: () => openDataTab('sync') };
+  const showMap = { label: t('data.tabs.storage'), run: openStorageMap };
   return (
     <Toast
       message={describe(detail, t)}
-      type={LOOKS[detail.kind]}
-      duration={detail.isFull ? 10_000 : detail.kind === 'error' ? 5000 : 3000}
-      action={detail.isFull ? { label: t('data.tabs.storage'), run: openStorageMap } : undefined}
+      type={type}
+      duration={detail.isFull ? 10_000 : duration}
+      action={detail.kind === 'signed_out' ? signIn : detail.isFull ? showMap : undefined}
       onClose={onClose}
     />
   );
 }
 
-const LOOKS = { success: 'success', error: 'error', no_change: 'info' } as const;
+const LOOKS = {
+  success: { type: 'success', duration: 3000 },
+  error: { type: 'error', duration: 5000 },
+  no_change: { type: 'info', duration: 3000 },
+  // The user may be away when it happens.
+  signed_out: { type: 'warning', duration: 24 * 3_600_000 },
+} as const;
 
 const CARRIED = {
   push: 'data.sync.toast.upload',
@@ -28,6 +37,7 @@ const CARRIED = {
 
 function describe(detail: SyncToastDetail, t: TFunction): string {
   const { kind, direction, count = 0, categories, reason, scope, isFull } = detail;
+  if (kind === 'signed_out') return t('data.sync.toast.signedOut');
   if (kind === 'no_change') return t('data.sync.toast.noChange');
   if (kind === 'success') {
     const areas = (categories ?? []).map(
@@ -36,7 +46,8 @@ function describe(detail: SyncToastDetail, t: TFunction): string {
     const carried = (direction && CARRIED[direction]) ?? 'data.sync.toast.updated';
     return t(carried, { count }) + (areas.length ? ` (${areas.join(' · ')})` : '');
   }
-  if (isFull) return t('data.sync.toast.storageFull');
+  if (isFull)
+    return t(scope === 'local' ? 'data.sync.toast.storageFull' : 'data.sync.toast.noRoom');
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
   // A code tells nobody anything.
   if (!reason || /^[a-z]+(_[a-z]+)+$/.test(reason)) return t('data.sync.toast.failedGeneric');

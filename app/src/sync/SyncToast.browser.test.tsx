@@ -26,8 +26,10 @@ test('each outcome is put in words, and the newest takes the place of the last',
     [{ kind: 'error', reason: 'invalid_sync_page' }, 'Sync failed, please try again'],
     [{ kind: 'error', reason: 'TypeError: Failed to fetch' }, /: Network error, please check/],
     [{ kind: 'error' }, 'Sync failed, please try again'],
+    [{ kind: 'error', reason: 'Quota!', isFull: true }, 'There is no room on this device'],
     [{ kind: 'error', scope: 'local', reason: 'x' }, /^Could not save on this device/],
     [{ kind: 'warning' }, /^Could not save on this device/],
+    [{ kind: 'signed_out' }, /^You were signed out/],
   ] as [SyncToastDetail, string | RegExp][]) {
     window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
     await expect.element(page.getByText(message, { exact: true })).toBeVisible();

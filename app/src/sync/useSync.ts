@@ -17,8 +17,8 @@ type SyncCommands = {
   pullFromCloudReadOnly: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
   /** Answers whether it went well. */
   syncNow: (options?: Given<SyncNowOptions>) => Promise<boolean>;
-  /** Why the last sync failed, until one goes well. */
-  syncError: { message?: string } | null;
+  /** Whether the last sync failed, or changes of this device cannot be sent. */
+  hasFailed: boolean;
 };
 
 export type DataSyncContextValue = Omit<SyncEngine, keyof SyncCommands> & SyncCommands;

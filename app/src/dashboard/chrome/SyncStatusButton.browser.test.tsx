@@ -8,13 +8,13 @@ import { SyncStatusButton } from './SyncStatusButton';
 vi.mock('../../sync/useSync', { spy: true });
 
 test.each([
-  ['Sync Error', { syncError: {}, isSyncing: true }, false],
-  ['No room left', { syncError: { message: 'No room left' } }, true],
+  ['Sync Error', { hasFailed: true, isSyncing: true }, false],
+  ['Sync Error', { hasFailed: true }, true],
   ['Syncing Data...', { isSyncing: true }, false],
   ['Data Synced', {}, true],
 ])('%s', async (name, state, canSync) => {
   const syncNow = vi.fn();
-  const synced = { user: {}, isSyncEnabled: true, isSyncing: false, syncError: null, syncNow };
+  const synced = { user: {}, isSyncEnabled: true, isSyncing: false, syncNow };
   vi.mocked(useSync).mockReturnValue({ ...synced, ...state } as never);
   await render(<SyncStatusButton onDecide={() => {}} />);
   const button = page.getByRole('button', { name });

@@ -1,5 +1,6 @@
-import { CloudAlertIcon, CloudCheckIcon, RefreshCwIcon } from 'lucide-react';
+import { CloudAlertIcon, CloudCheckIcon, CloudOffIcon, RefreshCwIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { useOnlineStatus } from '../../services/useOnlineStatus';
 import { useSync } from '../../sync/useSync';
 import { NavigationButton } from './NavigationButton';
 
@@ -12,16 +13,19 @@ type SyncStatusButtonProps = {
 /** Shows the result of the last sync, and starts the next one. Hidden without an account. */
 export function SyncStatusButton({ onDecide, className = '' }: SyncStatusButtonProps) {
   const { t } = useTranslation();
-  const { user, isSyncEnabled, isSyncing, pendingSyncDecision, syncError, syncNow } = useSync();
+  const { user, isSyncEnabled, isSyncing, pendingSyncDecision, hasFailed, syncNow } = useSync();
+  const isOnline = useOnlineStatus();
   if (!user || !isSyncEnabled) return null;
 
-  const [icon, title, tint] = syncError
-    ? ([CloudAlertIcon, syncError.message || t('nav.sync.error'), 'text-danger'] as const)
+  const [icon, title, tint] = hasFailed
+    ? ([CloudAlertIcon, t('nav.sync.error'), 'text-danger'] as const)
     : isSyncing
       ? ([RefreshCwIcon, t('nav.sync.running'), 'text-blue-500'] as const)
       : pendingSyncDecision
         ? ([CloudAlertIcon, t('data.sync.conflict.title'), 'text-warning'] as const)
-        : ([CloudCheckIcon, t('nav.sync.done'), 'text-success'] as const);
+        : isOnline
+          ? ([CloudCheckIcon, t('nav.sync.done'), 'text-success'] as const)
+          : ([CloudOffIcon, t('data.sync.offlineLocal'), 'text-muted'] as const);
   return (
     <NavigationButton
       icon={icon}

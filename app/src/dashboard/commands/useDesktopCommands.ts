@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { DesktopCommand } from '../../bridge/pushes';
 import type { Task, TaskId } from '../../records/task/task';
-import { openStorageMap } from '../../services/openStorageMap';
+import { openStorageMap } from '../../services/openDataTab';
 import { isTaken } from '../../services/referencePreviews';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cloudClient } from '../../services/cloudClient';
 // The desktop application's settings find it in this window.
@@ -36,6 +36,20 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setSuccessMsg(null);
   }
 
+  const isSignedIn = user !== null;
+  const expectsSession = useRef(false);
+  useEffect(() => {
+    if (!isSignedIn && expectsSession.current) {
+      const detail = { kind: 'signed_out' } as const;
+      window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail }));
+    }
+    expectsSession.current = isSignedIn;
+  }, [isSignedIn]);
+  const handleLogout = () => {
+    expectsSession.current = false;
+    return actions.handleLogout();
+  };
+
   const explainLink = useEffectEvent((failure: object | null) => {
     if (failure) setError(mapAuthError(('details' in failure && failure.details) || failure));
     else if (isResetPage() && !readSession()) setError('authPage.resetLinkRequired');
@@ -45,7 +59,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     cloudClient.auth.initialize().then(({ error }) => explainLink(error));
   }, []);
 
-  return <AuthContext value={{ user, ...form, ...actions }}>{children}</AuthContext>;
+  return <AuthContext value={{ user, ...form, ...actions, handleLogout }}>{children}</AuthContext>;
 }
 
 /** The link in a reset mail leads there, and whoever is signed in by then chooses a new password. */

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { cloudClient } from '../../services/cloudClient';
@@ -135,10 +135,18 @@ test('whoever comes from a reset mail chooses a new password', async () => {
   await press('Save password');
   await press('Back to Tavrin');
 
+  const tell = vi.fn();
+  const hear = ({ detail }: WindowEventMap['nefo-sync-toast']) => tell(detail?.kind);
+  window.addEventListener('nefo-sync-toast', hear);
+  onTestFinished(() => window.removeEventListener('nefo-sync-toast', hear));
   await press(/^Log out/);
   await field('Email').fill(email);
   await password().fill('battery staple');
   history.replaceState(null, '', address);
   await press('Login');
   await expect.element(page.getByRole('button', { name: /^Log out/ })).toBeVisible();
+  expect(tell).not.toHaveBeenCalled();
+  // As when another device has ended all sessions of the account.
+  await cloudClient.auth.signOut({ scope: 'local' });
+  await expect.poll(() => tell.mock.calls).toEqual([['signed_out']]);
 });

@@ -57,10 +57,18 @@ test('changes are sent together after a while, tabs soon, and what failed once m
     const waits = await window.passTime();
     expect(waits).toEqual([30_000]);
   });
+  const getFailure = () => {
+    const action = window.actions.findLast(({ type }) => type === 'SET_FAILED_SINCE');
+    return [Object(action).value, window.texts.get('nefo-sync-failed-since')];
+  };
+  const [since, stored] = getFailure();
+  expect(Date.parse(since)).toBeLessThanOrEqual(Date.now());
+  expect(stored).toBe(since);
   network.isLost = false;
   await window.passTime();
   await window.rest();
   expect(await readCloud('wait@x.example')).toEqual([1, 2]);
+  expect(getFailure()).toEqual([null, undefined]);
   // What is sent already needs no second look.
   network.calls.length = 0;
   await window.passTime();

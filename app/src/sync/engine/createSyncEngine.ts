@@ -23,7 +23,7 @@ import type {
   SyncOperationResult,
 } from './syncEngine';
 import { syncNow } from './syncNow';
-import { listUnsentKeys } from './unsentChanges';
+import { listUnsentKeys, noteOutcome } from './unsentChanges';
 
 const META_KEY = 'nefo-sync-meta';
 
@@ -73,8 +73,16 @@ export function createSyncEngine(host: SyncHost) {
       const { force, startup } = Object(options);
       return takeTurn({ force: force && !startup }, () => syncNow(context, options));
     },
-    coordinateStartup: (evaluate: Parameters<typeof coordinateStartup>[1]) =>
-      coordinateStartup(context, evaluate),
+    async coordinateStartup(evaluate: Parameters<typeof coordinateStartup>[1]) {
+      try {
+        const answer = await coordinateStartup(context, evaluate);
+        noteOutcome(host, answer);
+        return answer;
+      } catch (error) {
+        noteOutcome(host, { success: false, reason: 'download_error' });
+        throw error;
+      }
+    },
     pushLocalToCloudForUser: (userId: string) =>
       takeTurn(ALONE, () => pushLocalToCloudForUser(context, userId)),
     resolveSyncDecision: (choice: SyncDecision) =>
@@ -103,7 +111,9 @@ export function createSyncEngine(host: SyncHost) {
       });
       const isCut = signal?.aborted && stopListening;
       const hasProgress = context.answersRef.current > answers;
-      if (!isCut || !hasProgress || result?.success || turn === MAX_TURNS) return result;
+      if (isCut && hasProgress && !result?.success && turn < MAX_TURNS) continue;
+      noteOutcome(host, result);
+      return result;
     }
   }
 }

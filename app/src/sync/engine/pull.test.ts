@@ -173,7 +173,7 @@ test('nothing is lost here or there by answers that are cut or damaged', async (
   const { here, there, network } = await openDevices();
   await send(there, { 'nefo-tasks': [task(1)] });
   here.write('nefo-tasks', [task(2)]);
-  const before = new Map(here.texts);
+  const before = new Map([...here.texts, ['nefo-sync-failed-since', at(0)]]);
   const damages: ((text: string) => string)[] = [
     (text) => text.slice(0, text.length / 2),
     (text) => text.slice(0, -1),
@@ -202,14 +202,15 @@ test('a full storage leaves all as it was, until there is room', async () => {
   const { here, there } = await openDevices();
   await send(there, { 'nefo-tasks': [task(1), task(2)], 'nefo-archived-tasks': [task(3)] });
   here.write('nefo-cancelled-tasks', [task(4)]);
-  const before = new Map(here.texts);
+  const before = new Map([...here.texts, ['nefo-sync-failed-since', at(0)]]);
   const { setItem } = here.storage;
   here.storage.setItem = (key, text) => {
     if (key === 'nefo-archived-tasks') throw new DOMException('Full', 'QuotaExceededError');
     setItem(key, text);
   };
-  expect(await here.engine.pull({ allowDirty: true, notify: true })).toBeUndefined();
-  expect(here.toasts).toMatchObject([{ kind: 'error', direction: 'pull', reason: 'Full' }]);
+  const result = await here.engine.pull({ allowDirty: true, notify: true });
+  expect(result).toEqual({ success: false, reason: 'download_error' });
+  expect(here.toasts).toMatchObject([{ kind: 'error', direction: 'pull', isFull: true }]);
   expect(here.texts).toEqual(before);
 
   here.storage.setItem = setItem;

@@ -1,6 +1,7 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { letPageWork } from '../../utils/letPageWork';
+import { isLackOfRoom } from '../../utils/putText';
 import { beginPull, type PullStart } from './beginPull';
 import { createPullWatch, isStop } from './createPullWatch';
 import { downloadNews } from './downloadNews';
@@ -38,7 +39,10 @@ export async function pull(
     console.error('[Sync] Pull failed:', error);
     const { message, details, error_description, code } = Object(error);
     const reason = message || details || error_description || code || 'Network or Server Error';
-    if (notify) host.showToast({ kind: 'error', direction: 'pull', reason: String(reason) });
+    const isFull = isLackOfRoom(error);
+    if (notify)
+      host.showToast({ kind: 'error', direction: 'pull', reason: String(reason), isFull });
+    return fail('download_error');
   } finally {
     isSyncingRef.current = false;
     host.dispatch({ type: 'END_SYNC' });

@@ -2,6 +2,7 @@ import { toSendable } from '../../records/toSendable';
 import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
+import { isLackOfRoom } from '../../utils/putText';
 import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
 import { cutPatch } from './cutPatch';
 import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './readSynced';
@@ -148,7 +149,8 @@ function report(
     return fail(signal.reason?.name === 'TimeoutError' ? 'turn_ended' : 'account_changed');
   const { message, details, code } = Object(error);
   const reason = String(message || details || code || fallback);
-  if (notify) host.showToast({ kind: 'error', direction: 'push', reason });
+  const isFull = isLackOfRoom(error);
+  if (notify) host.showToast({ kind: 'error', direction: 'push', reason, isFull });
   return fail('upload_error');
 }
 

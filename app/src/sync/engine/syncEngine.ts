@@ -18,6 +18,8 @@ export type SyncStatusState = {
   isSyncing: boolean;
   syncActivity: SyncActivity;
   lastSync: string | null;
+  /** Since when changes could not be sent. */
+  failedSince: string | null;
   pendingSyncDecision: boolean;
   pendingSyncDecisionReason: SyncDecisionReason | null;
 };
@@ -26,11 +28,12 @@ export type SyncStatusAction =
   | { type: 'BEGIN_SYNC'; direction: SyncDirection }
   | { type: 'END_SYNC' }
   | { type: 'SET_LAST_SYNC'; value: string | null }
+  | { type: 'SET_FAILED_SINCE'; value: string | null }
   | { type: 'SET_PENDING_DECISION'; pending: boolean; reason: SyncDecisionReason | null };
 
 export type SyncToastDetail =
   | { kind: 'no_change'; direction: 'pull' | 'push' }
-  | { kind: 'error'; direction: 'pull' | 'push'; reason: string }
+  | { kind: 'error'; direction: 'pull' | 'push'; reason: string; isFull?: boolean }
   | {
       kind: 'success';
       direction: 'pull' | 'push';

@@ -5,6 +5,7 @@ import { createSyncEngine } from './createSyncEngine';
 import { listenToPage } from './listenToPage';
 import { isDecided } from './syncDecision';
 import type { SyncCloud, SyncEngine, SyncStatusAction, SyncStatusState } from './syncEngine';
+import { FAILED_KEY } from './unsentChanges';
 
 type SyncTestHandle = ReturnType<typeof toTestHandle>;
 
@@ -49,6 +50,15 @@ export function useSyncEngine({
     };
   }, [engine, testRef]);
 
+  // Another window may have sent everything meanwhile.
+  useEffect(
+    () =>
+      listenToStorage((key) => {
+        if (key === FAILED_KEY) dispatch({ type: 'SET_FAILED_SINCE', value: readText(FAILED_KEY) });
+      }),
+    [],
+  );
+
   const { pendingSyncDecision } = status;
   useEffect(() => {
     if (!pendingSyncDecision) return;
@@ -85,6 +95,7 @@ const readStatus = (): SyncStatusState => ({
   isSyncing: false,
   syncActivity: 'idle',
   lastSync: readText('nefo-last-sync'),
+  failedSince: readText(FAILED_KEY),
   pendingSyncDecision: false,
   pendingSyncDecisionReason: null,
 });
@@ -103,6 +114,8 @@ export function syncStatusReducer(
       return { ...state, isSyncing: false, syncActivity: 'idle' };
     case 'SET_LAST_SYNC':
       return { ...state, lastSync: action.value };
+    case 'SET_FAILED_SINCE':
+      return { ...state, failedSince: action.value };
     case 'SET_PENDING_DECISION':
       return {
         ...state,

@@ -1,15 +1,13 @@
 import { DatabaseIcon, XIcon } from 'lucide-react';
 import { useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { listenForStorageMap } from '../../../services/openStorageMap';
+import { type DataTab, listenForDataTab } from '../../../services/openDataTab';
 import { Dialog } from '../../../ui/Dialog';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { ScrollArea } from '../../../ui/ScrollArea';
 import { SegmentedControl } from '../../../ui/SegmentedControl';
 import { BackupTab, type BackupTabProps } from './BackupTab';
 import { StorageTab } from './StorageTab';
-
-export type DataTab = 'sync' | 'storage';
 
 type DataScreenProps = BackupTabProps & { firstTab?: DataTab; onClose: () => void };
 
@@ -41,7 +39,7 @@ function DataScreen({
 }: DataScreenProps & { titleId: string }) {
   const { t } = useTranslation();
   const [tab, setTab] = useState(firstTab);
-  useEffect(() => listenForStorageMap(() => setTab('storage')), []);
+  useEffect(() => listenForDataTab(setTab), []);
   return (
     <>
       <header className="flex items-start gap-3 px-4 pt-4 md:px-6 md:pt-6">

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFakeShell } from '../bridge/fakeShell';
-import { openStorageMap } from './openStorageMap';
+import { openStorageMap } from './openDataTab';
 
 test('a window without the storage map opens the dashboard’s', () => {
   onTestFinished(() => void vi.restoreAllMocks());

@@ -1,0 +1,31 @@
+import { getDesktopBridge, siteRootUrl } from '../bridge/pageHost';
+
+/** The account with its sync, or the map of what uses storage on this device. */
+export type DataTab = 'sync' | 'storage';
+
+declare global {
+  interface WindowEventMap {
+    'tavrin-data-tab': CustomEvent<DataTab>;
+  }
+}
+
+export const openStorageMap = () => openDataTab('storage');
+
+export function openDataTab(tab: DataTab) {
+  const request = new CustomEvent('tavrin-data-tab', { detail: tab, cancelable: true });
+  // The dashboard cancels the event and shows the tab. Other windows open it there, and stay as they are.
+  if (!window.dispatchEvent(request)) return;
+  const bridge = getDesktopBridge();
+  if (bridge) void bridge.widgetOpenMain?.(tab === 'storage' ? { view: 'storage-map' } : undefined);
+  else window.open(`${siteRootUrl()}?panel=${tab === 'storage' ? 'storage' : 'data'}`);
+}
+
+/** For the dashboard, which shows these tabs. */
+export function listenForDataTab(show: (tab: DataTab) => void) {
+  const hear = (event: WindowEventMap['tavrin-data-tab']) => {
+    event.preventDefault();
+    show(event.detail);
+  };
+  window.addEventListener('tavrin-data-tab', hear);
+  return () => window.removeEventListener('tavrin-data-tab', hear);
+}
