@@ -25,10 +25,10 @@ export type ResolvedShortcutRow =
 /** Finds the stored shortcut of a row. Null if the desktop application does not know it. */
 export function getResolvedShortcutRow(
   { desktopId, appId }: ShortcutRow,
-  { shortcuts, desktopShortcuts = shortcuts, appShortcuts = [] }: SettingsState,
+  { shortcuts, appShortcuts = [] }: SettingsState,
   scope: unknown,
 ): ResolvedShortcutRow | null {
-  const desktop = desktopShortcuts.find(({ id }) => id === desktopId);
+  const desktop = shortcuts.find(({ id }) => id === desktopId);
   const app = appShortcuts.find(({ id }) => id === appId);
   if (app && (scope === 'app' || !desktop)) return { scope: 'app', entry: app };
   return desktop ? { scope: 'desktop', entry: desktop } : null;
