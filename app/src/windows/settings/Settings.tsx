@@ -6,11 +6,11 @@ import { useTheme } from '../../hooks/useTheme';
 import { ScrollArea } from '../../ui/ScrollArea';
 import { Tabs } from '../../ui/Tabs';
 import { GeneralPanel } from './GeneralPanel';
-import { McpPanel } from './McpPanel';
+import { IntegrationsPanel } from './IntegrationsPanel';
 import { ShortcutsPanel } from './ShortcutsPanel';
 import { useSettings } from './useSettings';
 
-const PANELS = { general: GeneralPanel, shortcuts: ShortcutsPanel, mcp: McpPanel };
+const PANELS = { general: GeneralPanel, shortcuts: ShortcutsPanel, mcp: IntegrationsPanel };
 
 export function Settings() {
   const [theme] = useStickyState('light', 'nefo-darkmode-v3');

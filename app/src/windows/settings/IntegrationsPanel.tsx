@@ -12,7 +12,7 @@ const TABS = (['mcp', 'api'] as const).map((value) => ({
 }));
 
 /** How other programs reach the user's data, through the cloud and on this computer. */
-export function McpPanel({ settings }: { settings: Settings }) {
+export function IntegrationsPanel({ settings }: { settings: Settings }) {
   const cloudKey = useCloudKey();
   const { activeTab, selectTab } = cloudKey;
   return (
