@@ -16,7 +16,8 @@ import { Tabs } from '../../../ui/Tabs';
 import { CopyField, CopyLabel } from './CopyField';
 import { KeyCard } from './KeyCard';
 import { type Copy, useCopy } from './useCopy';
-import { useDownload, useScripts } from './useExamples';
+import { useDownload } from './useDownload';
+import { useScripts } from './useScripts';
 
 type CloudIntegrationsProps = {
   isOpen?: boolean;
