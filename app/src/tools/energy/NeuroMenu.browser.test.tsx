@@ -109,7 +109,7 @@ test('users make menus of their own, and a deleted one stays deleted', async () 
   await button('Save').click();
   // Saving the menu also saves the text in the open field.
   await expect.poll(() => titles(menus()[1])).toEqual(['Read', 'Knit']);
-  // A section without actions is only shown while the menu is edited.
+  // A block without actions is only shown while the menu is edited.
   await expect.poll(() => page.getByRole('heading', { level: 3 }).elements().length).toBe(1);
   await button('Edit').click();
   await button('Delete Section').first().click();

@@ -38,7 +38,7 @@ export function renameBlock(menu: EnergyMenu, id: string, title: string): Energy
   return { ...menu, categories: menu.categories.map(rename) };
 }
 
-/** Deletes a section with all of its actions. */
+/** Deletes a block with all of its actions. */
 export function deleteBlock(menu: EnergyMenu, id: string): EnergyMenu {
   return {
     ...menu,
@@ -52,7 +52,7 @@ export function moveBlock(menu: EnergyMenu, id: string, targetId: string): Energ
 }
 
 export function addItem(menu: EnergyMenu, block: EnergyCategory, title: string): EnergyMenu {
-  // Another window may have deleted the section while the title was typed.
+  // Another window may have deleted the block while the title was typed.
   if (!menu.categories.some(({ id }) => id === block.id)) return menu;
   const item = {
     id: freeId(menu.items),

@@ -7,7 +7,7 @@ type SourceRowProps<Id> = {
   onChoose: (id: Id) => void;
 };
 
-/** A row of buttons that choose the menu or section from which the card takes its actions. */
+/** A row of buttons that choose the menu or block from which the card takes its actions. */
 export function SourceRow<Id extends string | number | null>({
   label,
   options,

@@ -41,7 +41,7 @@ export function getDistinctItems(
 }
 
 /**
- * Draws nine different actions, from each section in turn, so that a card has some of every kind.
+ * Draws nine different actions, from each block in turn, so that a card has some of every kind.
  * Null if there are too few.
  */
 export function createBingoCard(

@@ -20,7 +20,7 @@ type StoredCards = Record<string, unknown>;
 
 const NO_CARDS: StoredCards = {};
 
-/** The card of a menu or section. A new one is made as soon as there are enough actions. */
+/** The card of a menu or block. A new one is made as soon as there are enough actions. */
 export function useBingoCard(
   key: string,
   menu: Pick<EnergyMenu, 'items'>,

@@ -3,7 +3,7 @@ import type { EnergyCategory } from '../../../records/energy/energyMenu';
 
 type BlockPaperProps = ComponentProps<'li'> & { block: EnergyCategory; heading: ReactNode };
 
-/** A section of the menu as a coloured box. The stored section names the classes of its colours. */
+/** A block of the menu as a coloured box. The stored block names the classes of its colours. */
 export function BlockPaper({
   block: { bg, border },
   heading,

@@ -43,7 +43,7 @@ export function EditableBlock({
       const target = items[toIndex];
       if (target) edit((latest) => moveItem(latest, item.id, target.id));
     },
-    // The section around the action can be dragged too, and must not move with it.
+    // The block around the action can be dragged too, and must not move with it.
     stopPropagation: { start: true, end: true },
   });
 

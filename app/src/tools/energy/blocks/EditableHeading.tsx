@@ -11,12 +11,12 @@ type EditableHeadingProps = {
   menu: EnergyMenu;
   block: EnergyCategory;
   edit: EditMenu;
-  /** The open field: the id of a section or an action, or `add-` with a section's id for a new action. */
+  /** The open field: the id of a block or an action, or `add-` with a block's id for a new action. */
   open: string | null;
   setOpen: Dispatch<SetStateAction<string | null>>;
 };
 
-/** The title of a section. Only sections of the user's own menus can be renamed or deleted. */
+/** The title of a block. Only blocks of the user's own menus can be renamed or deleted. */
 export function EditableHeading({ menu, block, edit, open, setOpen }: EditableHeadingProps) {
   const { t } = useTranslation();
   const title = getBlockTitle(menu, block, t);

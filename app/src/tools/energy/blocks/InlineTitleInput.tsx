@@ -70,7 +70,7 @@ export function InlineTitleInput({
         event.stopPropagation();
         finishByKey(event.currentTarget, onCancel);
       }}
-      // Dragging selected text must not start a drag of the action or section around the field.
+      // Dragging selected text must not start a drag of the action or block around the field.
       onDragStart={(event) => event.stopPropagation()}
       onBlur={({ currentTarget, relatedTarget }) => {
         if (currentTarget.contains(relatedTarget)) return;

@@ -12,7 +12,7 @@ type MenuBlocksProps = {
   onAct: (item: EnergyItem, isDone: boolean) => void;
 };
 
-/** The menu's sections. A press adds an action to the tasks, a long press adds it as done. */
+/** The menu's blocks. A press adds an action to the tasks, a long press adds it as done. */
 export function MenuBlocks({ menu, notedId, onAct }: MenuBlocksProps) {
   const { t } = useTranslation();
   return menu.categories.map((block) => {
