@@ -15,7 +15,7 @@ export type CycleSettingsViewProps = {
   id: string;
   cycleData: CycleSettings;
   setCycleData: (change: (latest: CycleSettings) => CycleSettings) => void;
-  /** The sections of all energy menus. */
+  /** The blocks of all energy menus. Stored settings of the cycle call them sections. */
   sections: readonly EnergyCategoryEntry[];
   /** Today's stage. */
   stage: CycleStage;
