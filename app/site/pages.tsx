@@ -90,7 +90,7 @@ function modulePage(slug: string, section: string): SitePage {
   return {
     title: `${section}.title`,
     description: `current_features.details.${slug}`,
-    content: <ModulePage {...{ slug, section }} />,
+    content: <ModulePage slug={slug} section={section} />,
     scripts: [`demos/${slug}.ts`, 'demos/liveModule.ts'],
     styles: ['styles/modules.css', 'styles/demos.css'],
   };
@@ -138,7 +138,7 @@ function renderBlogPage(path: BlogPath): string {
         <link rel="alternate" type="application/rss+xml" title="Tavrin" href="/blog/rss.xml" />
       </>,
     ),
-    content: renderToStaticMarkup(<BlogPage {...{ topic, lang }} />),
+    content: renderToStaticMarkup(<BlogPage topic={topic} lang={lang} />),
     scripts: ['runtime/siteHeader.ts'],
     styles: TEXT_STYLES,
   });

@@ -14,12 +14,12 @@ const blogRoot = (lang: SiteLanguage) => (lang === 'en' ? '/blog/en' : '/blog');
 /** The site's other pages change their language in place. Each page of the blog exists in both. */
 export function BlogPage({ topic, lang }: BlogPageProps) {
   const texts = BLOG_TEXTS[lang];
-  if (topic === 'blog') return <Posts {...{ lang }} />;
+  if (topic === 'blog') return <Posts lang={lang} />;
   return (
     <article className="prose">
       <h1>{texts[topic]}</h1>
       <p className="lead">{texts[`${topic}Text`]}</p>
-      {topic === 'card' ? <Cards {...{ lang }} /> : <Steps {...{ lang }} />}
+      {topic === 'card' ? <Cards lang={lang} /> : <Steps lang={lang} />}
       <p className="actions">
         <a href={blogRoot(lang)}>{texts.back}</a>
       </p>

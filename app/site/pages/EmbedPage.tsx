@@ -26,7 +26,7 @@ export function EmbedPage() {
         data-tavrin-embed
         className="embedded"
         src={address}
-        {...{ title }}
+        title={title}
         allow="autoplay"
         referrerPolicy="strict-origin-when-cross-origin"
         height={640}

@@ -62,7 +62,7 @@ export function ModulePage({ slug, section }: ModulePageProps) {
           <Shot name={slug as ShotName} alt={ALTS[slug] ?? name} />
         )}
       </header>
-      <Contents k={keyOf('toc')} {...{ parts }} />
+      <Contents k={keyOf('toc')} parts={parts} />
       {parts.map((part) => (
         <Section key={part} id={part} k={keyOf(part)} />
       ))}

@@ -118,7 +118,7 @@ function Features() {
           </p>
           <div className="cards">
             {Object.entries(modules).map(([name, Icon]) => (
-              <ModuleCard key={name} {...{ name, Icon }} />
+              <ModuleCard key={name} name={name} Icon={Icon} />
             ))}
           </div>
         </div>

@@ -16,7 +16,8 @@ export function Shot({ name, alt, className = '' }: ShotProps) {
             className={`shot-${theme} shot-${language}`}
             src={`/site/pictures/${name}-${theme}-${language}.webp`}
             loading="lazy"
-            {...{ width, height }}
+            width={width}
+            height={height}
             attr="alt"
             k={alt}
           />

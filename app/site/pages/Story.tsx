@@ -20,10 +20,10 @@ export function Section({ k, id }: { k: string; id: string }) {
   return (
     <section id={id} className={details.length ? 'story' : 'story alone'}>
       <div className="story-head">
-        <Story {...{ k }} names={heads} />
+        <Story k={k} names={heads} />
       </div>
       {details.length > 0 && (
-        <div>{Demo ? <Demo {...{ k }} /> : <Story {...{ k }} names={details} level={3} />}</div>
+        <div>{Demo ? <Demo k={k} /> : <Story k={k} names={details} level={3} />}</div>
       )}
     </section>
   );
@@ -133,7 +133,7 @@ function showRecord({ k, name, names, level }: Entry): ReactElement {
   if (names.includes('title') || names.includes('name')) {
     return (
       <article key={name} className={`card is-${name}`}>
-        <Story {...{ k, level }} />
+        <Story k={k} level={level} />
       </article>
     );
   }
@@ -160,7 +160,7 @@ function showRecord({ k, name, names, level }: Entry): ReactElement {
   }
   return (
     <div key={name}>
-      <Story {...{ k, level }} />
+      <Story k={k} level={level} />
     </div>
   );
 }

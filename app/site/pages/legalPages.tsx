@@ -30,7 +30,7 @@ function LegalPage({ page, lists }: LegalPageProps) {
               return (
                 <Table
                   key={name}
-                  {...{ id }}
+                  id={id}
                   rows={key}
                   heads={`${page}.sections.${part}.${heads}`}
                   headsId={idOf(`${part}.${heads}`)}

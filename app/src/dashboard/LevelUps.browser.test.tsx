@@ -12,7 +12,7 @@ test('a new level is celebrated, but not the level at the start', async () => {
     );
   finish(20);
   const playSound = Object.assign(vi.fn(), { stopAll() {} });
-  await render(<LevelUps {...{ playSound }} xpMultiplier={0.6} />);
+  await render(<LevelUps playSound={playSound} xpMultiplier={0.6} />);
   finish(31);
   await expect.element(page.getByText('Congratulations on reaching Lv.3')).toBeVisible();
   expect(playSound.mock.calls).toEqual([['levelup']]);

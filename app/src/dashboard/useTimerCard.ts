@@ -18,8 +18,13 @@ export function useTimerCard({ preferences, switchZen }: TimerCardOptions) {
 
   const timerProps = useMemo(
     () => ({
-      ...{ clockStyle, setClockStyle, soundIntensity, setSoundIntensity },
-      ...{ triggerTimer, externalCommand, onExternalCommandApplied },
+      clockStyle,
+      setClockStyle,
+      soundIntensity,
+      setSoundIntensity,
+      triggerTimer,
+      externalCommand,
+      onExternalCommandApplied,
       onZenToggle: switchZen,
     }),
     [

@@ -32,7 +32,7 @@ export function EdgeApp({ surface }: EdgeAppProps) {
   const isRailOpen = dock.railMode === 'expanded' && dock.railProgress >= 1;
   useRestingPointer(hasRail && isRailOpen, dock.side);
 
-  const rail = hasRail && <EdgeRail {...{ dock, controls, grip }} />;
+  const rail = hasRail && <EdgeRail dock={dock} controls={controls} grip={grip} />;
   return (
     <EdgeDragStage
       settlement={dock.dragSettlement}
@@ -43,7 +43,13 @@ export function EdgeApp({ surface }: EdgeAppProps) {
       {surface === 'rail' ? (
         rail
       ) : (
-        <EdgePanelWindow {...{ dock, theme, controls, focusedTask, rail }} />
+        <EdgePanelWindow
+          dock={dock}
+          theme={theme}
+          controls={controls}
+          focusedTask={focusedTask}
+          rail={rail}
+        />
       )}
     </EdgeDragStage>
   );

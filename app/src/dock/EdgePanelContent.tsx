@@ -58,7 +58,10 @@ export const EdgePanelContent = memo(function EdgePanelContent({
           className="edge-module-content"
         >
           <EdgeModuleView
-            {...{ id, isIsland, theme, playSound }}
+            id={id}
+            isIsland={isIsland}
+            theme={theme}
+            playSound={playSound}
             command={id === 'focus' ? command : null}
             onCommandApplied={acknowledge}
             onReady={finish}

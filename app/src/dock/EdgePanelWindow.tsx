@@ -43,7 +43,7 @@ export function EdgePanelWindow({
       {isIsland && (
         <>
           <div className="island-status-bar">
-            <IslandCompactStatus {...{ dock, controls, focusedTask }} />
+            <IslandCompactStatus dock={dock} controls={controls} focusedTask={focusedTask} />
           </div>
           <div className="island-navigation">{rail}</div>
         </>

@@ -46,7 +46,7 @@ export function BoardSamples({ k }: { k: string }) {
       </div>
       {Object.keys(SAMPLES).map((name) => (
         <template key={name} id={`tiles-${name}`}>
-          <Tiles {...{ name }} />
+          <Tiles name={name} />
         </template>
       ))}
     </>

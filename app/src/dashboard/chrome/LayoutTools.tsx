@@ -61,7 +61,7 @@ export default function LayoutTools({
           onSaveScheme={() => schemes.setIsSaveDialogOpen(true)}
         />
       )}
-      <LayoutSchemeDialogs {...{ dashboard, schemes }} />
+      <LayoutSchemeDialogs dashboard={dashboard} schemes={schemes} />
     </>
   );
 }

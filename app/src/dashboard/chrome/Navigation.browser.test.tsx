@@ -24,7 +24,9 @@ function Screen(props: Partial<ComponentProps<typeof Navigation>>) {
     <>
       <button type="button">Elsewhere</button>
       <Navigation
-        {...{ isLayoutPopoverOpen, setLayoutPopoverOpen, onHelp }}
+        isLayoutPopoverOpen={isLayoutPopoverOpen}
+        setLayoutPopoverOpen={setLayoutPopoverOpen}
+        onHelp={onHelp}
         autoHide
         level={<LevelBadge {...LEVEL} />}
         isZen={false}

@@ -38,7 +38,11 @@ export const CalendarCard = memo(function CalendarCard({
   );
   return (
     <CalendarModule
-      {...{ isMaximized, toggleMaximize, tasks, archivedTasks, cycleData }}
+      isMaximized={isMaximized}
+      toggleMaximize={toggleMaximize}
+      tasks={tasks}
+      archivedTasks={archivedTasks}
+      cycleData={cycleData}
       {...getCalendarActions(actions)}
     />
   );

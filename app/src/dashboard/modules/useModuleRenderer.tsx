@@ -61,28 +61,57 @@ export function useModuleRenderer({
       const module = {
         brainDump: (
           <TaskListCard
-            {...{ playSound, isZen, isMaximized, toggleModuleMaximize }}
-            {...{ xpMultiplier, copyFormat, copyDatePrefix, shortcuts }}
+            playSound={playSound}
+            isZen={isZen}
+            isMaximized={isMaximized}
+            toggleModuleMaximize={toggleModuleMaximize}
+            xpMultiplier={xpMultiplier}
+            copyFormat={copyFormat}
+            copyDatePrefix={copyDatePrefix}
+            shortcuts={shortcuts}
             pendingFocus={pendingFocus === id}
             onFocusApplied={clearPendingFocus}
           />
         ),
-        timer: <FocusPill {...{ playSound, isZen, isLayoutEditing }} {...timerProps} />,
+        timer: (
+          <FocusPill
+            playSound={playSound}
+            isZen={isZen}
+            isLayoutEditing={isLayoutEditing}
+            {...timerProps}
+          />
+        ),
         noise: <NoiseStrip playSound={playSound} />,
         breath: <BreathCard />,
         cycle: <CycleCard />,
         neuroMenu: (
-          <EnergyMenuCard {...{ playSound, isMaximized, toggleModuleMaximize, actions }} />
+          <EnergyMenuCard
+            playSound={playSound}
+            isMaximized={isMaximized}
+            toggleModuleMaximize={toggleModuleMaximize}
+            actions={actions}
+          />
         ),
         pasteboard: (
           <PasteBoardCard
-            {...{ playSound, isLayoutEditing, darkMode, compressImages, copyWithNote, shortcuts }}
+            playSound={playSound}
+            isLayoutEditing={isLayoutEditing}
+            darkMode={darkMode}
+            compressImages={compressImages}
+            copyWithNote={copyWithNote}
+            shortcuts={shortcuts}
             leaveBoardRef={leaveBoardRef}
             pendingFocus={pendingFocus === id}
             onFocusApplied={clearPendingFocus}
           />
         ),
-        calendar: <CalendarCard {...{ isMaximized, toggleModuleMaximize, actions }} />,
+        calendar: (
+          <CalendarCard
+            isMaximized={isMaximized}
+            toggleModuleMaximize={toggleModuleMaximize}
+            actions={actions}
+          />
+        ),
       }[id];
       const isFirst = isMaximized || id === 'brainDump';
       return (

@@ -63,7 +63,11 @@ export default function HelpModal({
           onClose={onClose}
           onIntegrations={() => setShowsIntegrations(true)}
         />
-        <HelpSections {...{ preferences, showReframer, setShowReframer }} />
+        <HelpSections
+          preferences={preferences}
+          showReframer={showReframer}
+          setShowReframer={setShowReframer}
+        />
         <ShortcutSettings {...preferences} defaultShortcuts={defaultShortcuts} />
         <HelpFooter onClose={onClose} />
       </ScrollArea>

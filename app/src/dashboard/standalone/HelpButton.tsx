@@ -30,7 +30,9 @@ export function HelpButton() {
         <DialogBoundary title="settings.title" isOpen={isOpen} onClose={close}>
           <HelpModal
             {...preferences}
-            {...{ isOpen, showReframer, setShowReframer }}
+            isOpen={isOpen}
+            showReframer={showReframer}
+            setShowReframer={setShowReframer}
             onClose={close}
             setShowDataModal={() => location.assign(getWebUrl('/?panel=data'))}
           />

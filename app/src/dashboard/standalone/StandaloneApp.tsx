@@ -100,7 +100,7 @@ export function StandaloneApp({
           data-standalone-zen={isBare || undefined}
           className={`standalone-module min-h-0 grow *:m-0! *:h-full! *:ring-0! ${isBare ? FILLED : CARD}`}
         >
-          <ModuleBoundary {...{ id, onReady }}>
+          <ModuleBoundary id={id} onReady={onReady}>
             {feature === 'brain-dump' && (
               <BrainDump
                 {...module}
@@ -122,20 +122,24 @@ export function StandaloneApp({
                 onStateChange={onFocusState}
               />
             )}
-            {feature === 'breath-orb' && <BreathOrb {...{ titleControl, onReady }} />}
+            {feature === 'breath-orb' && (
+              <BreathOrb titleControl={titleControl} onReady={onReady} />
+            )}
             {feature === 'energy-menu' && (
               <EnergyMenu
                 {...module}
                 initialMode={new URLSearchParams(location.search).get('mode')}
               />
             )}
-            {feature === 'hormone-radar' && <HormoneRadar {...{ titleControl, onReady }} />}
+            {feature === 'hormone-radar' && (
+              <HormoneRadar titleControl={titleControl} onReady={onReady} />
+            )}
             {feature === 'board' && <Board {...module} darkMode={theme} />}
           </ModuleBoundary>
         </div>
       </main>
       <Boundary>
-        <LevelUps {...{ xpMultiplier, playSound }} />
+        <LevelUps xpMultiplier={xpMultiplier} playSound={playSound} />
       </Boundary>
       <SyncToast />
     </div>

@@ -12,7 +12,10 @@ export default function BoardWidget(props: BoardWidgetProps) {
   const { darkMode, compressImages, copyWithNote, shortcuts } = usePreferences();
   return (
     <PasteBoard
-      {...{ darkMode, compressImages, copyWithNote, shortcuts }}
+      darkMode={darkMode}
+      compressImages={compressImages}
+      copyWithNote={copyWithNote}
+      shortcuts={shortcuts}
       {...props}
       isFullscreen={false}
       allowFullscreen={false}

@@ -15,7 +15,10 @@ export default function BrainDumpWidget({ pendingFocusSignal, ...props }: BrainD
   return (
     <BrainDump
       {...lists}
-      {...{ xpMultiplier, copyFormat, copyDatePrefix, shortcuts }}
+      xpMultiplier={xpMultiplier}
+      copyFormat={copyFormat}
+      copyDatePrefix={copyDatePrefix}
+      shortcuts={shortcuts}
       {...props}
       pendingFocus={pendingFocusSignal}
       isWidgetMode

@@ -9,7 +9,11 @@ export default function FocusWidget(props: FocusWidgetProps) {
     usePreferences();
   return (
     <FocusPill
-      {...{ clockStyle, setClockStyle, soundIntensity, setSoundIntensity, shortcuts }}
+      clockStyle={clockStyle}
+      setClockStyle={setClockStyle}
+      soundIntensity={soundIntensity}
+      setSoundIntensity={setSoundIntensity}
+      shortcuts={shortcuts}
       onZenToggle={stayAsItIs}
       {...props}
       isWidgetMode

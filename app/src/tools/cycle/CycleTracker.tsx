@@ -104,17 +104,28 @@ export default function CycleTracker({ cycleData, setCycleData, titleControl }: 
         <SettingsToggleButton {...settingsView.toggleButton} />
       </CardHeader>
       {settingsView.isOpen ? (
-        <CycleSettingsView id={settingsView.id} {...{ cycleData, setCycleData, sections, stage }} />
+        <CycleSettingsView
+          id={settingsView.id}
+          cycleData={cycleData}
+          setCycleData={setCycleData}
+          sections={sections}
+          stage={stage}
+        />
       ) : (
         <>
           <CycleRadar
-            {...{ settings, day, stage, checkIn, stats }}
+            settings={settings}
+            day={day}
+            stage={stage}
+            checkIn={checkIn}
+            stats={stats}
             daysLate={getCycleDaysLate(day, settings)}
           />
-          <StatusPanel {...{ checkIn, stats }} onShowActions={showActions} />
+          <StatusPanel checkIn={checkIn} stats={stats} onShowActions={showActions} />
           <LinkedActionSuggestions
             ref={actions}
-            {...{ sections, chosen }}
+            sections={sections}
+            chosen={chosen}
             linked={getStageEnergySections(settings, stage, sections)}
             onToggle={toggle}
           />

@@ -104,7 +104,8 @@ function StatusBar({ name, label, value, look }: StatusBarProps) {
         {name}
       </span>
       <ProgressBar
-        {...{ label, value }}
+        label={label}
+        value={value}
         max={100}
         className={`${look} motion-safe:[--motion-enter:420ms]`}
       />

@@ -171,7 +171,7 @@ export function EnergyMenuView({
             className="-mx-2 -mb-2 grid min-h-0 grow grid-cols-1 content-start gap-3 px-2 pb-2 @sm:auto-rows-[1fr] @sm:grid-cols-2 @sm:grid-rows-[1fr_1fr]"
           >
             {isEditing ? (
-              <EditableBlocks key={menu.id} {...{ menu, edit, playSound }} />
+              <EditableBlocks key={menu.id} menu={menu} edit={edit} playSound={playSound} />
             ) : (
               <MenuBlocks menu={menu} notedId={noted?.id} onAct={act} />
             )}

@@ -18,7 +18,13 @@ async function open(props: Partial<NeuroMenuProps> = {}) {
   const onArchiveCompleted = vi.fn<NeuroMenuProps['onArchiveCompleted']>(() => true);
   const screen = await render(
     <div style={{ height: 600 }}>
-      <NeuroMenu enableBingo {...{ playSound, onAddToTodo, onArchiveCompleted }} {...props} />
+      <NeuroMenu
+        enableBingo
+        playSound={playSound}
+        onAddToTodo={onAddToTodo}
+        onArchiveCompleted={onArchiveCompleted}
+        {...props}
+      />
     </div>,
     { wrapper: StrictMode },
   );

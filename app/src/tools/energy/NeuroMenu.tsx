@@ -83,7 +83,9 @@ export default function NeuroMenu({
       ) : (
         <EnergyMenuView
           {...module}
-          {...{ energy, isEditing, setEditing }}
+          energy={energy}
+          isEditing={isEditing}
+          setEditing={setEditing}
           onAct={act}
           onPlayBingo={enableBingo ? () => show('bingo') : undefined}
         />

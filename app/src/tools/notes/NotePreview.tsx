@@ -30,7 +30,12 @@ export function NotePreview({ children, onOpen, onEdit }: NotePreviewProps) {
       ...board,
       a: ({ href = '', children }) => {
         const target = parseReferenceUrl(href);
-        if (target) return <NoteReference {...{ target, href, onOpen }}>{children}</NoteReference>;
+        if (target)
+          return (
+            <NoteReference target={target} href={href} onOpen={onOpen}>
+              {children}
+            </NoteReference>
+          );
         return (
           <a
             href={href}

@@ -27,7 +27,7 @@ export default function CognitiveReframer() {
         thoughts={matching.length ? matching : shown}
       />
       <div className="quiet -ms-2 flex [@media(hover:hover)]:absolute [@media(hover:hover)]:top-full">
-        <TagMenu {...{ tags, chosen, filter, setFilter }} />
+        <TagMenu tags={tags} chosen={chosen} filter={filter} setFilter={setFilter} />
         <ModuleHeaderButton
           title={t('reframer.editLibrary')}
           aria-label={t('reframer.edit')}

@@ -180,7 +180,9 @@ export const REFRAMER_PRESET_SETS = { 'zh-CN': REFRAMER_PRESETS_ZH, en: REFRAMER
 
 function presetsIn(language: 'zh' | 'en') {
   return PRESETS.map(({ id, scenes, [language]: [neg, pos] }) => ({
-    ...{ id, neg, pos },
+    id,
+    neg,
+    pos,
     tags: scenes.map((scene) => SCENES[scene][language]),
   }));
 }

@@ -89,8 +89,8 @@ export function CircularTimePicker({
           const [[x1, y1], [x2, y2]] = [getDialPoint(85, hour * 30), getDialPoint(FACE, hour * 30)];
           return (
             <g key={hour}>
-              <line {...{ x1, y1, x2, y2 }} className="stroke-faint" strokeWidth={1.5} />
-              <text {...{ x, y }} className={`${CENTERED} fill-muted font-medium`} fontSize={10}>
+              <line x1={x1} y1={y1} x2={x2} y2={y2} className="stroke-faint" strokeWidth={1.5} />
+              <text x={x} y={y} className={`${CENTERED} fill-muted font-medium`} fontSize={10}>
                 {hour}
               </text>
             </g>

@@ -16,7 +16,11 @@ function createTimer(props: Partial<FocusPillProps> = {}) {
   const playSound = Object.assign(vi.fn(), { stopAll: vi.fn() });
   const onZenToggle = vi.fn();
   const heard = () => playSound.mock.calls.map(([name]) => name);
-  return { element: <FocusPill {...{ playSound, onZenToggle }} {...props} />, heard, onZenToggle };
+  return {
+    element: <FocusPill playSound={playSound} onZenToggle={onZenToggle} {...props} />,
+    heard,
+    onZenToggle,
+  };
 }
 
 /** Moves the clock on. The timer checks it at once, as when the window is used again after a sleep. */

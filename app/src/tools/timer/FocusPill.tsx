@@ -87,7 +87,10 @@ export default function FocusPill({
   if (isLayoutEditing && isSettingsOpen) setSettingsOpen(false);
 
   useTimerCommands({
-    ...{ timer, externalCommand, onExternalCommandApplied, triggerTimer },
+    timer,
+    externalCommand,
+    onExternalCommandApplied,
+    triggerTimer,
     onStart: () => setSettingsOpen(false),
   });
   useGlobalShortcut(
@@ -232,7 +235,11 @@ export default function FocusPill({
           className="w-70"
         >
           <TimerSettings
-            {...{ timer, playSound, clockStyle, soundIntensity, setSoundIntensity }}
+            timer={timer}
+            playSound={playSound}
+            clockStyle={clockStyle}
+            soundIntensity={soundIntensity}
+            setSoundIntensity={setSoundIntensity}
             setClockStyle={(style) => {
               setClockStyle?.(style);
               editor.close();

@@ -80,7 +80,7 @@ function KeyCard({ settings, cloudKey }: KeyPanelProps) {
             {texts.refresh}
           </Button>
         </div>
-        <KeyStatus id="api-status" {...{ settings, cloudKey }} />
+        <KeyStatus id="api-status" settings={settings} cloudKey={cloudKey} />
       </Card>
       <Dialog isOpen={asked !== undefined} onClose={() => ask(undefined)} aria-label={texts.key}>
         <p>{asked === 'revoke' ? texts.confirmRevoke : texts.confirmRotate}</p>

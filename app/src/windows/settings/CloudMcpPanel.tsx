@@ -37,7 +37,7 @@ export function CloudMcpPanel({ settings, cloudKey }: KeyPanelProps) {
             {texts.refresh}
           </Button>
         </div>
-        <KeyStatus id="cloud-mcp-status" {...{ settings, cloudKey }} />
+        <KeyStatus id="cloud-mcp-status" settings={settings} cloudKey={cloudKey} />
         <Collapsible label={texts.cloudMcpConfig}>
           <Code id="cloud-mcp-config">{configuration}</Code>
           <CopyRow

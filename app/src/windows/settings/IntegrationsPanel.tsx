@@ -31,7 +31,7 @@ export function IntegrationsPanel({ settings }: { settings: Settings }) {
           hidden={tab !== activeTab}
           className={tab === activeTab ? 'flex w-full flex-col gap-4' : 'hidden'}
         >
-          <Panel {...{ settings, cloudKey }} />
+          <Panel settings={settings} cloudKey={cloudKey} />
         </div>
       ))}
     </div>

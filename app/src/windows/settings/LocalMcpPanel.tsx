@@ -131,7 +131,9 @@ function ExternalServers({ mcp, texts }: SectionProps) {
           {mcp.servers.map((server) => (
             <Server
               key={server.name}
-              {...{ mcp, texts, server }}
+              mcp={mcp}
+              texts={texts}
+              server={server}
               onAsk={(action) =>
                 server.connected ? void mcp.askServer(action, server) : ask([action, server])
               }

@@ -39,7 +39,7 @@ export default function CloudIntegrations({
       aria-labelledby="cloud-integrations-title"
       className="flex max-h-[90dvh] max-w-2xl flex-col overflow-hidden bg-page p-0"
     >
-      <Integrations {...{ onClose, onAccount }} />
+      <Integrations onClose={onClose} onAccount={onAccount} />
     </Dialog>
   );
 }
@@ -62,7 +62,7 @@ function Integrations({ onClose, onAccount }: Omit<CloudIntegrationsProps, 'isOp
         </ModuleHeaderButton>
       </header>
       <ScrollArea className="flex min-h-0 flex-col gap-4 px-5 pb-5">
-        <KeyCard {...{ copy, onAccount }} />
+        <KeyCard copy={copy} onAccount={onAccount} />
         <div>
           <Tabs
             id="web"
@@ -81,7 +81,7 @@ function Integrations({ onClose, onAccount }: Omit<CloudIntegrationsProps, 'isOp
           aria-labelledby={`web-${tab}-tab`}
           className="flex flex-col gap-4"
         >
-          <Panel {...{ copy, examples }} />
+          <Panel copy={copy} examples={examples} />
         </div>
       </ScrollArea>
     </>
@@ -110,12 +110,12 @@ function ApiPanel({ copy, examples: { scripts, reload } }: ApiPanelProps) {
         <Address copy={copy} target="tasks-url" name="BrainDump" url={CLOUD_TASKS_API_URL} />
         <div className="flex flex-wrap gap-2">
           <ShortcutFileLink name="TAVRIN-BrainDump.shortcut" />
-          <ScriptButton {...{ copy, reload }} target="script" script={scripts[tasks]} />
+          <ScriptButton copy={copy} reload={reload} target="script" script={scripts[tasks]} />
         </div>
         <Address copy={copy} target="board-url" name="Board" url={CLOUD_BOARD_ITEMS_API_URL} />
         <div className="flex flex-wrap gap-2">
           <ShortcutFileLink name="TAVRIN-Board.shortcut" />
-          <ScriptButton {...{ copy, reload }} target="board-script" script={scripts[board]} />
+          <ScriptButton copy={copy} reload={reload} target="board-script" script={scripts[board]} />
         </div>
       </Card>
       <OutsideLink href={new URL('/cloud-api.html', CLOUD_TASKS_API_URL).href}>

@@ -49,12 +49,12 @@ export function CycleRadar({ settings, day, daysLate, stage, checkIn, stats }: C
           aria-label={t('cycleTracker.radar.radarLabel')}
           className="size-full select-none"
         >
-          <CycleRing {...{ settings, day, inspect }} inspected={shown} />
+          <CycleRing settings={settings} day={day} inspect={inspect} inspected={shown} />
           <RadarSlider kind="sleep" checkIn={checkIn} />
           <RadarSlider kind="mood" checkIn={checkIn} />
           <RadarStars {...stats} />
         </svg>
-        <RadarCenter {...{ day, daysLate, stage, checkIn }} />
+        <RadarCenter day={day} daysLate={daysLate} stage={stage} checkIn={checkIn} />
       </div>
       {shown && <PhaseInfo stage={shown} onClose={close} />}
     </div>

@@ -18,7 +18,7 @@ export function CycleRing({ settings, day, inspected, inspect }: CycleRingProps)
   if (getDetailedCyclePhase(day, settings) === 'unknown') {
     const [cx, cy] = RADAR_CENTER;
     return (
-      <circle {...{ cx, cy }} r={RADIUS} fill="none" className="stroke-line" strokeWidth={12} />
+      <circle cx={cx} cy={cy} r={RADIUS} fill="none" className="stroke-line" strokeWidth={12} />
     );
   }
 

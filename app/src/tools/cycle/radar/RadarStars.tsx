@@ -13,7 +13,7 @@ export function RadarStars({ count, lit, total }: Pick<EnergyStats, 'count' | 'l
     <g role="img" aria-label={t('cycleTracker.radar.completed', { count })}>
       {DOTS.filter(isFree).map((angle) => {
         const [cx, cy] = radarPoint(RADIUS, angle);
-        return <circle key={angle} {...{ cx, cy }} r={1.4} className="fill-line-strong" />;
+        return <circle key={angle} cx={cx} cy={cy} r={1.4} className="fill-line-strong" />;
       })}
       {stars.map((angle, i) => (
         <g key={angle} transform={`translate(${radarPoint(RADIUS, angle).join(' ')})`}>

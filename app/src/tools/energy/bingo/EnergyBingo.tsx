@@ -154,7 +154,8 @@ export function EnergyBingo({
         {card ? (
           <>
             <BingoGrid
-              {...{ card, compact }}
+              card={card}
+              compact={compact}
               getTitle={(item) => getSavedTitle(item, menu)}
               getColor={(item) =>
                 resolveEnergyItemColor(

@@ -64,7 +64,9 @@ export function EditableBlock({
   return (
     <BlockPaper
       block={block}
-      heading={<EditableHeading {...{ menu, block, edit, open, setOpen }} />}
+      heading={
+        <EditableHeading menu={menu} block={block} edit={edit} open={open} setOpen={setOpen} />
+      }
       {...props}
     >
       {items.map((item, index) => {

@@ -39,7 +39,12 @@ export function EditableBlocks({ menu, edit, playSound }: EditableBlocksProps) {
       {menu.categories.map((block, index) => (
         <EditableBlock
           key={block.id}
-          {...{ menu, block, edit, playSound, open, setOpen }}
+          menu={menu}
+          block={block}
+          edit={edit}
+          playSound={playSound}
+          open={open}
+          setOpen={setOpen}
           onRemove={remove}
           // While a field is open, a drag selects text in it.
           draggable={!open}

@@ -94,8 +94,14 @@ export function ReframerLibraryModal({
               />
             </form>
             <TagPicker
-              {...{ thoughts, setThoughts, selected, select, newTag, setNewTag }}
-              {...{ isEditing, setEditing }}
+              thoughts={thoughts}
+              setThoughts={setThoughts}
+              selected={selected}
+              select={select}
+              newTag={newTag}
+              setNewTag={setNewTag}
+              isEditing={isEditing}
+              setEditing={setEditing}
             />
             <Button
               type="submit"

@@ -122,7 +122,8 @@ export function TagPicker({
       </fieldset>
       {doomed !== null && (
         <DeleteTagDialog
-          {...{ thoughts, setThoughts }}
+          thoughts={thoughts}
+          setThoughts={setThoughts}
           tag={doomed}
           onClose={() => setDoomed(null)}
           onDeleted={() => select(selected.filter((tag) => tag !== doomed))}
