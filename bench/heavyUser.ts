@@ -17,9 +17,9 @@ export const THINGS = [
 const TABS = ['Reading', 'Home', 'Project'];
 const COLORS = ['bg-blue-50', 'bg-green-100', 'bg-yellow-100', 'bg-purple-100', 'bg-rose-100'];
 
-/** The records of a user after years of heavy use. The same seed gives the same records. */
-export function heavyUser(now: number, seed = 7): Record<string, unknown> {
-  const random = seededRandom(seed);
+/** The records of a user after years of heavy use: the same each time, but for the dates. */
+export function heavyUser(now: number): Record<string, unknown> {
+  const random = createRandom();
   const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)] as T;
   const time = (daysAgo: number) => new Date(now - daysAgo * DAY).toISOString();
   let lastId = now - 3000 * DAY;
@@ -91,8 +91,9 @@ export function heavyUser(now: number, seed = 7): Record<string, unknown> {
 }
 
 /** A small random generator with even numbers from 0 to 1 (mulberry32). */
-function seededRandom(seed: number) {
-  let state = seed;
+/** Gives the same numbers each time. */
+function createRandom() {
+  let state = 7;
   return () => {
     state = (state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state);

@@ -7,7 +7,7 @@ const PAUSE_MS = 5000;
  * A field can disappear while the user types, when an assistant, another window or another device
  * removes its record. The next keys would then trigger shortcuts, for example "f" the timer.
  */
-export function keepWordsFromShortcuts(page: Document = document) {
+export function keepWordsFromShortcuts() {
   let isWriting = false;
   let typedAt = 0;
 
@@ -24,7 +24,7 @@ export function keepWordsFromShortcuts(page: Document = document) {
       const isLeft = key === 'Tab' || key === 'Escape' || (isInField && key === 'Enter');
       isWriting = !isLeft && (isInField || (isWriting && !isPause));
       typedAt = timeStamp;
-      if (!isWriting || target !== page.body || !isText(event)) return;
+      if (!isWriting || target !== document.body || !isText(event)) return;
       event.preventDefault();
       event.stopImmediatePropagation();
     },

@@ -4,6 +4,6 @@ import { UNDERLINE_INPUT_CLASS } from './inputClasses';
 type InlineFieldProps = ComponentProps<'input'> & { 'aria-label': string };
 
 /** An underlined field that takes the place of a title while it is edited. */
-export function InlineField({ className = '', ...props }: InlineFieldProps) {
-  return <input className={`${UNDERLINE_INPUT_CLASS} ${className}`} {...props} />;
-}
+export const InlineField = (props: InlineFieldProps) => (
+  <input className={UNDERLINE_INPUT_CLASS} {...props} />
+);
