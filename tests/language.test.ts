@@ -6,16 +6,11 @@ test('the other language loads after the first screen, and again at the switch i
   const { openWindow } = await openApplication();
   const elsewhere = await openWindow('/icon48.png');
   const profile = elsewhere.context();
-  const sent: string[] = [];
-  await profile.route('**/task-list-*.js', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1000));
-    sent.push('screen');
-    await route.continue();
-  });
+  let wasShown = false;
   await profile.route(
     '**/zhCN-*.js',
     async (route) => {
-      sent.push('language');
+      wasShown = await route.request().frame().getByRole('textbox').first().isVisible();
       await route.abort();
     },
     { times: 1 },
@@ -24,7 +19,7 @@ test('the other language loads after the first screen, and again at the switch i
   const failure = profile.waitForEvent('requestfailed');
   const page = await openWindow();
   await failure;
-  expect(sent.join()).toMatch(/^(screen,)+language$/);
+  expect(wasShown).toBe(true);
 
   await elsewhere.evaluate(() => localStorage.setItem('nefo-language', 'zh-CN'));
   await page.locator('html[lang=zh-CN]').getByText('大脑是用来想事情的').waitFor();

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { playOutside } from '../dev/playOutside';
 import { openApplication } from './application';
 import { NOW } from './moment';
+import { drawn } from './page/drawn';
 
 const cards = ['first_video', 'other_video'].map((id, index) => ({
   id: index + 1,
@@ -37,7 +38,7 @@ test('a video keeps playing while its mini player is moved, until another window
     await page.mouse.move(...from);
     await page.mouse.down();
     // The player follows the pointer from the next frame on. No hand is faster than that.
-    await page.waitForTimeout(50);
+    await page.evaluate(drawn);
     await page.mouse.move(...to, { steps: 5 });
     await page.mouse.up();
   };

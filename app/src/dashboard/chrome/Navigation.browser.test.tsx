@@ -2,6 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/page/drawn';
 import { finger } from '../../../../tests/page/finger';
 import { LevelBadge } from './LevelBadge';
 import { Navigation } from './Navigation';
@@ -46,7 +47,9 @@ test('only the help button is visible until the pointer, the keyboard or an open
   await button('Layouts').click();
   await button('Elsewhere').hover();
   await expect.poll(width).toBeGreaterThan(200);
-  await new Promise((resolve) => setTimeout(resolve, 800));
+  await drawn();
+  const moves = page.getByRole('navigation').element().getAnimations({ subtree: true });
+  await Promise.all(moves.map(({ finished }) => finished));
   expect(width()).toBeGreaterThan(200);
 
   await button('Layouts').click();

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
+import { drawn } from '../../../../tests/page/drawn';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { WidgetApp } from './WidgetApp';
 
@@ -64,6 +65,11 @@ test('the system-wide shortcut also works inside the window, once per press', as
 
 test('the window’s buttons are visible only while the pointer is near them', async () => {
   const { calls, push } = await openWidget();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const pass = async (time: number) => {
+    vi.advanceTimersByTime(time);
+    await drawn();
+  };
   const shown = () =>
     calls.flatMap(([channel, payload]) =>
       channel === 'widget:set-buttons-visible' ? [(payload as { visible: boolean }).visible] : [],
@@ -76,9 +82,10 @@ test('the window’s buttons are visible only while the pointer is near them', a
   await expect.poll(shown).toEqual([true]);
   point('pointermove', 400, 60);
   point('pointermove', 400, 40);
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await pass(200);
   expect(shown()).toEqual([true]);
   point('pointermove', 400, 60);
+  await pass(200);
   await expect.poll(shown).toEqual([true, false]);
 
   point('pointermove', 10, 10);
@@ -89,7 +96,7 @@ test('the window’s buttons are visible only while the pointer is near them', a
   expect(shown()).toEqual([true, false, true, false]);
 
   push('widget:fullscreen-changed', { id: 'w1', fullScreen: true });
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await pass(500);
   point('pointermove', 10, 10);
   push('widget:fullscreen-changed', { id: 'another', fullScreen: false });
   await userEvent.keyboard('{Escape}');

@@ -124,9 +124,13 @@ test('keys that an input method uses do not choose rows', async () => {
   await cdp().send('Input.insertText', { text: '你' });
   expect(hear('quick-add:submit')).toEqual([]);
   expect(hear('quick-add:cancel')).toEqual([]);
-  await new Promise((done) => setTimeout(done, 40));
-  await userEvent.keyboard('{Enter}');
-  await expect.poll(() => hear('quick-add:submit')).toMatchObject([{ text: '你' }]);
+  // Right after the word, Enter still belongs to the input method.
+  await expect
+    .poll(async () => {
+      await userEvent.keyboard('{Enter}');
+      return hear('quick-add:submit');
+    })
+    .toMatchObject([{ text: '你' }]);
 });
 
 test('the page follows the theme of the main window', async () => {
