@@ -23,11 +23,8 @@ test('only one window announces the end of the timer, though all notice it at th
 
   const told = windows.map(async (page) => {
     await page.getByRole('button', { name: 'Confirm' }).waitFor();
-    // A window that comes late waits for its turn, and then announces nothing.
-    await page.waitForFunction(async () => {
-      const { held = [], pending = [] } = await navigator.locks.query();
-      return [...held, ...pending].every(({ name }) => name !== 'nefo-timer-end');
-    });
+    // Windows announce it one after the other, so by its own turn all before it have had theirs.
+    await page.evaluate(() => navigator.locks.request('nefo-timer-end', () => {}));
     return page.locator('.told').count();
   });
   expect((await Promise.all(told)).sort()).toEqual([0, 0, 1]);

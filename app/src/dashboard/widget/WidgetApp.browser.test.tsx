@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { render } from 'vitest-browser-react';
-import { drawn } from '../../../../tests/page/drawn';
+import { render, renderHook } from 'vitest-browser-react';
 import { createFakeShell } from '../../bridge/fakeShell';
 import { WidgetApp } from './WidgetApp';
 
@@ -66,10 +65,8 @@ test('the system-wide shortcut also works inside the window, once per press', as
 test('the window’s buttons are visible only while the pointer is near them', async () => {
   const { calls, push } = await openWidget();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const pass = async (time: number) => {
-    vi.advanceTimersByTime(time);
-    await drawn();
-  };
+  const { act } = await renderHook(() => {});
+  const pass = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
   const shown = () =>
     calls.flatMap(([channel, payload]) =>
       channel === 'widget:set-buttons-visible' ? [(payload as { visible: boolean }).visible] : [],
