@@ -1,25 +1,20 @@
 import type { Page } from 'playwright';
 import { expect, test } from 'vitest';
-import { openApplication } from './application';
+import { holdBack, openApplication } from './application';
 
 test('the other language loads after the first screen, and again at the switch if that failed', async () => {
   const { openWindow } = await openApplication();
   const elsewhere = await openWindow('/icon48.png');
-  const profile = elsewhere.context();
-  let wasShown = false;
-  await profile.route(
-    '**/zhCN-*.js',
-    async (route) => {
-      wasShown = await route.request().frame().getByRole('textbox').first().isVisible();
-      await route.abort();
-    },
-    { times: 1 },
-  );
-
-  const failure = profile.waitForEvent('requestfailed');
-  const page = await openWindow();
-  await failure;
-  expect(wasShown).toBe(true);
+  const page = await openWindow('/icon48.png');
+  await page.clock.install();
+  const screen = holdBack(page, 'task-list-');
+  const texts = holdBack(page, 'zhCN-');
+  await page.goto('/', { waitUntil: 'commit' });
+  await page.locator('[data-loading]').first().waitFor();
+  expect(await Promise.race([texts, page.clock.runFor(5000)])).toBeUndefined();
+  await (await screen).continue();
+  await (await texts).abort();
+  await page.unroute('**/zhCN-*.js');
 
   await elsewhere.evaluate(() => localStorage.setItem('nefo-language', 'zh-CN'));
   await page.locator('html[lang=zh-CN]').getByText('大脑是用来想事情的').waitFor();
