@@ -4,6 +4,7 @@ import type { Shell } from '../main/shell';
 import type { Clock, ShellWindow } from '../runtime/desktopRuntime';
 import { waitForFirst } from '../runtime/waitForFirst';
 import { RENDERER_TIMEOUT_MS } from '../storage/renderer-ready';
+import { createCommandId } from './command-id';
 import type { Handlers } from './handle-requests';
 
 type Deps = Pick<Shell, 'ensureMainWindow' | 'showMainWindow'> & {
@@ -56,7 +57,3 @@ export function createCommands(shell: Deps) {
 
   return { sendCommandToMainWindow, deliverCommand, handlers };
 }
-
-/** Differs also between two commands of the same millisecond. */
-export const createCommandId = ({ now }: Pick<Clock, 'now'>): string =>
-  `${now()}-${Math.random().toString(36).slice(2, 8)}`;

@@ -1,6 +1,6 @@
 import type { DesktopCommand, WidgetCommand } from '../../src/bridge/pushes';
 import type { WidgetType } from '../../src/bridge/widgets';
-import { createCommandId } from '../channels/commands';
+import { createCommandId } from '../channels/command-id';
 import type { Shell, WidgetSurfaces } from '../main/shell';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { waitForRenderer } from '../storage/renderer-ready';

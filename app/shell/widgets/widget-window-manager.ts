@@ -5,7 +5,7 @@ import type {
   WidgetType,
   WidgetWish,
 } from '../../src/bridge/widgets';
-import { createCommandId } from '../channels/commands';
+import { createCommandId } from '../channels/command-id';
 import { getWidgetsAlwaysOnTop } from '../files/desktop-preferences';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
 import type { ShellFiles } from '../files/shell-files';
