@@ -1,6 +1,6 @@
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DISPLAY, openDock, playDock } from './fake-dock';
+import { createFakeDock, DISPLAY, openDock } from './fake-dock';
 
 beforeEach(() => void vi.useFakeTimers());
 
@@ -166,7 +166,7 @@ test('an alert of the timer shows the rail until the user has seen it', async ()
 });
 
 test('a chosen mode shows where the dock is, each time for four seconds', async () => {
-  const { dock, windows, changes, readFile } = playDock();
+  const { dock, windows, changes, readFile } = createFakeDock();
   dock.setMode('sidebar');
   await pass(3000);
   expect(windows.rail?.getBounds()).toMatchObject({ x: 1416, width: 24 });
@@ -205,7 +205,7 @@ test.each<[string, object | string, object]>([
     { enabled: false, side: 'right', position: 0.5 },
   ],
 ])('%s', (_rule, file, expected) => {
-  const { dock, statePath } = playDock();
+  const { dock, statePath } = createFakeDock();
   writeFileSync(statePath, typeof file === 'string' ? file : JSON.stringify(file));
   dock.restore();
   expect(dock.current).toMatchObject(expected);

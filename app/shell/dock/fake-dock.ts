@@ -28,7 +28,7 @@ export const DISPLAY: Display = {
  * A dock whose screen, pointer and time are in the test's hand. Its pages load at once and draw
  * nothing. Call `vi.useFakeTimers()` before, and let time go by with `vi.advanceTimersByTime`.
  */
-export function playDock(options: Partial<EdgeDockOptions> = {}) {
+export function createFakeDock(options: Partial<EdgeDockOptions> = {}) {
   const statePath = join(mkdtempSync(join(tmpdir(), 'dock-')), 'edge-dock.json');
   const changes: object[] = [];
   const modules: string[] = [];
@@ -189,7 +189,7 @@ export function playDock(options: Partial<EdgeDockOptions> = {}) {
 
 /** On, with all that it makes ahead. */
 export async function openDock(options?: Partial<EdgeDockOptions>) {
-  const play = playDock(options);
+  const play = createFakeDock(options);
   play.dock.setEnabled(true);
   await vi.advanceTimersByTimeAsync(320);
   const { rail, panel } = play.windows;

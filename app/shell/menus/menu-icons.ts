@@ -1,11 +1,11 @@
 import type { WidgetType } from '../../src/bridge/widgets';
 import type { DesktopRuntime, ShellImage } from '../runtime/desktopRuntime';
 import board from './icons/board.png?inline';
-import brainDump from './icons/brainDump.png?inline';
+import brainDump from './icons/brain-dump.png?inline';
 import calendar from './icons/calendar.png?inline';
 import focus from './icons/focus.png?inline';
 import main from './icons/main.png?inline';
-import quickAdd from './icons/quickAdd.png?inline';
+import quickAdd from './icons/quick-add.png?inline';
 import settings from './icons/settings.png?inline';
 
 /** Twice as large as they show, for screens with finer dots. No menu takes a drawing in SVG. */
