@@ -9,6 +9,11 @@ const CASES: Record<string, { code: string; complaint?: string }> = {
     code: `import '../../shell/main';`,
     complaint: 'Pages never import from the shell',
   },
+  'app/src/records/a.ts': {
+    code: `import '../../supabase/functions/tasks-api/b';`,
+    complaint: 'Of the backend',
+  },
+  'app/src/records/b.ts': { code: `import '../../supabase/functions/_shared/b';` },
   'app/shell/storage/a.ts': {
     code: `import '../../src/tasks/b';\nwindow.localStorage.clear();`,
     complaint: 'share only',
