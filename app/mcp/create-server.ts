@@ -1,6 +1,6 @@
 import { Server } from '@modelcontextprotocol/sdk/server/index.js';
 import { CallToolRequestSchema, ListToolsRequestSchema } from '@modelcontextprotocol/sdk/types.js';
-import { AjvJsonSchemaValidator } from '@modelcontextprotocol/sdk/validation/ajv';
+import { CfWorkerJsonSchemaValidator } from '@modelcontextprotocol/sdk/validation/cfworker';
 import { getMcpTools, MCP_TOOLS_VERSION } from '../supabase/functions/_shared/mcpTools';
 import { createToolCalls, getFingerprint } from './tool-calls';
 
@@ -25,7 +25,7 @@ const HINTS: Record<string, string> = {
 export function createTavrinServer(...sources: Parameters<typeof createToolCalls>): Server {
   const tools = getMcpTools('local');
   const calls = createToolCalls(...sources);
-  const validator = new AjvJsonSchemaValidator();
+  const validator = new CfWorkerJsonSchemaValidator();
   const checks = new Map(
     tools.map(({ name, inputSchema }) => [name, validator.getValidator(inputSchema)]),
   );
