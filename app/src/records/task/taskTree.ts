@@ -50,6 +50,12 @@ export function removeSubtask(task: Task, subtaskId: TaskId, now: string): Task 
   return { ...task, subtasks, updatedAt: now };
 }
 
+/** Puts a step that was deleted back among the others. */
+export function restoreSubtask(subtasks: readonly Task[] = [], subtask: Task): Task[] {
+  const next = subtasks.findIndex(({ order = 0 }) => order > (subtask.order ?? Infinity));
+  return subtasks.toSpliced(next < 0 ? subtasks.length : next, 0, subtask);
+}
+
 /** Records already in their place stay the same objects, so that sync sees only what moved. */
 export function renumberOrder(tasks: readonly Task[], now: string): Task[] {
   return tasks.map((task, order) =>

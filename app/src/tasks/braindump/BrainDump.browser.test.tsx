@@ -15,6 +15,8 @@ const store = (tasks: Partial<Task>[], key: TaskListKey = 'nefo-tasks') =>
     JSON.stringify(tasks.map((task, id) => ({ id: id + 1, text: `Task ${id + 1}`, ...task }))),
   );
 const stored = (key: TaskListKey = 'nefo-tasks'): Task[] => JSON.parse(readText(key) ?? '[]');
+const BOOK = { id: 7, text: 'Book', order: 0 };
+const PAY = { id: 8, text: 'Pay', order: 1 };
 const composer = () => page.getByRole('textbox', { name: 'Capture a thought' });
 const note = (name: string) => page.getByRole('button', { name, exact: true });
 
@@ -75,6 +77,7 @@ test('when a task goes away in which somebody writes, the rest of the words land
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
   await userEvent.keyboard(' and');
   const others = stored().filter(({ id }) => id !== 2);
+  store([{ id: 2 }], 'nefo-cancelled-tasks');
   writeText('nefo-tasks', JSON.stringify(others));
   await expect.element(page.getByRole('textbox', { name: 'Edit task' })).not.toBeInTheDocument();
   await userEvent.keyboard(' more{Enter} words{Enter}');
@@ -179,6 +182,22 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     await expect.poll(() => stored()[0]).toMatchObject(expected);
   },
 );
+
+test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([
+  ['deletes it', [{ subtasks: [PAY] }], ([task]) => task?.subtasks?.[0]],
+  ['makes a task of it', [{ subtasks: [PAY] }, BOOK], ([, task]) => task],
+  ['deletes its task', [], ([task]) => task],
+])('the words of a step are kept when another window %s meanwhile', async (_what, tasks, find) => {
+  store([{ text: 'Trip', subtasks: [BOOK, PAY] }]);
+  await render(<StoredBrainDump />);
+  await openText('Book');
+  await userEvent.keyboard(' a');
+  store(tasks.map((task) => ({ text: 'Trip', ...task })));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  if (tasks.length) await userEvent.keyboard(' flight{Enter}');
+  const text = tasks.length ? 'Book a flight' : 'Book a';
+  await expect.poll(() => find(stored())).toMatchObject({ id: 7, text });
+});
 
 test.each<[string, (card: Card) => unknown, TaskListKey]>([
   ['is put into the archive', () => move('nefo-archived-tasks', { id: 1 }), 'nefo-archived-tasks'],

@@ -1,5 +1,7 @@
 import { type ChangeEvent, type MouseEvent, useContext, useSyncExternalStore } from 'react';
-import type { Task, TaskId } from '../../records/task/task';
+import { asTaskList, type Task, type TaskId } from '../../records/task/task';
+import { restoreSubtask } from '../../records/task/taskTree';
+import { idEquals } from '../../utils/taskIdentity';
 import { openText } from './textDrafts';
 import { TextDraftsContext } from './useTextDrafts';
 
@@ -29,6 +31,10 @@ type MentionKeys = { text: string; step: string };
 export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
   const { draft, drafts, change, save, cancel } = useTextDraft(task.id);
   const { part, record, text = '', caret } = draft ?? {};
+  // Another window may have deleted the step. What was written in it stays in sight until it is stored.
+  const steps = asTaskList(task.subtasks);
+  const isDeleted =
+    part === 'step' && text !== draft?.opened && !steps.some(({ id }) => idEquals(id, record?.id));
 
   return {
     part,
@@ -45,6 +51,7 @@ export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
       'data-board-mention': mentionKeys.text,
     },
     subtaskEditing: {
+      subtasks: isDeleted && record ? restoreSubtask(steps, record) : steps,
       editingId: part === 'step' && record ? record.id : null,
       editingText: text,
       onStartEdit: (event: MouseEvent, subtask: Task) =>

@@ -78,7 +78,6 @@ export const ArchivedTask = memo(function ArchivedTask({
           </div>
           <SubtaskList
             {...subtaskEditing}
-            subtasks={task.subtasks}
             textClassName="text-note"
             onStartEdit={(event, step) => {
               subtaskEditing.onStartEdit(event, step);

@@ -2,7 +2,7 @@ import { addSubtaskAtPath } from '../../../records/task/addSubtaskAtPath';
 import { insertTasksFromText } from '../../../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../../../records/task/task';
 import { applyEditedDueDate, applyEditedText } from '../../../records/task/taskEdits';
-import { removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import { removeSubtask, restoreSubtask, toggleTaskDone } from '../../../records/task/taskTree';
 import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
@@ -78,12 +78,27 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
   /** A step without a text is no step. */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task) {
     const place = locate(path);
-    if (!place) return 'refused';
+    if (!place) return opened && edited.trim() ? bringBack(path, edited, opened) : 'refused';
     const parents = place.path.slice(0, -1);
     const id = place.path.at(-1);
     return edited.trim() || id === undefined || !parents.length
       ? place.list.changeAt(place.path, (task) => applyEditedText(task, edited, opened))
       : place.list.changeAt(parents, (task, now) => removeSubtask(task, id, now));
+  }
+
+  /** Another window may delete a record while somebody writes in it here. */
+  function bringBack(path: readonly TaskId[], edited: string, opened: Task) {
+    const record = applyEditedText(opened, edited);
+    const parent = path.length > 1 && locate(path.slice(0, -1));
+    if (parent) {
+      return parent.list.changeAt(parent.path, (task, updatedAt) => ({
+        ...task,
+        subtasks: restoreSubtask(task.subtasks, { ...record, updatedAt }),
+      }));
+    }
+    const putAway = record.archivedAt ? archive : active;
+    const list = record.cancelledAt ? cancelled : putAway;
+    return list.enter([record], 'first') ? 'saved' : 'failed';
   }
 
   function add(list: StoredTaskList, insert: (stored: readonly Task[]) => readonly Task[] | null) {

@@ -101,7 +101,6 @@ function Steps({ task, actions, drag, editing }: StepsProps) {
     <>
       <SubtaskList
         {...editing}
-        subtasks={task.subtasks}
         onToggle={(id) => actions.toggleTask(task.id, [id])}
         renderMeta={(subtask) => <DueDateBadge date={subtask.dueDate} />}
         getItemProps={({ id }, index) => ({

@@ -1,6 +1,7 @@
 import type { Task, TaskId } from '../../../records/task/task';
 import type { TaskDragPayload } from '../../../records/task/taskDragPayload';
 import { applyEditedText } from '../../../records/task/taskEdits';
+import { changeAtPath } from '../../../records/task/taskTree';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 import { findTaskByReference, idEquals } from '../../../utils/taskIdentity';
 import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarItems';
@@ -31,6 +32,23 @@ export function readEdit(
   const { text, dueDate: read } = applyEditedText(task, edited, opened);
   const dueDate = read ?? (keepsDate ? before : null);
   return text === task.text && dueDate === before ? null : { text, dueDate };
+}
+
+/** What an edit changes of the record that a path of ids leads to. */
+export function updateText(
+  tasks: readonly Task[],
+  [id, ...below]: readonly TaskId[],
+  edited: string,
+  now: string,
+  opened?: Task,
+): TaskUpdate | null {
+  const task = tasks.find((task) => idEquals(task.id, id));
+  const record = below.reduce(findStep, task);
+  const edit = record && readEdit(record, edited, !below.length, opened);
+  if (!task || !edit) return null;
+  if (!below.length) return updateTask(task, edit);
+  const change = (step: Task) => ({ ...step, ...edit });
+  return updateTask(task, { subtasks: changeAtPath(task.subtasks ?? [], below, now, change) });
 }
 
 export function updateTask(task: Task, next: Partial<Task>): TaskUpdate {

@@ -179,6 +179,23 @@ test.each([
   await expect.poll(() => task(2)).toMatchObject({ text, dueDate: to });
 });
 
+test.each<[string, (report: Task, step: Task) => Task[], () => Task | undefined]>([
+  ['deletes it', (report) => [report], () => task(1).subtasks?.at(-1)],
+  ['makes a task of it', (report, step) => [report, step], () => task(12)],
+])('the words of a step are kept when another window %s meanwhile', async (_what, change, find) => {
+  await render(<Calendar />);
+  await sidebar().getByText('Write the report').click();
+  await sidebar().getByText('Draw the charts').click();
+  await userEvent.keyboard(' and');
+  const [report, ...others] = JSON.parse(localStorage['nefo-tasks']);
+  const [numbers, charts] = report.subtasks;
+  const changed = [...change({ ...report, subtasks: [numbers] }, charts), ...others];
+  openSecondWindow().localStorage.setItem('nefo-tasks', JSON.stringify(changed));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await userEvent.keyboard(' maps{Enter}');
+  await expect.poll(find).toMatchObject({ id: 12, text: 'Draw the charts and maps' });
+});
+
 test('what is being written goes along with a task that another window cancels', async () => {
   await render(<Calendar />);
   await sidebar().getByText('Call Ada').click();

@@ -12,7 +12,14 @@ import {
   type TaskDragPayload,
 } from '../../../records/task/taskDragPayload';
 import { nextFreeTaskId } from '../../../records/task/taskIds';
-import { nextOrder, removeSubtask, toggleTaskDone } from '../../../records/task/taskTree';
+import {
+  findPath,
+  followPath,
+  nextOrder,
+  removeSubtask,
+  restoreSubtask,
+  toggleTaskDone,
+} from '../../../records/task/taskTree';
 import { useUndoKey } from '../../../services/useUndoKey';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { findTaskByReference, idEquals } from '../../../utils/taskIdentity';
@@ -28,6 +35,7 @@ import {
   undoUpdate,
   updateSubtask,
   updateTask,
+  updateText,
 } from './calendarChanges';
 import { isInLowerHalf } from './isInLowerHalf';
 
@@ -108,19 +116,13 @@ export function useCalendarChanges(state: CalendarState) {
     toggleCalendarSubtask,
 
     /** Answers false when the text could not be stored, and its editor has to keep it. */
-    saveTaskTitleEdit(id: TaskId, edited: string, opened?: Task): boolean {
-      const task = findTask(id);
-      const edit = task && edited.trim() && readEdit(task, edited, true, opened);
-      return !task || !edit || change([updateTask(task, edit)]);
-    },
+    saveTaskTitleEdit: (id: TaskId, edited: string, opened?: Task): boolean =>
+      !edited.trim() || saveText([id], edited, opened),
 
-    saveSubtaskEdit(id: TaskId, subtaskId: TaskId, edited: string, opened?: Task): boolean {
-      if (!edited.trim()) return removeCalendarSubtask(id, subtaskId);
-      const task = findTask(id);
-      const subtask = findStep(task, subtaskId);
-      const edit = subtask && readEdit(subtask, edited, false, opened);
-      return !task || !edit || change([updateSubtask(task, subtaskId, toNow(), () => edit)]);
-    },
+    saveSubtaskEdit: (id: TaskId, subtaskId: TaskId, edited: string, opened?: Task): boolean =>
+      edited.trim()
+        ? saveText([id, subtaskId], edited, opened)
+        : removeCalendarSubtask(id, subtaskId),
 
     addCalendarSubtask(id: TaskId, line: string): boolean {
       const task = findTask(id);
@@ -180,6 +182,23 @@ export function useCalendarChanges(state: CalendarState) {
     if (!task) return true;
     const { subtasks } = removeSubtask(task, subtaskId, toNow());
     return change([updateTask(task, { subtasks })]);
+  }
+
+  /** Another window may have put the record into another task, or deleted it, while it was edited. */
+  function saveText(path: readonly TaskId[], edited: string, opened?: Task): boolean {
+    const known = [...tasks, ...archivedTasks, ...cancelledTasks];
+    const now = toNow();
+    const place = followPath(known, path) ?? findPath(known, path.at(-1));
+    if (place || !opened) {
+      const update = place && updateText(known, place, edited, now, opened);
+      return !update || change([update]);
+    }
+    const record = { ...opened, ...readEdit(opened, edited, false), updatedAt: now };
+    const [parentId] = path.slice(0, -1);
+    const parent = parentId === undefined ? undefined : findTask(parentId);
+    return parent
+      ? change([updateTask(parent, { subtasks: restoreSubtask(parent.subtasks, record) })])
+      : (state.onAddTask?.(record.text, { ...record, id: undefined }) ?? true);
   }
 
   function findTask(id: TaskId): Task | undefined {

@@ -75,7 +75,6 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
       </div>
       <SubtaskList
         variant="calendar"
-        subtasks={task.subtasks}
         {...subtaskEditing}
         onToggle={(id) => changes.toggleCalendarSubtask(task.id, id)}
         onDelete={(id) => changes.removeCalendarSubtask(task.id, id)}
