@@ -7,19 +7,23 @@ export type Send = (
   body?: object,
 ) => Promise<Record<string, unknown>>;
 
-/** A write waits for those before it, and each of them for its copy of the data. */
+/**
+ * How long a request may take. The application handles writes one after the other, and makes a new
+ * copy of the data after each.
+ */
 const LONGEST_ANSWER_MS = 60_000;
 
 /**
- * Asks the running desktop application, which tells in a file where it is and what opens it. Each of its
- * refusals is thrown as its code.
+ * Sends requests to the running desktop application, which writes its address and a token into the
+ * config file. When it refuses a request, the refusal's code is thrown.
  */
 export function createBridgeClient(configFile: string): Send {
   return async (...request) => {
     try {
       return await send(...request);
     } catch (error) {
-      // The user has changed the same list in that moment, and nothing was written.
+      // The user changed the same list at that moment, so nothing was written, and the request may
+      // be sent again.
       if ((error as Error).message !== 'storage_conflict') throw error;
       return send(...request);
     }
@@ -28,7 +32,7 @@ export function createBridgeClient(configFile: string): Send {
   async function send(...[method, path, body = {}]: Parameters<Send>) {
     const response = await ask(configFile, method, path, body);
     const answer: unknown = await response.json().catch(() => null);
-    // The application was killed, and the port belongs to another program now.
+    // The application was killed, and another program answers at its port now.
     if (!isRecord(answer)) throw new Error('desktop_app_not_running');
     if (!response.ok) throw new Error(String(answer.error ?? 'bridge_request_failed'));
     return answer;

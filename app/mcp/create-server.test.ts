@@ -95,7 +95,7 @@ test('an assistant that asks again changes nothing twice', async () => {
   expect(other.task.id).not.toBe(first.task.id);
   expect(send).toHaveBeenCalledTimes(2);
 
-  // The first answer was a failure, so it is worth another try.
+  // A failed answer is not remembered, so the same request runs again.
   send.mockRejectedValueOnce(new Error('storage_conflict'));
   const done = { id: 'a/b', expectedUpdatedAt: null, requestId: 'b' };
   expect(await call('complete_task', done)).toEqual({ error: 'storage_conflict' });

@@ -4,7 +4,7 @@ import { CfWorkerJsonSchemaValidator } from '@modelcontextprotocol/sdk/validatio
 import { getMcpTools, MCP_TOOLS_VERSION } from '../supabase/functions/_shared/mcpTools';
 import { createToolCalls, getFingerprint } from './tool-calls';
 
-/** How many answers are kept for requests that come again. */
+/** How many answers are remembered for clients that send a request again. */
 const KEPT_ANSWERS = 200;
 
 const INSTRUCTIONS = `Tavrin holds the user's tasks, board and cycle.

@@ -2,12 +2,13 @@ import { readFileSync, statSync } from 'node:fs';
 import { isRecord } from '../src/utils/isRecord';
 import type { Snapshot } from './tavrin-query';
 
-/** What the file says of one storage key, and its value once somebody has asked for it. */
+/** The text that the file holds for one storage key, and its value once a tool has asked for it. */
 type Part = { text: Buffer; value?: unknown };
 
 /**
- * Reads the file again only when the desktop application has put another one in its place, and then only
- * what has changed and what a tool looks at. An assistant would wait much longer for all the rest.
+ * Reads the snapshot file when the desktop application has written a new one. Of this, only the
+ * storage keys are parsed that have changed and that a tool asks for: parsing everything would make
+ * the assistant wait much longer.
  */
 export function createSnapshotReader(file: string) {
   let known: { mark: string; snapshot: Snapshot } | null = null;
@@ -45,7 +46,8 @@ export function createSnapshotReader(file: string) {
 
 const UNREADABLE = 'snapshot_unreadable';
 
-// Texts within JSON hold no line breaks, so these stand only where the application has put them.
+// The application starts each part of the file with one of these line breaks. Texts within JSON
+// hold no line breaks, so none of them can be mistaken for a start.
 const DATA = '\n  "data": {';
 const MEMBER = '\n    "';
 const END = '\n  }\n}';
@@ -54,7 +56,7 @@ function splitMembers(text: Buffer): Buffer[] {
   const members: Buffer[] = [];
   for (let start = text.indexOf(MEMBER); start >= 0; ) {
     const next = text.indexOf(MEMBER, start + 1);
-    // Between two of them stands a comma.
+    // A comma stands between two members.
     members.push(text.subarray(start, next < 0 ? text.length : next - 1));
     start = next;
   }
@@ -65,7 +67,7 @@ function readMember(member: Buffer): unknown {
   try {
     return Object.values(readJson(`{${member}}`))[0];
   } catch {
-    // Its own message would quote the user's text.
+    // The parser's own message would quote the user's text.
     throw new Error(UNREADABLE);
   }
 }
@@ -76,6 +78,9 @@ function readWhole(text: Buffer): Snapshot {
   return { ...snapshot, data: isRecord(snapshot.data) ? snapshot.data : {} };
 }
 
-/** A picture in a card is longer than all texts together, so an assistant only reads that there is one. */
+/**
+ * Replaces pictures within cards by a short text. A picture is longer than all texts together, and
+ * an assistant only needs to know that there is one.
+ */
 const readJson = (text: string) =>
   JSON.parse(text.replace(/data:image\/[^\s"'()\\]+/g, 'data:,picture'));

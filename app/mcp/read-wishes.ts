@@ -8,17 +8,17 @@ export type TaskFields = NewSubtask & { partition?: TaskPartition };
 
 export type NewTask = { id?: TaskId; partition?: TaskPartition } & (
   | (NewSubtask & { subtasks?: readonly NewSubtask[] })
-  /** An outline, and lines that become steps of its last task. */
+  /** `input` is an outline of tasks. The lines of `subtaskInput` become steps of its last task. */
   | { input: string; subtaskInput?: string }
 );
 export type TaskChange = Partial<TaskFields> & {
-  /** What the writer has read: a task that was changed since is left alone. */
+  /** The version that the writer has read. If the task has changed since, the change is refused. */
   expectedUpdatedAt?: string | number | null;
   subtasks?: readonly SubtaskChange[];
 };
 export type NewCard = { id?: TaskId; content: string; tab?: string; thought?: string };
 
-/** Whatever another program sends is read here. What cannot be used throws the code of its field. */
+/** Checks what another program has sent. The first unusable field throws its code, such as `invalid_text`. */
 export function readNewTask(body: unknown): NewTask {
   const isOutline = isRecord(body) && body.input !== undefined;
   return read<NewTask>(body, isOutline ? OUTLINE : NEW_TASK, [isOutline ? 'input' : 'text']);
@@ -49,7 +49,7 @@ const isPage = (value: unknown) =>
 function isDueDate(value: unknown): boolean {
   if (value === null) return true;
   const [, day = ''] = /^(\d{4}-\d\d-\d\d)(?:$|T\d\d:\d\d)/.exec(String(value)) ?? [];
-  // A day that its month lacks would silently become one of the next.
+  // `Date` would silently turn 30 February into a day of March.
   const isReal = day !== '' && new Date(`${day}T12:00Z`).toJSON()?.startsWith(day) === true;
   return isText(value) && isReal && parseStoredDate(value) !== null;
 }

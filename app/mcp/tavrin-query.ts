@@ -18,7 +18,7 @@ import {
   TASK_LISTS,
 } from '../supabase/functions/_shared/describeRecords';
 
-/** What the desktop application has last written for other programs. */
+/** The copy of the user's data that the desktop application has last written for other programs. */
 export type Snapshot = { exportedAt?: unknown; data: Readonly<Record<string, unknown>> };
 
 type TaskFilter = ListChoice & {
@@ -80,7 +80,7 @@ export function listBoardItems({ exportedAt, data }: Snapshot, filter: BoardFilt
   };
 }
 
-/** What is open comes first, then the board, then what was put away. */
+/** Lists open tasks first, then cards, then archived and cancelled tasks. */
 export function search(
   { data }: Snapshot,
   { query, limit = 20 }: { query: string; limit?: number },
@@ -117,7 +117,7 @@ const readTime = (time: unknown) => parseStoredDate(time)?.getTime() ?? 0;
 
 const WORDS = new Set(['text', 'content', 'title', 'note']);
 
-/** Whether one of the texts that a user sees in a record has these words. */
+/** Whether any text that a user sees in the record contains the query. */
 function hasText(value: unknown, query: string): boolean {
   const words = query.trim().toLowerCase();
   return !words || search(value);
@@ -133,7 +133,7 @@ function hasText(value: unknown, query: string): boolean {
   }
 }
 
-/** A picture within a card would be longer than all else together. */
+/** Shortens the texts of a card, since a picture within one would be longer than all else together. */
 function shortenCard(card: BoardItem, length: number): FoundCard {
   const { content, note, thoughts = [] } = card;
   const isLong = (text: unknown) => String(text ?? '').length > length;

@@ -4,14 +4,15 @@ import { createBridgeClient } from './bridge-client';
 import { createTavrinServer } from './create-server';
 import { createSnapshotReader } from './read-snapshot';
 
-/** Started by an assistant's program, with which it talks over its standard input and output. */
+/** An assistant's program starts this script and talks to it over standard input and output. */
 const snapshotFile = process.env.TAVRIN_SNAPSHOT_PATH;
 if (snapshotFile) {
   const bridgeFile = join(dirname(snapshotFile), 'tavrin-mcp-bridge.json');
   const readSnapshot = createSnapshotReader(snapshotFile);
   const send = createBridgeClient(bridgeFile);
   const server = createTavrinServer(async () => {
-    // Where the application does not run, its last copy holds all there is.
+    // Asks the application for a new copy. If it doesn't run, nothing has changed since its last
+    // one.
     await send('POST', '/snapshot').catch(() => {});
     return readSnapshot();
   }, send);

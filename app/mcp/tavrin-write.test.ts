@@ -12,7 +12,7 @@ const AT = Date.parse('2026-09-18T08:24:00.000Z');
 const NOW = '2026-09-18T08:24:00.000Z';
 const EARLIER = '2026-09-17T10:00:00.000Z';
 
-/** Frozen to the bottom: the writer compares it with what is stored by then. */
+/** Freezes a value with all that it holds: the functions must not change what they are given. */
 function freeze<Value>(value: Value): Value {
   for (const member of Object.values(value ?? {})) if (typeof member === 'object') freeze(member);
   return Object.freeze(value);
@@ -51,7 +51,7 @@ test('new tasks stand on top in the order of their lines, under ids that no othe
     },
     { id: 'x-1', text: 'Plan', order: -1, subtasks: [{ text: 'One' }, { text: 'Two' }] },
   ]);
-  // Sent again, after the first one was archived.
+  // The outline is sent again after its first task was archived.
   const left = made.slice(1);
   expect(applyCreateTask(left, outline, AT)).toEqual({ tasks: left, task: left[0] });
 });
@@ -101,7 +101,7 @@ test('a finished task goes to the archive, and no merge brings it back', () => {
   const moved = applyArchiveTask([...LIST, task], [task], deletedIds, task.id, AT);
   expect(moved.tasks).toEqual(LIST);
   expect(moved.archivedTasks).toEqual([moved.task]);
-  // A device whose clock is ahead had deleted it from the archive.
+  // A device whose clock is ahead had deleted the task from the archive.
   const later = '2026-09-18T09:00:00.001Z';
   expect(moved.task).toMatchObject({ archivedAt: NOW, completedAt: NOW, updatedAt: later });
   expect(JSON.stringify(moved.deletedIds)).toBe(

@@ -22,8 +22,9 @@ import {
 } from './read-wishes';
 
 /**
- * How programs outside the pages change the user's lists. What is handed in stays as it is, since the
- * writer compares it with what is stored by then. What is refused throws its code.
+ * How programs outside the pages change the user's lists. These functions leave the given lists
+ * unchanged, since their caller compares them with what is stored at the time of writing. A change
+ * that is refused throws its code.
  */
 export type WriteModule = {
   applyCreateTask: typeof applyCreateTask;
@@ -33,14 +34,15 @@ export type WriteModule = {
   applyCreateBoardItem: typeof applyCreateBoardItem;
 };
 
-/** By the storage key of a list, then by the id of a record that was deleted from it. */
+/** When records were deleted, by the storage key of their list and by their id. */
 type DeletedIds = Readonly<Record<string, Readonly<Record<string, string>>>>;
 
 const MAX_IMPORTED_TASKS = 50;
 
 /**
- * Puts one task on top of the list, or with `input` all those of an outline, and answers the first. An
- * outline that is sent again changes nothing as long as one of its tasks is there: they all came in one write.
+ * Puts one task on top of the list, or all tasks of an outline if the body has `input`, and answers
+ * the first of them. If an outline is sent again and one of its tasks is still there, nothing
+ * changes, since all of them were stored in one write.
  */
 export function applyCreateTask(
   tasks: readonly Task[],
@@ -57,7 +59,7 @@ export function applyCreateTask(
   return { tasks: [...added, ...tasks], task: added[0] as Task };
 }
 
-/** The same for several bodies, whatever is there already. */
+/** Adds the tasks of several bodies, without looking for tasks that have their ids already. */
 export function applyCreateTasks(
   tasks: readonly Task[],
   bodies: readonly unknown[],
@@ -68,7 +70,10 @@ export function applyCreateTasks(
   return { tasks: [...createTasks(tasks, entries, at, newId), ...tasks] };
 }
 
-/** Steps are found by their ids: those that are not named stay, and those without one are new. */
+/**
+ * Changes a task. Its steps are found by their ids: steps that are not named stay as they are, and
+ * those without an id are new.
+ */
 export function applyUpdateTask(
   tasks: readonly Task[],
   id: TaskId,
@@ -91,7 +96,10 @@ export function applyUpdateTask(
   return { tasks: toStored(known, next), task: changed };
 }
 
-/** Only a finished task. The mark of its deletion keeps a merge from bringing it back to the list. */
+/**
+ * Moves a finished task to the archive, and throws for any other. The mark of its deletion keeps a
+ * merge from bringing the task back to the list.
+ */
 export function applyArchiveTask(
   tasks: readonly Task[],
   archivedTasks: readonly Task[],
@@ -137,10 +145,10 @@ export function applyCreateBoardItem(items: readonly BoardItem[], body: unknown,
   ];
   const item = stampBoardItem<BoardItem>(
     undefined,
-    // The text stays as it was sent, whatever bullets its lists have.
+    // `createTextCard` tidies up lists, but a card from outside keeps its text as it was sent.
     { ...card, content: content.trim(), ...(thoughts && { thoughts }) },
     at,
-    // The board may remember that a card with this id was deleted.
+    // The board may remember that a card with this id was deleted, and would drop the new one.
     { restore: true },
   );
   return { items: [item, ...items], item };
@@ -194,7 +202,7 @@ function findTask(tasks: readonly Task[], id: TaskId): Task {
   return task;
 }
 
-/** What was repaired or left out when the list was read stays stored as it was. */
+/** Entries that were repaired or left out when the list was read are stored as they were. */
 const toStored = (known: readonly Task[], next: readonly Task[]) =>
   toStoredEntries(keepUnread(known, next)) as readonly Task[];
 
@@ -247,7 +255,7 @@ function changeTask(task: Task, fields: Partial<TaskFields>, now: string): Task 
   };
 }
 
-/** Each answer is another one, and no task of the list has it. */
+/** Answers a function that gives a new id at each call, one that no task of the list has. */
 function createIds(stored: readonly Task[], at: number): () => TaskId {
   const tasks = readTasks(stored);
   const ids = freeTaskIds([tasks], getFormerIds(tasks), at);

@@ -5,13 +5,16 @@ import type { TaskId } from '../src/records/task/task';
 import type { Send } from './bridge-client';
 import { getTodayContext, listBoardItems, listTasks, type Snapshot, search } from './tavrin-query';
 
-/** The schema of its tool has checked what it is given. */
+/** The arguments fit the tool's schema: `create-server.ts` has checked them. */
 type ToolCall = (given: never) => Promise<object>;
 
 type Write = { requestId?: string; [field: string]: unknown };
 type Change = Write & { id: TaskId };
 
-/** Reading tools look into the last snapshot, writing ones ask the desktop application. */
+/**
+ * What each tool does. Tools that read look into the last snapshot, those that write ask the
+ * desktop application.
+ */
 export function createToolCalls(
   readSnapshot: () => Promise<Snapshot>,
   send: Send,
@@ -29,7 +32,7 @@ export function createToolCalls(
     async import_tasks(given: Write) {
       const body = withId(given);
       const { task } = await send('POST', '/tasks', body);
-      // The answer holds only the first one, and the snapshot already all.
+      // The answer holds only the first task, but the new snapshot has all of them.
       const { data } = await readSnapshot();
       const tasks = readTasks(data['nefo-tasks']).filter(({ id }) =>
         `${id}-`.startsWith(`${body.id}-`),
@@ -45,7 +48,7 @@ export function createToolCalls(
   return new Map(Object.entries(calls));
 }
 
-/** The same for a request that is sent again, whatever the order of its fields. */
+/** The same text for the same request, whatever the order of its fields. */
 export const getFingerprint = (request: object): string =>
   createHash('sha256')
     .update(JSON.stringify(Object.entries(request).sort()))
@@ -53,13 +56,16 @@ export const getFingerprint = (request: object): string =>
 
 const toPath = (id: TaskId) => `/tasks/${encodeURIComponent(id)}`;
 
-/** Sent again, a request finds the record that it has already made. */
+/**
+ * Derives the new record's id from the request, so that a request that is sent again finds the
+ * record that it has already made.
+ */
 function withId({ requestId, ...fields }: Write) {
   const name = requestId ? getFingerprint({ requestId, ...fields }) : randomUUID();
   return { ...fields, id: `mcp-${name}` };
 }
 
-/** Reads the date in a text as the task list does, unless the date was given apart. */
+/** Reads the date in the task's text as the task list does, unless the request has a date of its own. */
 function withDate(task: ReturnType<typeof withId> & { text?: unknown; dueDate?: unknown }) {
   if (task.dueDate !== undefined) return task;
   const { text, date } = parseTaskLine(String(task.text));

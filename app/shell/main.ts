@@ -24,7 +24,7 @@ export async function startShell(runtime: DesktopRuntime): Promise<Shell | null>
   return shell;
 }
 
-/** A step that fails takes nothing else with it. */
+/** Runs a step and logs its failure, so that the other steps still run. */
 async function take({ name, run }: Step, { logDesktop }: Pick<Shell, 'logDesktop'>) {
   try {
     await run();

@@ -26,7 +26,7 @@ const nameImage = (id: string) => `${id}/${crypto.randomUUID()}.png`;
 const upload = (device: Device, path: string, file = image()) =>
   device.storage.from(BUCKET).upload(path, file, { cacheControl: '3600' });
 
-/** As the pages call it. */
+/** Calls the function as the pages do. */
 async function ask(device: Device, query: Record<string, string>, method = 'GET') {
   const token = (await device.auth.getSession()).data.session?.access_token;
   const address = `http://backend.example/functions/v1/media-download?${new URLSearchParams(query)}`;

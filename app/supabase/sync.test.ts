@@ -36,7 +36,7 @@ test('a device replaces only what it has seen', async () => {
   const { data: second } = await patch(laptop, { 'nefo-tasks': [task(1), task(2)] });
   expect(second.updated_at > first.updated_at).toBe(true);
 
-  // Its own patch is not the last any more.
+  // The phone's patch is not the last one any more, so it has to merge first.
   expect((await patch(phone, { 'nefo-layout': [] })).error).toMatchObject(UNSEEN);
   const ask = (p_last_pulled_at: string) => phone.rpc('check_sync', { p_last_pulled_at });
   expect((await ask(first.updated_at)).data).toEqual({ has_new_data: true });
@@ -58,11 +58,11 @@ test('a device that says what it has merged is taken at its word', async () => {
   };
   const never = '1970-01-01T00:00:00.000Z';
   const first = await send(here, never);
-  // Only it has changed anything since.
+  // Since then, only this device has changed anything.
   const second = await send(here, never);
   expect(second > first).toBe(true);
 
-  // The download arrived, but nobody merged it.
+  // The other device gets the data, but doesn't merge it.
   await pull(there);
   expect(await send(there, '')).toBe('sync_version_unseen');
   expect(await send(there, first)).toBe('sync_version_unseen');
@@ -94,7 +94,7 @@ test('a patch may bring only what has changed in a list, for the very version th
   };
   const send = (p_last_pulled_at: string, to = device) =>
     to.rpc('patch_sync_data', { ...changes, p_last_pulled_at });
-  // The rest of this account's lists got lost.
+  // This account has lost its other lists, so single changes don't fit.
   expect((await send(first, await backend.signIn('lost@x.example'))).error).toMatchObject(UNSEEN);
   const { data } = await send(first);
   expect((await pull(device)).data.result.data).toEqual({
@@ -102,7 +102,7 @@ test('a patch may bring only what has changed in a list, for the very version th
     'nefo-deleted-ids': { 'nefo-tasks': { 1: 'today', 9: 'monday' } },
     'nefo-archived-tasks': [task(1)],
   });
-  // Its own last patch may be the one of which it knows nothing.
+  // The device may not know of its own last patch, if the answer got lost.
   expect((await send(first)).error).toMatchObject(UNSEEN);
   expect((await send(data.updated_at)).error).toBeNull();
   const damaged = { p_patch: { 'nefo-tasks': 'x' }, p_gone: { 'nefo-tasks': [] } };
@@ -136,7 +136,7 @@ const BEFORE = {
   'nefo-deleted-ids': { 'nefo-tasks': { 7: 'monday' }, 'nefo-pasteboard': { 7: 'monday' } },
 };
 
-/** What another device changes, what this one asks besides, and what it gets. */
+/** For each case: what another device changes, what this one asks for besides, and what it gets. */
 const DELTAS: Record<string, [changes: Values, request: object, data: Values]> = {
   'nothing for nothing': [{}, {}, {}],
   'a record that changed': [
@@ -215,7 +215,7 @@ test.each(Object.entries(DELTAS))(
     await patch(there, BEFORE);
     const { hashes, full } = (await pull(here)).data.result;
     expect(full).toBe(true);
-    // Values that did not change are no news, though all are sent.
+    // All values are sent again, but those that are the same don't count as changes.
     const now: Values = { ...BEFORE, ...changes };
     await patch(there, now);
 
@@ -248,7 +248,7 @@ test('whatever a device stores comes back as it was', async () => {
   }
 });
 
-/** Objects are compared as texts, since the assertion leaves out what `__proto__` holds. */
+/** Writes objects as texts to compare them, since the assertion leaves out what `__proto__` holds. */
 function sortKeys(value: object): string {
   return JSON.stringify(Object.entries(value).sort());
 }
@@ -295,7 +295,7 @@ test('a long download goes on where it was cut, whatever others change meanwhile
   expect(chunks.length).toBeGreaterThan(2);
   expect(createHash('sha256').update(text).digest('hex')).toBe(checksum);
   expect(JSON.parse(text).data['nefo-tasks']).toEqual(records);
-  // It has not seen what came meanwhile.
+  // Another device has made a change meanwhile, which this one has not merged.
   expect((await patch(here, { 'nefo-tasks': records })).error).toMatchObject(UNSEEN);
 
   const stranger = await backend.signIn('stranger@x.example');
@@ -319,7 +319,7 @@ test('an account has five long downloads at most, and none that nobody reads', a
   await second.auth.signOut({ scope: 'local' });
   expect(await begin(sixth)).toMatchObject({ complete: false });
   await backend.db.query("update tavrin.transfers set read_at = read_at - interval '61 minutes'");
-  // Whoever downloads next clears all of them.
+  // The next download, by whichever account, deletes all of them.
   const other = await backend.signIn('other@x.example');
   await patch(other, { 'nefo-tasks': [] });
   await pull(other);
@@ -383,7 +383,8 @@ describe('nobody gets at the data of others', () => {
       select proname from pg_proc join pg_namespace on pg_namespace.oid = pronamespace
       where nspname in ('public', 'tavrin') and not coalesce(proconfig @> array['search_path=""'], false)
       union all
-      -- These trust whoever knows an account's key, and only the backend's own functions call them.
+      -- These trust whoever knows the digest of an account's key, so only the backend's own
+      -- functions may call them.
       select role || ' may call ' || proname from pg_proc, unnest(array['anon', 'authenticated']) as role
       where proname in ('call_task_api', 'finish_task_api_write', 'pay_task_api_image')
         and has_function_privilege(role, pg_proc.oid, 'execute')

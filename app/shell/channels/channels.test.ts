@@ -11,7 +11,7 @@ const OWN = 'file:///app/dist/index.html';
 
 function openShell() {
   const listeners = new Map<string, Parameters<Channels['handle']>[1]>();
-  /** The dashboard answers each command like this. */
+  /** What the dashboard answers to each command. */
   let isDone = true;
   const send = vi.fn(async (_channel: string, { commandId }: { commandId: string }) => {
     await null;

@@ -14,7 +14,7 @@ import { type Handlers, handleRequests } from './handle-requests';
 import { createQuickAddHandlers } from './quick-add';
 import { createSettingsHandlers } from './settings';
 
-/** The edge dock answers its own channel, while it is there. */
+/** All channels but that of the edge dock, which answers it itself. */
 type StartChannels = Exclude<keyof Requests, 'edge-dock:action'>;
 
 export function createChannels(shell: Shell): ChannelsPart {

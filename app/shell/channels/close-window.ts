@@ -1,6 +1,6 @@
 import type { ShellWindow } from '../runtime/desktopRuntime';
 
-/** One that is gone already would throw. */
+/** Closes a window, unless there is none or it is gone already, which would throw. */
 export function closeWindow(window: ShellWindow | null) {
   if (window?.isDestroyed() === false) window.close();
 }

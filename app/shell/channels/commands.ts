@@ -11,7 +11,7 @@ type Deps = Pick<Shell, 'ensureMainWindow' | 'showMainWindow'> & {
   runtime: { clock: Pick<Clock, 'now' | 'after'> };
 };
 
-/** What the shell tells the dashboard of the main window to do. */
+/** How the shell tells the dashboard in the main window what to do. */
 export function createCommands(shell: Deps) {
   const { clock } = shell.runtime;
   const answers = new Map<string, (isDone: boolean) => void>();
@@ -31,7 +31,8 @@ export function createCommands(shell: Deps) {
       answers.set(commandId, settle);
       return [
         () => answers.delete(commandId),
-        // A page that goes takes along what its dashboard has not heard yet.
+        // When the page is loaded anew, its dashboard forgets the commands that it has not handled
+        // yet.
         window.page.onLeave(giveUp),
         window.on('closed', giveUp),
         clock.after(RENDERER_TIMEOUT_MS, giveUp),

@@ -22,7 +22,7 @@ type Deps = Pick<
   runtime: Pick<DesktopRuntime, 'appearance'> & { clock: Pick<Clock, 'now'> };
 };
 
-/** The window for a quick thought leaves it to the main window, which may stay out of sight. */
+/** Requests of the quick-add window. The main window stores the tasks, and may stay hidden. */
 export function createQuickAddHandlers(shell: Deps) {
   async function deliver(
     caller: ShellWindow,
@@ -30,9 +30,10 @@ export function createQuickAddHandlers(shell: Deps) {
   ): Promise<Result<{ isWaiting?: true }>> {
     const answer = await shell.deliverCommand(command);
     if (answer.success) return answer;
-    // The main window may yet store it, and a thought that is typed again would be there twice.
+    // The main window may still store the task later. If the user typed it again, it would be there
+    // twice.
     const isUnsaved = command.type === 'add-task' && answer.error === 'not_saved';
-    // The page still shows what was not done, but only for as long as it is there.
+    // The quick-add page shows a task that was not stored, but only as long as its window is open.
     const isShown = !caller.isDestroyed() && !shell.isQuitting;
     const isWaiting = (isUnsaved || !isShown) && shell.keepCommand(command, { isShown });
     return isWaiting ? { success: true, isWaiting } : answer;
@@ -41,7 +42,7 @@ export function createQuickAddHandlers(shell: Deps) {
   return {
     async 'quick-add:submit'(caller, { text, taskId }) {
       const task = typeof text === 'string' ? text.trim() : '';
-      // The main window makes no task of a date alone.
+      // A date without any other text makes no task.
       if (!parseTaskInput(task).text) return { success: false, error: 'empty_text' };
       return deliver(caller, { type: 'add-task', text: task, taskId });
     },

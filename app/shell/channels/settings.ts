@@ -18,7 +18,10 @@ type Deps = Pick<
   | 'ensureMainWindow'
 > & { widgetWindowManager: Pick<WidgetWindowManager, 'setAllPinned'> };
 
-/** The shell's own settings, and the key for other programs that the main page keeps. */
+/**
+ * Requests of the settings window: the shell's own settings, and the account's key for other
+ * programs, which the main window's page manages.
+ */
 export function createSettingsHandlers(shell: Deps) {
   return {
     async 'settings:get-state'(caller, { language } = {}) {
@@ -64,7 +67,7 @@ export function createSettingsHandlers(shell: Deps) {
         page
           .run(buildManageScript(action))
           .then((answer) => settle(answer as CloudTaskApiState), fail);
-        // A page that goes takes the question with it.
+        // A page that is loaded anew never answers what it was asked before.
         return [window.on('closed', fail), page.onLeave(fail)];
       });
     },

@@ -6,7 +6,7 @@ beforeEach(() => void vi.useFakeTimers());
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
-/** A window whose board holds one player for each, which does what it is told after a moment. */
+/** A window whose board holds one frame for each player. A player does what it is told 100 ms later. */
 function openBoard(...players: { playing: boolean }[]) {
   const embeds = players.map((player, index) => ({
     handle: player,

@@ -5,11 +5,11 @@ import type { EdgeDock } from './edge-dock';
 
 const LOOK_EVERY_MS = 1000;
 
-/** What plays on the boards of all windows, and the one button for it. */
+/** Watches what plays on the boards of all windows, and pauses or resumes it by the dock's one button. */
 export function createBoardPlayback(dock: EdgeDock) {
   const { options, current, timers, hover, frames } = dock;
   const { readBoardMedia, toggleBoardMedia } = createBoardMedia(options.clock);
-  /** The frame that plays, or has played last: it goes on after a pause. */
+  /** The frame that plays or has played last. After a pause, the button resumes this one. */
   let boardMediaTarget: unknown;
   let boardMediaRevision = 0;
   let isLooking = false;
@@ -29,7 +29,7 @@ export function createBoardPlayback(dock: EdgeDock) {
     isLooking = true;
     const players = await readBoardMedia(boardPlaybackWindows());
     isLooking = false;
-    // What was read before a press says nothing about what came of it.
+    // The user has pressed the button while the players were read, so the result is out of date.
     if (current.disposed || revision !== boardMediaRevision) return;
     rememberBoardPlayer(players);
     setBoardPlaying(players.some(isPlaying), players.length > 0);
@@ -64,7 +64,8 @@ export function createBoardPlayback(dock: EdgeDock) {
     const hasChanged = available !== current.boardMediaAvailable;
     current.boardPlaying = playing;
     current.boardMediaAvailable = available;
-    // The island has a place for the button only while there is something to play.
+    // The island is wider while it shows the play button, which it does only if there is something
+    // to play.
     if (hasChanged && current.enabled && current.side === 'top') frames.layout();
     dock.notify();
   }

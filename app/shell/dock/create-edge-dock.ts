@@ -16,7 +16,7 @@ type Deps = Pick<
   | 'logDesktop'
 >;
 
-/** Only macOS has one. It is off until it has been restored. */
+/** Null on all systems but macOS. The new dock stays off until `restore` is called. */
 export function createEdgeDock(shell: Deps): EdgeDock | null {
   const { runtime, files, logDesktop, haptics, placeIslandWindow } = shell;
   const { application, clock, windows, displays, channels } = runtime;

@@ -9,11 +9,14 @@ type Actions = {
 const SIDES: readonly EdgeSide[] = ['left', 'right', 'top'];
 const REFUSED = { success: false };
 
-/** What the dock does for its pages. Where nothing is answered here, they get the whole state. */
+/**
+ * What the dock does when its pages ask. An action that returns nothing is answered with the dock's
+ * whole state.
+ */
 export function createDockActions(dock: EdgeDock): Actions {
   const { current, timers, frames, hover, drag, island, focus, board } = dock;
 
-  /** Room that the island makes for what its pages show. */
+  /** Changes the island's size when its pages show or hide something. */
   function makeRoom(content: 'compactTimerVisible' | 'focusTask', visible: unknown) {
     if (current[content] === Boolean(visible)) return;
     current[content] = Boolean(visible);
@@ -63,7 +66,7 @@ export function createDockActions(dock: EdgeDock): Actions {
 
     pin() {
       current.pinned = !current.pinned;
-      // What the user sees then is to stay.
+      // Pinning also keeps a module that was only a preview.
       current.hoverOnly = false;
       dock.save();
     },
@@ -109,7 +112,7 @@ export function createDockActions(dock: EdgeDock): Actions {
       if (!changed) return;
       const hadVideo = hasFloatingVideo(current);
       current.floatingMedia = changed;
-      // A video may float anywhere on the display, and so far must the island's window reach.
+      // While a video floats, the island's window has to cover the whole display.
       if (hadVideo !== hasFloatingVideo(current) && current.side === 'top') frames.layout();
       island.updateIslandHitTest();
     },

@@ -46,7 +46,7 @@ test('a grip leaves the edge once it is pulled, and everything is as before when
   movePointer(1000, 400);
   ask({ action: 'drag-move' });
   expect(rail.getBounds()).toMatchObject({ x: 976, width: 106 });
-  // Loaded ahead, for the moment in which the pointer is near an edge.
+  // The receiver is loaded now, so that it can be shown as soon as the pointer is near an edge.
   expect(windows.receiver?.isVisible()).toBe(false);
   await pass(1000);
   expect(panel.isVisible()).toBe(false);
@@ -112,7 +112,7 @@ test('the edge shows where the dock will lie, and there it settles', async () =>
     sourceSurface: 'release',
     sourceViewport: dragged,
   });
-  // Neither is seen before its page has drawn it.
+  // The rail and the released logo stay hidden until their pages are ready to draw them.
   ask({ action: 'settlement-ready', id: 7 });
   expect([rail.isVisible(), release?.isVisible()]).toEqual([false, false]);
   ask({ action: 'settlement-ready', id: 1 });
@@ -169,7 +169,7 @@ test('a rail that is dropped at the top becomes the island there, with the panel
   expect([rail.isVisible(), panel.isVisible()]).toEqual([false, false]);
   expect(dock.isHandlingActivation()).toBe(true);
 
-  // No page has answered, and the dock shows up all the same.
+  // The dock is shown although no page has answered.
   await pass(300);
   expect([rail.isVisible(), panel.isVisible()]).toEqual([false, true]);
   expect(panel.getBounds()).toEqual(dragSettlement?.target);

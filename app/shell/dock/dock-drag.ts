@@ -56,7 +56,10 @@ export function createDockDrag(dock: EdgeDock) {
     if (!current.drag.edgeSlide) hidePanelSoon();
   }
 
-  /** At the top, the panel is what the user drags. */
+  /**
+   * Hides the panel soon after a drag has begun, except at the top, where the panel is what the
+   * user drags.
+   */
   function hidePanelSoon() {
     if (current.side === 'top') return;
     timers.after('dragPanelTimer', wait(HIDE_PANEL_MS), () => {
@@ -78,14 +81,17 @@ export function createDockDrag(dock: EdgeDock) {
       return;
     }
     const frame = moveWithPointer(current.drag, point);
-    // It would land there, so that display's edges show it.
+    // The dock would land on this display, so the receiver is shown at its edges.
     current.displayId = findDisplay(options.displays.list(), frame)?.id ?? null;
     dock.findOrCreate('release');
     updateDragReceiver(point);
     dock.frames.place(window, frame, true);
   }
 
-  /** When it is pulled inward, or across the edge to another display. */
+  /**
+   * Whether a slide along the edge becomes a free drag: when the rail is pulled inward, or across
+   * its edge to another display.
+   */
   function mayLeaveEdge(drag: EdgeDockDrag, point: Point): boolean {
     const isElsewhere = options.displays
       .list()
@@ -141,7 +147,7 @@ export function createDockDrag(dock: EdgeDock) {
     if (!current.sourceRelease && !dock.find('panel')?.page.isLoading()) dock.hover.showModule();
   }
 
-  /** The logo stays where it was let go, in a window of its own, and the dock shows up elsewhere. */
+  /** Leaves the logo in a window of its own where it was let go, while the dock appears at its edge. */
   function fadeLogo(window: ShellWindow) {
     current.sourceRelease = window.getBounds();
     current.committingDrag = true;
@@ -151,7 +157,7 @@ export function createDockDrag(dock: EdgeDock) {
     window.hide();
   }
 
-  /** A click goes to what lies below. */
+  /** Puts the window above all others, and lets clicks through to what lies below. */
   function raise(window: ShellWindow) {
     window.setClickThrough(true);
     window.setAlwaysOnTop(true, 'screen-saver', 2);
@@ -159,14 +165,15 @@ export function createDockDrag(dock: EdgeDock) {
 
   function updateDragReceiver(point?: Point, isAccepted = false) {
     const area = dock.frames.area();
-    // Its page takes a moment to load, and the pointer may be at the edge by then.
+    // The receiver's page takes a moment to load, so it is created before the pointer reaches an
+    // edge.
     if (point) dock.findOrCreate('receiver');
     const side = point ? getDropSide(area, point) : current.receiverSide;
     const isNear = point !== undefined && isNearEdge(area, point);
     const unaccepted = isNear ? 'near' : 'idle';
     const phase = isAccepted ? 'accepted' : unaccepted;
     const isAtTop = side === 'top' && current.receiverSide === 'top';
-    // At a side it follows the pointer.
+    // At a side, the receiver follows the pointer and is placed again each time.
     if (phase === current.receiverPhase && (phase === 'idle' || isAtTop)) return;
     current.receiverSide = side;
     current.receiverPhase = phase;
@@ -220,7 +227,7 @@ export function createDockDrag(dock: EdgeDock) {
     dock.notify();
   }
 
-  /** Neither the logo nor the dock is seen before its page has drawn how they settle. */
+  /** Shows the released logo or the dock once its page is ready to draw the settlement. */
   function showSettled(surface: 'release' | 'dock', id: number) {
     if (!current.sourceRelease || current.dragSettlement?.id !== id) return;
     const window = surface === 'dock' ? dock.dockWindow() : dock.find('release');
@@ -239,7 +246,7 @@ export function createDockDrag(dock: EdgeDock) {
     return getDragBar(current, frame, dock.state().toolbarHeight);
   }
 
-  /** Takes the dock to the edge where it was dropped, also on another display. */
+  /** Moves the dock to the edge where it was dropped, also on another display. */
   function snap(dropPoint?: Point) {
     const frame = dock.dockWindow()?.getBounds();
     const display = frame && findDisplay(options.displays.list(), frame);
@@ -251,7 +258,7 @@ export function createDockDrag(dock: EdgeDock) {
     dock.save('drag-placement');
   }
 
-  /** A window manager may move the rail as well. */
+  /** Takes the dock back to an edge when a window manager has moved the rail. */
   function watchMoves(rail: ShellWindow) {
     rail.on('move', () => {
       if (current.layingOut || current.drag || current.dragSettlement) return;
@@ -260,7 +267,7 @@ export function createDockDrag(dock: EdgeDock) {
     });
   }
 
-  /** Without anything to see. */
+  /** Ends a drag at once, without an animation. */
   function dropDrag() {
     current.drag = null;
     timers.cancel('dragPanelTimer', 'moveTimer');

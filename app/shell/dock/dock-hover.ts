@@ -10,10 +10,10 @@ const HOVER_CLOSE_MS = 300;
 const BLUR_CLOSE_MS = 180;
 const PANEL_EXIT_MS = 140;
 
-/** Opens the dock when the pointer asks for it, and folds it when the pointer has gone. */
+/** Opens the dock when the pointer comes to it, and folds it when the pointer has left. */
 export function createDockHover(dock: EdgeDock) {
   const { options, current, timers } = dock;
-  /** Which module opens soon, if the pointer rests on it. */
+  /** The module that opens soon, if the pointer stays on its icon. */
   let awaited: EdgeModule | null = null;
 
   function pointerInsideFloatingMedia({ x, y }: Point): boolean {
@@ -35,7 +35,7 @@ export function createDockHover(dock: EdgeDock) {
     });
   }
 
-  /** Many times a second, so it leaves as soon as nothing can change. */
+  /** Runs many times a second, so it returns as soon as nothing can change. */
   function checkProximity() {
     const { enabled, disposed, mediaFullscreen, dragSettlement, drag, layingOut } = current;
     if (!enabled || disposed || mediaFullscreen || dragSettlement) return;
@@ -83,20 +83,23 @@ export function createDockHover(dock: EdgeDock) {
     });
   }
 
-  /** Of this module, or of whichever it is. */
+  /** Cancels the preview of the given module, or any preview if none is given. */
   function cancelHoverPreview(module = awaited) {
     if (module !== awaited) return;
     awaited = null;
     timers.cancel('hoverPreviewTimer');
   }
 
-  /** A preview leaves the focus where it is. Answers false for an unknown module. */
+  /**
+   * Opens a module, or closes it if the user chooses the open one again. A preview doesn't take the
+   * focus. Answers false for an unknown module.
+   */
   function open({ module, anchorY }: EdgeDockActions['select'], isPreview: boolean): boolean {
     cancelHoverPreview();
     if (current.drag || (isPreview && current.suppressHoverUntilLeave)) return true;
     if (!isEdgeModule(module)) return false;
     if (!isPreview) {
-      // It would move the panel later on.
+      // A settlement that is still running would move the panel later on.
       dock.drag.finishDragSettlement();
       current.suppressHoverUntilLeave = false;
     }
@@ -111,7 +114,8 @@ export function createDockHover(dock: EdgeDock) {
 
     reopen();
     current.panelPhase = 'open';
-    // What the user has chosen stays so, though the pointer rests on its icon.
+    // A module that the user has chosen stays open, also when the pointer rests on its icon
+    // afterwards.
     current.hoverOnly = isPreview && !isOpen;
     current.anchorY = getAnchorY(module, anchorY);
     current.active = module;
@@ -123,7 +127,7 @@ export function createDockHover(dock: EdgeDock) {
     return true;
   }
 
-  /** Only what the user has chosen takes the focus. */
+  /** Shows the panel. It takes the focus only for a module that the user has chosen, not for a preview. */
   function showModule(isPreview = current.hoverOnly) {
     const panel = dock.find('panel');
     if (!current.active || !panel) return;
@@ -151,7 +155,10 @@ export function createDockHover(dock: EdgeDock) {
     });
   }
 
-  /** The panel leaves first. A dock that is pinned, or has an alert to show, keeps its icons. */
+  /**
+   * Closes the module after its panel has faded out. The rail folds, too, unless it is pinned or
+   * shows an alert; with `force`, it always folds.
+   */
   function collapse(force = false) {
     cancelHoverPreview();
     if (current.mediaFullscreen || current.drag) return;
@@ -174,19 +181,19 @@ export function createDockHover(dock: EdgeDock) {
     dock.notify();
   }
 
-  /** Whoever comes back while the panel leaves finds its module still there. */
+  /** Keeps the module if the pointer comes back while the panel fades out. */
   function reopen() {
     timers.cancel('closeTimer');
     current.panelPhase = current.active ? 'open' : 'closed';
   }
 
-  /** For a drag, or a player that fills the screen: until then, nothing else moves the dock. */
+  /** Keeps an open module while the user drags the dock or a player fills the screen. */
   function keepOpen() {
     reopen();
     if (current.active) current.railMode = 'expanded';
   }
 
-  /** At once. */
+  /** Closes the module at once, without an animation. */
   function closeModule() {
     current.active = null;
     current.hoverOnly = false;

@@ -6,26 +6,29 @@ import { moveRail } from './rail-motion';
 
 const FRAME_MS = 16;
 
-/** Puts the dock's windows where its state wants them. */
+/** Puts the dock's windows where its state says. */
 export function createDockLayout(dock: EdgeDock) {
   const { options, current, timers } = dock;
   let railTarget: Rectangle | undefined;
   let railMaterial: 'sidebar' | null | undefined;
 
-  /** The dock's own, or the primary one when that is gone. */
+  /** The dock's display, or the primary one if that is gone. */
   function display(): Display {
     const displays = options.displays.list();
     return displays.find(({ id }) => id === current.displayId) ?? displays[0] ?? NO_DISPLAY;
   }
 
-  /** The place for windows on the dock's display, which it keeps from now on. */
+  /**
+   * The work area of the dock's display. If that is gone, the dock belongs to the primary one from
+   * now on.
+   */
   function area(): Rectangle {
     const { id, workArea } = display();
     current.displayId = id || current.displayId;
     return workArea;
   }
 
-  /** With the native helper, also over the menu bar. */
+  /** Places a window by the native helper, which can also put it over the menu bar, or without it. */
   function place(window: ShellWindow, bounds: Rectangle, isIsland: boolean) {
     if (options.placeIslandWindow) options.placeIslandWindow(window, bounds, isIsland);
     else placePlainly(window, bounds);
@@ -41,7 +44,7 @@ export function createDockLayout(dock: EdgeDock) {
     if (rail) place(rail, bounds, current.side === 'top');
   }
 
-  /** What the dock does meanwhile to its own windows is no move of the user's. */
+  /** Marks that the dock moves its own windows, so that this doesn't count as a move by the user. */
   function whileLayingOut(move: () => void) {
     current.layingOut = true;
     try {
@@ -52,7 +55,7 @@ export function createDockLayout(dock: EdgeDock) {
   }
 
   function layout(animateRail = false) {
-    // A frame stays where the user or a player has it.
+    // While the user drags the dock or a player fills the screen, the windows stay where they are.
     if (current.mediaFullscreen || current.drag || current.dragSettlement) return;
     if (display() === NO_DISPLAY) return;
     const place = area();
@@ -77,7 +80,7 @@ export function createDockLayout(dock: EdgeDock) {
     const isExpanded = railMode === 'expanded';
     if (!animate && !isSameFrame(railTarget, frame)) timers.cancel('railAnimation');
     const isMoving = timers.isRunning('railAnimation');
-    // Only the resting handle is macOS's. All else is drawn by the page.
+    // macOS draws only the background of the resting handle. All else is drawn by the page.
     setRailMaterial(isExpanded || locating || animate || isMoving ? null : 'sidebar');
     if (animate && !reducedMotion && rail?.isVisible()) {
       animateRail(frame);
@@ -102,7 +105,7 @@ export function createDockLayout(dock: EdgeDock) {
     layout(true);
   }
 
-  /** From wherever the rail is now, so that it can turn back on its way. */
+  /** Moves the rail from wherever it is now, so that it can turn back halfway. */
   function animateRail(target: Rectangle) {
     const rail = dock.find('rail');
     if (!rail) return;
@@ -122,7 +125,7 @@ export function createDockLayout(dock: EdgeDock) {
         layout();
         return;
       }
-      // The rail's page alone draws the motion.
+      // Only the rail's page draws this motion, so no other page is told of each step.
       rail.page.send('edge-dock:state', dock.state());
       timers.after('railAnimation', FRAME_MS, move);
     };
@@ -148,11 +151,11 @@ export function createDockLayout(dock: EdgeDock) {
   };
 }
 
-/** For the moment in which the last one is unplugged, and the next one not there yet. */
+/** Stands for the display while the last one was unplugged and the next one is not there yet. */
 const NOWHERE = { x: 0, y: 0, width: 0, height: 0 };
 const NO_DISPLAY: Display = { id: 0, bounds: NOWHERE, workArea: NOWHERE };
 
-/** Nobody's focus and nobody's place among the windows changes for one that is there already. */
+/** Shows a window without giving it the focus. A visible one also keeps its place among the others. */
 export function showQuietly(window: ShellWindow) {
   if (!window.isVisible()) window.showInactive();
 }

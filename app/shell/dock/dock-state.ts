@@ -10,7 +10,7 @@ import type {
   Windows,
 } from '../runtime/desktopRuntime';
 
-/** All that the dock knows about itself. Its rules read it, and only the dock changes it. */
+/** The whole state of the dock. Its rules read it, and only the dock itself changes it. */
 export type DockState = DockPlace &
   Omit<
     EdgeDockState,
@@ -33,7 +33,7 @@ export type DockState = DockPlace &
     /** Where the dock itself has put the rail, or the island. */
     railBounds?: Rectangle;
 
-    /** What the pages have reported last. */
+    /** From here to `floatingMedia`: what the dock's pages have reported last. */
     timerAlert: boolean;
     /** Whether the focus is in the rail, and came there by keyboard. */
     hasKeyboard: boolean;
@@ -44,17 +44,23 @@ export type DockState = DockPlace &
     floatingMedia: Record<string, Rectangle>;
 
     drag: EdgeDockDrag | null;
-    /** The number of the last settlement. */
+    /** The number of the last settlement, which is the animation after a drag. */
     dragSettlementRevision: number;
     /** Where the dragged window was let go, while its logo fades there. */
     sourceRelease: Rectangle | null;
-    /** Between letting go and the settlement, of which the pages hear in one push. */
+    /**
+     * True between letting go and the settlement. The pages are told nothing meanwhile, and then
+     * everything in one push.
+     */
     committingDrag: boolean;
-    /** What the user has just closed or dropped doesn't open again below a resting pointer. */
+    /**
+     * True after the user has dropped the dock or confirmed an alert, until the pointer leaves the
+     * dock: a resting pointer must not open it again.
+     */
     suppressHoverUntilLeave: boolean;
 
     displayLayouts: readonly DisplayLayout[];
-    /** The island as it is drawn now, within its larger window. Absent at a side. */
+    /** The size of the island as it is drawn now, within its larger window. Undefined at a side. */
     islandVisualWidth?: number;
     islandVisualHeight?: number;
 
@@ -62,14 +68,14 @@ export type DockState = DockPlace &
     pendingFocusCommand: string | null;
     focusControlsReady: boolean;
 
-    /** While the dock moves its own windows, which then don't count as moved by the user. */
+    /** True while the dock moves its own windows, which doesn't count as a move by the user. */
     layingOut: boolean;
-    /** While a player of the panel fills the screen. */
+    /** True while a player in the panel fills the screen. */
     mediaFullscreen: boolean;
     disposed: boolean;
   };
 
-/** What the next start finds again. */
+/** The part of the state that is saved for the next start. */
 export type EdgeDockSavedState = DockPlace;
 
 type DockPlace = {
@@ -77,7 +83,7 @@ type DockPlace = {
   side: EdgeSide;
   /** Where the rail stands along its edge: 0 at the top, 1 at the bottom. */
   position: number;
-  /** Null for the primary one. */
+  /** Null for the primary display. */
   displayId: number | null;
   pinned: boolean;
 };
@@ -85,7 +91,7 @@ type DockPlace = {
 export type EdgeDockDrag = {
   /** Where the user pressed. */
   point: Point;
-  /** Where the dragged window was then. */
+  /** Where the dragged window was at that moment. */
   bounds: Rectangle;
   /** Whether the rail only slides along its edge. */
   edgeSlide: boolean;
@@ -95,15 +101,15 @@ export type EdgeDockDrag = {
   displayId: number | null;
 };
 
-/** What the native helper knows of the camera's housing. */
+/** The size of a display's notch, as the native helper reports it. */
 export type DisplayLayout = { id: number; notchWidth: number; notchHeight: number };
 
-/** The island as its display and its content want it. */
+/** The sizes of the island, which follow from its display and its content. */
 export type IslandGeometry = {
   top: number;
   /** Height of the notch, 0 without one. */
   inset: number;
-  /** At rest. */
+  /** The width of the resting island. */
   width: number;
   notchWidth: number;
   active: boolean;
@@ -113,8 +119,8 @@ export type IslandGeometry = {
 };
 
 /**
- * Puts a window at an exact place, also over the menu bar. As an island it stays there while the
- * system moves between workspaces. Answers where its top edge is then.
+ * Puts a window at an exact place, also over the menu bar. As an island, the window stays there
+ * while the user switches workspaces. Answers the window's top edge.
  */
 export type PlaceIslandWindow = (
   window: ShellWindow,
@@ -128,18 +134,18 @@ export type EdgeDockOptions = {
   windows: Windows;
   displays: Displays;
   channels: Channels;
-  /** Null where the native helper can't run. The dock then places its windows itself. */
+  /** Null if the native helper can't run. The dock then places its windows itself. */
   placeIslandWindow: PlaceIslandWindow | null;
   getDisplayLayouts?: () => Promise<unknown>;
-  /** Whose boards may play something. */
+  /** The windows whose boards may play something. */
   getMediaWindows: () => readonly (ShellWindow | null | undefined)[];
   openExternal: (url: string) => unknown;
   /** Loads the dock's page for one of its windows. */
   load: (window: ShellWindow, surface: EdgeSurface) => Promise<void>;
   pageSettings: PageSettings;
-  /** The file in which the dock finds its place again. */
+  /** The file that keeps the dock's place for the next start. */
   statePath: string;
-  /** The dock went on or off, or to another side. */
+  /** Called when the dock was switched on or off, or has moved to another side. */
   onChange: (change: { enabled: boolean; side: EdgeSide; source: string }) => void;
   onModuleChange: (module: EdgeModule) => void;
   onError: (message: string, error: unknown) => void;

@@ -1,6 +1,6 @@
 import type { Clock, Stop } from '../runtime/desktopRuntime';
 
-/** Everything that the dock waits for. Each exists once, and starting it again starts it anew. */
+/** The names of the dock's timers. Each runs at most once: starting it again restarts it. */
 export type DockTimer =
   | 'proximityTimer'
   | 'warmTimer'
@@ -46,7 +46,10 @@ export function createDockTimers(clock: Clock) {
       if (!hasEnded) running.set(name, clock.every(milliseconds, run));
     },
     cancel,
-    /** Nothing starts any more: windows that close still tell of it. */
+    /**
+     * Stops all timers for good. Windows that close afterwards still send events, which must not
+     * start new ones.
+     */
     end() {
       hasEnded = true;
       cancel(...running.keys());

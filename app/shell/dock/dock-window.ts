@@ -8,7 +8,10 @@ import type { EdgeDock } from './edge-dock';
 import { RAIL_WIDTH } from './edge-geometry';
 import { hasFloatingVideo } from './hover-rules';
 
-/** Hidden, with the dock's page for one of its surfaces. It stays until the dock ends. */
+/**
+ * Creates a hidden window with the dock's page for one of its surfaces. The dock keeps it for as
+ * long as it exists.
+ */
 export function createDockWindow(dock: EdgeDock, surface: EdgeSurface): ShellWindow {
   const { options, current, timers, hover } = dock;
   const isPanel = surface === 'panel';
@@ -56,7 +59,7 @@ function preparePanel(dock: EdgeDock, window: ShellWindow) {
       current.mediaFullscreen = true;
       island.stopIslandAnimation();
       timers.cancel('railAnimation', 'hoverTimer', 'blurTimer');
-      // What was about to close stays, since the player is in it.
+      // If the panel was about to close, it stays open, since the player is in it.
       hover.keepOpen();
       island.takePointer();
     },
@@ -67,19 +70,19 @@ function preparePanel(dock: EdgeDock, window: ShellWindow) {
   });
   window.page.onLeave(() => {
     current.focusControlsReady = false;
-    // Its players go with it.
+    // The page is loaded anew, so its floating players are gone.
     for (const id of Object.keys(current.floatingMedia)) {
       dock.action({ action: 'floating-media', id, bounds: null });
     }
   });
   window.page.onLoadFailure(() => {
     hover.collapse();
-    // The next module that opens gets a new one.
+    // The next module that opens gets a new window.
     window.destroy();
   });
 }
 
-/** What had to wait for its page. */
+/** Shows a window that could not be shown before its page had loaded. */
 function showLoaded(dock: EdgeDock, surface: EdgeSurface, window: ShellWindow) {
   if (!dock.current.enabled) return;
   if (window === dock.dockWindow()) showQuietly(window);

@@ -4,15 +4,18 @@ import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState, EdgeDockDrag, IslandGeometry } from './dock-state';
 import { centreAcross, centreOn, dropRailPosition, edgeBounds } from './edge-geometry';
 
-/** How close to an edge something has to come, so that it stays there. */
+/** How close to an edge the dock has to be dropped to stay there. */
 const REACH = 48;
-/** The top takes nothing near its ends, where the sides begin. */
+/** How much of each end of the top edge belongs to the side next to it. */
 const TOP_ENDS = 96;
 const DETACH = 36;
-/** The released logo is twice as wide. */
+/** Half the width of the logo that the user drags. */
 const HALF_LOGO = 24;
 
-/** Whoever is at the exact middle goes right. */
+/**
+ * The edge to which a dock goes that is dropped at this point. From the exact middle it goes to the
+ * right.
+ */
 export function getDropSide(area: Rectangle, { x, y }: Point): EdgeSide {
   const isAtTop =
     y <= area.y + REACH && x > area.x + TOP_ENDS && x < area.x + area.width - TOP_ENDS;
@@ -20,7 +23,7 @@ export function getDropSide(area: Rectangle, { x, y }: Point): EdgeSide {
   return x < area.x + area.width / 2 ? 'left' : 'right';
 }
 
-/** Whether the dock would dock there, so that the edge shows it. */
+/** Whether the point is so close to an edge that the receiver appears there. */
 export function isNearEdge(area: Rectangle, point: Point): boolean {
   if (getDropSide(area, point) === 'top') return true;
   const right = area.x + area.width;
@@ -28,7 +31,7 @@ export function isNearEdge(area: Rectangle, point: Point): boolean {
   return distance <= REACH && point.y >= area.y && point.y <= area.y + area.height;
 }
 
-/** What previews the dock at an edge, where the dock will lie. */
+/** The frame of the receiver, which shows at an edge where the dock will lie. */
 export function getReceiverFrame(
   area: Rectangle,
   side: EdgeSide,
@@ -44,7 +47,7 @@ export function getReceiverFrame(
   return { x, y: centreOn(rail, 168), width: 16, height: 168 };
 }
 
-/** Where the rail is along its edge once the pointer has taken it there. */
+/** The rail's position along its edge after the pointer has moved. */
 export function getSlidePosition(
   { point, position }: EdgeDockDrag,
   area: Rectangle,
@@ -54,12 +57,12 @@ export function getSlidePosition(
   return clamp(position + (y - point.y) / Math.max(1, area.height - height), 0, 1);
 }
 
-/** Whether the user has pulled the rail off its edge. */
+/** Whether the user has pulled the rail away from its edge. */
 export function isPulledInward({ point }: EdgeDockDrag, side: EdgeSide, { x }: Point): boolean {
   return (side === 'left' ? x - point.x : point.x - x) > DETACH;
 }
 
-/** From its edge to beyond the pointer, so that the logo below the pointer lies in it. */
+/** Widens the rail's window beyond the pointer, so that there is room for the logo below the pointer. */
 export function widenToPointer(frame: Rectangle, { x }: Point): Rectangle {
   const left = Math.min(frame.x, x - HALF_LOGO);
   const right = Math.max(frame.x + frame.width, x + HALF_LOGO);
@@ -79,7 +82,7 @@ export const getLogoFrame = ({ x, y }: Point): Rectangle => ({
   height: 2 * HALF_LOGO,
 });
 
-/** Where a window comes to rest that was let go, or moved by something else than the dock. */
+/** Where the dock comes to rest after the user has dropped it, or another program has moved its window. */
 export function getSnappedPlace(
   area: Rectangle,
   frame: Rectangle,
@@ -91,7 +94,7 @@ export function getSnappedPlace(
   return { side, position: room > 0 ? clamp((frame.y - area.y) / room, 0, 1) : 0 };
 }
 
-/** The bar by which the dock can be dragged, in its window. */
+/** The frame of the bar by which the user can drag the dock. */
 export function getDragBar(
   { side, islandVisualWidth }: DockState,
   frame: Rectangle,
@@ -102,7 +105,10 @@ export function getDragBar(
   return { x: frame.x + (frame.width - width) / 2, y: frame.y, width, height: toolbarHeight };
 }
 
-/** How the dock comes to rest at its frame. Without a window for the logo, its own holds both. */
+/**
+ * Describes the settlement: how the dock moves to its frame after a drag. If the logo has no window
+ * of its own, the dock's window is large enough for both.
+ */
 export function createSettlement(
   { side, sourceRelease, dragSettlementRevision }: DockState,
   from: Rectangle,

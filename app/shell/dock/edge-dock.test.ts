@@ -58,7 +58,7 @@ test('a module opens for a pointer that rests on its icon, and stays for one tha
   expect(panel.getBounds()).toEqual({ x: 776, y: 123, width: 600, height: 680 });
   expect(dock.state()).toMatchObject({ active: 'calendar', pointerY: 244 + 158 - 122.5 });
 
-  // From the rail into the panel there is a moment in which the pointer is nowhere.
+  // Between the rail and the panel, the pointer is over neither for a moment.
   ask({ action: 'leave' });
   await pass(150);
   ask({ action: 'enter' });

@@ -26,8 +26,8 @@ const CHECK_PROXIMITY_MS = 40;
 const SURFACES: readonly EdgeSurface[] = ['rail', 'panel', 'receiver', 'release'];
 
 /**
- * The dock at the edge of the screen: its windows, which it keeps for its whole life, and all that it
- * waits for. Each of its parts does one thing with them, by rules over the one state.
+ * The dock at the edge of the screen, with its windows and timers. Each of its parts does one
+ * thing, by rules over the one state.
  */
 export class EdgeDock {
   readonly options: EdgeDockOptions;
@@ -73,7 +73,7 @@ export class EdgeDock {
     ];
   }
 
-  /** Where the last run has left it. On a first start it stays off. */
+  /** Puts the dock where it was at the end of the last run. At the first start it stays off. */
   restore() {
     const { enabled, ...place } = readSavedState(safeReadJson(this.options.statePath, null));
     Object.assign(this.current, place);
@@ -99,7 +99,7 @@ export class EdgeDock {
     return getEdgeDockState(this.current, this.island.islandGeometry());
   }
 
-  /** Tells the pages what has changed. */
+  /** Sends the state to the dock's pages if it has changed, or always with `force`. */
   notify(force = false) {
     if (this.current.committingDrag) return;
     const state = this.state();
@@ -109,7 +109,10 @@ export class EdgeDock {
     for (const surface of SURFACES) this.find(surface)?.page.send('edge-dock:state', state);
   }
 
-  /** What a page of the dock reports or asks. Only what has an answer of its own gives no state. */
+  /**
+   * Does what a page of the dock asks for. The page gets the dock's whole state, unless the action
+   * has an answer of its own.
+   */
   action(payload: EdgeDockActionPayload): EdgeDockAnswer | Promise<EdgeDockAnswer> {
     const { action, ...fields } = payload ?? {};
     if (!Object.hasOwn(this.actions, action)) return { success: false };
@@ -120,7 +123,7 @@ export class EdgeDock {
     return { success: true, ...this.state() };
   }
 
-  /** One that exists. */
+  /** The window of a surface, if it exists. */
   find(surface: EdgeSurface): ShellWindow | undefined {
     const window = this.windows[surface];
     return window?.isDestroyed() ? undefined : window;
@@ -136,7 +139,7 @@ export class EdgeDock {
     return this.find(surface) ?? this.create(surface);
   }
 
-  /** What stands at the edge, whatever is open. At the top, the panel draws the whole island. */
+  /** The window at the edge: the rail at a side; at the top the panel, which draws the whole island. */
   dockWindow(): ShellWindow | undefined {
     return this.find(this.current.side === 'top' ? 'panel' : 'rail');
   }
@@ -159,7 +162,7 @@ export class EdgeDock {
     this.revealLocation();
   }
 
-  /** Shows for a moment where the dock is, which may be a few points wide. */
+  /** Shows for some seconds where the dock is, since it may be only a few points wide. */
   revealLocation() {
     const { current, timers, frames } = this;
     const show = (locating: boolean) => {
@@ -179,7 +182,7 @@ export class EdgeDock {
     this.save(source);
   }
 
-  /** Where the notches are. Only the latest answer counts. */
+  /** Asks where the notches are. If it is called again meanwhile, only the latest answer counts. */
   async refreshDisplayLayouts() {
     const request = ++this.geometryRequest;
     const layouts = await this.options.getDisplayLayouts?.().catch(() => null);
@@ -188,7 +191,7 @@ export class EdgeDock {
     if (this.current.enabled) this.frames.layout();
   }
 
-  /** Whether a click on the dock has activated the application, which then stays as it is. */
+  /** Whether a click on the dock has activated the application. The main window then stays as it is. */
   isHandlingActivation(): boolean {
     const { enabled, drag, committingDrag, dragSettlement } = this.current;
     const isMoving = Boolean(drag || committingDrag || dragSettlement);
@@ -235,15 +238,15 @@ export class EdgeDock {
     this.find('rail')?.hide();
   }
 
-  /** A player that fills the screen holds all else where it is. */
+  /** Ends the fullscreen of a player, since nothing else in the dock can move during it. */
   private leaveFullscreen() {
     if (!this.current.mediaFullscreen) return;
     const leaving = this.find('panel')?.page.run('document.exitFullscreen()');
-    // It may have left by itself.
+    // The player may have left fullscreen by itself.
     leaving?.catch(() => {});
   }
 
-  /** Whatever a panel embeds has the same page, but no right to speak for it. */
+  /** Whether a page of the dock asks, and not a frame that it embeds. */
   private isOwnPage({ pageId, isTopFrame }: Sender): boolean {
     return isTopFrame && SURFACES.some((surface) => this.find(surface)?.page.id === pageId);
   }

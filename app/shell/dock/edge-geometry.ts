@@ -10,11 +10,14 @@ import type { DockState, IslandGeometry } from './dock-state';
 
 export const RAIL_WIDTH = 64;
 
-/** What stays free around the panel. */
+/** The least distance between the panel and the edges of the display. */
 const MARGIN = 8;
 const RAIL_GAP = 12;
 
-/** The band around the notch. With a notch, the timer needs some room below the camera. */
+/**
+ * The height of the island without its toolbar: the band at the notch, where the timer needs some
+ * more room, and the line of the focus task.
+ */
 export function islandStatusHeight(inset: number, timerVisible = false, focusTask = false): number {
   const band = inset > 0 ? inset + (timerVisible ? 6 : 0) : 28;
   return band + (focusTask ? 32 : 0);
@@ -23,7 +26,10 @@ export function islandStatusHeight(inset: number, timerVisible = false, focusTas
 export const islandToolbarHeight = (inset: number, timerVisible = false, focusTask = false) =>
   islandStatusHeight(inset, timerVisible, focusTask) + 40;
 
-/** Where the expanded rail and the panel lie on a display, or at its top the island's two halves. */
+/**
+ * The frames of the expanded rail and the panel. At the top, they are the island's toolbar and the
+ * module below it.
+ */
 export function edgeBounds(
   area: Rectangle,
   side: EdgeSide = 'right',
@@ -73,13 +79,13 @@ function getTopBounds(area: Rectangle, island: Partial<IslandGeometry>) {
   };
 }
 
-/** At which the expanded rail is centred on the point's height. */
+/** The rail's position along its edge at which its middle is as high as the point. */
 export function dropRailPosition(area: Rectangle, point: Point): number {
   const height = Math.min(EDGE_RAIL_HEIGHT, area.height);
   return clamp((point.y - area.y - height / 2) / Math.max(1, area.height - height), 0, 1);
 }
 
-/** The rail's window as the dock wants it now. Whatever its size, it keeps to the edge. */
+/** The frame of the rail's window in its current mode. Whatever its size, it touches the edge. */
 export function getRailFrame(
   { side, railMode, locating }: Pick<DockState, 'side' | 'railMode' | 'locating'>,
   rail: Rectangle,
@@ -96,13 +102,13 @@ export function getRailFrame(
   };
 }
 
-/** Where something lies that stands in the middle between left and right. */
+/** Left edge and width of something that is centred between left and right. */
 export const centreAcross = ({ x, width }: Rectangle, innerWidth: number) => ({
   x: x + Math.round((width - innerWidth) / 2),
   width: innerWidth,
 });
 
-/** The top of something that stands at the middle of the rail. */
+/** Top edge of something that is centred between top and bottom. */
 export const centreOn = ({ y, height }: Rectangle, innerHeight: number): number =>
   y + Math.round((height - innerHeight) / 2);
 
@@ -112,11 +118,11 @@ export const isSameFrame = (one: Rectangle | undefined, other: Rectangle | undef
   one?.width === other?.width &&
   one?.height === other?.height;
 
-/** Left and top edges belong to it, right and bottom edges to whatever comes next. */
+/** Points on the left and top edges are inside, those on the right and bottom edges are not. */
 export const contains = ({ x, y, width, height }: Rectangle, point: Point): boolean =>
   point.x >= x && point.x < x + width && point.y >= y && point.y < y + height;
 
-/** A window of the runtime's takes whole points only. */
+/** The runtime places windows only at whole points. */
 export const roundFrame = ({ x, y, width, height }: Rectangle): Rectangle => ({
   x: Math.round(x),
   y: Math.round(y),

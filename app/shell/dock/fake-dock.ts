@@ -83,7 +83,7 @@ export function createFakeDock(options: Partial<EdgeDockOptions> = {}) {
   return {
     dock,
     windows,
-    /** What the shell has heard of other modes and modules. */
+    /** What the dock has told the shell: changes of its place, and opened modules. */
     changes,
     modules,
     statePath,
@@ -95,7 +95,7 @@ export function createFakeDock(options: Partial<EdgeDockOptions> = {}) {
       displays = next;
       displayEvents.emit('change');
     },
-    /** As one of the dock's pages asks. */
+    /** Sends an action as one of the dock's pages does. */
     ask: (payload: EdgeDockActionPayload, sender: Partial<Sender> = {}) =>
       answer(
         { pageId: windows.rail?.page.id ?? 0, address: '', isTopFrame: true, ...sender },
@@ -138,7 +138,7 @@ export function createFakeDock(options: Partial<EdgeDockOptions> = {}) {
       page: page as typeof page & ShellPage,
       emit,
       pageEvents,
-      /** What it has been told, the last one last. */
+      /** These record what the dock has set on the window. */
       level: vi.fn(),
       material: vi.fn(),
       clickThrough: vi.fn(),
@@ -187,7 +187,7 @@ export function createFakeDock(options: Partial<EdgeDockOptions> = {}) {
   type FakeWindow = ReturnType<typeof createFakeWindow>;
 }
 
-/** On, with all that it makes ahead. */
+/** Creates a dock that is switched on and has loaded its panel. */
 export async function openDock(options?: Partial<EdgeDockOptions>) {
   const play = createFakeDock(options);
   play.dock.setEnabled(true);

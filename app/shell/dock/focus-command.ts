@@ -4,7 +4,10 @@ import type { EdgeDock } from './edge-dock';
 const LONGEST_ANSWER_MS = 5000;
 const REFUSED = { success: false };
 
-/** The timer's button at the edge. The timer runs in the panel's page, whichever module that shows. */
+/**
+ * The button that starts and stops the focus timer. The timer runs in the panel's page, whichever
+ * module that shows.
+ */
 export function createFocusCommand(dock: EdgeDock) {
   const { options, current, timers, hover } = dock;
   let sequence = 0;
@@ -18,7 +21,7 @@ export function createFocusCommand(dock: EdgeDock) {
     const panel = dock.findOrCreate('panel');
     const now = options.clock.now();
     const commandId = `edge-focus-${now}-${++sequence}`;
-    // A timer that hears it later must not start long after the press.
+    // If the page gets the command later than this, it must not start the timer any more.
     const expiresAt = now + LONGEST_ANSWER_MS;
     undelivered = { type: 'toggle-focus-timer', commandId, expiresAt };
     current.pendingFocusCommand = commandId;
@@ -32,7 +35,7 @@ export function createFocusCommand(dock: EdgeDock) {
     return { success: true };
   }
 
-  /** The panel's page listens from now on. */
+  /** Called when the panel's page has begun to listen for commands. */
   function hearFocusControls() {
     current.focusControlsReady = true;
     deliver();
@@ -43,7 +46,7 @@ export function createFocusCommand(dock: EdgeDock) {
     undelivered = null;
   }
 
-  /** What the timer answers to an older command says nothing about this one. */
+  /** Ends the pending command. Answers to older commands are ignored. */
   function settleFocusCommand(id: unknown, success: unknown) {
     if (current.pendingFocusCommand === null || id !== current.pendingFocusCommand) return;
     timers.cancel('focusCommandTimer');

@@ -4,7 +4,7 @@ import type { Point, Rectangle } from '../runtime/desktopRuntime';
 import type { DockState } from './dock-state';
 import { getIconY } from './edge-geometry';
 
-/** Whether the pointer comes close to what shows of the dock: its handle, or the island at rest. */
+/** Whether the pointer is close to the dock's handle, or to the resting island. */
 export function isNearDock(
   { side, railMode }: Pick<DockState, 'side' | 'railMode'>,
   area: Rectangle,
@@ -18,14 +18,14 @@ export function isNearDock(
     );
   }
   const distance = side === 'left' ? x - area.x : area.x + area.width - x;
-  // A little further on the way out, or the handle would flicker at the border.
+  // A grown handle needs more distance to shrink again, or it would flicker at the border.
   const reach = railMode === 'near' ? 64 : 48;
   return (
     isBetween(distance, 0, reach) && isBetween(y, contact.y - 24, contact.y + contact.height + 24)
   );
 }
 
-/** Whether it stays open although the pointer has gone. What only a pointer has opened does not. */
+/** Whether the dock stays open after the pointer has left. A mere preview closes. */
 export const isHeldOpen = ({
   pinned,
   timerAlert,
@@ -37,7 +37,7 @@ export const isHeldOpen = ({
 export const hasFloatingVideo = ({ floatingMedia }: DockState): boolean =>
   Object.keys(floatingMedia).some((id) => id.split(':')[0] === 'video');
 
-/** Null for whatever isn't the id of a player. */
+/** Adds, moves or removes a floating player. Null if the id is not that of a player. */
 export function changeFloatingMedia(
   floatingMedia: DockState['floatingMedia'],
   id: unknown,
@@ -48,7 +48,7 @@ export function changeFloatingMedia(
   return isShownFrame(bounds) ? { ...others, [id]: bounds } : others;
 }
 
-/** Where the panel points to, from the top of the rail. */
+/** The height at which the panel points to the rail, measured from the rail's top. */
 export const getAnchorY = (module: EdgeModule, anchorY: unknown): number =>
   Number.isFinite(anchorY) ? clamp(anchorY as number, 24, EDGE_RAIL_HEIGHT - 24) : getIconY(module);
 

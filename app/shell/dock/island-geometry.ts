@@ -4,12 +4,12 @@ import { centreAcross, edgeBounds, islandStatusHeight } from './edge-geometry';
 
 const USUAL_NOTCH_WIDTH = 200;
 const LEAST_NOTCH_WIDTH = 160;
-/** Of the island where there is no notch to surround. */
+/** The island's width on a display without a notch. */
 const CAPSULE_WIDTH = 224;
-/** Beside the notch, for what plays, the timer and the task. */
+/** The additional width beside the notch for the play button, the timer and the task. */
 const STATUS_WIDTH = 148;
 
-/** Only the native helper can put the island over the menu bar, where the notch is. */
+/** The sizes of the island. Without the native helper, it stays below the menu bar and ignores the notch. */
 export function getIslandGeometry(
   dock: DockState,
   { id, bounds, workArea }: Display,
@@ -33,7 +33,7 @@ export function getIslandGeometry(
   };
 }
 
-/** The island as it is drawn once it rests, whichever module is open. */
+/** The frame in which the island is drawn once it has come to rest. */
 export function getIslandFrame(
   railMode: DockState['railMode'],
   area: Rectangle,
@@ -50,7 +50,7 @@ export function getIslandFrame(
   return { ...centreAcross(area, Math.max(rail.width, island.width)), y: top, height };
 }
 
-/** The island's window, which has room for the largest island and for players below it. */
+/** The frame of the island's window, with room for the largest island and for players below it. */
 export function getIslandViewport(area: Rectangle, island: IslandGeometry): Rectangle {
   const largest = { ...island, active: true, focusTask: true };
   const { rail, panel } = edgeBounds(area, 'top', undefined, largest);

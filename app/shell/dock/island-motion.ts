@@ -1,17 +1,17 @@
 import { clamp } from '../../src/utils/clamp';
 import type { Size } from '../runtime/desktopRuntime';
 
-/** Velocity in points a second. */
+/** `velocity` is measured in points a second. */
 export type IslandSpring = { size: Size; velocity: Size };
 
 const STIFFNESS = 500;
 /** The width comes to rest without passing its target; the height swings a little beyond. */
 const DAMPING: Size = { width: 45, height: 32 };
 const REBOUND = 6;
-/** A longer step would make the spring swing ever further. */
+/** The spring moves in steps of this length. Longer ones would make it swing ever further. */
 const STEP_MS = 4;
 
-/** The spring after some milliseconds. */
+/** Moves the spring on by some milliseconds. */
 export function moveSpring(
   { size, velocity }: IslandSpring,
   target: Size,
@@ -41,7 +41,10 @@ export const isSpringAtRest = ({ size, velocity }: IslandSpring, target: Size): 
     (axis) => Math.abs(size[axis] - target[axis]) < 0.25 && Math.abs(velocity[axis]) < 3,
   );
 
-/** What is drawn of it: whole points within the window, and never less than the status band. */
+/**
+ * The size at which the island is drawn: whole points, within the window, and at least as high as
+ * the status band.
+ */
 export function getDrawnSize(
   { size }: IslandSpring,
   { start, target, viewport, least }: { start: Size; target: Size; viewport: Size; least: number },

@@ -18,7 +18,7 @@ async function openIsland(options?: Partial<EdgeDockOptions>) {
   return { ...play, getSurface };
 }
 
-/** What the native helper does on a laptop with a notch. */
+/** Plays the native helper on a laptop with a notch. */
 function playNotch() {
   const placeIslandWindow = vi.fn<NonNullable<EdgeDockOptions['placeIslandWindow']>>(
     (window, bounds) => {
@@ -76,7 +76,7 @@ test('around a notch the island has room for what it shows, and keeps over the m
   dock.frames.setRailMode('near');
   expect(getSurface()).toEqual([186, 38]);
 
-  // The window would otherwise move with the workspaces after its level has changed.
+  // After its level has changed, a window moves with the workspaces until it is placed again.
   notch.placeIslandWindow.mockClear();
   dock.frames.layout();
   expect(notch.placeIslandWindow).toHaveBeenCalledExactlyOnceWith(panel, panel.getBounds(), true);
@@ -150,7 +150,7 @@ test('a click beside the island reaches what lies below it', async () => {
   expect(told().at(-1)).toEqual([false, { hearsMoves: true }]);
   expect(dock.isHandlingActivation()).toBe(true);
 
-  // The next panel has to be told as well.
+  // A new panel takes the pointer everywhere until it is told otherwise.
   movePointer(488, 30);
   await pass(400);
   panel.pageEvents.emit('failure');
@@ -183,7 +183,7 @@ test('a video floats anywhere on the display, and takes clicks there', async () 
   ask({ action: 'floating-media', id: 'video:b', bounds: null });
   expect(panel.getBounds()).toEqual({ x: 480, y: 25, width: 480, height: 875 });
 
-  // A page that is loaded anew has none.
+  // A page that is loaded anew has no floating players.
   ask({ action: 'floating-media', id: 'video:a', bounds });
   await pass(40);
   expect(panel.clickThrough).toHaveBeenLastCalledWith(false, { hearsMoves: true });

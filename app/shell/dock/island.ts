@@ -9,7 +9,7 @@ import { getIslandFrame, getIslandGeometry, getIslandViewport } from './island-g
 import { getDrawnSize, type IslandSpring, isSpringAtRest, moveSpring } from './island-motion';
 
 const FRAME_MS = 16;
-/** A timer that comes late must not make the island jump. */
+/** The longest step of the animation. After a late timer, the island must not jump. */
 const LONGEST_FRAME_MS = 32;
 const LONGEST_MOTION_MS = 900;
 
@@ -22,15 +22,15 @@ type Motion = {
 };
 
 /**
- * The island at the top. Its window stays as it is, with room for the largest island, while the page
- * draws the island at the size that is told here: a window that moves and grows at once can show an
- * old picture of itself.
+ * The island at the top of the screen. Its window keeps its frame, with room for the largest
+ * island, and the page draws the island at the size that is set here: a window that moves and grows
+ * at the same time can show an old picture of itself.
  */
 export function createIsland(dock: EdgeDock) {
   const { options, current, timers } = dock;
   let viewport: Rectangle | undefined;
   let motion: Motion | null = null;
-  /** What each panel was told last: a new one takes the pointer everywhere. */
+  /** Whether each panel was last told to let the pointer through. A new panel takes it everywhere. */
   const ignoresPointer = new WeakMap<ShellWindow, boolean>();
 
   const islandGeometry = (): IslandGeometry =>
@@ -44,7 +44,7 @@ export function createIsland(dock: EdgeDock) {
     timers.cancel('railAnimation');
     dock.frames.whileLayingOut(() => {
       panel.setAlwaysOnTop(true, 'screen-saver', 1);
-      // On another level, a window moves with the workspaces again, until it is placed.
+      // After its level has changed, a window moves with the workspaces until it is placed again.
       dock.frames.place(panel, panel.getBounds(), true);
       // A video may float anywhere on the display.
       viewport = hasFloatingVideo(current)
@@ -59,7 +59,7 @@ export function createIsland(dock: EdgeDock) {
     dock.notify();
   }
 
-  /** From what is drawn now, so that the island can turn back on its way. */
+  /** Animates the island from its current size, so that it can turn back halfway. */
   function transitionIsland(target: Rectangle, drawn = islandHitBounds()) {
     if (motion && isSameFrame(motion.target, target)) return;
     const velocity = motion?.spring.velocity ?? { width: 0, height: 0 };
@@ -111,7 +111,7 @@ export function createIsland(dock: EdgeDock) {
     dock.notify();
   }
 
-  /** What is drawn of the island's window. */
+  /** The frame of the drawn island, which is smaller than its window. */
   function islandHitBounds(): Rectangle | null {
     const frame = dock.find('panel')?.getBounds();
     if (!frame) return null;
@@ -121,7 +121,7 @@ export function createIsland(dock: EdgeDock) {
     return { x, y: frame.y + current.islandViewportOffsetY, width, height };
   }
 
-  /** Lets the pointer through wherever nothing is drawn. */
+  /** Lets clicks through to what lies below, except over the island and floating players. */
   function updateIslandHitTest() {
     const { mediaFullscreen, disposed, drag, dragSettlement, side } = current;
     if (mediaFullscreen || disposed || drag || dragSettlement || side !== 'top') return;
@@ -138,10 +138,10 @@ export function createIsland(dock: EdgeDock) {
     panel.setClickThrough(ignores, { hearsMoves: true });
   }
 
-  /** All of the window takes the pointer from now on, until the next hit test. */
+  /** Makes the whole window take the pointer, until the next call of `updateIslandHitTest`. */
   const takePointer = () => letPointerThrough(false);
 
-  /** The panel beside the rail is a window like others. */
+  /** Turns the island's window into the ordinary panel beside the rail. */
   function leaveTop() {
     stopIslandAnimation();
     takePointer();
@@ -162,7 +162,7 @@ export function createIsland(dock: EdgeDock) {
   };
 }
 
-/** Whether only its size changes, below the same middle of the same edge. */
+/** Whether only the size changes, while the top edge and the middle stay where they are. */
 function growsInPlace(drawn: Rectangle, target: Rectangle): boolean {
   const middle = ({ x, width }: Rectangle) => x + width / 2;
   const isSameSize = drawn.width === target.width && drawn.height === target.height;

@@ -2,7 +2,7 @@ import type { EdgeDockState } from '../../src/bridge/edgeDock';
 import type { DockState, IslandGeometry } from './dock-state';
 import { islandStatusHeight, islandToolbarHeight } from './edge-geometry';
 
-/** What the pages of the dock are told. */
+/** The part of the state that the dock's pages get. */
 export function getEdgeDockState(
   dock: DockState,
   { inset, width, notchWidth }: IslandGeometry,

@@ -5,7 +5,7 @@ const COLLAPSE_MS = 140;
 
 type RailPlace = { frame: Rectangle; progress: number };
 
-/** The rail on its way, which is fast at first and comes to rest slowly. */
+/** The rail during its animation, which is fast at first and slows down at the end. */
 export function moveRail(
   start: RailPlace,
   target: Rectangle,

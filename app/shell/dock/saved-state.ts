@@ -9,7 +9,7 @@ export const pickSavedState = ({
   pinned,
 }: DockState): EdgeDockSavedState => ({ enabled, side, position, displayId, pinned });
 
-/** Reads whatever the file holds. What is missing or damaged is as on a first start. */
+/** Reads the saved state, whatever the file holds. Missing and damaged fields are as at the first start. */
 export function readSavedState(stored: unknown): EdgeDockSavedState {
   const { enabled, side, position, displayId, pinned } = Object(stored);
   return {

@@ -7,7 +7,7 @@ import {
 } from '../shortcuts/desktop-shortcut-definitions';
 import { safeReadJson, safeWriteJson } from './json-files';
 
-/** The file may hold anything: a switch counts by whether it is truthy, and fields of others stay. */
+/** The file may hold other types: a switch counts as on if its value is truthy. Unknown fields are kept. */
 export type DesktopPreferences = {
   launchAtLogin: boolean;
   openAsHiddenOnLogin: boolean;
@@ -18,9 +18,9 @@ export type DesktopPreferences = {
   widgetsAlwaysOnTop: boolean;
   /** Whether other programs may change the user's data. */
   mcpAllowWrite: boolean;
-  /** That of the system unless the user has chosen one. */
+  /** Until the user chooses a language, the system's language counts. */
   language?: 'zh-CN' | 'en';
-  /** The keys of which the user knows that another program has them. */
+  /** The taken shortcuts of which the user has already been told. */
   knownTakenKeys?: readonly string[];
 } & Record<DesktopShortcutId, string | null>;
 
@@ -38,7 +38,7 @@ export const DEFAULT_DESKTOP_PREFERENCES: DesktopPreferences = {
 type PreferenceDeps = {
   file: string;
   setLoginItem: (item: LoginItem) => void;
-  /** What shows preferences, and is told of each update. */
+  /** What shows preferences, and is told after each change. */
   views: {
     refreshTrayMenu: () => void;
     setApplicationMenu: () => void;
@@ -48,7 +48,7 @@ type PreferenceDeps = {
 };
 
 export function createDesktopPreferences({ file, setLoginItem, views }: PreferenceDeps) {
-  /** From the file each time: it is the only copy. */
+  /** Reads the file each time, since there is no copy in memory. */
   function readDesktopPreferences(): DesktopPreferences {
     const stored = safeReadJson(file, {});
     return isRecord(stored)
@@ -56,7 +56,10 @@ export function createDesktopPreferences({ file, setLoginItem, views }: Preferen
       : { ...DEFAULT_DESKTOP_PREFERENCES };
   }
 
-  /** Earlier defaults give way to today's, unless the user chose one of them since. */
+  /**
+   * Replaces shortcuts that were defaults of earlier versions by today's, unless the user has
+   * chosen them.
+   */
   function migrateDesktopPreferences(stored: Record<string, unknown>): DesktopPreferences {
     const preferences = { ...DEFAULT_DESKTOP_PREFERENCES, ...stored };
     const outdated = DESKTOP_SHORTCUT_DEFINITIONS.filter(
@@ -67,11 +70,14 @@ export function createDesktopPreferences({ file, setLoginItem, views }: Preferen
     return preferences;
   }
 
-  /** Answers whether they could be saved. */
+  /** Answers whether the file could be written. */
   const writeDesktopPreferences = (preferences: Partial<DesktopPreferences>): boolean =>
     safeWriteJson(file, { ...DEFAULT_DESKTOP_PREFERENCES, ...preferences });
 
-  /** The system follows the file at every start, whatever else has changed its settings. */
+  /**
+   * Sets at every start whether the system opens the application at login, whatever has changed
+   * that since.
+   */
   function applyLaunchPreferences(): DesktopPreferences {
     const preferences = readDesktopPreferences();
     setLoginItem({
@@ -81,7 +87,10 @@ export function createDesktopPreferences({ file, setLoginItem, views }: Preferen
     return preferences;
   }
 
-  /** Null when they could not be saved: all that shows them then says what the file still holds. */
+  /**
+   * Answers null if the file could not be written. All that shows preferences is told anyway, and
+   * shows what the file still holds.
+   */
   function updateDesktopPreferences(
     change: Partial<DesktopPreferences>,
   ): DesktopPreferences | null {
@@ -109,7 +118,10 @@ export function createDesktopPreferences({ file, setLoginItem, views }: Preferen
 export const getWidgetsAlwaysOnTop = ({ widgetsAlwaysOnTop }: DesktopPreferences): boolean =>
   widgetsAlwaysOnTop !== false;
 
-/** Marks a choice that looks like an earlier default, or the next start would take it away. */
+/**
+ * Changes a shortcut. If the user chooses one that was a default of an earlier version, it is
+ * marked, or the next start would replace it.
+ */
 export function setShortcutPreference(
   preferences: DesktopPreferences,
   id: DesktopShortcutId,

@@ -23,14 +23,14 @@ test('a file is replaced as a whole or not at all', () => {
   expect(safeWriteJson(file, { a: 1n })).toBe(false);
   expect(error).toHaveBeenCalledWith('[Widget] Failed to write JSON:', expect.any(TypeError));
   expect(safeReadJson(file, null)).toEqual({ a: [1] });
-  // Nothing can take the place of a folder, so the write fails at its last step.
+  // A file can't take the place of a folder, so the write fails at its last step.
   expect(safeWriteJson(join(folder, 'new'), {})).toBe(false);
   expect(readdirSync(folder)).toEqual(['new']);
 });
 
 test('what only the owner may read is never open to others', () => {
   const file = join(openFolder(), 'secret.json');
-  // Both are as an earlier version left them.
+  // An earlier version left both files readable for everybody.
   writeFileSync(file, '{}', { mode: 0o644 });
   writeFileSync(`${file}.tmp`, '{', { mode: 0o644 });
   safeWriteJson(file, {}, { ownerOnly: true });

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 
-/** The fallback stands in for a missing file and for one that is no JSON. */
+/** Answers the fallback if the file is missing or holds no JSON. */
 export function safeReadJson(filePath: string, fallback: unknown): unknown {
   try {
     return JSON.parse(readFileSync(filePath, 'utf8'));
@@ -10,7 +10,7 @@ export function safeReadJson(filePath: string, fallback: unknown): unknown {
   }
 }
 
-/** Answers whether it could be written. If not, the file is as it was. */
+/** Answers whether the file could be written. If not, it keeps its old content. */
 export function safeWriteJson(filePath: string, value: unknown, access?: FileAccess): boolean {
   try {
     replaceFile(filePath, JSON.stringify(value, null, 2), access);
@@ -23,7 +23,10 @@ export function safeWriteJson(filePath: string, value: unknown, access?: FileAcc
 
 export type FileAccess = { ownerOnly?: boolean };
 
-/** Nobody ever finds half a file, also when the disk is full or the process ends meanwhile. */
+/**
+ * Writes a temporary file and lets it replace the old one, so that no half file remains if the disk
+ * is full or the process ends.
+ */
 export function replaceFile(
   filePath: string,
   content: string | Uint8Array,
@@ -31,7 +34,7 @@ export function replaceFile(
 ) {
   const temporary = getTemporaryPath(filePath);
   mkdirSync(dirname(filePath), { recursive: true });
-  // One that an interrupted write left may be open to others.
+  // An interrupted write may have left a temporary file that others can read.
   rmSync(temporary, { force: true });
   try {
     writeFileSync(temporary, content, { mode: ownerOnly ? 0o600 : 0o666 });

@@ -1,3 +1,3 @@
-/** Numbers in texts don't count. */
+/** Undefined for anything that is no number, also for a text with digits. */
 export const roundStored = (value: unknown): number | undefined =>
   Number.isFinite(value) ? Math.round(value as number) : undefined;

@@ -21,7 +21,7 @@ export function createSecureJsonStore(file: string, secretStorage: SecretStorage
   };
 
   function requireEncryption() {
-    // This kind keeps secrets as plain text.
+    // The backend `basic_text` keeps secrets as plain text.
     const isPlain = secretStorage.getBackend?.() === 'basic_text';
     if (isPlain || !secretStorage.isAvailable()) throw new Error('secure_storage_unavailable');
   }

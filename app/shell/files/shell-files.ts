@@ -2,7 +2,7 @@ import { join } from 'node:path';
 
 export type ShellFiles = Record<keyof typeof NAMES, string>;
 
-/** What the shell remembers, in the folder that the user has for it. */
+/** The paths of the files in which the shell remembers things, within the user's data folder. */
 export function getShellFiles(folder: string): ShellFiles {
   const paths = Object.entries(NAMES).map(([file, name]) => [file, join(folder, name)]);
   return Object.fromEntries(paths);

@@ -25,7 +25,7 @@ import { createShellPages } from '../windows/shell-pages';
 import { createMainWindowPart } from './main-window';
 import type { Shell, ShellState } from './shell';
 
-/** Puts the parts together: all of them take the one shell, and find the others in it later. */
+/** Creates all parts of the shell. Each is given the same object, on which it finds the others later. */
 export function createShell(platform: DesktopRuntime): Shell {
   const { findWindow, ...windows } = keepWindows(platform.windows);
   const runtime = { ...platform, windows };
@@ -55,7 +55,8 @@ export function createShell(platform: DesktopRuntime): Shell {
     openExternalSafely(url: string) {
       const reference = parseReferenceUrl(url);
       if (!reference) return openExternalSafely(url, runtime.openExternal);
-      // The user's tasks and cards are here, and perhaps nowhere on the web.
+      // The link leads to one of the user's tasks or cards. The main window shows it, since it may
+      // exist nowhere on the web.
       const command = { type: 'show-reference', reference } as const;
       void shell.sendCommandToMainWindow(command, { showWindow: true });
       return true;
@@ -73,7 +74,8 @@ export function createShell(platform: DesktopRuntime): Shell {
       clock,
       getMainWindow: () => shell.mainWindow,
       createMainWindow(options) {
-        // Who still asks then would keep the application from ending.
+        // A part that asks for data during a quit would open a new window, which keeps the
+        // application from ending.
         if (!shell.isQuitting) shell.createMainWindow(options);
       },
       showMainWindow: () => shell.showMainWindow(),

@@ -33,12 +33,15 @@ type Deps = Pick<
 >;
 
 /**
- * The window in which the user works. Its page also holds the user's data for the shell, so it is
- * there from the start, and closing it only hides it.
+ * The window in which the user works. The shell reads and writes the user's data through its page,
+ * so it exists from the start on and is usually hidden instead of closed.
  */
 export function createMainWindowPart(shell: Deps): MainWindowPart {
   const { runtime, files } = shell;
-  /** Maximising shows a window, so one that opens hidden has to wait with it. */
+  /**
+   * Windows that still have to be maximised. Maximising shows a window, so one that opens hidden
+   * waits until it is shown.
+   */
   const toMaximize = new WeakSet<ShellWindow>();
 
   function createMainWindow({ showWindow = true } = {}) {
@@ -165,7 +168,7 @@ export function createMainWindowPart(shell: Deps): MainWindowPart {
   };
 }
 
-/** Null for a window that has no place of its own. */
+/** Null for a window state without a position. */
 function readPlace(state: Record<string, unknown>): Rectangle | null {
   const x = roundStored(state.x);
   const y = roundStored(state.y);

@@ -21,9 +21,10 @@ import type { WidgetWindowManager } from '../widgets/widget-window-manager';
 import type { createShellPages } from '../windows/shell-pages';
 
 /**
- * One running application: what is there once in it, and what its parts do for each other. The factory
- * of a part takes a `Pick` of it, with what that part needs, and calls other parts only when something
- * happens. So their order is free, and none imports another. This file imports none of those factories.
+ * The running application: its state, and what its parts do for each other. The factory of each
+ * part takes a `Pick` of this type with what the part needs, and the part calls others only when
+ * something happens. So the order of creation is free, and no part imports another. To keep it so,
+ * this file imports none of those factories.
  */
 export type Shell = ShellState &
   ReturnType<typeof createShellPages> &
@@ -44,7 +45,7 @@ export type Shell = ShellState &
   AppShortcutsPart &
   MenusPart & {
     runtime: DesktopRuntime;
-    /** Of a page that the shell has opened. */
+    /** The window whose page has this id, if the shell has opened it. */
     findWindow: (pageId: number) => ShellWindow | undefined;
     files: ShellFiles;
     widgetWindowManager: WidgetWindowManager;
@@ -57,43 +58,46 @@ export type ShellState = {
   mainWindow: ShellWindow | null;
   quickAddWindow: ShellWindow | null;
   settingsWindow: ShellWindow | null;
-  /** Windows then close instead of hiding, and widgets are remembered. */
+  /**
+   * True while the application quits. Windows then close instead of hiding, and open widgets stay
+   * in their file for the next start.
+   */
   isQuitting: boolean;
-  /** Ticks on the trackpad, and what is known of notches. */
+  /** Makes the trackpad tick, and knows the notches of the displays. */
   haptics: ReturnType<typeof createMacHaptics> | null;
-  /** Puts the dock's windows over the menu bar, where the native helper can do that. */
+  /** Puts the dock's windows over the menu bar. Null if the native helper can't do that. */
   placeIslandWindow: PlaceIslandWindow | null;
-  /** At the edge of the screen, on macOS only. */
+  /** The dock at the edge of the screen. Null on all systems but macOS. */
   edgeDock: EdgeDock | null;
-  /** Ends the snapshots while they are written. */
+  /** Stops writing snapshots of the data. Null while none are written. */
   tavrinDataSnapshotTimer: Stop | null;
-  /** Writes tasks and cards for all that is no page, once the application has started. */
+  /** Writes tasks and cards for everything outside the pages. Null until the application has started. */
   taskService: TaskService | null;
-  /** Makes tasks, cards and reminders of notes, once the task service is there. */
+  /** Makes tasks, cards or reminders of notes. Null until the task service exists. */
   sendDesktopNote: SendDesktopNote | null;
-  /** Through which other programs reach the task service. */
+  /** Lets other programs reach the task service. */
   writeBridge: McpBridge | null;
-  /** Starts those that the user lets the application use, once somebody has asked for one. */
+  /** Starts the MCP servers that the user lets the application use. Null until one is needed. */
   mcpClientManager: McpClientManager | null;
 };
 
 export type MainWindowPart = {
   createMainWindow: (options?: { showWindow?: boolean }) => void;
-  /** Creates it where there is none. */
+  /** Creates the window if there is none. */
   showMainWindow: () => void;
-  /** Hides it when it shows, even behind other windows. */
+  /** Hides the window if it is visible, even behind others, and shows it otherwise. */
   toggleMainWindowVisibility: () => true;
   hasFocusedMainWindow: () => boolean;
   saveMainWindowState: (window?: ShellWindow | null) => void;
 };
 
 export type CommandsPart = {
-  /** Answers whether it is there to hear it. With `showWindow`, it comes to the front first. */
+  /** Answers whether the main window can hear the command. With `showWindow`, it comes to the front first. */
   sendCommandToMainWindow: (
     command: DesktopCommand,
     options?: { showWindow?: boolean },
   ) => Promise<boolean>;
-  /** For what must not get lost: waits until the main window has stored it, or could not. */
+  /** For commands that must not get lost: waits until the main window has stored the result, or could not. */
   deliverCommand: (command: DesktopCommand) => Promise<Result>;
 };
 
@@ -101,28 +105,28 @@ export type ChannelsPart = CommandsPart & { registerIpcHandlers: () => void };
 
 export type SettingsStatePart = {
   getDesktopSettingsState: (locale?: unknown) => SettingsState;
-  /** With the shortcuts of the pages, which stand in page storage. */
+  /** Includes the shortcuts of the pages, which have to be read from page storage. */
   getCompleteSettingsState: (locale?: unknown) => Promise<SettingsState>;
 };
 
 export type SettingsWindowPart = {
-  /** Brings the one that is open to the front. It shows the tab that was last asked for. */
+  /** Opens the settings window or brings it to the front. Without a tab, it shows the last one asked for. */
   createSettingsWindow: (options?: { tab?: unknown }) => ShellWindow;
 };
 
 export type WidgetSurfaces = {
-  /** Answers whether the widget has a window that hears it. */
+  /** Answers whether the widget has a window. */
   sendCommandToWidget: (id: string, command: WidgetCommand) => boolean;
   syncWidgetLanguage: (locale: unknown) => void;
 
-  /** Null unless the user can see it. */
+  /** The id of the widget of this type, or null if the user can't see it. */
   getExpandedWidgetByType: (type: WidgetType) => string | null;
   revealWidgetWindow: (id: string) => ShellWindow | null;
-  /** Both answer whether it has gone from the screen. */
+  /** Both answer whether the widget has gone from the screen. */
   collapseWidgetWindow: (id: string) => Promise<boolean>;
   minimizeWidgetWindow: (id: string) => Promise<boolean>;
 
-  /** Each brings its widget or puts it away, or speaks to the main window where that has the focus. */
+  /** Each shows its widget or hides it. If the main window has the focus, it gets a command instead. */
   openQuickCaptureWidget: () => Promise<boolean>;
   openBoardWidget: () => Promise<boolean>;
   openCalendarWidget: () => Promise<boolean>;
@@ -130,22 +134,22 @@ export type WidgetSurfaces = {
 };
 
 export type QuickAddWindowPart = {
-  /** Closes the one that shows, so that the same keys open and close it. */
+  /** Opens the quick-add window. If it is visible, closes it, so that the same keys do both. */
   createQuickAddWindow: () => ShellWindow | undefined;
-  /** Answers the height that it got, or null where there is no window. */
+  /** Answers the window's new height, or null if there is no window. */
   setQuickAddWindowHeight: (height: unknown) => number | null;
   saveQuickAddWindowState: () => void;
 };
 
 export type WaitingCommandsPart = {
   /**
-   * For what the main window could not store, or no page shows any longer. Answers whether it waits:
-   * what no file can hold is left to the page that still shows it.
+   * Keeps a command that the main window could not store, and sends it again later. Answers false
+   * if no file can hold the command, but a page still shows it (`isShown`).
    */
   keepCommand: (command: DesktopCommand, options?: { isShown?: boolean }) => boolean;
-  /** Tries until the main window has them all. */
+  /** Sends the waiting commands again and again, until the main window has stored them all. */
   deliverWaitingCommands: () => Promise<void>;
-  /** They were for somebody else, who has left this device. */
+  /** Drops the waiting commands when the user who gave them has left this device. */
   forgetWaitingCommands: () => void;
 };
 
@@ -154,13 +158,13 @@ export type UpdateResult = {
   /** What the update client has found. */
   result?: unknown;
   error?: unknown;
-  /** Nothing was asked. */
+  /** Set if nobody looked for an update. */
   skipped?: true;
 };
 
 export type UpdatesPart = {
   initializeAutoUpdater: () => void;
-  /** Never throws. Only what the user has asked for is answered by a box. */
+  /** Never throws. Message boxes appear only if the user has asked for the check. */
   checkForAppUpdates: (options?: { userInitiated?: boolean }) => Promise<UpdateResult>;
 };
 
@@ -170,13 +174,13 @@ export type DesktopShortcutsPart = {
     id: DesktopShortcutId,
     preferences?: DesktopPreferences,
   ) => string | null;
-  /** All that are free. */
+  /** Registers all shortcuts that no other program has taken. */
   registerGlobalShortcuts: (preferences?: DesktopPreferences) => Registration;
   isShortcutTaken: (id: DesktopShortcutId) => boolean;
-  /** In a notification, which comes only once for the same keys. */
+  /** Tells the user in a notification which shortcuts are taken, but only once for the same keys. */
   tellTakenShortcuts: () => void;
   updateDesktopShortcut: (id: unknown, shortcut: unknown, locale?: unknown) => ShortcutUpdate;
-  /** Its page shows the shortcuts. It waits for new keys now, or may do so later. */
+  /** Notes that the window's page shows the shortcuts, and whether it is waiting for new keys now. */
   expectRecording: (window: ShellWindow, isRecording?: boolean) => void;
 };
 
@@ -187,7 +191,7 @@ export type ShortcutUpdate = { message: string; state: SettingsState } & (
 );
 
 export type ShortcutActionsPart = {
-  /** For keys, menus and pages alike. Answers false when nothing was done. */
+  /** Runs the action of a shortcut, for keys, menus and pages alike. Answers false if nothing was done. */
   runDesktopShortcutAction: (
     id: unknown,
     options?: { noteSlot?: unknown },
@@ -196,7 +200,7 @@ export type ShortcutActionsPart = {
 
 export type AppShortcutsPart = {
   listAppShortcuts: (locale: DesktopLocale) => Promise<AppShortcutSetting[]>;
-  /** With null, it is as it was at first. */
+  /** With null, the shortcut gets its default keys back. */
   updateAppShortcut: (
     id: unknown,
     shortcut: unknown,
@@ -209,6 +213,6 @@ export type MenusPart = {
   formatShortcutLabel: (accelerator: string | null, locale?: unknown) => string;
   setApplicationMenu: () => void;
   createTray: () => void;
-  /** The menu shows how things are when it is built, so whoever changes them calls this. */
+  /** Builds the menu anew. Whoever changes something that the menu shows has to call this. */
   refreshTrayMenu: () => void;
 };

@@ -6,10 +6,13 @@ import type { Stop } from '../runtime/desktopRuntime';
 import { createTaskService, createWriteBridge, startWriteBridge } from '../tasks/start-tasks';
 import type { Shell } from './shell';
 
-/** What happens when the application starts and quits, in this order. */
+/** One step of the start or of a quit. The steps run in the order of their list. */
 export type Step = { name: string; run: () => unknown };
 
-/** The main window comes back in front of widgets, which may stay above all others. */
+/**
+ * After this time, the main window is shown again in front of the restored widgets, which may stay
+ * above all others.
+ */
 const SHOW_AGAIN_MS = 300;
 const FIRST_UPDATE_CHECK_MS = 5000;
 const FIRST_SNAPSHOT_MS = 3000;
@@ -75,7 +78,7 @@ export function getStartSteps(shell: Shell): Step[] {
     { name: 'create the tray', run: () => shell.createTray() },
     { name: 'register channels', run: () => shell.registerIpcHandlers() },
     { name: 'deliver waiting commands', run: () => void shell.deliverWaitingCommands() },
-    // The next three on macOS only.
+    // The next three steps have an effect on macOS only.
     {
       name: 'create the haptics helper',
       run() {
@@ -146,7 +149,7 @@ export function getStartSteps(shell: Shell): Step[] {
       name: 'listen for activation',
       run() {
         application.on('activate', () => {
-          // A click on the dock activates the application too.
+          // A click on the edge dock activates the application, too.
           if (!shell.edgeDock?.isHandlingActivation()) shell.showMainWindow();
         });
         application.on('secondStart', () => shell.showMainWindow());
@@ -155,7 +158,7 @@ export function getStartSteps(shell: Shell): Step[] {
   ];
 }
 
-/** None waits for what it starts: the process ends when the windows have closed. */
+/** No step waits for what it has started, since the process ends when the windows have closed. */
 export function getQuitSteps(shell: Shell): Step[] {
   return [
     {
@@ -183,7 +186,7 @@ export function getQuitSteps(shell: Shell): Step[] {
   ];
 }
 
-/** The first leaves the page the time for its first screen. */
+/** Writes a snapshot now and then. The first one waits until the page has had time for its first screen. */
 function startTavrinDataSnapshotLoop({ runtime, writeTavrinDataSnapshot }: Shell): Stop {
   const write = () => void writeTavrinDataSnapshot();
   const stops = [

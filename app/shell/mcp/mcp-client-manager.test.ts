@@ -5,7 +5,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createPlayedClock } from '../runtime/chromium/playedClock';
 import { McpClientManager } from './mcp-client-manager';
 
-/** Speaks the protocol as far as `breaks` lets it, and tells with its one tool what it has heard. */
+/**
+ * A server that speaks the protocol, except where `BREAKS` says otherwise. Its one tool answers
+ * which messages have come.
+ */
 const SERVER = `
   const heard = [];
   const say = (message) => console.log(JSON.stringify(message));
@@ -28,7 +31,7 @@ const SERVER = `
     if (breaks === 'flooding') process.stdout.write('x'.repeat(17 * 1024 * 1024));
     if (method === 'initialize') say({ jsonrpc: '2.0', id: 99, method: 'ping' });
     if (!answers[method]) return;
-    // The first answer is for nobody.
+    // All ids of requests are numbers, so this answer belongs to none of them.
     say({ id: String(id), result: 'text id' });
     try {
       say({ id, result: answers[method](params) });

@@ -18,7 +18,7 @@ type ManagerDeps = SessionDeps & {
   writeConfig: (config: McpServersConfig) => boolean;
 };
 
-/** The servers that the user lets the application use. None runs before somebody needs it. */
+/** The MCP servers that the user lets the application use. Each is started when it is first needed. */
 export class McpClientManager {
   private readonly sessions = new Map<string, McpServerSession>();
   private readonly deps: ManagerDeps;
@@ -31,7 +31,10 @@ export class McpClientManager {
 
   getRedactedConfig = (): NormalizedMcpConfig => redactMcpConfig(this.deps.readConfig() ?? {});
 
-  /** All or nothing. A server that runs goes on, unless the user has changed how it is started. */
+  /**
+   * Saves the whole list, or nothing if an entry is wrong. A running server goes on, unless the
+   * user has removed it or changed how it is started.
+   */
   saveConfig(config: unknown): { success: boolean } & NormalizedMcpConfig {
     const { mcpServers, errors } = normalizeMcpConfig(config);
     const isSound = Object.keys(errors).length === 0;

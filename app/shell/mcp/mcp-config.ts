@@ -4,11 +4,11 @@ import { isRecord } from '../../src/utils/isRecord';
 
 export const SERVER_NAME_PATTERN = /^[A-Za-z0-9._-]{1,80}$/;
 
-/** Why a server was left out, by its name. */
+/** Why each server was left out, by the server's name. */
 export type McpConfigErrors = Readonly<Record<string, string>>;
 export type NormalizedMcpConfig = McpServersConfig & { errors: McpConfigErrors };
 
-/** Reads what the user has written, or what is stored. */
+/** Reads a list of servers that the user has written, or that is stored. */
 export function normalizeMcpConfig(config: unknown): NormalizedMcpConfig {
   const given = findServers(config);
   if (!isRecord(given)) return { mcpServers: {}, errors: { config: 'invalid_servers' } };
@@ -23,7 +23,8 @@ export function normalizeMcpConfig(config: unknown): NormalizedMcpConfig {
       servers.push([name, normalized]);
     }
   }
-  // Unlike an assignment, this takes a name such as `__proto__` for what it is.
+  // An assignment to the name `__proto__` would change the object itself, but `fromEntries` adds it
+  // like any other name.
   return { mcpServers: Object.fromEntries(servers), errors: Object.fromEntries(errors) };
 }
 
@@ -48,7 +49,7 @@ function normalizeServerDefinition(
   };
 }
 
-/** For whoever may see which keys there are, but not the keys. */
+/** Shows the names of a server's environment variables, but hides their values, which may be keys. */
 export function redactMcpConfig(config: unknown): NormalizedMcpConfig {
   const { mcpServers, errors } = normalizeMcpConfig(config);
   const redacted = Object.entries(mcpServers).map(([name, server]) => {
@@ -61,11 +62,12 @@ export function redactMcpConfig(config: unknown): NormalizedMcpConfig {
 
 export const HIDDEN_VALUE = '********';
 
-/** Other programs name their list in two ways. */
+/** Other programs call their list `mcpServers` or `servers`. */
 function findServers(config: unknown = {}): unknown {
   if (!isRecord(config)) return null;
   const { servers, mcpServers = servers } = config;
-  // A server that is pasted without the list around it must not take the place of all others.
+  // A single server that is pasted without the list around it is refused. As an empty list, it
+  // would delete all others.
   return mcpServers === undefined && !Object.keys(config).length ? {} : mcpServers;
 }
 

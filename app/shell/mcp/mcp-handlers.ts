@@ -13,9 +13,12 @@ import {
 type Deps = TavrinMcpDeps &
   Pick<Shell, 'mcpClientManager'> & { files: Pick<ShellFiles, 'mcpServers'> };
 
-/** What the settings ask of the server for assistants, and of those that the application may use. */
+/**
+ * Requests of the settings about the server for assistants, and about the MCP servers that the
+ * application may use.
+ */
 export function createMcpHandlers(shell: Deps) {
-  /** With the state of all servers, so that the page need not ask again. */
+  /** Adds the state of all servers to an answer, so that the page need not ask for it. */
   async function answer<Found extends object>(
     fallback: string,
     use: (manager: McpClientManager) => Promise<Found>,
@@ -54,7 +57,7 @@ export function createMcpHandlers(shell: Deps) {
     'mcp:save-config'(_caller, payload) {
       const manager = getMcpClientManager(shell);
       const saved = manager.saveConfig(payload?.config);
-      // Whoever edits the list has to see its keys.
+      // The user edits the whole list, so here its keys are not hidden.
       return { ...saved, config: manager.getConfig(), servers: manager.listServers() };
     },
     'mcp:connect': (_caller, { name }) =>

@@ -10,7 +10,7 @@ import { HIDDEN_VALUE } from './mcp-config';
 const MCP_PROTOCOL_VERSION = '2025-06-18';
 const DEFAULT_REQUEST_TIMEOUT_MS = 20_000;
 const LONGEST_LINE = 16 * 1024 * 1024;
-/** Of one run of a server. Some talk without end. */
+/** Most lines that are logged for one run of a server, since some servers write without end. */
 const MOST_LOGGED = 200;
 
 type Answer = { resolve: (result: unknown) => void; reject: (error: Error) => void };
@@ -19,21 +19,21 @@ type Message = Record<string, unknown>;
 export type SessionDeps = { clock?: Clock; logger?: LogDesktop };
 
 /**
- * One server of another program's tools: a process that is started when somebody needs it, and that
- * reads and writes one message a line. Whatever ends it, the next one who needs it starts it again.
+ * One MCP server: a process of another program that reads and writes one message a line. It is
+ * started when it is needed, also after it has ended for whatever reason.
  */
 export class McpServerSession {
   connected = false;
   initialized = false;
   lastError: string | null = null;
-  /** As the server sent them. */
+  /** The tools as the server has described them. */
   tools: readonly Message[] = [];
   readonly name: string;
   readonly definition: McpServerDefinition;
   private process: ChildProcessWithoutNullStreams | null = null;
-  /** Shared by all who want it meanwhile. */
+  /** The current attempt to connect, for which all requests wait that come meanwhile. */
   private connecting: Promise<McpServerStatus> | null = null;
-  /** What has come of a line. */
+  /** The beginning of a line whose end has not come yet. */
   private buffer = '';
   private nextId = 1;
   private readonly pending = new Map<unknown, Answer & { stopTimer: Stop }>();
@@ -59,14 +59,14 @@ export class McpServerSession {
   connect(): Promise<McpServerStatus> {
     if (this.connecting) return this.connecting;
     const connecting = this.shakeHands().finally(() => {
-      // By now it may be another one.
+      // By now, another attempt may be running.
       if (this.connecting === connecting) this.connecting = null;
     });
     this.connecting = connecting;
     return connecting;
   }
 
-  /** Its `lastError` stays as it was. */
+  /** Ends the server and rejects all open requests. `lastError` stays as it was. */
   disconnect(error = new Error('server_disconnected')) {
     const child = this.process;
     this.process = null;
@@ -77,7 +77,8 @@ export class McpServerSession {
     this.buffer = '';
     for (const id of [...this.pending.keys()]) this.takeRequest(id)?.reject(error);
     if (!child || child.killed) return;
-    // A server that another program has started for it hears no signal, but sees its input end.
+    // If the command is only a launcher, the signal doesn't reach the server itself, but the server
+    // sees its input end.
     child.stdin.end();
     child.kill();
   }
@@ -155,7 +156,8 @@ export class McpServerSession {
     this.connected = true;
     this.logged = 0;
     const { stdin, stdout, stderr } = child;
-    // An earlier one may still speak, and end, while the next one runs.
+    // An earlier process may still write or end while the next one runs. Only the current one is
+    // listened to.
     const whileCurrent =
       <Event extends unknown[]>(handle: (...event: Event) => void) =>
       (...event: Event) => {
@@ -233,7 +235,10 @@ export class McpServerSession {
     this.disconnect(error);
   }
 
-  /** A text id never finds a request, since all of ours are numbers. */
+  /**
+   * Takes a request out of the open ones. Its id is a number, so an answer with a text as its id
+   * finds none.
+   */
   private takeRequest(id: unknown): Answer | undefined {
     const request = this.pending.get(id);
     request?.stopTimer();
@@ -247,10 +252,13 @@ export class McpServerSession {
     this.deps.logger?.('warn', message, { server: this.name, ...meta });
   }
 
-  /** Before the text is cut, which could leave half of one. */
+  /**
+   * Replaces keys by asterisks. This has to come before the text is shortened, which could leave
+   * half a key.
+   */
   private hideKeys(text: string): string {
     const keys = Object.values(this.definition.env ?? {}).filter(Boolean);
-    // One may be the beginning of another.
+    // A key may be the beginning of a longer one, which therefore has to be replaced first.
     keys.sort((left, right) => right.length - left.length);
     return keys.reduce((shown, key) => shown.replaceAll(key, HIDDEN_VALUE), text);
   }

@@ -53,7 +53,7 @@ test.each<[string, Given, string]>([
   };
 
   const tested = testTavrinMcpDataSource(shell, 'en-GB');
-  // By then it waits for the server.
+  // By then, the test of the server is waiting for an answer.
   await setImmediate();
   if (code === 'mcp_timeout') await pass(20_000);
   await expect(tested).resolves.toMatchObject({ success: false, code, snapshot });

@@ -12,7 +12,7 @@ import type { Application, Clock, Folders } from '../runtime/desktopRuntime';
 import { type DesktopLocale, getDesktopLocale } from '../texts/desktop-locale';
 import { McpClientManager } from './mcp-client-manager';
 
-/** What it takes to start the server. */
+/** What has to be known to start the server for assistants. */
 type LaunchDeps = {
   files: Pick<ShellFiles, 'dataSnapshot'>;
   runtime: { application: Pick<Application, 'scriptRunner'>; folders: Pick<Folders, 'mcp'> };
@@ -37,19 +37,22 @@ export function getTavrinMcpConfig(shell: LaunchDeps): McpLaunchConfig {
 const getTavrinMcpServerPath = ({ runtime }: LaunchDeps): string =>
   join(runtime.folders.mcp, 'tavrin-server.cjs');
 
-/** In the form in which such programs list their servers. */
+/** The same as an entry in the list of servers that other programs read. */
 const getTavrinMcpClientConfig = (shell: LaunchDeps): McpServersConfig => ({
   mcpServers: { tavrin: getTavrinMcpConfig(shell) },
 });
 
-/** The pages' data can be reached through the server alone. */
+/**
+ * Programs on this machine reach the data through the server for assistants only, never over a web
+ * address.
+ */
 export const getTavrinApiState = (): LocalApiState => ({
   running: false,
   disabled: true,
   url: null,
 });
 
-/** Does what an assistant's program would do, and says in the user's words where it fails. */
+/** Starts the server as an assistant's program would, and says in the user's language what fails. */
 export async function testTavrinMcpDataSource(
   shell: TavrinMcpDeps,
   language?: string,
@@ -87,7 +90,7 @@ export async function testTavrinMcpDataSource(
   }
 }
 
-/** A code without a text of its own says what it can. */
+/** A code without a text of its own is shown as it is. */
 export function getMcpDiagnosticMessage(code: string, locale: DesktopLocale): string {
   const unknown = { en: 'Unknown MCP error.', 'zh-CN': '未知 MCP 错误。' };
   return Object.hasOwn(MESSAGES, code)

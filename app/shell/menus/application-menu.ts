@@ -8,7 +8,7 @@ export type ApplicationMenuDeps = UpdateEntryDeps &
 
 const SEPARATOR: MenuItem = { type: 'separator' };
 
-/** What the menu bar of macOS and the windows elsewhere offer. */
+/** The menu bar of macOS, or the menus of the windows on other systems. */
 export function buildApplicationMenu(shell: ApplicationMenuDeps): MenuItem[] {
   const { application } = shell.runtime;
   const locale = getDesktopLocale(shell.readDesktopPreferences(), null, application.locale);

@@ -8,7 +8,7 @@ import main from './icons/main.png?inline';
 import quickAdd from './icons/quick-add.png?inline';
 import settings from './icons/settings.png?inline';
 
-/** Twice as large as they show, for screens with finer dots. No menu takes a drawing in SVG. */
+/** The pictures have twice the size at which they are shown, for sharp screens. System menus take no SVG. */
 const DRAWINGS = { main, quickAdd, brainDump, focus, board, calendar, settings };
 export type TrayMenuIconKey = keyof typeof DRAWINGS;
 

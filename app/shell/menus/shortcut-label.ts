@@ -1,7 +1,7 @@
 import { normalizeShortcutAccelerator } from '../shortcuts/desktop-shortcut-definitions';
 import { getDesktopUiStrings } from '../texts/desktop-locale';
 
-/** As the platform's own menus write it. */
+/** Writes a shortcut like the platform's own menus do. */
 export function formatShortcutLabel(
   accelerator: string | null,
   locale: unknown,

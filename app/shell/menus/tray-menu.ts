@@ -27,7 +27,7 @@ type DockItemDeps = Pick<Shell, 'edgeDock' | 'refreshTrayMenu'>;
 
 const SEPARATOR: MenuItem = { type: 'separator' };
 
-/** All that can be reached without the main window, as it is now. */
+/** The tray menu as things are now. It offers everything that works without the main window. */
 export function buildTrayMenu(
   shell: TrayMenuDeps,
   getIcon: (key: TrayMenuIconKey) => ShellImage,
@@ -93,7 +93,7 @@ export function buildTrayMenu(
   ];
 }
 
-/** The dock at the edge of the screen is at a side or at the top, never at both. */
+/** The items that put the edge dock at a side or at the top. At most one of them has a tick. */
 function buildDockItems(shell: DockItemDeps, isChinese: boolean): MenuItem[] {
   const dock = shell.edgeDock?.current;
   const isAtTop = dock?.side === 'top';
@@ -104,7 +104,7 @@ function buildDockItems(shell: DockItemDeps, isChinese: boolean): MenuItem[] {
     choose(checked) {
       if (checked) shell.edgeDock?.setMode(mode);
       else shell.edgeDock?.setEnabled(false, `menu-${mode}`);
-      // Where there is no dock, the item has got its tick all the same.
+      // If there is no dock, the click has ticked the item anyway, so the menu is built anew.
       shell.refreshTrayMenu();
     },
   });

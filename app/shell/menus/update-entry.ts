@@ -4,7 +4,10 @@ import type { DesktopUiStrings } from '../texts/desktop-ui-strings';
 
 export type UpdateEntryDeps = Pick<Shell, 'checkForAppUpdates'>;
 
-/** For builds whose users are to look for updates themselves. On macOS no others find repairs. */
+/**
+ * Whether the menus offer to look for updates. On macOS with Apple's processors, repairs are found
+ * only this way.
+ */
 const SHOW_MANUAL_UPDATE_ENTRY = Boolean(import.meta.env.VITE_UPDATE_ENTRY);
 
 export const getUpdateEntry = (shell: UpdateEntryDeps, { tray }: DesktopUiStrings): MenuItem[] =>

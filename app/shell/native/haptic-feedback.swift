@@ -1,5 +1,5 @@
-// Ticks on the trackpad for each line "selection" on its standard input, until that ends. With
-// --displays it prints where the displays have their notches instead.
+// Makes the trackpad tick for each line "selection" on standard input, until the input ends. With
+// --displays, prints the sizes of the displays' notches instead.
 
 import AppKit
 
@@ -13,14 +13,14 @@ func readLayout(of screen: NSScreen) -> DisplayLayout {
   let number = screen.deviceDescription[NSDeviceDescriptionKey("NSScreenNumber")] as? NSNumber
   let height = Double(screen.safeAreaInsets.top)
   var width = 200.0
-  // The menu bar goes on at both sides of the notch.
+  // The notch lies between the two parts of the menu bar.
   if height > 0, let left = screen.auxiliaryTopLeftArea, let right = screen.auxiliaryTopRightArea {
     width = Double(right.minX - left.maxX)
   }
   return DisplayLayout(id: number?.intValue ?? 0, notchWidth: width, notchHeight: height)
 }
 
-// Neither an icon nor a menu bar, and nobody's focus.
+// The helper has no icon and no menu bar, and never takes the focus.
 NSApplication.shared.setActivationPolicy(.prohibited)
 
 if CommandLine.arguments.contains("--displays") {

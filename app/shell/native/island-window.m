@@ -1,5 +1,5 @@
-// Puts a window of the application at an exact frame, also over the menu bar and the notch. As an
-// island it stays there while the system moves between workspaces.
+// Puts a window of the application at an exact frame, also over the menu bar and the notch. An
+// island stays there while the user switches workspaces.
 
 #import <AppKit/AppKit.h>
 #import <objc/runtime.h>
@@ -7,19 +7,20 @@
 #include <math.h>
 #include <node_api.h>
 
-/// Of these, a window has one at most.
+/// A window has at most one of these behaviours.
 static const NSWindowCollectionBehavior PARTICIPATION = NSWindowCollectionBehaviorManaged |
     NSWindowCollectionBehaviorTransient | NSWindowCollectionBehaviorStationary;
 
-// Where a window and its class remember something. Only the addresses count.
+// Keys under which values are attached to a window or its class. Only their addresses count.
 static char isIslandKey;
 static char participationKey;
 static char isFreedKey;
 
 typedef NSRect (*Constrain)(NSWindow *, SEL, NSRect, NSScreen *);
 
-/// The system keeps windows below the menu bar by a method of their class. The runtime has state of
-/// its own in its windows, so they can't get another class, and the method itself lets islands pass.
+/// A method of the window's class keeps it below the menu bar. Electron's windows can't get another
+/// class, since Electron keeps state in them, so this method is replaced by one that lets islands
+/// pass.
 static void freeIslands(Class class) {
   if (objc_getAssociatedObject(class, &isFreedKey)) return;
   SEL selector = @selector(constrainFrameRect:toScreen:);
@@ -33,7 +34,7 @@ static void freeIslands(Class class) {
   objc_setAssociatedObject(class, &isFreedKey, @(YES), OBJC_ASSOCIATION_RETAIN);
 }
 
-/// What the window did on a change of workspaces before it became an island comes back after it.
+/// Makes a window an island, or restores how it behaved on a change of workspaces before.
 static void setIsland(NSWindow *window, BOOL isIsland) {
   objc_setAssociatedObject(window, &isIslandKey, @(isIsland), OBJC_ASSOCIATION_RETAIN);
   NSWindowCollectionBehavior behavior = window.collectionBehavior;
@@ -51,7 +52,7 @@ static void setIsland(NSWindow *window, BOOL isIsland) {
   objc_setAssociatedObject(window, &participationKey, earlier, OBJC_ASSOCIATION_RETAIN);
 }
 
-/// The desktop begins at the top left corner of the first screen, AppKit's at the bottom left one.
+/// Electron measures from the top left corner of the first screen, AppKit from the bottom left one.
 static double getDesktopTop(void) {
   return NSMaxY(NSScreen.screens.firstObject.frame);
 }

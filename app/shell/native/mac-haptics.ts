@@ -17,8 +17,8 @@ const LONGEST_ANSWER_MS = 3000;
 const run = promisify(execFile);
 
 /**
- * Ticks on the trackpad, and knows the notches. Its program waits for the next tick as long as the
- * application runs: starting one each time would be felt.
+ * Makes the trackpad tick, and reads the sizes of the notches. The helper program keeps running and
+ * waits for the next tick, since starting it each time would take noticeably long.
  */
 export function createMacHaptics({ app, sourcePath, logger }: HapticsOptions) {
   let program = '';
@@ -46,12 +46,12 @@ export function createMacHaptics({ app, sourcePath, logger }: HapticsOptions) {
     started.on('exit', () => {
       if (helper === started) helper = null;
     });
-    // It may have gone in the same moment.
+    // The helper may have ended in the meantime.
     started.stdin.on('error', () => {});
     if (started.pid) helper = started;
   }
 
-  /** Once, though each change of the displays tries it again. */
+  /** Logs only the first failure, although each change of the displays tries again. */
   function warn({ message }: Error) {
     if (!hasWarned) logger?.('warn', 'Native haptic feedback unavailable', { message });
     hasWarned = true;
@@ -68,7 +68,7 @@ export function createMacHaptics({ app, sourcePath, logger }: HapticsOptions) {
     }
   }
 
-  /** One tick. What comes too soon after the last one is left out. */
+  /** Makes the trackpad tick once, unless it has ticked a moment before. */
   function selection() {
     const now = performance.now();
     if (!helper?.stdin.writable || helper.killed || now - lastTick < LEAST_PAUSE_MS) return;

@@ -9,7 +9,7 @@ type IslandWindowOptions = {
   logger?: LogDesktop;
 };
 
-/** Answers the window's top edge. */
+/** Answers where the window's top edge is afterwards. */
 export type SetNativeBounds = (
   handle: Uint8Array,
   x: number,
@@ -19,7 +19,7 @@ export type SetNativeBounds = (
   isIsland?: boolean,
 ) => number;
 
-/** Null where the dock has to place its windows itself. */
+/** Null if the native module can't be used. The dock then places its windows itself. */
 export async function createMacIslandWindow({
   app,
   sourcePath,

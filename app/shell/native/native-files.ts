@@ -4,18 +4,22 @@ import { dirname, join, parse } from 'node:path';
 import { promisify } from 'node:util';
 import type { Application, Folders } from '../runtime/desktopRuntime';
 
-/** What the application's own helpers for macOS need to know of it. */
+/** What has to be known of the application to find its native helpers for macOS. */
 export type NativeApp = Pick<Application, 'isPackaged' | 'arch'> &
   Pick<Folders, 'resources' | 'caches'>;
 
 const run = promisify(execFile);
 
-/** Where a helper lies. Users get it compiled, and a development run compiles it when it has changed. */
+/**
+ * Answers the path of a native helper. Users get it compiled; a development run compiles it when
+ * its source has changed.
+ */
 export async function prepareNative(app: NativeApp, sourcePath: string): Promise<string> {
   const file = getNativeFile(app, parse(sourcePath).name);
   if (!app.isPackaged && isOutdated(file, sourcePath)) {
     mkdirSync(dirname(file), { recursive: true });
-    // macOS ends a program whose file has changed, so the new one takes its place whole.
+    // macOS ends a running program whose file changes, so the new file replaces the old one as a
+    // whole.
     await compileNative(sourcePath, `${file}.new`);
     renameSync(`${file}.new`, file);
   }
@@ -27,10 +31,10 @@ export const getNativeFile = (app: NativeApp, name: string): string =>
     ? join(app.resources, 'app.asar.unpacked', 'shell', 'native', name)
     : join(app.caches, 'tavrin-native', `${name}-${app.arch}`);
 
-/** A program of a Swift file, or a module of another one. */
+/** Compiles a Swift file to a program, and any other source to a module for Node.js. */
 export async function compileNative(source: string, output: string, options: string[] = []) {
   const infoPath = getInfoPath(source);
-  // macOS asks the user for access with the words that stand in the program itself.
+  // When macOS asks the user for access, it shows texts that have to be part of the program itself.
   const section = ['-sectcreate', '__TEXT', '__info_plist', infoPath];
   const linked = existsSync(infoPath) ? section.flatMap((word) => ['-Xlinker', word]) : [];
   const headers = join(dirname(source), 'include');
@@ -40,7 +44,7 @@ export async function compileNative(source: string, output: string, options: str
   await run('xcrun', [...given, '-O', ...options]);
 }
 
-/** What it calls of Node.js is there once it is loaded. */
+/** The module calls functions of Node.js, which are found only when it is loaded. */
 const MODULE = ['-bundle', '-undefined', 'dynamic_lookup', '-framework', 'AppKit'];
 
 function isOutdated(file: string, sourcePath: string): boolean {

@@ -1,5 +1,5 @@
-// Sets the address of a reminder, which the scripts for Reminders cannot. It reads one request from its
-// standard input and answers on its standard output. A failure is one code on standard error.
+// Sets the link of a reminder, which scripts for Reminders can't. Reads one request from standard
+// input and answers on standard output. If it fails, it writes a code to standard error.
 
 import EventKit
 import Foundation
@@ -7,7 +7,7 @@ import Foundation
 struct Request: Decodable {
   let id: String
   let listId: String?
-  /// A line in the notes of the reminder.
+  /// A line in the reminder's notes, by which it is found if its ids have changed.
   let marker: String
   let url: String
   let previousUrl: String?
@@ -26,7 +26,7 @@ func fail(_ code: String) -> Never {
   exit(1)
 }
 
-/// The answers of the system come over the event loop.
+/// Runs the event loop, over which the system answers, until the condition holds.
 func wait(until isDone: () -> Bool) {
   let end = Date(timeIntervalSinceNow: 25)
   while !isDone() {
@@ -83,7 +83,7 @@ let store = EKEventStore()
 requestAccess(to: store)
 guard let reminder = findReminder(request, in: store) else { fail("reminders_receipt_missing") }
 
-// Any other address is one that the user has chosen in Reminders.
+// Any other link was chosen by the user in Reminders, and stays.
 let current = reminder.url?.absoluteString
 let isOurs = current == nil || current == request.url || current == request.previousUrl
 do {

@@ -5,7 +5,7 @@ import { createMacIslandWindow } from './mac-island-window';
 
 type Deps = Pick<Shell, 'runtime' | 'logDesktop'>;
 
-/** Ready as soon as its program runs, for which nothing waits. */
+/** Starts the haptics helper without waiting for it: until it runs, the trackpad doesn't tick. */
 export function startHaptics(shell: Deps) {
   const haptics = createMacHaptics(getOptions(shell, 'haptic-feedback.swift'));
   void haptics.prepare();

@@ -11,7 +11,7 @@ import { formatAppleReminder } from './format-apple-reminder';
 type Fields = { id: string; name: string; body: string | null; dueDate?: Date };
 type Lists = Record<string, Fields[]>;
 
-/** Reminders as the script runner of macOS shows it, and the runner itself. */
+/** Plays Reminders as macOS shows it to scripts, and the program that runs the scripts. */
 function openReminders(lists: Lists = { inbox: [] }) {
   const shown: string[] = [];
   const toReminder = (fields: Fields) =>

@@ -19,23 +19,24 @@ export type Execute = (
   options: { timeout: number; maxBuffer: number },
 ) => Promise<{ stdout: string }>;
 
-/** The reminder that was made of a task, in a list. */
+/** The reminder that was made of a task, and its list. */
 type ReminderReceipt = { id: string; listId?: string; url?: string; nativeId?: string };
 
-/** Either may answer later. */
+/** Both functions may answer with a promise. */
 type Receipts = { load: () => unknown; save: (receipts: Record<string, unknown>) => unknown };
 
 type SenderDeps = {
   execute: Execute;
   platform: NodeJS.Platform;
-  /** Without a store they last as long as the application runs. */
+  /** Without a store, receipts are kept only while the application runs. */
   receipts?: Receipts;
   writeURL?: (request: ReminderUrlRequest) => Promise<ReminderUrlAnswer>;
 };
 
 /**
- * Makes one reminder of each task, however often it is sent and whichever answer got lost. One after
- * the other, since two at once could both find nothing.
+ * Makes exactly one reminder of each task, also if the task is sent again because an answer got
+ * lost. Tasks are sent one after the other: two at once could both find no reminder, and both make
+ * one.
  */
 export function createAppleReminderSender({
   execute,
@@ -84,7 +85,7 @@ export function createAppleReminderSender({
       dueDate: task.dueDate ?? undefined,
       listId: task.listId,
     });
-    // Before anything else can fail: from now on it is found by its id.
+    // Saved before anything else can fail: from now on, the reminder is found by its id.
     await save({ ...receipt, ...found });
 
     const cleanup: ReminderCleanup = { ...found, marker };
@@ -138,7 +139,7 @@ export async function readAppleReminderLists({
   }
 }
 
-/** Shows a reminder in its own application. */
+/** Shows a reminder in the application Reminders. */
 export function createAppleReminderOpener({ execute }: Pick<SenderDeps, 'execute'>) {
   return async (id: unknown): Promise<Result> => {
     if (typeof id !== 'string' || !id.trim() || id.length > 1024) {
@@ -164,7 +165,7 @@ const PERMISSION_DENIED = 'reminders_permission_denied';
 
 function readFailure(error: unknown): string {
   const { cmd, stderr, message } = error as Error & { cmd?: string; stderr?: string };
-  // The message of a program repeats its command line, in which the user's own words stand.
+  // The error's message repeats the command line, which holds the user's own words.
   const reason = (cmd ? stderr : stderr || message)?.trim() ?? '';
   if (/1743|not authorized|not permitted/i.test(reason)) return PERMISSION_DENIED;
   return reason.includes('reminders_list_missing') ? 'reminders_list_missing' : reason;

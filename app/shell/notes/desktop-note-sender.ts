@@ -19,9 +19,9 @@ type CreateReminder = (task: ReminderTask) => Promise<{ task: { id: TaskId } }>;
 export type SendDesktopNote = (note: unknown) => Promise<Result<SentNote>>;
 
 /**
- * Makes a card, tasks or reminders of a note. Their ids follow from its text, so whatever is sent
- * again, after a failure or by a second press, finds what is there already and adds what is missing.
- * Only a task that is done or gone, or a card that was archived, comes back as a new one.
+ * Makes a card, tasks or reminders of a note. Their ids follow from the note's text, so a note that
+ * is sent again, after a failure or by a second press, finds what is there and adds only what is
+ * missing. Only a task that is done or gone, or an archived card, is made anew.
  */
 export function createDesktopNoteSender(
   { createBoardItem, createTasks }: Pick<TaskService, 'createBoardItem' | 'createTasks'>,
@@ -77,7 +77,7 @@ function isNote(note: unknown): note is DesktopNotePayload {
   return isNoteSlot(slot) && hasTarget && isFilled(text) && hasList;
 }
 
-/** None where one of them cannot be used. */
+/** Answers no entries if one of them can't be used. */
 function readEntries(note: DesktopNotePayload): DesktopNoteEntry[] {
   const { target, text, taskText, dueDate, entries } = note;
   const single = { text: isFilled(taskText) ? taskText : text.trim(), dueDate };

@@ -9,9 +9,9 @@ import { dateOnlyFromDate, parseStoredDate } from '../../src/utils/dateUtils';
 
 const LONGEST_TITLE = 40;
 
-/** Reminders show plain text, one link of their own, and whatever else in their notes. */
+/** A reminder has a plain title and one link. Everything else goes into its notes. */
 export function formatAppleReminder({ text, subtasks = [], notes = '', url }: DesktopNoteEntry) {
-  // Each once, in the order in which they were found.
+  // The links found in the texts, each once and in this order.
   const links = new Set<string>();
   const content = readText(text, links);
   const [firstLine = '', ...rest] = content.split(/\r?\n/);
@@ -27,7 +27,7 @@ export function formatAppleReminder({ text, subtasks = [], notes = '', url }: De
   return { title, ...(link && { url: link }), body: parts.filter(Boolean).join('\n\n') };
 }
 
-/** Without the marks of Markdown. Links leave their labels. */
+/** Removes the marks of Markdown. A link leaves its label in the text, and its address in `links`. */
 function readText(text: string, links: Set<string>): string {
   const plain = text
     .replace(LINK, (_link, label, target) => {
@@ -46,7 +46,7 @@ const LINE_MARK = /^ {0,3}(?:#{1,6}|>)[^\S\n]+/gm;
 const dropEmphasis = (text: string): string =>
   text.replace(EMPHASIS, (whole, _mark, inner) => (inner ? dropEmphasis(inner) : whole));
 
-/** An address keeps its underscores. */
+/** Also matches whole addresses, so that underscores within them are not taken for emphasis. */
 const EMPHASIS = /\b[a-z]+:\/\/[^\s*`]+|(\*\*|__|`)(.+?)\1/gi;
 
 function toWebLink(target = ''): string | null {
@@ -68,7 +68,7 @@ function shortenTitle(line: string): string {
   return sentence ?? `${characters.slice(0, LONGEST_TITLE).join('').trimEnd()}…`;
 }
 
-/** A full stop is also part of a number or an address. */
+/** A full stop within a number or an address doesn't end a sentence. */
 const FIRST_SENTENCE = /^.{0,38}?[^\s。！？.!?](?:[。！？]|[.!?](?!\d))(?=$|[^\p{Script=Latin}])/u;
 
 function formatStep({ text, done, dueDate }: NoteSubtask, links: Set<string>): string {
@@ -77,7 +77,7 @@ function formatStep({ text, done, dueDate }: NoteSubtask, links: Set<string>): s
   return `  ${done ? '☑' : '☐'} ${readText(text, links)}${time}`;
 }
 
-/** Takes out the lines that are nothing but a link. */
+/** Moves lines that hold nothing but a link from the text to `links`. */
 function takeLinks(text: string, links: Set<string>): string {
   const lines = text.split(/\r?\n/).filter((line) => {
     const link = /^\s*(?:https?:\/\/|tavrin:\/\/|\/board\/)\S+\s*$/i.test(line) && toWebLink(line);

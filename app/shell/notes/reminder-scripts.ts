@@ -16,8 +16,8 @@ type Reminders = {
 };
 
 /**
- * The scripts are the same for everybody. What the user has written comes as their one argument, and
- * never becomes a part of them.
+ * Builds a script that is the same for every reminder. What the user has written is handed over as
+ * its one argument, and never becomes part of the code.
  */
 const buildScript = (run: (app: Reminders, given: never) => string) =>
   `function run([given]) { return (${run})(Application('Reminders'), JSON.parse(given)); }`;
@@ -25,17 +25,17 @@ const buildScript = (run: (app: Reminders, given: never) => string) =>
 export type WantedReminder = {
   title: string;
   body: string;
-  /** One line of the notes, by which the reminder is found until its id is remembered. */
+  /** A line in the notes by which the reminder is found until its id has been saved. */
   marker: string;
   existingId?: string;
-  /** The marker has to be there until its link is set. */
+  /** Set as long as the reminder's link is missing. Until then, the marker has to stay in the notes. */
   needsURL?: true;
   legacyTitle: string;
   dueDate?: string;
   listId?: string;
 };
 
-/** Finds the reminder, or makes it, and answers its id and that of its list. */
+/** Finds the reminder or makes it, and answers its id and that of its list. */
 export const reminderScript = buildScript((app, wanted: WantedReminder) => {
   const { title, body, marker, existingId, needsURL, legacyTitle, dueDate, listId } = wanted;
   const list = listId ? app.lists.byId(listId) : app.defaultList();
@@ -46,7 +46,7 @@ export const reminderScript = buildScript((app, wanted: WantedReminder) => {
 
   if (known) {
     const notes = known.body() || '';
-    // An older version left it like this, and nobody has changed it since.
+    // An older version made the reminder like this, and nobody has changed it since.
     if (!existingId && known.name() === legacyTitle && notes.trim() === marker) {
       Object.assign(known, { name: title, body });
     } else if (needsURL && !notes.split('\n').includes(marker)) {
@@ -55,7 +55,7 @@ export const reminderScript = buildScript((app, wanted: WantedReminder) => {
     return JSON.stringify({ id: known.id(), listId: list.id() });
   }
 
-  // A day alone would count as its midnight in Greenwich.
+  // A date without a time would be read as midnight in UTC.
   const due = dueDate && new Date(/T/.test(dueDate) ? dueDate : `${dueDate}T00:00`);
   const reminder = app.Reminder({ name: title, body, ...(due && { dueDate: due }) });
   list.reminders.push(reminder);
@@ -66,9 +66,9 @@ export type ReminderCleanup = {
   id: string;
   listId?: string;
   marker: string;
-  /** It stands in a field of its own now. */
+  /** A link that now has a field of its own, and is taken out of the notes. */
   url?: string;
-  /** It could not be put there. */
+  /** A link that could not get its own field, and is added to the notes. */
   fallbackUrl?: string;
 };
 
@@ -97,7 +97,7 @@ export const reminderListsScript = buildScript((app) => {
   try {
     defaultId = app.defaultList().id();
   } catch {
-    // There may be none.
+    // There may be no default list.
   }
   const accounts = app.accounts().map((account) => ({
     name: account.name(),

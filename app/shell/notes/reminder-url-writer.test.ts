@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { createMacReminderURLWriter } from './reminder-url-writer';
 
-/** Answers what it was asked, and refuses what is no web address. */
+/** Plays the helper: answers with its request, and refuses anything but a web address. */
 const HELPER = `#!/bin/sh
 request=$(cat)
 case $request in
@@ -13,7 +13,7 @@ case $request in
   *) printf invalid_reminder_url >&2; exit 1 ;;
 esac
 `;
-/** Stands for the compiler of macOS: \`xcrun swiftc <source> -o <program>\`. */
+/** Plays the compiler of macOS: \`xcrun swiftc <source> -o <program>\`. */
 const COMPILER = `#!/bin/sh
 echo compiled >> "$LOG"
 cp "$2" "$4" && chmod +x "$4"

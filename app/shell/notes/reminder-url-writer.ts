@@ -2,29 +2,29 @@ import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import { type NativeApp, prepareNative } from '../native/native-files';
 
-/** What the helper reads. The marker finds a reminder whose ids have changed. */
+/** The request to the helper. If the reminder's ids have changed, the marker finds it. */
 export type ReminderUrlRequest = {
   id: string;
   listId?: string;
   marker: string;
   url: string;
-  /** That of the last time: any other one was chosen by the user, and stays. */
+  /** The link that was set last time. Any other link was chosen by the user, and stays. */
   previousUrl?: string;
   nativeId?: string;
 };
 
-/** `applied` tells whether the reminder has got the address. */
+/** `applied` tells whether the reminder has this link now. */
 export type ReminderUrlAnswer = { id: string; nativeId?: string; applied: boolean; url: string };
 
 type WriterOptions = {
   app: NativeApp;
-  /** A development run compiles the helper from it. */
+  /** The helper's source, which a development run compiles. */
   sourcePath: string;
 };
 
 const run = promisify(execFile);
 
-/** Sets the link of a reminder, which its scripts cannot, by a small program for macOS. */
+/** Sets the link of a reminder by a small program for macOS, since scripts can't. */
 export function createMacReminderURLWriter({ app, sourcePath }: WriterOptions) {
   let preparing: Promise<string> | null = null;
 
@@ -36,7 +36,7 @@ export function createMacReminderURLWriter({ app, sourcePath }: WriterOptions) {
     try {
       const options = { timeout: 60_000, maxBuffer: 1024 * 1024 };
       const running = run(program, [], options);
-      // It may have ended before it has read everything.
+      // The program may end before it has read the whole request.
       running.child.stdin?.on('error', () => {}).end(JSON.stringify(request));
       return JSON.parse((await running).stdout);
     } catch (error) {

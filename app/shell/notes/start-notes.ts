@@ -24,7 +24,7 @@ export function createNoteSender({
 }: Pick<Shell, 'runtime' | 'files' | 'taskService'>): SendDesktopNote {
   const { application, folders, secretStorage } = runtime;
   if (!taskService) throw new Error('no_task_service');
-  // Links in reminders lead to the public web application. Only pages can have it where they are.
+  // Links in reminders lead to the public web application, whose address only the build knows.
   const publicOrigin: string = import.meta.env.VITE_PUBLIC_ORIGIN;
   if (URL.canParse(publicOrigin)) setPublicOrigin(publicOrigin);
   const sourcePath = join(folders.application, 'shell', 'native', 'reminder-url.swift');
@@ -45,7 +45,7 @@ export function createNoteHandlers(shell: Pick<Shell, 'runtime' | 'sendDesktopNo
     'desktop-notes:send': (_caller, note) =>
       shell.sendDesktopNote?.(note) ?? { success: false, error: 'not_ready' },
     'desktop-notes:reminder-lists'() {
-      // Reminders takes its time, and the next one to ask wants the same.
+      // Reminders answers slowly, so requests that come meanwhile share one answer.
       const { platform } = shell.runtime.application;
       reading ??= readAppleReminderLists({ execute, platform }).finally(() => {
         reading = null;

@@ -10,7 +10,7 @@ type ReadList = (key: string) => Promise<readonly unknown[]>;
 const MOST_ITEMS = 80;
 const MOST_SEARCHES = 5;
 
-/** What the user has ever written into the task list, as it is stored now. */
+/** The latest tasks, also archived and cancelled ones, and the latest searches among them. */
 export async function getQuickAddHistory(
   readList: ReadList,
   now: number,

@@ -17,7 +17,7 @@ type QuickAddDeps = {
   getMainWindow: () => ShellWindow | null;
 };
 
-/** Where the user last had the quick-add window. */
+/** Remembers where the user last had the quick-add window. */
 export function createQuickAddWindowState({
   file,
   displays,
@@ -31,7 +31,7 @@ export function createQuickAddWindowState({
     return isRecord(stored) ? sanitizeQuickAddWindowBounds(stored, displays.list()) : null;
   }
 
-  /** Where the user left it, or else near the top of the display with the main window. */
+  /** Where the window was last, or else near the top of the display that shows the main window. */
   function getQuickAddWindowBounds(height?: number): Rectangle {
     const { x, y } = quickAddWindowBounds ?? readQuickAddWindowState() ?? getFirstPlace();
     quickAddWindowBounds = sanitizeQuickAddWindowBounds({ x, y, height }, displays.list());
@@ -50,7 +50,7 @@ export function createQuickAddWindowState({
       : getNearestDisplay(displays.list(), displays.pointer());
   }
 
-  /** What was last remembered where there is no window. */
+  /** Remembers the window's place. Without a window, answers the place that was remembered last. */
   function captureQuickAddWindowBounds(): Rectangle | null {
     const window = getWindow();
     if (window && !window.isDestroyed()) {
@@ -59,7 +59,7 @@ export function createQuickAddWindowState({
     return quickAddWindowBounds;
   }
 
-  /** Answers whether it was written: a window that was never open leaves the file as it is. */
+  /** Answers whether the place was saved. If the window was never open, the file stays as it is. */
   function saveQuickAddWindowState(bounds: unknown = quickAddWindowBounds): boolean {
     if (!isRecord(bounds)) return false;
     quickAddWindowBounds = sanitizeQuickAddWindowBounds(bounds, displays.list());
@@ -69,7 +69,7 @@ export function createQuickAddWindowState({
   return { getQuickAddWindowBounds, captureQuickAddWindowBounds, saveQuickAddWindowState };
 }
 
-/** Lies within the display that is nearest: in its middle near the top unless told otherwise. */
+/** Moves the window into the nearest display. Without a position, it is centred near the top. */
 export function sanitizeQuickAddWindowBounds(
   bounds: { [Side in keyof Rectangle]?: unknown },
   displays: readonly Display[],

@@ -7,7 +7,7 @@ import { createQuickAddWindowState } from './quick-add-window-state';
 
 type Deps = Pick<Shell, 'runtime' | 'files' | 'mainWindow' | 'quickAddWindow' | 'getPageAddress'>;
 
-/** The window for a quick thought, made anew each time. Only its place is remembered. */
+/** The quick-add window, which is created anew each time. Only its place is remembered. */
 export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
   const { windows, displays } = shell.runtime;
   const state = createQuickAddWindowState({
@@ -39,7 +39,7 @@ export function createQuickAddWindowPart(shell: Deps): QuickAddWindowPart {
     installExternalWebLinks(window.page);
     window.on('readyToShow', () => void show(window));
     window.on('move', state.captureQuickAddWindowBounds);
-    // One that closes loses the focus, too.
+    // A window also loses the focus while it closes.
     window.on('blur', () => closeWindow(window));
     window.on('close', saveQuickAddWindowState);
     window.on('closed', () => {

@@ -24,7 +24,7 @@ test('one for which there is no room holds up no other, and comes again ever les
   expect(keepCommand(tea)).toBe(true);
   await pass(0);
   expect(keepCommand(milk)).toBe(true);
-  // No file can hold it, and its page still shows it.
+  // No file can hold this command, and the page still shows it.
   expect(keepCommand(bread, { isShown: true })).toBe(false);
   await pass(3_600_000);
   const delivered = deliverCommand.mock.calls.map(([command]) => command);

@@ -7,7 +7,10 @@ import type { Shell, WaitingCommandsPart } from '../main/shell';
 import type { Clock, Stop } from '../runtime/desktopRuntime';
 
 const SHORTEST_REST_MS = 5000;
-/** The main window tells its user each time that it has no room. */
+/**
+ * The longest pause between two tries. After each failed try, the main window tells the user that
+ * it has no room.
+ */
 const LONGEST_REST_MS = 600_000;
 
 type Deps = Pick<Shell, 'isQuitting' | 'deliverCommand'> & {
@@ -15,7 +18,10 @@ type Deps = Pick<Shell, 'isQuitting' | 'deliverCommand'> & {
   runtime: { clock: Pick<Clock, 'after'> };
 };
 
-/** What the main window could not take yet. The file keeps it when the application ends before. */
+/**
+ * Commands that the main window could not store yet. They are also kept in a file, in case the
+ * application ends.
+ */
 export function createWaitingCommands(shell: Deps): WaitingCommandsPart {
   const { clock } = shell.runtime;
   const file = shell.files.waitingCommands;
@@ -37,7 +43,7 @@ export function createWaitingCommands(shell: Deps): WaitingCommandsPart {
     if (isDelivering) return;
     isDelivering = true;
     stopResting();
-    // There may be room for one that comes after another.
+    // There may be room for a later command, so each one is tried.
     for (const command of read()) {
       const isDone = !shell.isQuitting && (await shell.deliverCommand(command)).success;
       if (isDone) store(read().filter((other) => other !== command));
@@ -64,7 +70,7 @@ export function createWaitingCommands(shell: Deps): WaitingCommandsPart {
   return { keepCommand, deliverWaitingCommands, forgetWaitingCommands: () => void store([]) };
 }
 
-/** Tomorrow is the day after the one on which it was written. */
+/** Replaces a date such as "tomorrow" by the day that it meant when it was written. */
 function fixDate(command: DesktopCommand): DesktopCommand {
   if (command.type !== 'add-task') return command;
   const { text, date } = parseTaskInput(command.text);

@@ -13,7 +13,7 @@ export function createEvents<Events extends Record<string, unknown[]>>() {
   }
 
   function emit<Event extends keyof Events>(event: Event, ...payload: Events[Event]) {
-    // A listener may end itself or others.
+    // A listener may remove itself or others while it runs.
     for (const listener of [...(listeners.get(event) ?? [])]) listener(...(payload as never));
   }
 

@@ -9,7 +9,7 @@ type PageEvents = {
   openWindow: [address: string];
 };
 
-/** What a page tells the shell, whichever runtime shows it. */
+/** The events that a page sends to the shell. Both runtimes use them. */
 export function createPageEvents() {
   const { on, emit } = createEvents<PageEvents>();
   let mayNavigate = (_address: string) => true;

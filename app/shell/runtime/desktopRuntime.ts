@@ -2,8 +2,8 @@ import type { PublicAnswer, PublicRequest } from '../../api/fetchPublic';
 import type { Pushes } from '../../src/bridge/pushes';
 
 /**
- * All that the shell needs of a platform. Two adapters stand behind it, Electron and Chromium, and
- * whatever else the shell does is the same code over both. Rules read nothing from the process.
+ * All that the shell needs of a platform. Two adapters provide it, Electron and Chromium; the rest
+ * of the shell is the same code over both, and reads nothing from the process itself.
  */
 export type DesktopRuntime = {
   application: Application;
@@ -21,13 +21,16 @@ export type DesktopRuntime = {
   dialogs: Dialogs;
   clipboard: { writeText: (text: string) => void };
   secretStorage: SecretStorage;
-  /** Hands an address to the program that the user has for it. What may leave is decided before. */
+  /**
+   * Opens an address with the program that the user has for it. Whether the address is allowed is
+   * checked before.
+   */
   openExternal: (address: string) => void;
   /** The icon of a file or an application as a data address, or null. */
   readFileIcon: (path: string) => Promise<string | null>;
 };
 
-/** Answers what ends the subscription, the timer or the service. */
+/** Ends a subscription, a timer or a service. */
 export type Stop = () => void;
 
 export type Application = {
@@ -35,41 +38,44 @@ export type Application = {
   version: string;
   platform: NodeJS.Platform;
   arch: string;
-  /** Whether users have installed it. A development run isn't. */
+  /** True in an installed application, false in a development run. */
   isPackaged: boolean;
   isStoreBuild: boolean;
   /** The language of the system, such as `zh-CN`. */
   locale: string;
-  /** Where a development run loads its pages from, when not from files. */
+  /** The server from which a development run loads its pages. Undefined if they come from files. */
   pageServer?: string;
-  /** What runs a script of ours in a process of its own, whoever starts it. */
+  /**
+   * The command that runs one of our scripts in a process of its own, also when another program
+   * starts it.
+   */
   scriptRunner: { command: string; env?: Record<string, string> };
   /** Loads a compiled module into this process. */
   loadModule: (path: string) => unknown;
   /** Whether the system started it when the user logged in. */
   wasOpenedAtLogin: () => boolean;
   setLoginItem: (item: LoginItem) => void;
-  /** False when the application runs already, which then hears `secondStart`. */
+  /** Answers false if the application runs already. That one then gets the event `secondStart`. */
   claimSingleInstance: () => boolean;
   on: (event: ApplicationEvent, listener: () => void) => Stop;
-  /** Tells of it, closes all windows, unless one refuses, and ends the process. */
+  /** Sends the event `quit`, closes all windows and ends the process, unless a window refuses to close. */
   quit: () => void;
 };
 export type ApplicationEvent = 'activate' | 'secondStart' | 'quit' | 'allWindowsClosed';
 export type LoginItem = { openAtLogin: boolean; openAsHidden: boolean };
 
 export type Folders = {
-  /** The user's own: what the shell remembers, and the log. */
+  /** The user's own folder, with what the shell remembers and the log. */
   data: string;
   /** The built pages. */
   pages: string;
-  /** What lies beside the pages: the shell's own files, its images and helpers. */
+  /** The folder that holds the pages, the shell's own files, its images and helpers. */
   application: string;
-  /** Where an installed application keeps what isn't packed with its code. */
+  /** The folder for files of an installed application that are not packed with its code. */
   resources: string;
-  /** For what can be made again at any time. Only macOS needs it. */
+  /** The folder for files that can be made again at any time. Only macOS needs it. */
   caches: string;
-  /** The server for assistants, which other programs start. */
+  /** The folder of the server for assistants, which other programs start. */
   mcp: string;
 };
 
@@ -86,7 +92,7 @@ export type Rectangle = Point & Size;
 
 export type Display = { id: number; bounds: Rectangle; workArea: Rectangle };
 export type Displays = {
-  /** The primary one first. */
+  /** All displays, the primary one first. */
   list: () => Display[];
   pointer: () => Point;
   onChange: (listener: () => void) => Stop;
@@ -98,25 +104,28 @@ export type Appearance = {
 };
 
 export type Windows = {
-  /** Nothing shows until it is told to. */
+  /** Creates a hidden window. */
   create: (options: WindowOptions) => ShellWindow;
 };
 
 export type WindowOptions = Size &
   Partial<Point> & {
-    /** The page's own unless given. */
+    /** The page's own title is shown unless one is given. */
     title?: string;
     minWidth?: number;
     minHeight?: number;
-    /** `inset` puts the buttons of macOS into the page, and is `standard` elsewhere. */
+    /** `inset` puts the window's buttons over the page on macOS, and is the same as `standard` elsewhere. */
     frame?: 'standard' | 'inset' | 'none';
     resizable?: boolean;
     skipTaskbar?: boolean;
-    /** Of one size and above all others. On macOS it takes the keys, and its application stays behind. */
+    /**
+     * A window of fixed size above all others. On macOS it gets the keys, while another application
+     * stays in front.
+     */
     isPanel?: boolean;
     /**
-     * Above all others, on every workspace, and seen only where its page draws. It never changes its
-     * size for the user, and hears a click also while another application is in front.
+     * A transparent window above all others, on every workspace. The user can't resize it. It gets
+     * a click even if another application is in front.
      */
     isOverlay?: boolean;
     fullscreenable?: boolean;
@@ -126,13 +135,16 @@ export type WindowOptions = Size &
     page: PageSettings;
   };
 
-/** Every page has the bridge, nothing else of the system, and a world apart from the bridge's. */
+/**
+ * Every page has the bridge, but no other access to the system. The code of the bridge runs apart
+ * from the page's own.
+ */
 export type PageSettings = {
   /** Whether sound may start before the user touches the page. */
   allowAutoplay: boolean;
-  /** False where the shell itself makes room for a player that fills the screen. */
+  /** False if the shell itself resizes the window when a player fills the screen. */
   resizeForFullscreen?: boolean;
-  /** Whether its timers keep their pace while nobody sees it. */
+  /** Whether the page's timers keep their pace while the page is hidden. */
   runsHidden?: boolean;
 };
 
@@ -147,9 +159,9 @@ export type ShellWindow = {
   focus: () => void;
   minimize: () => void;
   maximize: () => void;
-  /** Back from minimised. */
+  /** Brings a minimised window back. */
   restore: () => void;
-  /** Asks the listeners of `close` first. */
+  /** Sends the event `close` first, which a listener can cancel. */
   close: () => void;
   destroy: () => void;
   isVisible: () => boolean;
@@ -158,13 +170,13 @@ export type ShellWindow = {
   isMaximized: () => boolean;
 
   getBounds: () => Rectangle;
-  /** Its bounds when neither maximised, minimised nor in fullscreen. */
+  /** The bounds that the window has when it is not maximised, minimised or in fullscreen. */
   getNormalBounds: () => Rectangle;
   setBounds: (bounds: Rectangle, options?: { animate?: boolean }) => void;
 
   isFullScreen: () => boolean;
   setFullScreen: (fullScreen: boolean) => void;
-  /** Fullscreen in the same space, which only macOS tells apart. */
+  /** Fullscreen without a workspace of its own, which exists only on macOS. */
   isSimpleFullScreen: () => boolean;
   setSimpleFullScreen: (fullScreen: boolean) => void;
 
@@ -174,28 +186,31 @@ export type ShellWindow = {
   /** The buttons in the title bar of macOS. */
   setButtonsVisible: (visible: boolean) => void;
   setBackgroundColor: (color: string) => void;
-  /** Lets the pointer through to what lies below. Its page may hear of it all the same. */
+  /**
+   * Lets clicks through to what lies below the window. With `hearsMoves`, the page still follows
+   * the pointer.
+   */
   setClickThrough: (isClickThrough: boolean, options?: { hearsMoves?: boolean }) => void;
-  /** By which the platform's own functions know it. */
+  /** The handle by which the platform's own functions know the window. */
   getNativeHandle: () => Uint8Array;
-  /** What macOS shows behind a page that is transparent there. */
+  /** The material that macOS shows behind the transparent parts of the page. */
   setMaterial: (material: 'sidebar' | null) => void;
   getTitle: () => string;
   setTitle: (title: string) => void;
-  /** Between 0 and 1 on the application's icon; below 0 there is none. */
+  /** Shows a number between 0 and 1 as progress on the application's icon. A negative one removes it. */
   setProgress: (fraction: number) => void;
 
   on: (event: WindowEvent, listener: (event: Cancellable) => void) => Stop;
 };
 export type WindowLevel = 'normal' | 'floating' | 'screen-saver';
 
-/** Only `close` and `minimize` can be cancelled, the latter where the platform allows it. */
+/** Only `close` and `minimize` can be cancelled, and `minimize` not on every platform. */
 export type WindowEvent =
   | 'readyToShow'
   | 'show'
   | 'hide'
   | 'focus'
-  /** Another window has the focus, of whichever application. */
+  /** Another window has got the focus, maybe one of another application. */
   | 'blur'
   | 'move'
   | 'resize'
@@ -207,7 +222,7 @@ export type WindowEvent =
   | 'enterFullScreen'
   | 'willLeaveFullScreen'
   | 'leaveFullScreen'
-  /** A player in the page fills the screen, or no longer does. */
+  /** A player in the page has begun to fill the screen, or has ended it. */
   | 'enterPageFullScreen'
   | 'leavePageFullScreen'
   | 'close'
@@ -219,48 +234,51 @@ type Push = { [Channel in keyof Pushes]: [Channel, Pushes[Channel]] }[keyof Push
 export type ShellPage = {
   id: number;
   getAddress: () => string;
-  /** Whether its own frame is on the way to another document. */
+  /** Whether the page is loading another document, not counting its frames. */
   isLoading: () => boolean;
   /** Settles when the page has loaded, and also when it could not. */
   load: (address: string) => Promise<void>;
   reload: () => void;
-  /** Runs a script in the page and answers what it gives, once that has settled. */
+  /** Runs a script in the page and answers its result, once that has settled. */
   run: (script: string) => Promise<unknown>;
-  /** Pushes to this page only, on a channel of the bridge. */
+  /** Sends a message to this page on a channel of the bridge. */
   send: (...push: Push) => void;
   focus: () => void;
   openDeveloperTools: () => void;
   /**
-   * What the page embeds, in the order of its `window[0]`, `window[1]` and so on: each as itself and all
-   * that lies within.
+   * The frames that the page embeds, in the order of its `window[0]`, `window[1]` and so on. Each
+   * entry lists a frame and all frames within it.
    */
   embeds: () => PageFrame[][];
-  /** The page never opens a window by itself; this hears which address it wanted. */
+  /** Called with the address when the page wants to open a window. The window itself is never opened. */
   onOpenWindow: (listener: (address: string) => void) => Stop;
-  /** Before the page goes elsewhere: the one listener answers whether it may. */
+  /**
+   * Called before the page goes to another address, and answers whether it may. There is only one
+   * such listener.
+   */
   onNavigate: (mayNavigate: (address: string) => boolean) => void;
-  /** When its own frame is on the way to another document. */
+  /** Called when the page begins to load another document, not counting its frames. */
   onLeave: (listener: () => void) => Stop;
-  /** After every load that worked, also that of a reload. */
+  /** Called after each successful load, also after a reload. */
   onLoad: (listener: () => void) => Stop;
-  /** After a load of its own frame that failed, unless the next one had taken its place. */
+  /** Called when the page could not be loaded, unless another load has already taken its place. */
   onLoadFailure: (listener: () => void) => Stop;
-  /** After the process that ran the page has ended by itself. Until it loads again, nothing is there. */
+  /** Called when the page's process has crashed. The page stays empty until it is loaded again. */
   onCrash: (listener: () => void) => Stop;
 };
 
 export type PageFrame = {
-  /** Equal whenever one looks, as long as the frame is there. */
+  /** The same value each time, as long as the frame exists. */
   handle: unknown;
   getAddress: () => string;
-  /** For the user, the script may also do what takes a press, such as to start a player. */
+  /** With `isForUser`, the script may do what needs the user's press, such as starting a player. */
   run: (script: string, options?: { isForUser?: boolean }) => Promise<unknown>;
 };
 
-/** Who asks, as the platform knows it, not as the page says. */
+/** The sender of a request, as the platform knows it. The page can't pretend to be another one. */
 export type Sender = { pageId: number; address: string; isTopFrame: boolean };
 export type Channels = {
-  /** A channel has one handler. What it throws rejects the page's promise, with its message. */
+  /** A channel has one handler. If it throws, the page's promise is rejected with the same message. */
   handle: (channel: string, answer: (sender: Sender, ...payload: unknown[]) => unknown) => Stop;
 };
 
@@ -269,9 +287,9 @@ export type FetchPublic = (address: string, request?: PublicRequest) => Promise<
 /** Patterns look like `*://*.example.org/*`. */
 export type Network = {
   fetch: typeof fetch;
-  /** For addresses that come from pages and their links: nothing in the user's own network is asked. */
+  /** For addresses that come from pages and their links. Refuses all that lies in the user's own network. */
   fetchPublic: FetchPublic;
-  /** Sends the pages' requests elsewhere for which `redirect` answers an address. */
+  /** Sends requests of pages to another address, if `redirect` answers one. */
   redirectRequests: (patterns: string[], redirect: (address: string) => string | undefined) => void;
   changeHeaders: (
     patterns: string[],
@@ -279,9 +297,9 @@ export type Network = {
   ) => void;
 };
 
-/** Shortcuts that work whichever application is in front. */
+/** Shortcuts that work while any application is in front. */
 export type Shortcuts = {
-  /** False when another application has it; throws for a text that is no shortcut. */
+  /** Answers false if another application has the shortcut. Throws if the text names no shortcut. */
   register: (accelerator: string, run: () => void) => boolean;
   unregister: (accelerator: string) => void;
   unregisterAll: () => void;
@@ -290,14 +308,14 @@ export type Shortcuts = {
 export type MenuItem = {
   label?: string;
   type?: 'normal' | 'separator' | 'checkbox' | 'submenu';
-  /** An item of the platform's own: it brings label, key and action. */
+  /** One of the platform's own items, which brings its label, keys and action. */
   role?: MenuRole;
   accelerator?: string;
   icon?: ShellImage;
   checked?: boolean;
   enabled?: boolean;
   submenu?: MenuItem[];
-  /** A check box has changed its tick before. */
+  /** For a check box, called after its tick has changed. */
   choose?: (checked: boolean) => void;
 };
 export type MenuRole =
@@ -337,10 +355,10 @@ export type Images = {
   fromDataUrl: (address: string) => ShellImage;
 };
 export type ShellImage = {
-  /** What could not be read. */
+  /** True if the image could not be read. */
   isEmpty: boolean;
   resize: (size: Size) => ShellImage;
-  /** macOS gives it the colour of its menus. */
+  /** Lets macOS draw the image in the colour of its menus. */
   asTemplate: () => ShellImage;
 };
 
@@ -351,10 +369,10 @@ export type Notifications = {
 export type ShellNotification = {
   title: string;
   body: string;
-  /** An image file. */
+  /** The path of an image file. */
   icon?: string;
   urgency?: 'normal' | 'critical';
-  /** Stays until the user acts on it. */
+  /** Whether the notification stays until the user reacts to it. */
   stays?: boolean;
   actions?: string[];
   onClick?: () => void;
@@ -362,9 +380,9 @@ export type ShellNotification = {
 };
 
 export type Dialogs = {
-  /** Answers the index of the button. In front of the window, where one is given. */
+  /** Answers the index of the chosen button. The dialog belongs to the window, if one is given. */
   ask: (question: Question, window?: ShellWindow) => Promise<number>;
-  /** Null when the user cancels. */
+  /** Answers null if the user cancels. */
   chooseSavePath: (options: {
     defaultPath: string;
     filters: { name: string; extensions: string[] }[];
@@ -382,7 +400,7 @@ export type Question = {
 
 export type SecretStorage = {
   isAvailable: () => boolean;
-  /** Where the platform has several kinds: `basic_text` keeps no secret. */
+  /** The name of the platform's store, where it has several. `basic_text` doesn't encrypt. */
   getBackend?: () => string;
   encrypt: (text: string) => Uint8Array;
   decrypt: (bytes: Uint8Array) => string;

@@ -1,6 +1,6 @@
 import type { Display, Rectangle } from './desktopRuntime';
 
-/** The display that shows most of it, or else the primary one, which is the first. */
+/** The display that shows most of the rectangle. If none shows it, the primary one, which is the first. */
 export function findDisplay(
   displays: readonly Display[],
   rectangle: Rectangle,

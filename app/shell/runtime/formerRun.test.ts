@@ -22,7 +22,7 @@ test('a start waits for what is left of the former run, and for no other program
 
 test('what has ended is not waited for, although the system still lists it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
-  // Nobody asks how the first one has ended.
+  // `sh` never asks how the first process has ended, so the system goes on listing it.
   const script = 'node -e "" & echo $!; exec sleep 60';
   const parent = spawn('sh', ['-c', script]);
   onTestFinished(() => void parent.kill());

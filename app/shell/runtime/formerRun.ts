@@ -4,19 +4,19 @@ import { setTimeout } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { safeReadJson, safeWriteJson } from '../files/json-files';
 
-/** As a switch of Chromium: page storage is on disk within a second, however much was written before. */
+/** A switch of Chromium by which page storage is on disk within a second, however much was written before. */
 export const STORE_SOON = 'enable-aggressive-domstorage-flushing';
 
 const getFile = (folder: string) => join(folder, 'running-processes.json');
 
-/** Notes for the next start which processes use the files of page storage. */
+/** Writes down for the next start which processes use the files of page storage. */
 export const noteRun = (folder: string, pids: readonly number[]) =>
   safeWriteJson(getFile(folder), pids);
 
 /**
- * Chromium takes page storage for damaged when another process still holds its files, and begins an
- * empty one in its place. So nothing of the former run may live when the first page opens: what is
- * ending is waited for, and what hangs is ended.
+ * Waits until all processes of the former run have ended, and kills those that hang. If another
+ * process still held the files of page storage, Chromium would take them for damaged and start with
+ * empty ones.
  */
 export async function waitForFormerRun(folder: string, program: string): Promise<void> {
   const noted = safeReadJson(getFile(folder), []);
@@ -35,14 +35,14 @@ async function waitForEnd(pid: number, program: string) {
 const LONGEST_END_MS = 10_000;
 const LOOK_EVERY_MS = 100;
 
-/** Another program may have got the number since, and one that has ended may still be listed. */
+/** Another program may have the same id by now, and a process that has ended may still be listed. */
 async function isLeft(pid: number, program: string): Promise<boolean> {
   if (!signal(pid, 0)) return false;
   const listed = (await describe(pid)).toLowerCase();
   return listed.includes(program) && !listed.startsWith('z');
 }
 
-/** Answers whether anybody was there to get it. */
+/** Answers whether there is such a process. */
 function signal(pid: number, name: 0 | 'SIGKILL'): boolean {
   try {
     return process.kill(pid, name);

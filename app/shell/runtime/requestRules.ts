@@ -3,7 +3,7 @@ import type { Network } from './desktopRuntime';
 type Headers = Record<string, string>;
 type Rule<Change> = { patterns: readonly string[]; change: Change };
 
-/** What the shell changes about the requests of its pages, and of whatever they embed. */
+/** What the shell changes in the requests of its pages and of their frames. */
 export function createRequestRules(onChange = () => {}) {
   const redirects: Rule<(address: string) => string | undefined>[] = [];
   const headerChanges: Rule<(headers: Headers) => Headers>[] = [];
@@ -35,7 +35,10 @@ export function createRequestRules(onChange = () => {}) {
 const findRules = <Change>(rules: readonly Rule<Change>[], address: string) =>
   rules.filter(({ patterns }) => patterns.some((pattern) => matches(pattern, address)));
 
-/** `*://*.example.org/*` stands for the site and all below it, but for no other that names it. */
+/**
+ * `*://*.example.org/*` matches a site and its subdomains, but no other site whose address contains
+ * its name.
+ */
 function matches(pattern: string, address: string): boolean {
   const [scheme = '', rest = ''] = pattern.split('://');
   const host = rest.split('/')[0] ?? '';

@@ -11,7 +11,7 @@ import type { PlayedDisplay } from './chromium/playedSystem';
 import type { Network, Rectangle } from './desktopRuntime';
 
 export type DesktopOptions = {
-  /** The per-user folder, with page storage inside. A fresh one unless given. */
+  /** The user's folder, with page storage inside. A new one unless given. */
   folder?: string;
   /** The built pages. */
   pages?: string;
@@ -24,12 +24,12 @@ export type DesktopOptions = {
   openedAtLogin?: boolean;
   dark?: boolean;
   displays?: PlayedDisplay[];
-  /** Values by storage key, before the first page opens. */
+  /** What page storage holds before the first page opens, by storage key. */
   records?: Record<string, unknown>;
   headless?: boolean;
-  /** Whether pages and shell reach other machines. */
+  /** Whether pages and shell can reach other machines. */
   online?: boolean;
-  /** Answers what the shell asks of other sites. Without it they are out of reach. */
+  /** Answers the shell's own requests to other sites. Unless this or `online` is given, they all fail. */
   fetch?: Network['fetch'];
   /** The same for addresses that come from pages. */
   fetchPublic?: Network['fetchPublic'];
@@ -45,7 +45,7 @@ const DISPLAY: PlayedDisplay = {
 };
 const LONGEST_WAIT_MS = 15_000;
 
-/** The whole application over Chromium, with a hand for all that a user does to it. */
+/** Starts the whole application over Chromium. With the result, a test can do everything that a user does. */
 export async function startDesktop(options: DesktopOptions = {}) {
   const { online = false, folder = mkdtempSync(join(tmpdir(), 'tavrin-')) } = options;
   const { runtime, hand, stack, ended } = await createChromiumRuntime({
@@ -74,7 +74,7 @@ export async function startDesktop(options: DesktopOptions = {}) {
 
   return {
     ...hand,
-    /** Another start with this folder goes on where this one ends. */
+    /** Another start with this folder continues with the same data. */
     folder,
     windows,
     /** Waits for the visible window whose address holds this text. */
@@ -89,18 +89,18 @@ export async function startDesktop(options: DesktopOptions = {}) {
       const shown = windows().map(({ address, visible }) => `${address} ${visible}`);
       throw new Error(`No visible window shows "${address}", but there are: ${shown.join(', ')}`);
     },
-    /** What a user's quit does, to the end. */
+    /** Quits like a user does, and waits until everything has ended. */
     async quit() {
       runtime.application.quit();
       await ended;
     },
-    /** For what lies out of a user's reach. */
+    /** The shell itself, for everything that a user can't reach. */
     shell,
     ended,
   };
 }
 
-/** A window as it is whenever somebody looks. */
+/** Describes a window. Each property is read again whenever somebody uses it. */
 function showWindow(window: ChromiumWindow) {
   const page: Page | undefined = window.getBrowserPage();
   if (!page) return null;
@@ -126,7 +126,7 @@ function showWindow(window: ChromiumWindow) {
     get alwaysOnTop() {
       return window.isAlwaysOnTop();
     },
-    /** Whether the pointer reaches what lies below. */
+    /** Whether clicks go through to what lies below the window. */
     get clickThrough() {
       return window.isClickThrough();
     },

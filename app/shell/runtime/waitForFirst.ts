@@ -1,6 +1,6 @@
 import type { Stop } from './desktopRuntime';
 
-/** Whatever settles first gives the answer, and nothing is listened to any longer. */
+/** Starts to listen, waits for the first answer, and stops listening. */
 export async function waitForFirst<Answer>(
   listen: (settle: (answer: Answer) => void) => Stop[],
 ): Promise<Answer> {

@@ -7,7 +7,7 @@ type SettingsDeps = {
   getCompleteSettingsState: () => Promise<SettingsState>;
 };
 
-/** What the settings window is told while it is open. */
+/** Tells the settings window what has changed, while it is open. */
 export function createSettingsPushes({ getWindow, getCompleteSettingsState }: SettingsDeps) {
   let pendingSettingsTab: SettingsTab | null = null;
 
@@ -17,7 +17,7 @@ export function createSettingsPushes({ getWindow, getCompleteSettingsState }: Se
     push('settings:state', state);
   }
 
-  /** The window opens on the last tab that was asked for. */
+  /** Shows a tab in the settings window. Without one, shows the last tab that was asked for. */
   function sendSettingsTab(asked?: unknown) {
     const tab = isSettingsTab(asked) ? asked : pendingSettingsTab;
     if (!tab) return;

@@ -13,7 +13,7 @@ type Deps = Pick<
   | 'listAppShortcuts'
 > & { runtime: { application: Pick<Application, 'platform' | 'locale'> } };
 
-/** All that the settings show of the desktop application, in the words that they show. */
+/** Everything that the settings show of the desktop application, in the user's language. */
 export function createSettingsState(shell: Deps): SettingsStatePart {
   const { platform, locale: systemLocale } = shell.runtime.application;
 

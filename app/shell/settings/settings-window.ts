@@ -19,7 +19,7 @@ export function createSettingsWindowPart(shell: Deps): SettingsWindowPart {
   const { windows, clock } = shell.runtime;
 
   function createSettingsWindow({ tab }: { tab?: unknown } = {}) {
-    // One that is still to load hears it then.
+    // A window that still has to load gets the tab afterwards.
     shell.sendSettingsTab(tab);
     const open = shell.settingsWindow;
     if (open) {
@@ -41,7 +41,8 @@ export function createSettingsWindowPart(shell: Deps): SettingsWindowPart {
     shell.settingsWindow = window;
     installExternalWebLinks(window.page, shell.openExternalSafely);
     window.page.onOpenWindow((address) => {
-      // Where pages come from a server, the browser has shown it already.
+      // In a development run, the address begins with `http:`, and the browser has opened it
+      // already.
       if (address === shell.getPageAddress(DOCUMENTS) && address.startsWith('file:')) {
         showDocuments(address);
       }
@@ -59,7 +60,10 @@ export function createSettingsWindowPart(shell: Deps): SettingsWindowPart {
     return window;
   }
 
-  /** The shortcuts of the pages come with the main window, which may have to load first. */
+  /**
+   * Sends the settings. Reading the pages' shortcuts takes long if the main window has to load
+   * first, so after a moment everything else is sent without them.
+   */
   async function showState(window: ShellWindow) {
     const stopWaiting = clock.after(LONGEST_BLANK_MS, () => {
       if (window.isDestroyed()) return;
@@ -82,7 +86,7 @@ export function createSettingsWindowPart(shell: Deps): SettingsWindowPart {
 
 const LONGEST_BLANK_MS = 300;
 
-/** How the task interface is used. It comes with the application. */
+/** The page that explains how other programs use the task interface. It comes with the application. */
 const DOCUMENTS = 'cloud-api-docs.html';
 
 function show(window: ShellWindow) {

@@ -10,7 +10,7 @@ const UPDATED = 'Shortcut updated and applied immediately.';
 const B = { ...DEFAULT_SHORTCUTS.focusBrainDump, metaKey: true, label: 'Cmd + B' };
 const OFF = { ...DEFAULT_SHORTCUTS.toggleSoloMode, code: null, label: 'None' };
 
-/** A page that does not answer holds undefined. */
+/** `stored` is undefined if the page doesn't answer. */
 function openShortcuts(stored: unknown) {
   const shell = {
     runtime: { application: { locale: 'en-US' } },

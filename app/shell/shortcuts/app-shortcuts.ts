@@ -23,7 +23,10 @@ type Deps = Pick<
   | 'writeRendererStorageItem'
 > & { runtime: { application: Pick<Application, 'locale'> } };
 
-/** Which keys work in the pages. These keep them in page storage, and the settings change them there. */
+/**
+ * The shortcuts that work within the pages. They stand in page storage, and the settings change
+ * them there.
+ */
 export function createAppShortcuts(shell: Deps): AppShortcutsPart {
   async function listAppShortcuts(locale: DesktopLocale): Promise<AppShortcutSetting[]> {
     const texts = getDesktopUiStrings(locale).appShortcuts;
@@ -51,7 +54,8 @@ export function createAppShortcuts(shell: Deps): AppShortcutsPart {
     const known = APP_SHORTCUT_IDS.find((known) => known === id);
     if (!known) return answer(false, messages.shortcutMissing);
     try {
-      // A page that did not answer may hold shortcuts, which the defaults must not replace.
+      // If the page didn't answer, it may still hold shortcuts, which the defaults must not
+      // replace.
       const stored = await readStored({ strict: true });
       const shortcuts = readAppShortcutMap(stored);
       const changed = normalizeAppShortcutShape(shortcut, DEFAULT_SHORTCUTS[known]);
@@ -89,7 +93,10 @@ function readAppShortcutMap(stored: Record<string, unknown> = {}): AppShortcutMa
   return Object.fromEntries(entries);
 }
 
-/** Without a key, it is off. What is no shortcut gives the fallback. */
+/**
+ * Reads a shortcut. If its code is null, it is switched off. Anything that is no shortcut gives the
+ * fallback.
+ */
 export function normalizeAppShortcutShape<Fallback extends AppShortcut | null = null>(
   value: unknown,
   fallback = null as Fallback,
@@ -111,7 +118,7 @@ export function normalizeAppShortcutShape<Fallback extends AppShortcut | null = 
 
 const APP_SHORTCUT_IDS = Object.keys(DEFAULT_SHORTCUTS) as AppShortcutId[];
 
-/** Whatever their labels say. */
+/** Whether both shortcuts have the same keys, whatever their labels say. */
 const isSame = (left: AppShortcut, right: AppShortcut): boolean =>
   KEYS.every((field) => left[field] === right[field]);
 

@@ -1,4 +1,4 @@
-/** The shortcuts that work whichever application is in front, in the order of the settings. */
+/** The shortcuts that work while any application is in front, in the order of the settings. */
 export const DESKTOP_SHORTCUT_DEFAULTS = {
   mainWindowShortcut: 'Alt+A',
   quickAddShortcut: 'Alt+J',
@@ -16,11 +16,11 @@ export const DESKTOP_SHORTCUT_DEFINITIONS = Object.entries(DESKTOP_SHORTCUT_DEFA
   ([id, defaultAccelerator]) => ({ id, defaultAccelerator }) as DesktopShortcutDefinition,
 );
 
-/** Null for an id that is none, as a page may send. */
+/** Null for an unknown id, since a page may send any text. */
 export const getShortcutDefinition = (id: unknown): DesktopShortcutDefinition | null =>
   DESKTOP_SHORTCUT_DEFINITIONS.find((definition) => definition.id === id) ?? null;
 
-/** Null for a shortcut that is off. Whether the system takes the text, only the system knows. */
+/** Null for a shortcut that is switched off. Only the system can tell whether a text names valid keys. */
 export function normalizeShortcutAccelerator(value: unknown, fallback: string): string | null {
   if (value == null) return null;
   if (typeof value !== 'string') return fallback;

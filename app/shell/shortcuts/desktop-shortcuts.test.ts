@@ -11,7 +11,7 @@ const DEFAULTS = Object.values(DESKTOP_SHORTCUT_DEFAULTS);
 const UNAVAILABLE =
   'This shortcut is unavailable right now. Another app or the system may already be using it.';
 
-/** Whoever waits for something else, waits no longer. */
+/** Each wait is over at once. */
 const clock = {
   after(_milliseconds: number, run: () => void) {
     queueMicrotask(run);

@@ -29,16 +29,19 @@ type Deps = Pick<
   };
 };
 
-/** Nobody waits long for a page that hangs. */
+/** How long a page may take to say whether it records the pressed keys. A page that hangs never says it. */
 const LONGEST_WAIT_MS = 100;
 
-/** Which keys work whichever application is in front. */
+/** The shortcuts that work while any application is in front. */
 export function createDesktopShortcuts(shell: Deps): DesktopShortcutsPart {
   const { shortcuts, application, clock, notifications } = shell.runtime;
-  /** Another program has their keys, or the file names none. */
+  /**
+   * The shortcuts that could not be registered: another program has their keys, or the file names
+   * no valid ones.
+   */
   const taken = new Set<DesktopShortcutId>();
 
-  /** Whether each of them has said that it waits for keys. */
+  /** The windows that show the shortcuts, and whether each of them is waiting for new keys. */
   const recorders = new Map<ShellWindow, boolean>();
 
   function expectRecording(window: ShellWindow, isRecording = recorders.get(window) ?? false) {
@@ -88,7 +91,7 @@ export function createDesktopShortcuts(shell: Deps): DesktopShortcutsPart {
     try {
       return shortcuts.register(accelerator, () => press(accelerator, id));
     } catch {
-      // The file may hold any text, and this one is no shortcut.
+      // The preferences file may hold any text, and this one names no keys.
       return false;
     }
   }
@@ -109,7 +112,7 @@ export function createDesktopShortcuts(shell: Deps): DesktopShortcutsPart {
         (answer) => settle(answer === true),
         () => settle(false),
       );
-      // One that is busy takes the keys later.
+      // If a busy page is waiting for keys, it records them later.
       return [clock.after(LONGEST_WAIT_MS, () => settle(recorders.get(window) === true))];
     });
 

@@ -4,7 +4,10 @@ import type { Shell, ShortcutActionsPart } from '../main/shell';
 import { waitForRenderer } from '../storage/renderer-ready';
 import { type DesktopShortcutId, getShortcutDefinition } from './desktop-shortcut-definitions';
 
-/** A key that is held down counts once, and so does one that the system reports twice. */
+/**
+ * Within this time, a shortcut runs only once. A key that is held down repeats, and some systems
+ * report a press twice.
+ */
 const DESKTOP_SHORTCUT_DEBOUNCE_MS = 250;
 
 type Deps = Pick<
@@ -45,7 +48,7 @@ export function createShortcutActions(shell: Deps): ShortcutActionsPart {
   async function runDesktopShortcutAction(id: unknown, { noteSlot }: { noteSlot?: unknown } = {}) {
     const shortcutId = getShortcutDefinition(id)?.id;
     if (!shortcutId) return false;
-    // Whoever asks for a certain note wants to see it, however often.
+    // A request for a certain note always shows that note, however often it comes.
     if (shortcutId === 'notesShortcut' && isNoteSlot(noteSlot)) return showNotes(noteSlot);
     return isRepeated(shortcutId) ? false : actions[shortcutId]();
   }
@@ -53,7 +56,7 @@ export function createShortcutActions(shell: Deps): ShortcutActionsPart {
   function isRepeated(id: DesktopShortcutId): boolean {
     const now = clock.now();
     const lastRun = recentDesktopShortcutRuns.get(id) ?? Number.NEGATIVE_INFINITY;
-    // Somebody may have set the clock back.
+    // The difference is negative if the clock was set back.
     if (Math.abs(now - lastRun) < DESKTOP_SHORTCUT_DEBOUNCE_MS) return true;
     recentDesktopShortcutRuns.set(id, now);
     return false;

@@ -9,7 +9,7 @@ type Deps = Pick<
   | 'getCompleteSettingsState'
 >;
 
-/** What pages ask of shortcuts. */
+/** Requests of pages about shortcuts. */
 export function createShortcutHandlers(shell: Deps) {
   return {
     'desktop:run-shortcut-action': (_caller, payload) =>

@@ -2,7 +2,7 @@ import { BILIBILI_DOMAIN } from '../../src/records/media/mediaHosts';
 import { getCanonicalVideoUrl, isVideoShortLink } from '../../src/records/media/videoLinks';
 import type { FetchPublic } from '../runtime/desktopRuntime';
 
-/** Follows a short link to its video, and to no other place. */
+/** Follows a short link to its video, and throws if it leads anywhere else. */
 export async function resolveBilibiliShortUrl(
   address: string,
   fetchPublic: FetchPublic,

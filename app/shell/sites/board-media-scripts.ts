@@ -1,13 +1,13 @@
 /**
- * What the shell does with the players on a board, as scripts for a page and for the frames in it.
- * Only its text gets there, so no function refers to anything outside of itself.
+ * Scripts by which the shell reads and controls the players on a board. They run in the page and in
+ * its frames. Only the text of a function gets there, so none refers to anything outside of itself.
  */
 
-/** A `video` or `audio` element, by its place among those of its document. */
+/** A `video` or `audio` element. `index` is its place among those of its document. */
 export type FoundMedia = { index: number; source: string; playing: boolean };
 export type MediaOrder = { entries: FoundMedia[]; shouldPlay: boolean; longestMs: number };
 
-/** What a page embeds, in the order of its `window[0]`, `window[1]` and so on. */
+/** A frame of a page. The frames are listed in the order of `window[0]`, `window[1]` and so on. */
 export type FoundEmbed = { source: string; isOnBoard: boolean };
 
 export const FIND_EMBEDS = `(${findEmbeds})()`;
@@ -15,12 +15,12 @@ export const READ_MEDIA = `(${readMedia})()`;
 export const READ_MUSIC = `(${readMusic})()`;
 export const READ_PROGRESS = `(${readProgress})()`;
 
-/** Both answer whether every player does now what it was told. */
+/** Both scripts answer whether every player does now what it was told. */
 export const buildMediaScript = (order: MediaOrder) => `(${changeMedia})(${toLiteral(order)})`;
 export const buildMusicScript = (order: Omit<MediaOrder, 'entries'>) =>
   `(${changeMusic})(${toLiteral(order)}, ${readMusic})`;
 
-/** As a literal in a literal, no text of another site can become code. */
+/** Writes a value as a JSON text within a string literal, so that no text of another site can become code. */
 const toLiteral = (value: unknown) => `JSON.parse(${JSON.stringify(JSON.stringify(value))})`;
 
 function findEmbeds(): FoundEmbed[] {
@@ -42,7 +42,10 @@ function readMedia(): FoundMedia[] {
   });
 }
 
-/** The music service plays outside of its document, and its buttons follow what really sounds. */
+/**
+ * The music service has no element that plays, so its buttons tell: it shows only the one that can
+ * be pressed.
+ */
 function readMusic(): { playing: boolean } | null {
   const [play, pause] = ['play', 'pause'].map((action) =>
     document.querySelector(`#player [data-action="${action}"]`),

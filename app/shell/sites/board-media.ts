@@ -13,7 +13,7 @@ import {
   READ_PROGRESS,
 } from './board-media-scripts';
 
-/** A frame of a board that holds something to play. */
+/** A frame on a board, with everything in it that can be played. */
 export type BoardMediaPlayer = { frame: PageFrame; address: string; media: BoardMediaEntry[] };
 export type BoardMediaEntry = { available: true; playing: boolean } & (
   | FoundMedia
@@ -26,9 +26,12 @@ type MediaWindows = ShellWindow | null | undefined | readonly (ShellWindow | nul
 const LONGEST_READ_MS = 2000;
 const LONGEST_START_MS = 5000;
 
-/** Reads and moves the real players of boards: what pages say of them may be out of date. */
+/**
+ * Reads and controls the players on boards. It asks the players themselves, since pages may be out
+ * of date.
+ */
 export function createBoardMedia(clock: Clock) {
-  /** In one window or in several. What can't be read has no players. */
+  /** Reads the players of one window or of several. A window that can't be read counts as having none. */
   async function readBoardMedia(win: MediaWindows): Promise<BoardMediaPlayer[]> {
     const windows = [...new Set([win].flat())];
     const players = windows.map((window) => readWindow(window).catch(() => []));
@@ -50,8 +53,8 @@ export function createBoardMedia(clock: Clock) {
   }
 
   /**
-   * Pauses all that plays, or goes on with one player: the preferred one, by its frame's handle. Answers
-   * what the players do then, not what they were told.
+   * Pauses everything that plays. If nothing does, resumes the player in the preferred frame, or
+   * else the last one. Answers what the players do afterwards, not what they were told.
    */
   async function toggleBoardMedia(
     win: MediaWindows,
@@ -72,7 +75,7 @@ export function createBoardMedia(clock: Clock) {
   }
 
   async function change(player: BoardMediaPlayer | undefined, shouldPlay: boolean) {
-    // What a page has told is only ever said to itself.
+    // The frame shows another page by now, which must not get what was meant for the first one.
     if (!player || player.frame.getAddress() !== player.address) return false;
     const found = player.media.filter((entry) => 'index' in entry);
     const entries = shouldPlay ? found.slice(-1) : found.filter(({ playing }) => playing);
@@ -81,7 +84,10 @@ export function createBoardMedia(clock: Clock) {
     return (await ask(player.frame, script, true)) === true;
   }
 
-  /** Of the page that asks. `instanceId` tells apart two players of the same video. */
+  /**
+   * How far the player of a video is, on the page that asks. `instanceId` tells two players of the
+   * same video apart.
+   */
   async function readBilibiliProgress(
     contents: ShellPage,
     videoId: unknown,
@@ -99,14 +105,15 @@ export function createBoardMedia(clock: Clock) {
     return null;
   }
 
-  /** Each with all that lies within it. No script runs in what a page embeds elsewhere. */
+  /** The frames that stand on a board, each with all frames within it. No script runs in any other frame. */
   async function findBoardEmbeds(page: ShellPage): Promise<PageFrame[][]> {
-    // Most pages embed nothing, and are left in peace.
+    // Most pages embed nothing, and then no script has to run.
     const embeds = page.embeds();
     if (!embeds.length) return [];
     const found = (await ask(page, FIND_EMBEDS)) as FoundEmbed[] | undefined;
     if (!found) return [];
-    // An address may be that of many, all without one among them: only their order tells them apart.
+    // Several frames may have the same address. If all of them were found, they are told apart by
+    // their order.
     return embeds.filter(([embed]) => {
       const address = embed?.getAddress();
       const alike = embeds.filter(([other]) => other?.getAddress() === address);
@@ -116,7 +123,7 @@ export function createBoardMedia(clock: Clock) {
     });
   }
 
-  /** Undefined where it failed, also because the page hangs or has gone. */
+  /** Runs a script. Answers undefined if that fails, and also if the page hangs or has gone. */
   function ask(place: Pick<PageFrame, 'run'>, script: string, isForUser = false): Promise<unknown> {
     return waitForFirst((settle) => {
       const giveUp = () => settle(undefined);
@@ -144,7 +151,7 @@ function isPlayerOf(embed: PageFrame | undefined, videoId: string, instanceId: u
   return query.get('bvid') === videoId || query.get('aid') === videoId.replace(/^av/i, '');
 }
 
-// Both come from the pages of other sites.
+// The answers come from pages of other sites, and may be anything.
 function toMediaEntries(found: unknown): BoardMediaEntry[] {
   if (!Array.isArray(found)) return [];
   return found.map(Object).map(({ index, source, playing }) => ({

@@ -24,7 +24,7 @@ const EMPTY_BILIBILI_TOVIEW_RESPONSE = {
 type RequestRules = Pick<Network, 'redirectRequests' | 'changeHeaders'>;
 type Headers = Record<string, string | undefined>;
 
-/** Players on cards play only where their site believes that it shows them itself. */
+/** Makes sites believe that they show their players themselves. Otherwise, players on cards don't play. */
 export function registerSessionInterceptors({ redirectRequests, changeHeaders }: RequestRules) {
   redirectRequests([`*://*.${BILIBILI_DOMAIN}/*history/toview*`], (address) =>
     shouldStubBilibiliToviewRequest(address)
@@ -45,7 +45,10 @@ export function registerSessionInterceptors({ redirectRequests, changeHeaders }:
 
 export const saysItComesFrom = (origin: string) => ({ Referer: `${origin}/`, Origin: origin });
 
-/** The player asks for a list of the user's own, and stands still without an answer. */
+/**
+ * Whether a player asks for the list that the user has on its site. Without an answer, the player
+ * doesn't start.
+ */
 function shouldStubBilibiliToviewRequest(address: string): boolean {
   const url = parseUrl(address);
   return (
@@ -59,13 +62,13 @@ function buildEmptyBilibiliToviewResponseUrl(address: string): string {
   const query = parseUrl(address)?.searchParams;
   const callback = ['callback', 'jsonp', 'cb'].map((name) => query?.get(name)).find(Boolean) ?? '';
   const json = JSON.stringify(EMPTY_BILIBILI_TOVIEW_RESPONSE);
-  // Anything but a name could be a script of its own.
+  // Only a name may become code. Any other text could be a script of its own.
   return /^[a-z_$][\w$]*(?:\.[a-z_$][\w$]*)*$/i.test(callback)
     ? `data:application/javascript;charset=utf-8,${encodeURIComponent(`${callback}(${json});`)}`
     : `data:application/json;charset=utf-8,${encodeURIComponent(json)}`;
 }
 
-/** Platforms write the same name in different letters. */
+/** Replaces headers by name, whatever their capitals, which differ between platforms. */
 function replaceHeaders(headers: Headers, changes: Headers): Record<string, string> {
   const changed = Object.keys(changes).map((name) => name.toLowerCase());
   const kept = Object.entries(headers).filter(([name]) => !changed.includes(name.toLowerCase()));

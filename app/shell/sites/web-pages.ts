@@ -18,7 +18,7 @@ const MAX_BYTES = 10 * 1024 * 1024;
 
 type Request = Parameters<FetchPublic>[1];
 
-/** Reads other sites for pages, which a browser does not let them do. */
+/** Reads other sites for pages, since a browser doesn't let them do it. */
 export function createWebPages(fetchPublic: FetchPublic, { now }: Clock) {
   const cache = new Map<string, { data: unknown; timestamp: number }>();
 
@@ -108,7 +108,7 @@ function parseAddress(address: string): URL {
   return url;
 }
 
-/** These sites answer only what seems to come from their own pages, and soon or never. */
+/** These sites answer only requests that seem to come from their own pages, and either quickly or never. */
 function getSiteRequest(url: URL): { timeoutMs: number; headers?: Record<string, string> } {
   if (isOnDomain(url, new URL(BILIBILI_API_ORIGIN).hostname)) {
     return { timeoutMs: 2200, headers: saysItComesFrom(`https://www.${BILIBILI_DOMAIN}`) };
@@ -133,7 +133,7 @@ const createVisitorId = (): string =>
 
 function explain(channel: string, error: unknown): { error: string } {
   const { name, message } = error as Error;
-  // A page may ask for anything, so this one is no fault worth the log.
+  // A page may ask for any address, so this refusal is not worth a line in the log.
   if (message !== 'disallowed_scheme') console.warn(`IPC ${channel} failed:`, error);
   return { error: name === 'TimeoutError' ? 'timeout' : message };
 }

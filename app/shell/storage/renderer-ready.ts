@@ -8,11 +8,14 @@ export const RENDERER_TIMEOUT_MS = 15_000;
 const hasStorageDocument = (page: ShellPage): boolean =>
   /^(?:https?|file):\/\//.test(page.getAddress());
 
-/** It can be asked at once, and hardly ever refuses. */
+/** Whether the page can be asked at once. Its storage may still refuse, but hardly ever does. */
 export const hasLoaded = ({ page }: ShellWindow): boolean =>
   !page.isLoading() && !isSearchingStorage(page) && hasStorageDocument(page);
 
-/** After a failed load, the address is still the one that was asked for, but storage is refused. */
+/**
+ * Whether the page can use storage. After a failed load it can't, although it still has the
+ * requested address.
+ */
 export async function canAccessRendererStorage(page: ShellPage): Promise<boolean> {
   try {
     return (await page.run(`(${hasStorage})()`)) === true;
@@ -21,7 +24,7 @@ export async function canAccessRendererStorage(page: ShellPage): Promise<boolean
   }
 }
 
-/** Answers the window once its page can use storage; null when it cannot, or not in time. */
+/** Answers the window as soon as its page can use storage, or null if it can't or takes too long. */
 export async function waitForRenderer(
   window: ShellWindow | null,
   clock: Clock,
@@ -44,7 +47,7 @@ export async function waitForRenderer(
       const own = ++probes;
       await whenStorageIsFound(page);
       const hasAccess = hasStorageDocument(page) && (await canAccessRendererStorage(page));
-      // A page that is loaded anew takes the question with it, and is asked again.
+      // If the page was loaded anew, the question got lost, and the next load asks again.
       const isLast = own === probes && !window?.isDestroyed();
       if (hasAccess || (isLast && !page.isLoading())) settle(hasAccess);
     }
@@ -52,7 +55,7 @@ export async function waitForRenderer(
   return isReady ? window : null;
 }
 
-/** Only its text gets into the page, so it refers to nothing outside of itself. */
+/** Only the text of this function gets into the page, so it refers to nothing outside of itself. */
 function hasStorage(): boolean {
   try {
     const isDocument = ['http:', 'https:', 'file:'].includes(document.location.protocol);

@@ -1,20 +1,20 @@
 /**
- * What the shell does in page storage, as scripts for a page. No other code runs in the page
- * meanwhile, so nothing changes between a comparison and the write that follows it.
+ * Scripts by which the shell reads and writes page storage. While such a script runs, no other code
+ * runs in the page, so nothing changes between a comparison and the write that follows it.
  */
 
 import { putText } from '../../src/utils/putText';
 import { applyChange, findChange, type TextChange } from './text-change';
 
-/** The keys that can be written together, all or none. */
+/** One key of a batch. Either all keys of a batch are written, or none. */
 export type StorageBatchWrite = { key: string; expectedValue: unknown; value: unknown };
 
-/** A text that page and shell both have, under a number of its own. */
+/** A stored text that the page and the shell both remember, and the number by which they identify it. */
 export type KnownText = { version: number; text: string };
 
 /**
- * Answers the stored text of each key, or null. Of a text whose version the page still has, only what
- * has changed since: a long list takes its time on the way.
+ * Answers the stored text of each key, or null. If the page remembers the text that the shell has,
+ * it answers only the difference, since a long list takes its time on the way.
  */
 export const buildRendererStorageReadScript = (
   keys: readonly string[],
@@ -22,7 +22,7 @@ export const buildRendererStorageReadScript = (
   known: readonly (number | undefined)[],
 ) => buildScript({ version, reads: keys.map((key, index) => ({ key, known: known[index] })) });
 
-/** Answers whether the known text was still stored, and has changed. */
+/** Changes a text that both sides remember. Answers false if something else is stored by now. */
 export const buildRendererStorageChangeScript = (
   key: string,
   version: number,
@@ -30,13 +30,13 @@ export const buildRendererStorageChangeScript = (
   change: TextChange,
 ) => buildScript({ version, change: { key, known, ...change } });
 
-/** With an expected value, throws `storage_conflict` where another one is stored. */
+/** Writes a value. Throws `storage_conflict` if an expected value is given and another one is stored. */
 export const buildRendererStorageWriteScript = (
   key: string,
   value: unknown,
   options: { expectedValue?: unknown } = {},
 ) => {
-  // As a member, undefined would get lost, and with it the comparison.
+  // JSON leaves out members that are undefined, and with this one the comparison.
   const expected = 'expectedValue' in options && { expectedValue: options.expectedValue ?? null };
   return buildScript({ write: { key, value: value ?? null, ...expected } });
 };
@@ -44,15 +44,15 @@ export const buildRendererStorageWriteScript = (
 export const buildRendererStorageBatchWriteScript = (writes: readonly StorageBatchWrite[]) =>
   buildScript({ batch: writes });
 
-/** Puts back what a batch had changed when it was interrupted. All other scripts begin with it. */
+/** Undoes a batch that was interrupted. All other scripts begin with the same. */
 export const buildRendererStorageRecoveryScript = () => buildScript({});
 
-/** As a literal in a literal, no text from outside can become code. */
+/** Writes the job as a JSON text within a string literal, so that no text from outside can become code. */
 const buildScript = (job: Job) =>
   `(${runJob})(JSON.parse(${JSON.stringify(JSON.stringify(job))}), ${[findChange, applyChange, putText]})`;
 
 type Job = {
-  /** Of the texts that the page knows after this. */
+  /** The number of the texts that both sides remember after this job. */
   version?: number;
   reads?: readonly { key: string; known?: number }[];
   change?: TextChange & { key: string; known: number };
@@ -63,7 +63,7 @@ type Job = {
 type Change = { key: string; oldValue: string | null; newValue: string | null };
 type JournalEntry = Change & { newValue: string };
 
-/** Only its text gets into the page, so it refers to nothing outside of itself. */
+/** Only the text of this function gets into the page, so it refers to nothing outside of itself. */
 function runJob(
   { version = 0, reads, change, write, batch }: Job,
   find: typeof findChange,
@@ -92,7 +92,8 @@ function runJob(
     const before = texts.get(key);
     if (before?.version !== known || localStorage.getItem(key) !== before.text) return false;
     store(key, apply(before.text, change));
-    // The browser hands on storage's own copy of a long text as it is, but copies any other.
+    // Read again, since the browser passes on storage's own copy of a long text, but has to copy
+    // any other one.
     const text = localStorage.getItem(key) ?? '';
     texts.set(key, { version, text });
     announce({ key, oldValue: before.text, newValue: text });
@@ -134,11 +135,11 @@ function runJob(
       try {
         recover();
       } catch {
-        // The journal stays, and the next script tries again.
+        // The journal stays, so the next script tries again.
       }
       throw error;
     }
-    // Whoever hears the first event already finds all new texts.
+    // Listeners are told only now, so that the first one already finds all new texts.
     entries.forEach(announce);
   }
 
@@ -151,7 +152,7 @@ function runJob(
     }
     const restored = entries.reverse().map(({ key, oldValue, newValue }) => {
       const text = localStorage.getItem(key);
-      // Somebody has worked with it since.
+      // Somebody has changed this value after the interruption.
       if (text !== oldValue && text !== newValue) throw new Error('storage_recovery_conflict');
       return { key, oldValue: text, newValue: oldValue };
     });
@@ -166,7 +167,7 @@ function runJob(
     return BATCH_KEYS.includes(key) && isOld && typeof newValue === 'string';
   }
 
-  /** A missing key is an empty list or record, whichever the writer started from. */
+  /** Throws unless the expected value is stored. A missing key counts as an empty list or record. */
   function compare(text: string | null, expectedValue: unknown) {
     const stored = text || (Array.isArray(expectedValue) ? '[]' : '{}');
     const expected = JSON.stringify(expectedValue);
@@ -180,7 +181,7 @@ function runJob(
     else put(localStorage, key, text);
   }
 
-  /** The browser tells only the other windows. */
+  /** Tells this window of a change, since the browser tells only the others. */
   function announce({ key, oldValue, newValue }: Change) {
     if (oldValue === newValue) return;
     const change = { key, oldValue, newValue, storageArea: localStorage };

@@ -13,7 +13,7 @@ const DELETED = 'nefo-deleted-ids';
 const JOURNAL = 'nefo-desktop-storage-transaction-v1';
 
 beforeAll(keepChanges);
-// As when another window clears the storage: what was changed before then is over.
+// As if another window had cleared the storage, so that the changes of earlier tests are forgotten.
 beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
 
 /** The main window's page is this very page. */
@@ -57,7 +57,7 @@ function hearChanges() {
   return changes;
 }
 
-/** As they lie on the disk: nobody is told. */
+/** Stores texts without telling anybody, as if they had been on disk before. */
 const storeAll = (texts: Record<string, string>) => Object.assign(localStorage, texts);
 
 test('a task that the shell adds is on the screen at once, and survives another window', async () => {
@@ -70,7 +70,7 @@ test('a task that the shell adds is on the screen at once, and survives another 
   );
   await expect.poll(() => result.current[0]).toEqual(tasks);
 
-  // The other window had not heard of it yet.
+  // The other window had not heard of the new task yet.
   openSecondWindow().localStorage.setItem(TASKS, '[]');
   await expect.poll(() => result.current[0]).toEqual([]);
   await expect.poll(() => result.current[0]).toEqual(tasks);
@@ -112,7 +112,7 @@ test('of a long list that both sides know only the changes travel, unless the pa
   sent.length = 0;
   await add(first, 2);
   const second = await read();
-  // As texts of this length, they would fill the terminal where something is wrong.
+  // Compared in full, texts of this length would fill the terminal if they differed.
   const stored = JSON.stringify(first);
   expect(JSON.stringify(second) === stored.replace('[', '[{"id":2},')).toBe(true);
   expect(changes.map(([key, before]) => [key, before === stored])).toEqual([[TASKS, true]]);

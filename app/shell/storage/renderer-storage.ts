@@ -19,8 +19,8 @@ type RendererStorageDeps = {
 };
 
 /**
- * The shell keeps no data of the user's: it reads and writes page storage through the page of the
- * main window, which is created hidden where there is none.
+ * Reads and writes page storage through the page of the main window, since the shell has no copy of
+ * the user's data. If there is no main window, it is created hidden.
  */
 export function createRendererStorage({
   clock,
@@ -28,20 +28,26 @@ export function createRendererStorage({
   createMainWindow,
   showMainWindow,
 }: RendererStorageDeps) {
-  /** With what a text says, once somebody has asked: reading a long list takes its time. */
+  /**
+   * The texts that the page remembers, too. Parsing a long list takes its time, so a parsed value
+   * is kept as well.
+   */
   const known = new Map<string, KnownText & { value?: unknown }>();
 
-  /** Null when its page could not be made ready. */
+  /** Answers null if the window's page could not be made ready. */
   async function ensureMainWindow({ showWindow = false } = {}): Promise<ShellWindow | null> {
     if (!getMainWindow() || getMainWindow()?.isDestroyed()) createMainWindow({ showWindow });
     const window = await waitForRenderer(getMainWindow(), clock);
-    // Another one may have taken its place meanwhile.
+    // Another window may have taken its place in the meantime.
     if (!window || window !== getMainWindow()) return null;
     if (showWindow) showMainWindow();
     return window;
   }
 
-  /** Strictly, only a missing value gives the fallback, and each failure throws. */
+  /**
+   * With `strict`, the fallback stands only for a missing value, and a failure throws. Otherwise it
+   * stands for both.
+   */
   async function readRendererStorageItem(
     key: string,
     fallback: unknown = null,
@@ -57,7 +63,7 @@ export function createRendererStorage({
     }
   }
 
-  /** What is no JSON is given as its text. */
+  /** Reads several keys at once. A text that is no JSON is answered as it is. */
   async function readRendererStorageItems(
     keys: readonly unknown[] = [],
     { strict = false } = {},
@@ -89,8 +95,8 @@ export function createRendererStorage({
   }
 
   /**
-   * Answers whether it was written. With an expected value, throws `storage_conflict` unless that is
-   * what is stored, and `storage_full` where there is no room.
+   * Answers whether the value was written. If an expected value is given, throws `storage_conflict`
+   * if another one is stored, and `storage_full` if there is no room.
    */
   async function writeRendererStorageItem(
     key: string,
@@ -112,7 +118,7 @@ export function createRendererStorage({
     }
   }
 
-  /** Writes all keys or none. Throws a code when it could not. */
+  /** Writes all keys or none. If it fails, throws a code. */
   async function writeRendererStorageBatch(
     writes: readonly StorageBatchWrite[],
     { canWrite = () => true }: { canWrite?: () => boolean } = {},
@@ -156,7 +162,7 @@ export function createRendererStorage({
 
   function parse(key: string, text: string): unknown {
     const newest = known.get(key);
-    // Another answer may have come meanwhile.
+    // A newer answer may have arrived in the meantime.
     if (newest?.text !== text) return JSON.parse(text);
     newest.value ??= JSON.parse(text);
     return newest.value;
@@ -170,7 +176,10 @@ export function createRendererStorage({
     }
   }
 
-  /** A task among thousands is on the screen much sooner when only its own text travels. */
+  /**
+   * Sends only the difference if the page remembers the old text: a new task among thousands is on
+   * the screen much sooner.
+   */
   async function changeText(key: string, value: unknown, expected: unknown): Promise<boolean> {
     const before = known.get(key);
     const isKnown = before && expected !== undefined && before.value === expected;
@@ -186,7 +195,10 @@ export function createRendererStorage({
     return true;
   }
 
-  /** To be asked at once: while the application closes, there is time for one question only. */
+  /**
+   * The main window, if it can be asked at once. While the application closes, there is no time to
+   * ask first whether it is ready.
+   */
   function findLoadedWindow(): ShellWindow | null {
     const window = getMainWindow();
     return window && !window.isDestroyed() && hasLoaded(window) ? window : null;
@@ -199,7 +211,7 @@ export function createRendererStorage({
     })()`;
     const answer =
       (await ask(findLoadedWindow() ?? (await ensureMainWindow()), caught, check)) ??
-      // A page that is loaded anew takes the script with it.
+      // If the page was loaded anew, the script got lost and is sent again.
       (await ask(await ensureMainWindow(), caught, check));
     if (!answer) throw new Error(NOT_READY);
     if (answer.error !== undefined) throw new Error(answer.error);
@@ -213,7 +225,8 @@ export function createRendererStorage({
   ): Promise<Answer | null> {
     if (!window) throw new Error(NOT_READY);
     check();
-    // A page that had hung would write late what was given up, and perhaps done again meanwhile.
+    // The shell gives up a page that hangs, and may do the work again. So the script does nothing
+    // if it starts too late.
     const latest = clock.now() + RENDERER_TIMEOUT_MS - LONGEST_SCRIPT_MS;
     const inTime = `Date.now() < ${latest} ? ${script} : null`;
     return waitForFirst<Answer | null>((settle) => {
@@ -227,12 +240,12 @@ export function createRendererStorage({
   }
 }
 
-/** What a script threw comes as its message, apart from what happened to the page. */
+/** If the script throws, `error` is its message. So that is told apart from a page that has gone. */
 type Answer = { value?: unknown; error?: string };
 
 const NOT_READY = 'app_not_ready';
 
-/** What a page begins at the last moment still has to answer in time. */
+/** A script that starts at the last moment still has this long to answer. */
 const LONGEST_SCRIPT_MS = 1000;
 
 const BATCH_FAILURES = [
@@ -247,7 +260,7 @@ const isLackOfRoom = (message: string) => /quota/i.test(message);
 
 const readMessage = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** That the application is starting or closing is no failure. */
+/** Logs a failure, unless the application is only starting or closing. */
 function warn(message: string, subject: unknown, error: unknown) {
   if (readMessage(error) !== NOT_READY) console.warn(message, subject, error);
 }

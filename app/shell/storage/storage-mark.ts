@@ -1,6 +1,9 @@
 import type { ShellPage } from '../runtime/desktopRuntime';
 
-/** Stands in page storage from the first start on. Without the beginning of the user's keys, it stays there. */
+/**
+ * A key in page storage that exists from the first start on. It doesn't begin like the user's keys,
+ * so it stays when these are deleted.
+ */
 export const STORAGE_MARK = 'tavrin-storage-mark';
 
 const MOST_LOADS = 2;
@@ -9,9 +12,10 @@ const PAGE_ELSEWHERE = 'data:text/html,';
 const searches = new WeakMap<ShellPage, Promise<void>>();
 
 /**
- * On a busy machine, Chromium may open a page from a file with an empty storage of its own, and what is
- * stored there reaches nobody. Such a page lacks the mark and is loaded again in another process, to which
- * only the way over a page from elsewhere leads. At the very first start, the mark is made here.
+ * On a busy machine, Chromium may open a page from a file with an empty storage of its own, and
+ * whatever is stored there gets lost. Such a page lacks the mark. It is loaded again in another
+ * process, which takes a detour over a page from elsewhere. At the very first start no page has the
+ * mark, so it is set here.
  */
 export function watchStorage(page: ShellPage) {
   page.onLoad(() => {
@@ -34,7 +38,7 @@ async function findStorage(page: ShellPage) {
   }
 }
 
-/** Answers whether it was there, and leaves it there. A page without storage has nothing to look for. */
+/** Answers whether the mark was there, and sets it. A page that can't use storage counts as having it. */
 const takeMark = (page: ShellPage) =>
   page
     .run(

@@ -6,7 +6,7 @@ test.each([
   ['aaa', 'aaaa', 'a'],
   ['', 'Tea', 'Tea'],
   ['Tea', 'Tea', ''],
-  // Half a sign would not survive its way to a page.
+  // Half a character would not survive the way to a page.
   ['a😀b', 'a😁b', '😁'],
   ['a😀b', 'a🤀b', '🤀'],
 ])('from %j to %j only %j travels', (before, after, text) => {

@@ -1,7 +1,13 @@
-/** What a text has where another one has something else: so many characters before and after stay. */
+/**
+ * The difference between two texts: the first `start` and the last `end` characters are the same,
+ * and the new text has `text` between them.
+ */
 export type TextChange = { start: number; end: number; text: string };
 
-/** Like `applyChange`, it also runs in pages, so it refers to nothing outside of itself. */
+/**
+ * Finds the difference between two texts. Like `applyChange`, this also runs in pages, so it refers
+ * to nothing outside of itself.
+ */
 export function findChange(before: string, after: string): TextChange {
   if (before === after) return { start: before.length, end: 0, text: '' };
   const shorter = Math.min(before.length, after.length);
@@ -16,7 +22,10 @@ export function findChange(before: string, after: string): TextChange {
   const last = end - Number(/[\uDC00-\uDFFF]/.test(after.charAt(after.length - end)));
   return { start: first, end: last, text: after.slice(first, after.length - last) };
 
-  /** Halves what is left each time, since the browser compares long texts at once. */
+  /**
+   * Counts equal characters by comparing whole pieces, each half as long as the one before:
+   * browsers compare long texts fast.
+   */
   function countSame(longest: number, isSame: (from: number, to: number) => boolean): number {
     let same = 0;
     for (let limit = longest; same < limit; ) {

@@ -7,7 +7,10 @@ import { createSystemHandlers } from './system-handlers';
 
 const caller = {} as ShellWindow;
 
-/** The handlers over a system with these applications, where the user saves files at `chooseSavePath`. */
+/**
+ * Creates the handlers over a system with these applications, where the user saves files at
+ * `chooseSavePath`.
+ */
 function open({ platform = 'darwin' as NodeJS.Platform, stdout = '', chooseSavePath = vi.fn() }) {
   const runtime = {
     application: { platform },

@@ -15,13 +15,13 @@ type Deps = Pick<Shell, 'openExternalSafely'> & {
   };
 };
 
-/** What pages ask of the system around them. */
+/** Requests of pages to the system around them. */
 export function createSystemHandlers(
   { runtime, openExternalSafely }: Deps,
   run: RunProgram = promisify(execFile),
 ) {
   async function findApplication(name: string): Promise<string> {
-    // Names begin with a capital, and schemes don't: the `c` lets both be the same.
+    // `c` makes the search ignore capitals, which applications have in their names.
     const query = `kMDItemKind == "Application" && kMDItemDisplayName == "${name}"c`;
     try {
       const { stdout } = await run('mdfind', [query]);
@@ -57,7 +57,7 @@ export function createSystemHandlers(
       }
     },
 
-    /** Of the application that opens links with this scheme. Only macOS can find it. */
+    /** The icon of the application that opens links with this scheme. Only macOS can find it. */
     async 'get-app-icon'(_caller, scheme) {
       const name = APPLICATIONS.get(String(scheme).toLowerCase());
       if (!name || runtime.application.platform !== 'darwin') return null;
@@ -72,7 +72,7 @@ export function createSystemHandlers(
   } satisfies Partial<Handlers>;
 }
 
-/** By the scheme of their links. No other text ever gets into a query. */
+/** The names of applications, by the scheme of their links. No other text ever gets into a query. */
 const APPLICATIONS = new Map([
   ['notion', 'Notion'],
   ['obsidian', 'obsidian'],

@@ -8,7 +8,7 @@ type TimerNotice = {
   title: string;
   body: string;
   requireInteraction?: boolean;
-  /** One that the user has put off before. */
+  /** True if the user has put off this notification before. */
   reminder?: boolean;
 };
 
@@ -22,11 +22,11 @@ type Deps = Pick<
   | 'sendCommandToWidget'
 >;
 
-/** Tells that the time is up, wherever the user is, and offers what to do next. */
+/** Notifies the user that the time is up, and offers what to do next. */
 export function createTimerNotification(shell: Deps) {
   const { notifications, clock } = shell.runtime;
 
-  /** Answers whether the system shows notifications at all. */
+  /** Answers false if the system shows no notifications. */
   function showNativeTimerNotification({
     title,
     body,

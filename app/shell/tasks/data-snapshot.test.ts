@@ -39,7 +39,7 @@ test('the last good copy stays until the pages can be read again', async () => {
     data: { 'nefo-tasks': [1] },
   });
 
-  // A page that hangs, and behind it one that answers.
+  // The page never answers this read, and the next write waits for it.
   readItems.mockReturnValueOnce(new Promise(() => {}));
   const hanging = write();
   const next = write();

@@ -23,7 +23,7 @@ const TAVRIN_DATA_SNAPSHOT_KEYS = [
   'nefo-trash-bin',
 ];
 
-/** A page that hangs must not hold up the writes that wait for their snapshot. */
+/** After this time, a page that hangs is given up, since writes wait for their snapshot. */
 const LONGEST_READ_MS = 15_000;
 
 export type DataSnapshot = {
@@ -33,7 +33,7 @@ export type DataSnapshot = {
   source: string;
   readonly: true;
   keys: readonly string[];
-  /** Null for what is not stored. */
+  /** The values by storage key. Null if nothing is stored. */
   data: Record<string, unknown>;
 };
 
@@ -47,11 +47,11 @@ type SnapshotDeps = {
   ) => Promise<Record<string, unknown>>;
 };
 
-/** A copy of the user's data in a file, for programs that read it while the pages go on. */
+/** Copies the user's data into a file, which other programs can read at any time. */
 export function createDataSnapshot({ file, version, clock, readItems }: SnapshotDeps) {
   let last: Promise<unknown> = Promise.resolve();
 
-  /** Never throws. The file keeps its last content unless everything could be read. */
+  /** Never throws. If anything can't be read, the file keeps its last content. */
   async function write() {
     let data: Record<string, unknown>;
     try {
@@ -88,7 +88,7 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
   }
 
   return {
-    /** One after the other, or an older copy could take the place of a newer one. */
+    /** Writes one snapshot after the other, or an older one could replace a newer one. */
     writeTavrinDataSnapshot(): ReturnType<typeof write> {
       const written = last.then(write);
       last = written;
@@ -114,7 +114,7 @@ export function createDataSnapshot({ file, version, clock, readItems }: Snapshot
   };
 }
 
-/** JSON with two blanks a level. */
+/** Formats the snapshot as JSON, indented by two blanks. */
 function toText({ data, ...about }: DataSnapshot): Buffer {
   const start = JSON.stringify({ ...about, data: {} }, null, 2).slice(0, -'}\n}'.length);
   const members = Object.entries(data).flatMap(([key, value], index) => [
@@ -124,7 +124,10 @@ function toText({ data, ...about }: DataSnapshot): Buffer {
   return Buffer.concat([start, ...members, '\n  }\n}'].map((part) => Buffer.from(part)));
 }
 
-/** Hardly any list has changed since the last copy, and no window gets an answer while one is written. */
+/**
+ * Keeps the text of each list: hardly any changes between two snapshots, and while a text is made,
+ * no window gets an answer.
+ */
 const toIndentedText = perObject((value: object) => {
   const nested = JSON.stringify([[value]], null, 2);
   return Buffer.from(nested.slice('[\n  [\n    '.length, -'\n  ]\n]'.length));

@@ -1,11 +1,14 @@
 const RATE_LIMIT = { windowMs: 60_000, maxRequests: 60, burstMax: 10, burstWindowMs: 1000 };
 
-/** Its time only goes on, whatever the user does to the clock. */
+/** Limits the requests of each sender. `now` must not be a clock that the user can change. */
 export function createRateLimiter(now = () => performance.now()) {
   const requests = new Map<string, number[]>();
 
   return {
-    /** Null when the request may pass. One that is refused for its minute counts in it all the same. */
+    /**
+     * Null if the request may pass. A request over the limit of a minute still counts, one over the
+     * limit of a second doesn't.
+     */
     check(key: string): 'rate_limited_burst' | 'rate_limited' | null {
       const time = now();
       const within = (period: number) => (request: number) => time - request < period;

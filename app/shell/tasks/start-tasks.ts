@@ -21,7 +21,8 @@ export function createWriteBridge(shell: BridgeDeps): McpBridge {
     ...getDeps(shell),
     configPath: shell.files.mcpBridge,
     taskService: shell.taskService ?? undefined,
-    // Only for other programs: what the user sends from a note always arrives.
+    // The user can only forbid other programs to write. What the user sends from a note always
+    // arrives.
     isWriteAllowed: () => shell.readDesktopPreferences().mcpAllowWrite !== false,
     logger: (level, message, meta) => shell.logDesktop(level, `[MCP Bridge] ${message}`, meta),
   });
@@ -33,13 +34,13 @@ export async function startWriteBridge({
 }: Pick<Shell, 'writeBridge' | 'logDesktop'>) {
   const result = await writeBridge?.start();
   if (!result) return;
-  // The rest of the result holds the token.
+  // The rest of the result holds the token, which must not get into the log.
   const { success } = result;
   const meta = success ? { success, url: result.url } : { success, error: result.error };
   logDesktop(success ? 'info' : 'warn', 'TAVRIN MCP bridge start result', meta);
 }
 
-/** Reads and writes what the pages show, through the main window. */
+/** Lets the task service read and write page storage through the main window. */
 const getDeps = (shell: StorageDeps): TaskServiceDeps => ({
   readStorageItem: (key, fallback) =>
     shell.readRendererStorageItem(key, fallback, { strict: true }),

@@ -107,7 +107,7 @@ test('nothing is written once the user forbids it, or where the list is damaged'
   stored[TASKS] = '[{"text": Tea}]';
   await expect(service.createTask({ text: 'Tea' })).rejects.toThrow('storage_invalid');
   stored[TASKS] = [];
-  // Between the first question and the write.
+  // Writes are forbidden after the first question, but before the write.
   const canWrite = vi.fn(() => false).mockReturnValueOnce(true);
   await expect(service.createTask({ text: 'Tea' }, { canWrite })).rejects.toThrow(
     'writes_disabled',

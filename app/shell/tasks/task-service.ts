@@ -10,14 +10,14 @@ import { createdTaskText } from './tavrin-task-text';
 const ARRAY_LIMITS = { MAX_TASKS: 5000, MAX_BOARD_ITEMS: 2000, MAX_ARCHIVED_TASKS: 10_000 };
 
 export type TaskServiceDeps = {
-  /** The fallback stands in for a missing value only; what cannot be read throws. */
+  /** The fallback stands only for a missing value. If the value can't be read, this throws. */
   readStorageItem: (key: string, fallback: unknown) => Promise<unknown>;
   writeStorageItem: (
     key: string,
     value: unknown,
     options: { expectedValue: unknown },
   ) => Promise<boolean>;
-  /** All keys or none. */
+  /** Writes all keys, or none. */
   writeStorageBatch: (writes: readonly StorageBatchWrite[]) => Promise<unknown>;
   refreshSnapshot?: () => Promise<unknown>;
   loadWriteModule: () => Promise<WriteModule>;
@@ -25,14 +25,17 @@ export type TaskServiceDeps = {
 };
 
 type Body = Readonly<Record<string, unknown>>;
-/** Asked again right before the write, since the user may have changed their mind. */
+/**
+ * `canWrite` is asked at the beginning and again right before the write, since the user may forbid
+ * it meanwhile.
+ */
 type WriteOptions = { canWrite?: () => boolean };
 
 export type TaskService = ReturnType<typeof createDesktopTaskService>;
 
 /**
- * Writes tasks and cards for everybody outside the pages, one after the other. What a page changes
- * meanwhile is never overwritten: the write is refused instead. Failures are thrown as codes.
+ * Writes tasks and cards for everybody outside the pages, one after the other. If a page changes
+ * the same list meanwhile, the write is refused. Failures are thrown as codes.
  */
 export function createDesktopTaskService({
   readStorageItem,
@@ -45,7 +48,7 @@ export function createDesktopTaskService({
   let last: Promise<unknown> = Promise.resolve();
 
   return {
-    /** With the id of a task that is there already, answers that one and writes nothing. */
+    /** Adds a task. If one with the same id exists, answers that one and writes nothing. */
     createTask: (body: Body, options: WriteOptions = {}): Promise<{ task: Task }> =>
       enqueue(async () => {
         checkWrite(options);
@@ -56,15 +59,15 @@ export function createDesktopTaskService({
         const room = ARRAY_LIMITS.MAX_TASKS - tasks.length;
         if (room < 1) throw new Error('task_limit_reached');
         const made = applyCreateTask(tasks, withOwnText(body));
-        // An outline makes several.
+        // An outline makes several tasks.
         if (made.tasks.length > ARRAY_LIMITS.MAX_TASKS) throw new Error('task_limit_reached');
         await write('nefo-tasks', made.tasks, tasks, options);
         return { task: made.task };
       }),
 
     /**
-     * Adds in one write what is asked for and not open, or nothing, and answers the ids of all. Who asks
-     * again for a task that is done or gone gets a new one.
+     * Adds several tasks in one write, and answers their ids. A task that is still open under its
+     * id is not added again. If it is done or gone, a new one is added under another id.
      */
     createTasks: (bodies: readonly (Body & { id: string })[]): Promise<string[]> =>
       enqueue(async () => {
@@ -124,7 +127,7 @@ export function createDesktopTaskService({
         return { task: made.task };
       }),
 
-    /** Repeats like `createTask`. */
+    /** Adds a card. If one with the same id exists, answers that one and writes nothing. */
     createBoardItem: (body: Body, options: WriteOptions = {}): Promise<{ item: BoardItem }> =>
       enqueue(async () => {
         checkWrite(options);
@@ -141,7 +144,7 @@ export function createDesktopTaskService({
       }),
   };
 
-  /** Runs it after all that came before, whatever has become of those. */
+  /** Runs an operation after all earlier ones, even if these have failed. */
   function enqueue<Answer>(operation: () => Promise<Answer>): Promise<Answer> {
     const answer = last.then(operation);
     last = answer.catch(() => {});
@@ -156,7 +159,7 @@ export function createDesktopTaskService({
     try {
       return await readStorageItem(key, fallback);
     } catch (error) {
-      // Its message would hold a piece of the user's text.
+      // The error's message would quote the user's text.
       throw error instanceof SyntaxError ? new Error('storage_invalid') : error;
     }
   }
@@ -173,7 +176,10 @@ export function createDesktopTaskService({
     return map as Record<string, Record<string, string>>;
   }
 
-  /** Of tasks that have left the list. A damaged list among them keeps nobody from adding a task. */
+  /**
+   * The ids of tasks that have left the list. If one of these other lists is damaged, tasks can
+   * still be added.
+   */
   async function readFormerIds(): Promise<string[]> {
     const readTasks = (key: string) => readList<Task>(key).catch(() => []);
     const [archived, cancelled, deleted] = await Promise.all([
@@ -198,7 +204,7 @@ export function createDesktopTaskService({
   }
 }
 
-/** Tells whether a task or card is still the one that somebody has read. */
+/** A text that changes whenever the task or card changes. */
 export const desktopEntityVersion = (entity: object): string =>
   createHash('sha256').update(JSON.stringify(entity)).digest('hex');
 
@@ -209,13 +215,13 @@ const withOwnText = (body: Body): Body => ({
 
 const listIds = (tasks: readonly Task[]) => new Set(tasks.flatMap(taskIdentityKeys));
 
-/** The id under which a task that was asked for is open, or the first that none has had. */
+/** The id under which the requested task is open, or else the first variant of it that no task has had. */
 function findRequestId(id: string, open: ReadonlySet<string>, used: ReadonlySet<string>): string {
   let found = id;
   for (let time = 2; used.has(found) && !open.has(found); time++) found = `${id}-again-${time}`;
   return found;
 }
 
-/** Of the same kind, too: 42 and "42" may come from two writers. */
+/** Compares ids with their type, since 42 and "42" may come from two different programs. */
 const findRepeated = <Item extends { id: TaskId }>(items: readonly Item[], body: Body) =>
   body.id === undefined ? undefined : items.find((item) => item?.id === body.id);

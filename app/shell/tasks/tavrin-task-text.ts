@@ -1,6 +1,6 @@
 import { parseCnNum, parseStoredDate } from '../../src/utils/dateUtils';
 
-/** Takes out of a new task's text what only repeats the time at which it is due. */
+/** Removes from a new task's text what only repeats the time at which it is due. */
 export function createdTaskText(text: unknown, dueDate: unknown): unknown {
   const due = /T\d\d:\d\d/.test(String(dueDate ?? '')) ? parseStoredDate(dueDate) : null;
   if (typeof text !== 'string' || !due) return text;

@@ -18,7 +18,7 @@ import { createRateLimiter } from './rate-limiter';
 import type { TaskService } from './task-service';
 import { createTavrinMcpBridge } from './write-bridge';
 
-/** A bridge on a free port, with a service that answers what it was asked. */
+/** Creates a bridge on a free port. Its task service answers with what it was asked. */
 async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-bridge-'));
   const configPath = join(folder, 'bridge.json');
@@ -45,7 +45,7 @@ async function open({ port = 0, isWriteAllowed = (): boolean => true } = {}) {
     await bridge.stop();
     rmSync(folder, { recursive: true });
   });
-  // Two seconds lie between requests, so that none is one too many.
+  // The clock moves on by two seconds for each request, so that none exceeds the limits.
   let time = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => (time += 2000));
   return { bridge, configPath, taskService, refreshSnapshot };
@@ -159,7 +159,7 @@ test('the way to the bridge is written down for its user alone, while it is open
   const { url, token } = config;
   await expect(bridge.start()).resolves.toEqual({ success: true, url, configPath, token });
 
-  // Another application has the port now.
+  // The port of the first bridge is taken.
   const second = await open({ port: config.port });
   await expect(second.bridge.start()).resolves.toMatchObject({ success: true });
   const { url: free } = readConfig(second.configPath);
@@ -170,7 +170,7 @@ test('the way to the bridge is written down for its user alone, while it is open
   expect(existsSync(configPath)).toBe(false);
   await expect(fetch(url)).rejects.toThrow('fetch failed');
 
-  // Nobody could find it.
+  // The config file can't be written, so nobody could find the bridge.
   mkdirSync(configPath);
   await expect(bridge.start()).resolves.toMatchObject({ success: false });
   await expect(fetch(url)).rejects.toThrow('fetch failed');

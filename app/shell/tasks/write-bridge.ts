@@ -13,7 +13,7 @@ const DEFAULT_HOST = '127.0.0.1';
 const DEFAULT_PORT = 17373;
 const MAX_BODY_LENGTH = 1024 * 1024;
 
-/** Where the server for assistants finds the bridge, and what it has to show there. */
+/** What the server for assistants needs to reach the bridge. It stands in a file. */
 export type McpBridgeConfig = {
   host: string;
   port: number;
@@ -26,7 +26,7 @@ export type BridgeOptions = TaskServiceDeps & {
   host?: string;
   port?: number;
   configPath: string;
-  /** One of its own unless given. */
+  /** Unless given, the bridge creates a task service of its own. */
   taskService?: TaskService;
   logger?: LogDesktop;
 };
@@ -38,8 +38,8 @@ type Started =
 export type McpBridge = ReturnType<typeof createTavrinMcpBridge>;
 
 /**
- * Lets other programs of this user change tasks and cards. Only who can read the user's own files
- * knows the token, and no other machine gets here.
+ * Lets other programs on this machine change tasks and cards over HTTP. They need the token, which
+ * stands in a file that only programs of the same user can read.
  */
 export function createTavrinMcpBridge(options: BridgeOptions) {
   const { host = DEFAULT_HOST, port = DEFAULT_PORT, configPath, isWriteAllowed, logger } = options;
@@ -60,7 +60,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
       server = started;
       try {
         await listen(started);
-        // It may have been stopped meanwhile.
+        // `stop` may have been called in the meantime.
         if (server !== started) throw new Error('bridge_stopped');
         const config = describeBridge(started);
         replaceFile(configPath, `${JSON.stringify(config, null, 2)}\n`, { ownerOnly: true });
@@ -69,7 +69,8 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
       } catch (error) {
         started.close();
         if (server === started) server = null;
-        // With a left-over file, tasks and token would go to whoever has the port now.
+        // If the file stayed, tasks and the token would be sent to whatever program has the port
+        // now.
         forgetConfig();
         return { success: false, error: (error as Error).message || 'bridge_start_failed' };
       }
@@ -78,7 +79,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
     async stop(): Promise<{ success: true }> {
       const stopped = server;
       server = null;
-      // At once: the process may end before anything else is done.
+      // The file is removed first, since the process may end before the rest is done.
       forgetConfig();
       limiter.dispose();
       if (stopped?.listening) await new Promise((resolve) => stopped.close(resolve));
@@ -90,7 +91,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
     try {
       await once(started.listen(port, host), 'listening');
     } catch {
-      // Another program has the port, or the system keeps it. Who looks for the bridge reads its file.
+      // The port is taken. Any free one will do, since other programs read it from the config file.
       await once(started.listen(0, host), 'listening');
     }
   }
@@ -105,7 +106,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
     try {
       rmSync(configPath, { force: true });
     } catch {
-      // The next start replaces it.
+      // The next start replaces the file.
     }
   }
 
@@ -129,7 +130,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
     if (!isAuthorized(headers.authorization))
       return { status: 401, body: { error: 'unauthorized' } };
     if (method === 'POST' && path === '/snapshot') {
-      // Whoever reads may do so as often as they like, also where writes are forbidden.
+      // Whoever has the token may read as often as they like, even if writes are forbidden.
       await options.refreshSnapshot?.();
       return { status: 200, body: { ok: true } };
     }
@@ -150,7 +151,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
 
   function isAuthorized(header = ''): boolean {
     const [, given = ''] = /^bearer +(.*)$/i.exec(header) ?? [];
-    // How long the comparison takes tells nothing about the token.
+    // This comparison always takes the same time, so that it tells nothing about the token.
     return timingSafeEqual(digest(given.trim()), digest(token));
   }
 
@@ -177,7 +178,7 @@ export function createTavrinMcpBridge(options: BridgeOptions) {
 
 const digest = (text: string) => createHash('sha256').update(text).digest();
 
-/** Whatever is no record counts as an empty one. */
+/** Reads a JSON body. Anything but a record counts as an empty one. */
 async function readBody(request: IncomingMessage): Promise<Record<string, unknown>> {
   let text = '';
   request.setEncoding('utf8');

@@ -6,7 +6,7 @@ export type DesktopLocale = keyof typeof DESKTOP_UI_STRINGS;
 export const normalizeDesktopLocale = (locale: unknown): DesktopLocale =>
   normalizeUiLanguage(locale) ?? 'zh-CN';
 
-/** What the user chose comes before what a page asks for, and that before the system's language. */
+/** The user's choice comes first, then the language that a page asks for, then that of the system. */
 export function getDesktopLocale(
   preferences: { language?: unknown } | null | undefined,
   preferredLocale: unknown,
@@ -18,13 +18,13 @@ export function getDesktopLocale(
 export const getDesktopUiStrings = (locale: unknown): DesktopUiStrings =>
   DESKTOP_UI_STRINGS[normalizeDesktopLocale(locale)];
 
-/** Placeholders without a value stay. */
+/** Fills in the placeholders of a text. Those without a value stay. */
 export function interpolateDesktopMessage(
   template: string,
   values: Record<string, unknown> = {},
 ): string {
   return Object.entries(values).reduce(
-    // As a text, a value such as `$&` would stand for something else.
+    // Given as a text, a value such as `$&` would have a special meaning.
     (text, [key, value]) => text.replaceAll(`{{${key}}}`, () => String(value)),
     template,
   );

@@ -8,7 +8,7 @@ export type LogDesktop = (
   meta?: object | null,
 ) => void;
 
-/** Never throws: what cannot be written is still on the console. */
+/** Never throws: a line that can't be written to the file is still on the console. */
 export function createDesktopLog(file: string, clock: Clock): LogDesktop {
   return (level, message, meta = null) => {
     try {
@@ -21,7 +21,7 @@ export function createDesktopLog(file: string, clock: Clock): LogDesktop {
   };
 }
 
-/** A message from outside may have several lines, but an event has one. */
+/** Puts each event on one line, even if its message has several. */
 function formatLine(time: string, level: string, message: string, meta: object | null): string {
   const text = message.replace(/\s*[\r\n]\s*/g, ' ');
   return `[${time}] [${level.toUpperCase()}] ${text}${meta ? ` ${JSON.stringify(meta)}` : ''}`;

@@ -177,5 +177,5 @@ const zhCN: DesktopUiStrings = {
   },
 };
 
-/** What the shell itself shows. The pages have their own dictionaries. */
+/** The texts that the shell itself shows. The pages have their own dictionaries. */
 export const DESKTOP_UI_STRINGS = { en, 'zh-CN': zhCN };

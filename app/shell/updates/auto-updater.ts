@@ -5,11 +5,11 @@ export type UpdateInfo = {
   version?: string;
   files?: { url?: string; path?: string }[];
   path?: string;
-  /** A text, a list of texts or notes, or one note. */
+  /** One text or note, or a list of them. */
   releaseNotes?: unknown;
 };
 
-/** Stores update what they sell by themselves. */
+/** Whether this build looks for updates itself. An application store updates what it has sold. */
 export const shouldEnableAutoUpdates = ({
   isPackaged,
   isMas = false,

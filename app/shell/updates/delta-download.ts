@@ -7,14 +7,17 @@ export type Fetcher = typeof fetch;
 const METADATA_TIMEOUT_MS = 30_000;
 const PAYLOAD_TIMEOUT_MS = 120_000;
 
-/** Whatever a document names, it lies in the folder that the build was made for. */
+/**
+ * Answers the whole address of something that a document names. Throws unless it lies in the folder
+ * with this build's updates.
+ */
 export function allowedURL(value: string, base: string): string {
   const folder = new URL(base);
   const url = URL.canParse(value, base) ? new URL(value, base) : null;
   const isAllowed =
     url?.origin === folder.origin &&
     url.pathname.startsWith(folder.pathname) &&
-    // An address may end in a bare ? or #, which the parts of it don't show.
+    // An address may end in a bare ? or #, which its parsed parts don't show.
     !/[?#]/.test(url.href) &&
     !url.username &&
     !url.password;
@@ -49,7 +52,7 @@ export async function readSmall(
 
 export type Download = {
   url: string;
-  /** Keeps what has come, so that the next try goes on from there. */
+  /** The file that keeps what has been downloaded, so that the next try continues there. */
   file: string;
   size: number;
   sha256: string;
@@ -81,7 +84,7 @@ async function measureFile(file: string): Promise<number> {
   const found = await lstat(file).catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'ENOENT') throw error;
   });
-  // A link could lead what is written anywhere.
+  // Writing through a link could change any other file.
   if (found && !found.isFile()) throw new Error('Invalid update cache');
   return found?.size ?? 0;
 }

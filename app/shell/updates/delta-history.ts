@@ -12,18 +12,24 @@ type DeltaHistoryDeps = {
   appPath: string;
   getJournalFile: (revision: number) => string;
   runHelper: (...given: string[]) => Promise<unknown>;
-  /** The runtime takes some files within an application for folders, and would not remove them. */
+  /**
+   * Removes an application. The runtime's own functions can't, since they take some files within it
+   * for folders.
+   */
   removeBundle: (bundle: string) => Promise<unknown>;
 };
 
 const BACKUP_NAME = /^\.TAVRIN-before-repair-[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}\.app$/i;
 const PAYLOAD_NAME = /^patch-[\da-f]{64}$/;
 
-/** What repairs have left: the way back from the last one, and remains of those before it. */
+/**
+ * What repairs have left on the disk: the backup that can undo the last one, and the remains of
+ * earlier ones.
+ */
 export function createDeltaHistory(deps: DeltaHistoryDeps) {
   const { revision, cache, appPath, getJournalFile, runHelper, removeBundle } = deps;
 
-  /** Null when the last repair can't be undone. */
+  /** The last repair, or null if it can't be undone. */
   async function previous(): Promise<Rollback | null> {
     try {
       const journal = await readRollback(getJournalFile(revision));
@@ -39,7 +45,10 @@ export function createDeltaHistory(deps: DeltaHistoryDeps) {
     }
   }
 
-  /** Removes nothing until the last repair has a way back, so that there is always one. */
+  /**
+   * Removes the remains of earlier repairs, but only if the last one can be undone: one backup
+   * always stays.
+   */
   async function pruneHistory() {
     const names = await readdir(cache).catch(() => []);
     const journals = names.filter(isOlder);
@@ -57,7 +66,8 @@ export function createDeltaHistory(deps: DeltaHistoryDeps) {
 
   function isOlder(name: string): boolean {
     const [, replaced, number] = name.match(/^(replaced-)?result-([1-9]\d*)\.json$/) ?? [];
-    // The running revision can have been installed before, undone, and installed again.
+    // If this revision was installed, undone and installed again, the journal of the first time has
+    // its number, too.
     return Number(number) < revision + (replaced ? 1 : 0);
   }
 
@@ -73,7 +83,7 @@ export function createDeltaHistory(deps: DeltaHistoryDeps) {
     if (payloadDirectory !== current.payloadDirectory) {
       await rm(payloadDirectory, { recursive: true, force: true });
     }
-    // Last, so that what could not be removed is tried again.
+    // The journal goes last, so that the next run finds whatever could not be removed.
     await rm(file);
   }
 
@@ -93,7 +103,10 @@ async function readRollback(file: string): Promise<Rollback | null> {
   return isComplete ? (journal as Rollback) : null;
 }
 
-/** Right in the folder, whatever `..` or links the path has. It need not be there any more. */
+/**
+ * Whether the path lies directly in the folder, whatever `..` or links it contains. It need not
+ * exist any more.
+ */
 async function liesIn(folder: string, path: string, name: RegExp): Promise<boolean> {
   if (path !== resolve(path) || !name.test(basename(path))) return false;
   return (await realpath(dirname(path))) === (await realpath(folder));

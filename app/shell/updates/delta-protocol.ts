@@ -2,11 +2,14 @@ import { createHash, createPublicKey, verify } from 'node:crypto';
 import { appId } from '../../../scripts/pack.json';
 import { isRecord } from '../../src/utils/isRecord';
 
-/** What a build knows of its own updates. The release build puts it beside the shell's scripts. */
+/**
+ * What a build has to know to find its updates. The release build puts this file beside the shell's
+ * scripts.
+ */
 export type DeltaConfig = {
   schema: 1;
   version: string;
-  /** Counts the repairs of one version. */
+  /** The number of the last repair of this version that the build contains. */
   revision: number;
   /** The raw Ed25519 key, as base64. */
   publicKey: string;
@@ -18,11 +21,11 @@ export type DeltaConfig = {
 export type DeltaCatalog = {
   schema: 1;
   version: string;
-  /** The newest. */
+  /** The newest revision that is published. */
   revision: number;
   patches: PatchDescriptor[];
 };
-/** Of the signed manifest that leads from one revision to the newest. */
+/** Describes the signed manifest that leads from the revision `from` to the newest one. */
 export type PatchDescriptor = { from: number; url: string; size: number; sha256: string };
 
 export type DeltaManifest = {
@@ -34,17 +37,17 @@ export type DeltaManifest = {
   compressed: { url: string; size: number; sha256: string };
   payloadSize: number;
   payloadSHA256: string;
-  /** Every file and link of the application before and after. */
+  /** All files and links of the application, before the update and after it. */
   base: Entry[];
   target: Entry[];
   files: ChangedFile[];
 };
 export type Entry = { path: string; link?: string; sha256?: string; size?: number };
 export type ChangedFile = { path: string; ops: Operation[]; mode?: 0o644 | 0o755 };
-/** Copies a block from the file as it was, or from the payload. */
+/** Copies a block from the old file, or from the payload. */
 export type Operation = { source: 'old' | 'patch'; offset: number; length: number };
 
-/** What the helper has made of an update. */
+/** What the helper program writes down about an update. */
 export type DeltaJournal = {
   status: 'prepared' | 'installed' | 'restored' | 'already-current' | 'failed';
   version?: string;
@@ -59,13 +62,13 @@ const MAX_COMPRESSED_SIZE = 64 * MIB;
 const MAX_PAYLOAD_SIZE = 256 * MIB;
 const MAX_PATCHES = 32;
 
-/** What every Ed25519 key begins with, before its own 32 bytes. */
+/** Every Ed25519 key in this format begins with these bytes. The 32 bytes of the key itself follow. */
 const KEY_HEADER = Buffer.from('302a300506032b6570032100', 'hex');
 
 export const digest = (bytes: Uint8Array): string =>
   createHash('sha256').update(bytes).digest('hex');
 
-/** Reads nothing of a document before its signature has proved right. */
+/** Checks the signature of a document before it reads anything in it. */
 export function openSigned(bytes: Uint8Array, publicKey: string): unknown {
   if (bytes.length > MAX_ENVELOPE_SIZE) throw new Error('Update manifest too large');
   const envelope: unknown = JSON.parse(Buffer.from(bytes).toString());
@@ -98,7 +101,7 @@ export function validateCatalog(value: unknown, config: DeltaConfig): DeltaCatal
   return value as DeltaCatalog;
 }
 
-/** The helper checks the lists of files when it uses them. */
+/** Leaves out the lists of files, which the helper program checks when it uses them. */
 export function validateManifest(
   value: unknown,
   config: DeltaConfig,

@@ -12,7 +12,7 @@ type DeltaUpdateActionDeps = {
 
 export type DeltaUpdateResult = { success: boolean; skipped?: true; error?: string };
 
-/** What happens when the user asks for updates: one question, and at most one update at a time. */
+/** What happens when the user looks for updates. Only one such action runs at a time. */
 export function createDeltaUpdateAction({
   client,
   dialog,
@@ -54,7 +54,7 @@ export function createDeltaUpdateAction({
       try {
         update = await client.check();
       } catch (error) {
-        // What the last repair has broken can be undone without the network, too.
+        // Without the network, the last repair can still be undone. It may be what keeps the check from working.
         hasFailed = true;
         console.warn('Desktop update check failed', { message: (error as Error).message });
       }

@@ -16,7 +16,7 @@ export type DeltaUpdatesDeps = Pick<
   };
 };
 
-/** What it answers throws in a build that knows no place for its repairs. */
+/** Answers a function that looks for repairs. It throws in a build that was made without a place for them. */
 export function createDeltaUpdates(shell: DeltaUpdatesDeps, dialog: ShowMessageBox) {
   const { application, folders, network } = shell.runtime;
   let desktopDeltaAction: ReturnType<typeof createDeltaUpdateAction> | null = null;

@@ -20,7 +20,7 @@ import { type DeltaCatalog, type DeltaConfig, openSigned } from './delta-protoco
 import { createDeltaUpdater, type DeltaUpdate } from './desktop-delta-updater';
 
 const CODE = Array.from({ length: 2000 }, (_, line) => `function work${line}() {}`).join('\n');
-/** Higher than those of processes can be. */
+/** An id that no process can have. */
 const ENDED = 99_999_999;
 const CATALOG = 'stable.json';
 const MANIFEST = 'repair-1.9.4-1-2.json';
@@ -78,7 +78,7 @@ test('a repair arrives small, takes the place of the application, and can be und
   expect(listBundle(app)).toEqual(before);
   expect(await repaired.previous()).toBeNull();
 
-  // Again, and what the first time has left goes.
+  // The repair is installed again, and the remains of the first time are removed.
   await updater.handoff(prepared, { parentPID: ENDED });
   await waitFor('installed');
   expect(readdirSync(cache)).toContain('replaced-result-2.json');
@@ -196,7 +196,8 @@ test('whenever the power fails, there is a whole application, and the next try s
   for (; !install(step); step++) {
     const found = listBundle(app);
     expect([before, after]).toContainEqual(found);
-    // Who finds the new one can go back, although nobody was left to say that it is there.
+    // Once the new application is in place, the repair can be undone, even if the helper program
+    // was cut off before its last note.
     const isNew = found.length === after.length;
     expect(Boolean(await open({ revision: 2 }).previous())).toBe(isNew);
 

@@ -20,28 +20,28 @@ export { createDeltaUpdateAction } from './delta-update-action';
 
 export type DeltaUpdate = {
   manifest: DeltaManifest;
-  /** The manifest as it was signed. */
+  /** The signed document that holds the manifest. */
   bytes: Uint8Array;
   directory: string;
-  /** The helper that has found it sound. */
+  /** The helper program that has checked the update. */
   executable?: string;
 };
 
 export type DeltaUpdaterDeps = {
   config: DeltaConfig;
-  /** The folder for what comes, and for what could be undone. */
+  /** The folder for downloads, and for notes on what can be undone. */
   cache: string;
   appPath: string;
   helperSource: string;
   fetcher?: Fetcher;
-  /** Runs a program to its end, and fails when it fails. */
+  /** Runs a program until it ends, and rejects if it fails. */
   execute?: (
     file: string,
     given: string[],
     limits: { timeout: number; maxBuffer: number },
   ) => Promise<unknown>;
   launch?: typeof spawn;
-  /** Between 0 and 1; below 0 when there is none. */
+  /** Called with the fraction that has been downloaded. */
   progress?: (fraction: number) => void;
 };
 
@@ -49,8 +49,8 @@ const MAX_CATALOG_SIZE = 65_536;
 const HELPER_LIMITS = { timeout: 120_000, maxBuffer: 2 ** 20 };
 
 /**
- * Finds, fetches and checks repairs of the installed application. Only the helper changes it, once the
- * application has quit.
+ * Finds, downloads and checks repairs of the installed application. Only the helper program changes
+ * the application, after it has quit.
  */
 export function createDeltaUpdater({
   config,
@@ -104,7 +104,7 @@ export function createDeltaUpdater({
     return { ...update, executable };
   }
 
-  /** Settles when the helper has started. It waits until the application has quit. */
+  /** Starts the helper program, which then waits until the application has quit. */
   async function handoff(
     update: DeltaUpdate | Rollback,
     { rollback = false, parentPID = process.pid } = {},
@@ -128,13 +128,16 @@ export function createDeltaUpdater({
     helper.unref();
   }
 
-  /** The helper writes a new journal, and what the old one names could then never be removed. */
+  /**
+   * Keeps the old journal under another name, since the helper program writes a new one. Otherwise,
+   * what the old one names could never be removed.
+   */
   async function keepJournal(journal: string, revision: number) {
     const text = await readFile(journal, 'utf8').catch((error: NodeJS.ErrnoException) => {
       if (error.code !== 'ENOENT') throw error;
     });
     if (text === undefined) return;
-    // One that is only prepared has lost its helper before the end.
+    // If it still says `prepared`, the helper program was ended too early.
     if (!['restored', 'prepared'].includes(JSON.parse(text)?.status)) return;
     atomic(join(cache, `replaced-result-${revision}.json`), text);
   }
@@ -145,7 +148,7 @@ export function createDeltaUpdater({
     return executable;
   }
 
-  /** It can't run from within the application that it replaces. */
+  /** Copies the helper program out of the application, since it can't run from within what it replaces. */
   async function copyHelper(): Promise<string> {
     const bytes = await readFile(helperSource);
     const hash = digest(bytes);

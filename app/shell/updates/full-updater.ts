@@ -43,7 +43,7 @@ export function createFullUpdater(
   const isWindows = application.platform === 'win32';
   const events = createEvents<UpdateEvents>();
   let isDownloading = false;
-  /** What can be installed, and where it lies. */
+  /** The newest version that was downloaded, and its installer. */
   let ready: { release: FullRelease; file: string } | null = null;
   let shouldInstall = false;
 
@@ -65,7 +65,7 @@ export function createFullUpdater(
         compareVersions(offered.version, application.version) > 0 &&
         (client.allowPrerelease || !offered.version.includes('-')) &&
         !(ready && compareVersions(offered.version, ready.release.version) < 0);
-      // Who offers an old document again takes nothing away.
+      // A server that offers an older document again doesn't take away a version that is ready.
       const release = isNewer ? offered : ready?.release;
       if (!release) {
         await removeInstallers();
@@ -96,7 +96,7 @@ export function createFullUpdater(
     const file = join(files.cache, `installer-${release.sha256}${isWindows ? '.exe' : '.zip'}`);
     client.logger?.info(`Downloading ${release.url}`);
     try {
-      // The last one can still be installed, until this one is there as a whole.
+      // The last installer stays until the new one is complete.
       await removeInstallers(file, ready?.file);
       await downloadDelta({
         ...release,
@@ -115,7 +115,7 @@ export function createFullUpdater(
     }
   }
 
-  /** A line in the log for each tenth is enough. */
+  /** Reports the download at each tenth, which is enough for the log. */
   function createProgress(size: number) {
     const start = performance.now();
     let next = 0;
@@ -145,7 +145,7 @@ export function createFullUpdater(
       isToOpen: shouldInstall,
     });
     launch(command, values);
-    // The user may quit again, when something has kept the application from it.
+    // If something has kept the application from quitting, the next quit must not install again.
     ready = null;
   });
 

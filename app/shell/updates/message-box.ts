@@ -5,14 +5,17 @@ export type MessageBox = Omit<Question, 'defaultButton' | 'cancelButton'> & {
   defaultId?: number;
   cancelId?: number;
 };
-/** Answers the index of the button. */
+/** Answers the index of the chosen button. */
 export type ShowMessageBox = (options: MessageBox) => Promise<{ response: number }>;
 
 export type MessageBoxDeps = Pick<Shell, 'mainWindow'> & {
   runtime: { dialogs: Pick<Dialogs, 'ask'> };
 };
 
-/** Asks in front of the main window. One that is hidden would hide the question, too. */
+/**
+ * Shows a question in front of the main window. If that is hidden, the question stands alone, or it
+ * would be hidden, too.
+ */
 export function createMessageBox(shell: MessageBoxDeps): ShowMessageBox {
   return async ({ defaultId, cancelId, ...question }) => {
     const window = shell.mainWindow;

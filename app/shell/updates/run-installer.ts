@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 
-/** The old application is kept until the new one stands in its place. */
+/** Installs a new version on macOS. The old application is kept until the new one stands in its place. */
 const INSTALL_ARCHIVE = `
   app=$TAVRIN_APPLICATION
   while kill -0 "$TAVRIN_PROCESS" 2>/dev/null; do sleep 0.1; done
@@ -18,13 +18,14 @@ const INSTALL_ARCHIVE = `
 type Installation = {
   installer: string;
   application: string;
-  /** Whether the new version opens by itself. */
+  /** Whether the new version is opened afterwards. */
   isToOpen: boolean;
 };
 
 /**
- * What installs a new version once the application has ended. On Windows the installer itself waits for
- * that. For macOS, paths come as values of the environment, since no command line could quote all of them.
+ * The command that installs a new version after the application has ended. On Windows, the
+ * installer itself waits for that. On macOS, a script does, which gets its paths as environment
+ * variables: these need no quoting.
  */
 export function getInstallCommand(
   platform: NodeJS.Platform,

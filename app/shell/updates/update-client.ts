@@ -12,7 +12,7 @@ export type UpdateEvents = {
   error: [error: Error];
 };
 
-/** Brings whole new versions to the builds that get no repairs. */
+/** Installs whole new versions in the builds that get no repairs. */
 export type UpdateClient = {
   logger: UpdateLogger | null;
   autoDownload: boolean;

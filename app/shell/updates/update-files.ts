@@ -5,14 +5,14 @@ import type { DeltaConfig } from './delta-protocol';
 
 export type UpdateFolders = Pick<Folders, 'data' | 'application'>;
 
-/** Where updates come from and go to. */
+/** Where a build finds what it needs for updates, and where it keeps them. */
 export function getUpdateFiles({ data, application }: UpdateFolders) {
   const scripts = join(application, 'shell');
   return {
     config: join(scripts, 'delta-config.json'),
     helperSource: join(scripts, 'repair', 'delta-helper'),
     cache: join(dirname(data), 'Tavrin Desktop Updates'),
-    /** The whole application on macOS. */
+    /** On macOS, the folder of the whole application. */
     appPath: application.replace(/\/Contents\/Resources(?:\/.*)?$/, ''),
   };
 }

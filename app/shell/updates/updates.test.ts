@@ -75,7 +75,7 @@ test('only who has asked is told that it went wrong', async () => {
 test('a new version is installed on a click, in front of no hidden window', async () => {
   const { client, emit, ask, shell } = open();
   vi.mocked(client.quitAndInstall).mockImplementation(() => {
-    // Otherwise the windows would hide instead of closing.
+    // Otherwise, the windows would hide instead of closing.
     expect(shell.isQuitting).toBe(true);
   });
   emit('downloaded', { version: '1.9.5', releaseNotes: 'Fixes' });

@@ -24,7 +24,10 @@ type Deps = Pick<Shell, 'logDesktop'> &
     };
   };
 
-/** Repairs for macOS on arm64, and whole new versions for all other builds. */
+/**
+ * Looks for updates: repairs on macOS with Apple's processors, and whole new versions in all other
+ * builds.
+ */
 export function createUpdates(
   shell: Deps,
   createClient: (shell: FullUpdaterDeps) => UpdateClient = createFullUpdater,
@@ -86,7 +89,7 @@ export function createUpdates(
       const { version = null } = info;
       logDesktop('info', 'Auto-update: quitAndInstall requested by user', { version });
       clock.after(0, () => {
-        // Windows that close would only hide until then, and keep the application from quitting.
+        // Otherwise, closing windows would only hide, and keep the application from quitting.
         shell.isQuitting = true;
         client.quitAndInstall();
       });
@@ -152,7 +155,7 @@ export function createUpdates(
     }
   }
 
-  /** Every box says its title in its message, too, since macOS shows no title. */
+  /** Repeats the title in the message, since macOS shows no titles. */
   const tell = (title: string, detail?: string, type: 'info' | 'error' = 'info') =>
     showAutoUpdateMessageBox({ type, title, message: title, detail });
 

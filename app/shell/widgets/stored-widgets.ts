@@ -2,7 +2,10 @@ import type { WidgetDescriptor, WidgetType } from '../../src/bridge/widgets';
 import { createWidgetDescriptor } from './widget-config';
 import { compareTimes } from './widget-layout-memory';
 
-/** What is sound in the file, which may be damaged: of each kind, the widget that was used last. */
+/**
+ * Reads the stored widgets and leaves out damaged entries. Of each kind, only the one that was used
+ * last remains.
+ */
 export function readStoredWidgets(stored: unknown, now: string): WidgetDescriptor[] {
   const widgets = new Map<WidgetType, WidgetDescriptor>();
   for (const widget of Array.isArray(stored) ? stored.flatMap(read) : []) {

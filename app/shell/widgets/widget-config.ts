@@ -13,7 +13,7 @@ export const MAX_WIDGET_WINDOWS = 6;
 export const MIN_WIDTH = 240;
 export const MIN_HEIGHT = 160;
 
-/** Outside readers of the widget snapshot learn from these what a widget can do. */
+/** Programs that read the widget snapshot learn from this list what a widget can do. */
 export const WIDGET_SUPPORTED_ACTIONS = [
   'WIDGET_ACTION_START_TIMER',
   'WIDGET_ACTION_STOP_TIMER',
@@ -22,7 +22,7 @@ export const WIDGET_SUPPORTED_ACTIONS = [
   'WIDGET_ACTION_OPEN_MAIN_APP',
 ] as const;
 
-/** A widget is as large as its module on the dashboard. */
+/** The sizes that the same modules have on the dashboard. */
 export const DEFAULT_WIDGET_BOUNDS: Record<WidgetType, Size> = {
   focus: { width: 283, height: 408 },
   brainDump: { width: 589, height: 552 },
@@ -36,7 +36,7 @@ export function parseWidgetTypeFromPayload(payload: unknown): WidgetType | null 
   return isValidWidgetType(type) ? type : null;
 }
 
-/** What is missing or no number comes from the fallback. */
+/** Reads the bounds of a widget. Missing and invalid numbers come from the fallback. */
 export function sanitizeBounds(
   bounds: unknown,
   fallbackBounds: unknown = { width: 320, height: 240 },
@@ -53,7 +53,7 @@ export function sanitizeBounds(
   };
 }
 
-/** Throws for a record that names no widget. */
+/** Completes the record of a widget. Throws if its id or type is invalid. */
 export function createWidgetDescriptor(
   { id, type, bounds, pinned, visible, fullScreen, ...times }: DescriptorFields,
   now: string,
@@ -74,7 +74,7 @@ export function createWidgetDescriptor(
   };
 }
 
-/** As a file or a page gives them. */
+/** The fields of a widget as a file or a page gives them. */
 export type DescriptorFields = { [Field in keyof WidgetDescriptor]?: unknown };
 
 export const readTime = (value: unknown) =>

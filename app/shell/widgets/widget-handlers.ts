@@ -6,7 +6,7 @@ import { parseWidgetTypeFromPayload } from './widget-config';
 
 const refuse = (error: string) => ({ success: false, error }) as const;
 
-/** What pages ask of widgets. A widget's own page may leave out which one it means. */
+/** Requests of pages about widgets. If the page of a widget names none, it means its own. */
 export function createWidgetHandlers({
   widgetWindowManager: widgets,
 }: Pick<Shell, 'widgetWindowManager'>) {

@@ -8,14 +8,14 @@ import { isRecord } from '../../src/utils/isRecord';
 import type { Rectangle } from '../runtime/desktopRuntime';
 import { DEFAULT_WIDGET_BOUNDS, readTime, sanitizeBounds } from './widget-config';
 
-/** How the last windows of each kind stood, so that the next one comes back where the user wants it. */
+/** How the last windows of each kind stood, so that the next one opens where the user wants it. */
 export type WidgetLayoutMemory = { [Type in WidgetType]?: TypeMemory };
 type TypeMemory = { layouts: readonly LayoutEntry[]; updatedAt: string };
 
-/** In which state a new window opens. */
+/** The state in which a new window opens. */
 export type WidgetState = Pick<WidgetDescriptor, 'bounds' | 'pinned' | 'visible' | 'fullScreen'>;
 type LayoutEntry = WidgetState & {
-  /** The widget that stood like this. */
+  /** The id of the widget that stood there. */
   sourceId: string | null;
   updatedAt: string;
   lastActiveAt: string;
@@ -55,7 +55,7 @@ export function rememberWidgetState(
   return { ...memory, [type]: { layouts: keepNewest(layouts), updatedAt: now } };
 }
 
-/** Does not put a new window exactly over one that exists, unless every remembered place is taken. */
+/** The state for a new widget: the last remembered one whose place is free, or the newest if none is free. */
 export function getRememberedStateForType(
   memory: WidgetLayoutMemory,
   type: WidgetType,
@@ -74,7 +74,7 @@ export function getRememberedStateForType(
   return { bounds: readBounds(entry), pinned, visible, fullScreen };
 }
 
-/** What the user chooses for all widgets also holds for those that come back later. */
+/** Pins all remembered layouts, or none, so that the user's choice also holds for widgets that open later. */
 export function pinRememberedLayouts(
   memory: WidgetLayoutMemory,
   pinned: boolean,
@@ -87,7 +87,10 @@ export function pinRememberedLayouts(
   return Object.fromEntries(types);
 }
 
-/** Near the lower right corner, each window further up and left than the one before. */
+/**
+ * The place of a widget that was never open: near the lower right corner, and further up and left
+ * for each open window.
+ */
 export function buildInitialBounds(
   type: WidgetType,
   workArea: Rectangle,
@@ -130,7 +133,10 @@ function readEntry(value: unknown, type: WidgetType, now: string): LayoutEntry {
   };
 }
 
-/** A widget keeps one entry. Once there are enough, a new one takes the place of the oldest. */
+/**
+ * The index at which the widget's entry is stored. Each widget has one. Once the list is full, a
+ * new one replaces the oldest.
+ */
 function findPlace(layouts: readonly LayoutEntry[], id: string): number {
   const own = layouts.findIndex(({ sourceId }) => sourceId === id);
   if (own >= 0 || layouts.length < MAX_LAYOUT_MEMORY_PER_TYPE)
@@ -144,7 +150,7 @@ const keepNewest = (layouts: readonly LayoutEntry[]) =>
     .sort((one, other) => compareTimes(other.lastActiveAt, one.lastActiveAt))
     .slice(0, MAX_LAYOUT_MEMORY_PER_TYPE);
 
-/** ISO times; a damaged file may hold others. */
+/** Compares two times in ISO format. In a damaged file, they may be any texts. */
 export const compareTimes = (one: string, other: string) =>
   Number(one > other) - Number(one < other);
 

@@ -9,7 +9,7 @@ import { bringOntoDisplay } from '../windows/display-places';
 import { hideWindow } from '../windows/hide-window';
 import { getWidgetTitle } from './widget-window';
 
-/** The page fades away before its window goes, and comes back after it. */
+/** The page fades out before its window is hidden, and fades in after the window is shown. */
 const WIDGET_HIDE_ANIMATION_MS = 90;
 const SHOW_TRANSITION_MS = 16;
 
@@ -21,7 +21,7 @@ type Deps = Pick<
   'runtime' | 'widgetWindowManager' | 'hasFocusedMainWindow' | 'sendCommandToMainWindow'
 >;
 
-/** How widgets come, go and hear of things. */
+/** Shows and hides widgets, and sends them commands. */
 export function createWidgetSurfaces(shell: Deps): WidgetSurfaces {
   const { clock, displays } = shell.runtime;
   const leaving = new Set<string>();
@@ -54,7 +54,8 @@ export function createWidgetSurfaces(shell: Deps): WidgetSurfaces {
     clock.after(SHOW_TRANSITION_MS, () => sendCommandToWidget(id, SHOW));
     bringOntoDisplay(window, displays.list());
     if (window.isMinimized()) window.restore();
-    // First, or the window's own events would save it once more, while the user waits.
+    // This comes first, or the events of the window would save the widget once more while the user
+    // waits.
     shell.widgetWindowManager.markWidgetShown(id);
     window.show();
     window.focus();
@@ -75,7 +76,7 @@ export function createWidgetSurfaces(shell: Deps): WidgetSurfaces {
     return window !== null;
   }
 
-  /** Null when it has closed meanwhile, or somebody wants to see it again. */
+  /** Fades the page out. Answers null if the widget has closed meanwhile, or is to be shown again. */
   async function fadeAway(id: string): Promise<ShellWindow | null> {
     leaving.add(id);
     sendCommandToWidget(id, HIDE);

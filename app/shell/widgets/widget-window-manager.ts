@@ -39,22 +39,25 @@ type ManagerDeps = WidgetWindowDeps & {
   minimizeWidgetWindow: (id: string) => Promise<boolean>;
 };
 
-/** By then, the main window is in front and has the focus. */
+/** Restored widgets are shown after this time. By then, the main window is in front and has the focus. */
 const SHOW_RESTORED_MS = 500;
 const CAPTURE_BOUNDS_MS = 120;
 const CAPTURE_AFTER_FULLSCREEN_MS = 180;
 const MARK_AGAIN_MS = 100;
 
 /**
- * All widgets: at most one of each kind, from when the user opens it until they close its window.
- * Those that are open when the application quits can come back at the next start.
+ * All widgets: at most one of each kind. A widget exists from when the user opens it until its
+ * window is closed. Those that are open when the application quits can come back at the next start.
  */
 export class WidgetWindowManager {
-  /** By the widget's id, like its descriptor. */
+  /** The windows by the id of their widget. */
   readonly windows = new Map<string, ShellWindow>();
   private readonly descriptors = new Map<string, WidgetDescriptor>();
   private layoutMemory: WidgetLayoutMemory = {};
-  /** On their way into fullscreen or out of it, where their bounds are nobody's choice. */
+  /**
+   * Widgets that are entering or leaving fullscreen. Their bounds are not saved then, since the
+   * user has not chosen them.
+   */
   private readonly transitioning = new Set<string>();
   private readonly shell: ManagerDeps;
 
@@ -80,7 +83,7 @@ export class WidgetWindowManager {
     this.shell.refreshTrayMenu();
   }
 
-  /** One that exists comes back to the front as it is. */
+  /** Opens a widget. If there is one of this type, it comes to the front as it is. */
   createWidget(
     type: WidgetType,
     wish: WidgetWish = {},
@@ -134,7 +137,7 @@ export class WidgetWindowManager {
     for (const id of [...this.windows.keys()]) this.closeWidget(id);
   }
 
-  /** The record follows when the window has got there. */
+  /** The widget's record changes only when the window has got there. */
   toggleFullscreen(id: WidgetId): Result<{ fullScreen: boolean }> {
     const window = this.findWindow(id);
     if (!window) return refuse(id);
@@ -151,7 +154,10 @@ export class WidgetWindowManager {
     return { success: true, theme };
   }
 
-  /** Only on macOS do they lie over the page. In fullscreen, the system shows them by itself. */
+  /**
+   * Shows or hides the window's buttons on macOS, where they lie over the page. In fullscreen,
+   * macOS does it itself.
+   */
   setWindowButtonsVisible(id: WidgetId, visible: boolean): Result<{ visible: boolean }> {
     const window = this.findWindow(id);
     if (!window) return refuse(id);
@@ -183,7 +189,7 @@ export class WidgetWindowManager {
     return { success: true, widget, alwaysOnTop: pinned };
   }
 
-  /** Also those that the user opens later. */
+  /** Pins all widgets or none, also those that the user opens later. */
   setAllPinned(pinned: boolean): Result<{ pinned: boolean; widgets: ListedWidget[] }> {
     const now = this.getTime();
     this.layoutMemory = pinRememberedLayouts(this.layoutMemory, pinned, now);
@@ -197,7 +203,7 @@ export class WidgetWindowManager {
     return { success: true, pinned, widgets: this.listWidgets() };
   }
 
-  /** Whoever wants to see a widget wants to find it again at the next start. */
+  /** Notes that the user wants to see the widget, so that the next start shows it again. */
   markWidgetShown(id: string) {
     this.updateDescriptor(id, { visible: true, lastActiveAt: this.getTime() }, { notify: true });
   }
@@ -218,7 +224,7 @@ export class WidgetWindowManager {
     return widget;
   }
 
-  /** For programs that look on from outside. */
+  /** What programs outside can read about the widgets. */
   getSnapshot(): { path: string; data: unknown } {
     const path = this.shell.files.widgetSnapshot;
     return { path, data: safeReadJson(path, this.buildSnapshot([])) };
@@ -247,7 +253,7 @@ export class WidgetWindowManager {
     return createWidgetDescriptor(fields, this.getTime());
   }
 
-  /** Hidden, and on a display that is there now. */
+  /** Opens a hidden window for the widget, on a display that exists now. */
   private openWindow(remembered: WidgetDescriptor): ShellWindow {
     const { id, fullScreen, visible } = remembered;
     const { clock, displays } = this.shell.runtime;
@@ -265,7 +271,7 @@ export class WidgetWindowManager {
     trackWindowState(window, () => this.captureWindowBounds(id), clock, CAPTURE_BOUNDS_MS);
     window.on('show', () => this.markWidgetActive(id));
     window.on('focus', () => this.markWidgetActive(id));
-    // Its page has faded away when it was minimised.
+    // The page has faded out when its window was minimised.
     window.on('restore', () => {
       this.shell.sendCommandToWidget(id, { type: 'surface-transition', phase: 'show' });
     });
@@ -277,10 +283,13 @@ export class WidgetWindowManager {
     return window;
   }
 
-  /** Not that it stays on the screen: one that hides from fullscreen gets the focus on its way. */
+  /**
+   * Notes that a widget was used, but not that it is visible: a window that hides from fullscreen
+   * gets the focus on its way.
+   */
   private markWidgetActive(id: string) {
     const { lastActiveAt = '' } = this.descriptors.get(id) ?? {};
-    // A window that appears tells that it is shown, and then that it has the focus.
+    // A window that appears sends `show` and then `focus`. Both together count once.
     if (Math.abs(this.shell.runtime.clock.now() - Date.parse(lastActiveAt)) < MARK_AGAIN_MS) return;
     this.updateDescriptor(id, { lastActiveAt: this.getTime() }, { notify: true });
   }
@@ -313,7 +322,10 @@ export class WidgetWindowManager {
     this.updateDescriptor(id, { bounds });
   }
 
-  /** What was open at the end of the day stays in the file for the next. */
+  /**
+   * Forgets a widget whose window has closed. If the application is quitting, it stays in the file
+   * for the next start.
+   */
   private forgetWindow(id: string) {
     this.transitioning.delete(id);
     this.windows.delete(id);
@@ -324,7 +336,7 @@ export class WidgetWindowManager {
     this.shell.refreshTrayMenu();
   }
 
-  /** Twice, as not every window manager listens while it is still busy with the window. */
+  /** Does it twice, since some window managers ignore it while they are still busy with the window. */
   private applyPinnedState(id: string) {
     const apply = () => {
       const window = this.findWindow(id);
@@ -358,7 +370,7 @@ export class WidgetWindowManager {
   private getTime = () => new Date(this.shell.runtime.clock.now()).toISOString();
 }
 
-/** Null when a page named none. */
+/** Null if a page has named no widget. */
 type WidgetId = string | null;
 
 const refuse = (id: unknown): { success: false; error: string } => ({

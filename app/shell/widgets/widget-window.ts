@@ -11,7 +11,10 @@ import { getDesktopWindowWebPreferences } from '../windows/shell-pages';
 import { getWidgetWindowBackgroundColor } from '../windows/themes';
 import { MIN_HEIGHT, MIN_WIDTH } from './widget-config';
 
-/** Not picked from `Shell`, which itself holds the widget window manager. */
+/**
+ * What a widget's window needs of the shell. This is no `Pick` of `Shell`, since that type contains
+ * the widgets.
+ */
 export type WidgetWindowDeps = {
   runtime: DesktopRuntime;
   readDesktopPreferences: () => DesktopPreferences;
@@ -23,7 +26,7 @@ export type WidgetWindowDeps = {
 export const getWidgetTitle = (type: WidgetType, locale: unknown): string =>
   getDesktopUiStrings(locale).widgets[type];
 
-/** Hidden, with the page of one module. */
+/** Creates a hidden window with the page of one module. */
 export function createWidgetWindow(
   shell: WidgetWindowDeps,
   { id, type, bounds }: WidgetDescriptor,

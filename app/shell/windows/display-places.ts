@@ -2,13 +2,16 @@ import type { Display, Point, ShellWindow, Size } from '../runtime/desktopRuntim
 import { findDisplay, getSharedArea } from '../runtime/findDisplay';
 import { fitBounds } from './window-state';
 
-/** Lies on a display as a whole. The one that it stood on may be gone. */
+/** Fits a window into the display on which it lies, or into the primary one if its former display is gone. */
 export function fitToDisplays(bounds: Size & Partial<Point>, displays: readonly Display[]) {
   const display = findDisplay(displays, { x: 0, y: 0, ...bounds });
   return display ? fitBounds(bounds, display.workArea) : bounds;
 }
 
-/** The system leaves a hidden window where it was when its display went away. */
+/**
+ * Moves a window that lies on no display to the primary one. When a display is removed, the system
+ * leaves hidden windows where they were.
+ */
 export function bringOntoDisplay(window: ShellWindow, displays: readonly Display[]) {
   const bounds = window.getBounds();
   const isShown = displays.some((display) => getSharedArea(display.bounds, bounds) > 0);

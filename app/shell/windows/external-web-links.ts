@@ -1,6 +1,6 @@
 import type { ShellPage } from '../runtime/desktopRuntime';
 
-/** Keeps a window on its page, which may load anew: links to the web leave it, others lead nowhere. */
+/** Keeps a window on its page. Links to the web open outside, and all other links do nothing. */
 export function installExternalWebLinks(page: ShellPage, openExternal?: (url: string) => unknown) {
   const open = (url: string) => {
     if (/^https?:$/.test(URL.canParse(url) ? new URL(url).protocol : '')) openExternal?.(url);

@@ -1,6 +1,9 @@
 import type { ShellWindow } from '../runtime/desktopRuntime';
 
-/** On macOS, a hidden window would leave its fullscreen space behind, empty. */
+/**
+ * Hides a window, after it has left fullscreen. On macOS, its fullscreen space would otherwise stay
+ * behind, empty.
+ */
 export function hideWindow(window: ShellWindow) {
   if (!window.isFullScreen()) {
     window.hide();

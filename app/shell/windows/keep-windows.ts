@@ -1,7 +1,10 @@
 import type { ShellWindow, WindowOptions, Windows } from '../runtime/desktopRuntime';
 import { watchStorage } from '../storage/storage-mark';
 
-/** Remembers every window that the shell has, so that it knows whose page asks for something, and that all share one storage. */
+/**
+ * Remembers every window that the shell creates, so that it can tell whose page sends a request.
+ * Also sees to it that all pages share one storage.
+ */
 export function keepWindows({ create }: Windows) {
   const windows = new Map<number, ShellWindow>();
   return {

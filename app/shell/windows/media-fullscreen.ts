@@ -2,13 +2,13 @@ import type { Rectangle, ShellWindow } from '../runtime/desktopRuntime';
 
 type MediaFullscreenOptions = {
   platform: NodeJS.Platform;
-  /** Whether the player fills a place that is there already, so that the window stays as it is. */
+  /** Whether the window is large enough already for the player, so that it stays as it is. */
   useExistingViewport?: () => boolean;
   onEnter?: () => void;
   onLeave?: () => void;
 };
 
-/** Lets a player of the page fill the screen with the window, and puts the window back after it. */
+/** When a player in the page fills the screen, the window does so, too, and goes back afterwards. */
 export function installMediaFullscreen(
   window: ShellWindow,
   {
@@ -20,7 +20,7 @@ export function installMediaFullscreen(
 ) {
   let before: { bounds: Rectangle; ownsFullscreen: boolean } | null = null;
 
-  // On macOS the other kind would move the window into a space of its own.
+  // On macOS, the other kind of fullscreen would move the window into a workspace of its own.
   const setFullscreen = (isFull: boolean) =>
     platform === 'darwin' ? window.setSimpleFullScreen(isFull) : window.setFullScreen(isFull);
 
@@ -30,7 +30,7 @@ export function installMediaFullscreen(
     before = { bounds: window.getBounds(), ownsFullscreen: !fillsPlace() && !isFull };
     onEnter?.();
     if (before.ownsFullscreen) setFullscreen(true);
-    // Escape reaches the player only where the page has the focus, not its window.
+    // Escape reaches the player only if the page has the focus, and not just its window.
     window.page.focus();
   });
   window.on('leavePageFullScreen', () => {

@@ -1,4 +1,7 @@
-/** Hands a link to the program that the user has for it, and answers whether it may leave. */
+/**
+ * Opens a link with the program that the user has for it, unless its scheme is forbidden. Answers
+ * whether it was opened.
+ */
 export function openExternalSafely(url: string, openExternal: (url: string) => void): boolean {
   if (!URL.canParse(url)) {
     console.warn('[IPC] Blocked open-external for invalid URL:', url);

@@ -23,7 +23,7 @@ test('a page that crashes whenever it loads is tried again, ever less often, unt
   await pass(200_000);
   expect(loads).toEqual([0, 1, 3, 7, 15, 31, 63, 123, 183]);
 
-  // One that worked for a while comes back at once.
+  // A page that has worked for a while is loaded again at once.
   crashesAfter = 20_000;
   await pass(85_000);
   expect(loads.slice(9)).toEqual([243, 263, 283]);

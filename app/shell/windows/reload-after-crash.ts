@@ -5,7 +5,10 @@ const STEADY_MS = 10_000;
 const SHORTEST_REST_MS = 1000;
 const LONGEST_REST_MS = 60_000;
 
-/** At once, unless it crashes as it loads: then it rests longer each time, and keeps nobody busy. */
+/**
+ * Loads a crashed page again. If it crashes soon after that, the pause before the next try gets
+ * longer each time.
+ */
 export function reloadAfterCrash({ page, isDestroyed }: ShellWindow, clock: Clock) {
   let loadedAt = Number.NEGATIVE_INFINITY;
   let rest = 0;

@@ -12,7 +12,7 @@ const { isOwnAddress, getPageAddress } = createShellPages(
 
 test.each([
   [getPageAddress('widget.html', { type: 'focus' }), true],
-  // The browser writes the drive in its own way.
+  // The browser writes the drive with a capital letter.
   ['file:///C:/My%20app/dist/index.html', true],
   ['file:///C:/My%20app/dist/../notes.html', false],
   ['file:///C:/My%20app/dist-2/index.html', false],

@@ -3,7 +3,7 @@ import type { Application, Folders, PageSettings } from '../runtime/desktopRunti
 
 type Query = Record<string, string>;
 
-/** The settings that every window of the shell has for its page. */
+/** The settings that all windows of the shell have for their pages. */
 export const getDesktopWindowWebPreferences = ({ allowAutoplay = false } = {}): PageSettings => ({
   allowAutoplay,
 });
@@ -16,7 +16,7 @@ export function createShellPages(application: Application, folders: Folders) {
   );
   if (pageServer) ownPlaces.push(`${new URL(pageServer).origin}/`);
 
-  /** Null where the pages come from files. */
+  /** Null if the pages come from files. */
   function buildRendererUrl(page: string, query: Query = {}): string | null {
     const search = formatQuery(query);
     return pageServer ? `${pageServer.replace(/\/$/, '')}/${page}${search}` : null;
@@ -27,7 +27,10 @@ export function createShellPages(application: Application, folders: Folders) {
     getPageAddress: (page: string, query: Query = {}): string =>
       buildRendererUrl(page, query) ??
       `${pathToFileURL(`${folders.pages}/${page}`).href}${formatQuery(query)}`,
-    /** Only these may have the bridge: it leads to all that the user owns. */
+    /**
+     * Whether a page belongs to the application. Only such pages may use the bridge, which leads to
+     * all of the user's data.
+     */
     isOwnAddress(address: string): boolean {
       const own = URL.canParse(address) ? normalizeAddress(address) : '';
       return ownPlaces.some((place) => own.startsWith(place));
@@ -35,7 +38,7 @@ export function createShellPages(application: Application, folders: Folders) {
   };
 }
 
-/** As browsers read it: `..` leads out of a folder, and a drive of Windows has a capital letter. */
+/** Writes an address as browsers do: without `..`, and with a capital letter for a drive of Windows. */
 const normalizeAddress = (address: string): string =>
   new URL(address).href.replace(/^file:\/\/\/\w:/, (drive) => drive.toUpperCase());
 

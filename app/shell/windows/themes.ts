@@ -1,11 +1,11 @@
 export type Theme = 'dark' | 'light';
 
-/** The pages' own setting may leave the choice to the system. */
+/** The theme of the system, unless the pages' own setting names one. */
 export function resolveDesktopTheme(mode: unknown, isSystemDark: boolean): Theme {
   if (mode === 'dark' || mode === 'light') return mode;
   return isSystemDark ? 'dark' : 'light';
 }
 
-/** What shows before the page has drawn anything. */
+/** The colour of a widget's window before its page has drawn anything. */
 export const getWidgetWindowBackgroundColor = (theme: string): string =>
   theme === 'dark' ? '#0f172a' : '#f4f5f7';

@@ -9,7 +9,7 @@ export const DEFAULT_MAIN_WINDOW_STATE = { width: 1200, height: 800, isMaximized
 const MIN_WIDTH = 900;
 const MIN_HEIGHT = 640;
 
-/** Puts a stored window onto a display as a whole. Without a place it comes into the middle. */
+/** Reads a stored window state and fits it into a display. Without a position, the window is centred. */
 export function fitWindowState(state: unknown, workArea: Rectangle, defaults: Size): WindowState {
   const stored = isRecord(state) ? state : {};
   const read = (field: string) => roundStored(stored[field]);

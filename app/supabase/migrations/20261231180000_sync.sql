@@ -1,29 +1,34 @@
--- What an account carries to every device. The backend offers no table of this schema to anybody: the
--- procedures below are the only way in, and row security without a policy refuses whoever finds another.
+-- The copy of each account's data over which devices synchronise. Clients can't use its tables: the
+-- procedures below are the only way in, and since there are no policies, row security refuses
+-- everybody else.
 create schema tavrin;
 
 create table tavrin.documents (
   user_id uuid primary key references auth.users on delete cascade,
-  -- The time of the last change, as a text that sorts like the time and comes back unchanged.
+  -- The time of the last change. As a text, it still sorts like a time, and devices can send it
+  -- back unchanged.
   version text not null,
-  -- The sessions that know this version, and may therefore replace it. The first of them made it.
+  -- The sessions that know this version and may therefore replace it. The first one has made it.
   seen_by uuid[] not null,
-  -- The version on which that session began: all later ones are its own.
+  -- The version from which the first of these sessions started. It has made all later ones itself.
   base text not null
 );
 
--- Apart from the row above, so that the question whether anything is new never touches them.
+-- The values stand apart from the row above, so that a device that only asks for news doesn't load
+-- them.
 create table tavrin.document_values (
   user_id uuid references tavrin.documents on delete cascade,
   key text,
   version text not null,
   size integer not null,
-  -- Of a list of records, only their ids in order: an edit then writes one record, not the list.
+  -- The ids of a list's records, in order. The records have a table of their own, so that an edit
+  -- writes one record and not the whole list.
   ids text[],
-  -- All other values. A removed one stays as null, or no device would hear of it. json and not jsonb:
-  -- devices compare texts before they compare records, so the order of fields stays.
+  -- Any value that is no list of records. A deleted value stays as null, or no device would hear of
+  -- it. The type is json and not jsonb, which would change the order of fields: devices compare
+  -- texts first.
   value json,
-  -- Who knows no version since then gets the whole list.
+  -- A device gets the whole list if it knows only versions before this one.
   whole_since text not null,
   primary key (user_id, key)
 );
@@ -38,7 +43,8 @@ create table tavrin.document_records (
   foreign key (user_id, key) references tavrin.document_values on delete cascade
 );
 
--- Long downloads, held still while their pages travel. A crash may lose them: the device starts again.
+-- Downloads that don't fit into one answer. They are kept unchanged until the device has all pages.
+-- If a crash loses them, the device starts again.
 create unlogged table tavrin.transfers (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
@@ -68,7 +74,7 @@ create function tavrin.session_id() returns uuid language sql stable set search_
   select (auth.jwt() ->> 'session_id')::uuid
 $$;
 
--- Refuses with a code and a status after which no device sends the same again.
+-- Refuses a request for good. After this code and status, no device sends the same request again.
 create function tavrin.refuse(p_status integer, p_message text) returns void
 language plpgsql set search_path = '' as $$
 begin
@@ -77,7 +83,8 @@ begin
     detail = json_build_object('status', p_status, 'headers', json_build_object())::text;
 end $$;
 
--- The records of a value that devices merge one by one: those of a list, or each mark of a deletion.
+-- The records of a value that devices merge one by one: those of a list, or the single marks of
+-- deletions.
 create function tavrin.records_of(p_key text, p_value json)
 returns table (id text, record json, place bigint) language sql immutable set search_path = '' as $$
   select record ->> 'id', record, place
@@ -92,8 +99,8 @@ returns table (id text, record json, place bigint) language sql immutable set se
     json_each(case json_typeof(buckets.value) when 'object' then buckets.value else '{}' end) as marks
 $$;
 
--- Answers whether anything changed. Where the ids of the records that went are given, the value holds
--- only those that are new or different, and all others stay.
+-- Stores a value, and answers whether it has changed anything. If `p_gone` names the records that
+-- were deleted, the value holds only those that are new or different, and all others stay.
 create function tavrin.store_value(
   p_user uuid, p_key text, p_value json, p_version text, p_gone text[] default null
 ) returns boolean language plpgsql set search_path = '' as $$
@@ -118,7 +125,7 @@ begin
       select coalesce(sum(octet_length(record::text)), 0) from tavrin.document_records
       where user_id = p_user and key = p_key and id = any (v_ids || p_gone)
     );
-    -- In any order: devices sort a list by what its records say.
+    -- The order doesn't matter, since devices sort a list by what its records say.
     v_ids := array(
       select id from unnest(v_ids) with ordinality as given (id, place)
       where id <> all (coalesce(v_old.ids, '{}')) order by place
@@ -159,7 +166,8 @@ begin
   )
   select
     exists (select from written) or exists (select from gone) or v_old.ids is distinct from v_ids,
-    -- A record that went without a later mark may still be wanted: a device that has it must see it missing.
+    -- If a record was removed without a later mark of its deletion, devices that still have it need
+    -- the whole list to notice that it is missing.
     exists (
       select from gone where not exists (
         select from tavrin.document_records as marks
@@ -172,7 +180,7 @@ begin
   if v_ids is null or v_changed then
     update tavrin.document_values
     set version = p_version, size = v_size,
-      -- The database writes a long value again unless it is the stored one itself.
+      -- The database doesn't write a long value again if it is given the stored one itself.
       ids = case when ids = v_ids then ids else v_ids end,
       value = case when v_ids is null then p_value end,
       whole_since = case when v_lost then p_version else whole_since end
@@ -181,7 +189,8 @@ begin
   return v_ids is null or v_changed;
 end $$;
 
--- A value, or of its records those that are newer than a version or asked for by id.
+-- A value. Of a list, only records that are newer than a version or asked for by their id, if these
+-- are given.
 create function tavrin.read_value(
   p_stored tavrin.document_values, p_since text default null, p_wanted text[] default null
 ) returns json language sql stable set search_path = '' as $$
@@ -206,7 +215,8 @@ create function tavrin.read_value(
   end
 $$;
 
--- The records that changed on the device. It needs the stored ones as well, to merge both.
+-- The ids of the records that have changed on the device. It gets the stored ones, too, so that it
+-- can merge both.
 create function tavrin.wanted_ids(p_key text, p_request jsonb) returns text[]
 language sql immutable set search_path = '' as $$
   select case
@@ -223,7 +233,8 @@ language sql immutable set search_path = '' as $$
   end
 $$;
 
--- Leaves out the long texts, such as pictures within a card, that the device holds already by their hash.
+-- Leaves out long texts, such as pictures within a card, if the device has sent their hashes and so
+-- already holds them.
 create function tavrin.leave_out_known(p_key text, p_list json, p_hashes jsonb)
 returns table (list json, string_refs jsonb) language sql immutable set search_path = '' as $$
   with fields as materialized (
@@ -262,7 +273,8 @@ language sql stable set search_path = '' as $$
     from tavrin.document_values where user_id = p_user
   ),
   told as (
-    -- Without the first, the value changed on the device. The second still says what it knows.
+    -- If the value has changed on the device, `known` has no version for it, but `__items_v2` still
+    -- has.
     select stored.*, coalesce(
       known ->> key,
       case when wanted is not null then known -> '__items_v2' -> key ->> 'version' end
@@ -272,7 +284,8 @@ language sql stable set search_path = '' as $$
   compared as (
     select told.*, case
       when whole_board and key in ('nefo-pasteboard', 'nefo-board-recovery') then null
-      -- A device knows more than is here after a backup of the database came back.
+      -- After the database was restored from a backup, a device may know a version that is newer
+      -- than the stored one. Then it gets everything.
       when told between whole_since and version then told
     end as since
     from told, request
@@ -302,7 +315,8 @@ language sql stable set search_path = '' as $$
     'full', (select known is null from request),
     'updated_at', p_version,
     'data', (select coalesce(json_object_agg(key, part), '{}') from sent),
-    -- Where some records did not travel. In all other lists, what is missing is missing here.
+    -- The lists of which only a part is sent. A record that is missing in any other list is not
+    -- stored any more.
     'partial', (select coalesce(json_agg(key) filter (where is_partial), '[]') from sent),
     'string_refs', (
       select coalesce(jsonb_agg(ref), '[]') from sent, jsonb_array_elements(string_refs) as ref
@@ -324,7 +338,7 @@ language sql set search_path = '' as $$
   where user_id = p_user and version = p_version and tavrin.session_id() <> all (seen_by)
 $$;
 
--- Later than the last version, whatever the clock says.
+-- A version that is later than the last one, even if the clock was set back.
 create function tavrin.next_version(p_last text) returns text
 language sql volatile set search_path = '' as $$
   select to_char(
@@ -389,7 +403,7 @@ declare
   v_page tavrin.transfer_pages;
 begin
   if p_transfer is null then
-    -- Locked, so that the values belong to the version.
+    -- Locks the document, so that the values that are read belong to this version.
     select version into v_version from tavrin.documents where user_id = v_user for update;
     if not found then
       return json_build_object('complete', true, 'result', json_build_object('exists', false));
@@ -438,9 +452,10 @@ begin
   );
 end $$;
 
--- A device says which version it has merged, since a download may be lost on the way or in a crash. From
--- one that does not say, it counts what its session was sent. `p_gone` names the lists of which only the
--- changes come, each with the ids of the records that went.
+-- Stores what has changed on a device. `p_last_pulled_at` is the version that the device has
+-- merged, since a download may get lost on the way or in a crash. If a device doesn't send it,
+-- everything counts as merged that its session was sent. `p_gone` names the lists of which only
+-- changes are sent, each with the ids of deleted records.
 create function public.patch_sync_data(
   p_patch json, p_last_pulled_at text default null, p_gone json default '{}'
 ) returns json
@@ -463,14 +478,16 @@ begin
   then
     perform tavrin.refuse(400, 'sync_patch_invalid');
   end if;
-  -- Devices that write at the same time wait here for each other, also with their first copy.
+  -- Devices that write at the same time wait here for each other, even if the account has no copy
+  -- yet.
   insert into tavrin.documents values (v_user, c_never, array[v_session], c_never)
   on conflict do nothing;
   select * into v_document from tavrin.documents where user_id = v_user for update;
   v_is_author := v_document.seen_by[1] = v_session;
   v_changed := v_document.version = c_never;
   v_has_seen := case
-    -- Mere changes are right for one version only. The answer to the last ones may have got lost, or the copy.
+    -- Changes of single records fit only the version from which they were made. The answer to
+    -- earlier changes may have got lost, or the copy itself.
     when p_gone::text <> '{}' then
       p_last_pulled_at = case when v_changed then '' else v_document.version end
     when v_changed then true
@@ -483,7 +500,8 @@ begin
   end if;
 
   v_version := tavrin.next_version(v_document.version);
-  -- First the marks of deletions, by which lists tell what was deleted from what got lost.
+  -- The marks of deletions come first, since `store_value` needs them to tell deleted records from
+  -- lost ones.
   for v_key, v_value in select * from json_each(p_patch) order by key <> 'nefo-deleted-ids' loop
     v_gone := case
       when p_gone -> v_key is not null then array(select json_array_elements_text(p_gone -> v_key))
@@ -501,12 +519,12 @@ begin
       base = case when v_is_author then base else version end
     where user_id = v_user;
   end if;
-  -- Who sends changes has taken in what it downloaded.
+  -- A device that sends changes has already stored what it has downloaded.
   delete from tavrin.transfers where session_id = v_session and complete;
   return json_build_object('updated_at', case when v_changed then v_version else v_document.version end);
 end $$;
 
--- New functions are open to everybody by default.
+-- Unless this is revoked, everybody may call a new function.
 revoke execute on all functions in schema tavrin from public;
 revoke execute on function
   public.check_sync, public.get_sync_info, public.verify_sync_values, public.pull_sync_page,

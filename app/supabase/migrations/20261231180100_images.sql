@@ -28,7 +28,8 @@ using (tavrin.is_own_image(bucket_id, name));
 create policy "Users delete their own images" on storage.objects for delete to authenticated
 using (tavrin.is_own_image(bucket_id, name));
 
--- The file service asks before it takes a file in, and not every version of it knows the size by then.
+-- The file service checks this before it stores a file. Some of its versions don't know the size by
+-- then.
 create policy "Users store images up to their quota" on storage.objects for insert to authenticated
 with check (
   tavrin.is_own_image(bucket_id, name)

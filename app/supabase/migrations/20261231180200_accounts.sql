@@ -1,5 +1,6 @@
--- Says whether somebody who wants to sign in still has to confirm the address, and gets that mail again.
--- Asked before anybody is signed in, so it tells apart only these accounts from all other addresses.
+-- Whether the account with this address still has to be confirmed, so that the mail for it can be
+-- sent again. Everybody may ask this, so a confirmed account gets the same answer as an unknown
+-- address.
 create function public.is_user_unverified(p_email text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select exists (

@@ -2,7 +2,7 @@
 create table tavrin.api_keys (
   user_id uuid primary key references auth.users on delete cascade,
   digest text not null unique check (digest ~ '^[0-9a-f]{64}$'),
-  -- Where the key itself lies encrypted. Without it the key works, but nobody can show it again.
+  -- The encrypted key, by which the user can see it again. Without it, the key works all the same.
   secret_id uuid,
   created_at timestamptz not null
 );
@@ -15,7 +15,7 @@ begin
   return null;
 end $$;
 
--- Also when the account is deleted.
+-- Removes the encrypted key, also if the whole account is deleted.
 create trigger forget_api_key after update or delete on tavrin.api_keys
 for each row execute function tavrin.forget_api_key();
 
@@ -29,7 +29,7 @@ declare
   v_key tavrin.api_keys;
 begin
   if p_action = 'rotate' and v_is_ready then
-    -- A client that makes its key itself sends only the digest.
+    -- A client that makes the key itself sends only its digest.
     v_token := case when p_hash is null then
       'tavrin_' || replace(gen_random_uuid()::text || gen_random_uuid()::text, '-', '')
     end;

@@ -1,8 +1,8 @@
--- What the server function `tasks-api` asks of an account's data. It stands in for the key's owner, so the
--- procedures at the end are open to no client.
+-- What the server function `tasks-api` reads and writes of an account's data. The function acts for
+-- the owner of a key, so no client may call the procedures at the end.
 
--- Counts begin anew with each period (UTC) and belong to the account, not to its key. An administrator may
--- change an account's limits here; null is none.
+-- What an account has used in each period (UTC), whichever key it had. An administrator may change
+-- the limits of an account here; null means that there is none.
 create table tavrin.api_usage (
   user_id uuid references auth.users on delete cascade,
   period text,
@@ -16,11 +16,12 @@ create table tavrin.api_usage (
   primary key (user_id, period)
 );
 
--- A client whose answer got lost sends its request again, and gets the same answer for a week.
+-- The answers to requests are kept for a week. A client that has lost one sends its request again,
+-- and gets the same answer.
 create table tavrin.api_answers (
   user_id uuid references auth.users on delete cascade,
   request_id text,
-  -- What was asked, as a hash: in other words it would be another request.
+  -- A hash of the request, since another request with the same id must not get this answer.
   digest text not null,
   answer json not null,
   answered_at timestamptz not null default now(),
@@ -30,7 +31,8 @@ create table tavrin.api_answers (
 alter table tavrin.api_usage enable row level security;
 alter table tavrin.api_answers enable row level security;
 
--- Answers nothing, or the seconds to wait when that is more than a limit allows; then nothing is counted.
+-- Counts what a request uses. If that exceeds a limit, counts nothing and answers the seconds to
+-- wait.
 create function tavrin.charge(
   p_user uuid, p_requests integer, p_bytes bigint, p_snapshots integer default 0
 ) returns integer language plpgsql set search_path = '' as $$
@@ -42,7 +44,8 @@ begin
     (p_user, 'day', 2000, 5242880, 4),
     (p_user, 'month', 30000, 52428800, null)
   on conflict do nothing;
-  -- Requests that come at the same time wait here, or each would find the same room.
+  -- Requests that come at the same time wait here for each other, or together they could exceed a
+  -- limit.
   perform from tavrin.api_usage where user_id = p_user order by period for update;
   update tavrin.api_usage
   set started_at = date_trunc(period, now(), 'UTC'), requests = 0, bytes = 0, snapshots = 0
@@ -69,7 +72,8 @@ language sql immutable set search_path = '' as $$
   select encode(sha256(convert_to(p_request::jsonb::text, 'UTF8')), 'hex')
 $$;
 
--- Until somebody has counted the records, the database expects a few, and would compare each with each id.
+-- Reads the records of a list. Without statistics, the database expects only a few and would
+-- compare each record with each id, so nested loops are switched off.
 create function tavrin.read_records(p_user uuid, p_key text)
 returns table (id text, record json, place bigint)
 language sql stable set search_path = '' set enable_nestloop = off as $$
@@ -84,7 +88,7 @@ language sql stable set search_path = '' set enable_nestloop = off as $$
   where stored.user_id = p_user and stored.key = p_key and stored.ids is null
 $$;
 
--- A task without an order of its own has that of its place.
+-- The order of a task. If it has none, its place in the list counts.
 create function tavrin.order_of(p_task json, p_place bigint) returns numeric
 language sql immutable set search_path = '' as $$
   select case json_typeof(p_task -> 'order')
@@ -92,7 +96,8 @@ language sql immutable set search_path = '' as $$
   end
 $$;
 
--- Times are numbers or texts. As texts of one form they sort without any that a cast would refuse.
+-- Times are stored as numbers or texts. This writes all of them as texts of one form, which sort
+-- correctly. A cast would fail for some of them.
 create function tavrin.sortable_time(p_time text) returns text
 language sql immutable set search_path = '' as $$
   select case
@@ -102,10 +107,10 @@ language sql immutable set search_path = '' as $$
   end collate "C"
 $$;
 
--- Whether one of the texts that a user sees in a record has these words.
+-- Whether any text that a user sees in the record contains the words.
 create function tavrin.has_text(p_record json, p_words text) returns boolean
 language sql immutable set search_path = '' as $$
-  -- Most records don't have them anywhere, and a look at the stored text is quick.
+  -- The stored text as a whole is searched first. This is fast, and excludes most records.
   select p_words is null or strpos(
     lower(p_record::text), left(substr(to_json(lower(p_words))::text, 2), -1)
   ) > 0 and exists (
@@ -119,8 +124,8 @@ language sql immutable set search_path = '' as $$
   )
 $$;
 
--- A picture within a card is far longer than all else, and a day's budget would pay for few. Outside the
--- database a short text stands for it, and comes back as the picture.
+-- Replaces pictures within a card by short texts, or with `p_back` these texts by the pictures. A
+-- picture is far longer than all else, so a few of them would use up the limit of a day.
 create function tavrin.swap_pictures(p_value json, p_card json, p_back boolean default false)
 returns json language plpgsql immutable set search_path = '' as $$
 declare
@@ -181,7 +186,7 @@ language sql stable set search_path = '' as $$
   where user_id = p_user and key = p_key
 $$;
 
--- A card as far as a list shows it.
+-- A card with the fields that a list shows, and with shortened texts.
 create function tavrin.shorten_card(p_card json, p_length integer) returns jsonb
 language sql immutable set search_path = '' as $$
   select
@@ -255,7 +260,7 @@ language sql stable set search_path = '' as $$
   )
 $$;
 
--- What is open comes first, then the board, then what was put away.
+-- Searches open tasks first, then cards, then archived and cancelled tasks.
 create function tavrin.api_search(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   with found as (
@@ -277,7 +282,8 @@ language sql stable set search_path = '' as $$
   from found
 $$;
 
--- What is open and due up to a day, the latest first. The caller looks closer at times with a zone.
+-- The open tasks that are due until a day, the latest first. Days are compared as they are written,
+-- so the caller has to check times with a time zone again.
 create function tavrin.api_today(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   select json_build_object(
@@ -319,7 +325,8 @@ language sql stable set search_path = '' as $$
     and name = record ->> 'content' and name like p_user || '/%'
 $$;
 
--- The answer where the request was answered before, else all that a change is made from.
+-- The former answer if the request was answered before, or else everything that a change needs to
+-- know.
 create function tavrin.api_begin_write(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   select coalesce(
@@ -367,7 +374,8 @@ declare
   c_weight constant integer := 6;
   v_user uuid := (select user_id from tavrin.api_keys where digest = p_digest);
   v_is_snapshot boolean := p_operation = 'snapshot';
-  -- A change that begins again because another one came first is no further request of the client.
+  -- If a change begins again because another one came first, that is no further request of the
+  -- client.
   v_is_paid boolean := coalesce((p_input ->> 'isPaid')::boolean, false);
   v_most bigint := case when v_is_snapshot then 1048576 else 262144 end;
   v_answer json;
@@ -384,7 +392,7 @@ begin
     if not exists (select from tavrin.documents where user_id = v_user) then
       return json_build_object('status', 409, 'error', 'cloud_data_missing');
     end if;
-    -- What no day's budget could pay for will not fit tomorrow either.
+    -- An answer that exceeds the limit of a whole day could never be sent.
     select least(v_most, max_bytes / c_weight) into v_most
     from tavrin.api_usage where user_id = v_user and period = 'day';
     if v_is_snapshot and v_most < (
@@ -420,8 +428,8 @@ begin
   );
 end $$;
 
--- Pays for one download of an account's image, which travels from the store to the function, and from there
--- to the client.
+-- Charges an account for the download of a picture. That counts twice: from the file store to the
+-- function, and from there to the client.
 create function public.pay_task_api_image(p_path text) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -439,8 +447,8 @@ begin
   end;
 end $$;
 
--- Stores a change with its answer, unless anything else has changed since it was begun. In `lists`, each
--- entry is a place and the record that it gets, or null for the one that leaves it.
+-- Stores a change and its answer, unless anything else has changed since it was begun. Each entry
+-- in `lists` is a place and its new record, or null to remove the record at this place.
 create function public.finish_task_api_write(p_digest text, p_version text, p_change json) returns json
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -479,7 +487,8 @@ begin
   );
 
   v_version := tavrin.next_version(p_version);
-  -- First the marks of deletions, by which lists tell what was deleted from what got lost.
+  -- The marks of deletions come first, since `store_value` needs them to tell deleted records from
+  -- lost ones.
   perform tavrin.store_value(v_user, 'nefo-deleted-ids', json_object_agg(list, marks), v_version)
   from (
     select split_part(id, ' ', 1) as list, json_object_agg(substr(id, strpos(id, ' ') + 1), mark) as marks
@@ -499,7 +508,7 @@ begin
       from (
         select place::numeric, record
         from tavrin.read_records(v_user, v_key) as stored
-        -- One that comes back to a list replaces its former copy there.
+        -- A record that comes back to a list replaces an older copy of it there.
         where not exists (
           select from json_array_elements(v_value) as change
           where change #>> '{1,id}' = stored.id and (change ->> 0)::numeric <> stored.place
@@ -518,7 +527,7 @@ begin
     perform tavrin.refuse(413, 'sync_data_too_large');
   end if;
 
-  -- No device has seen this version, so each merges it before it sends anything.
+  -- No device knows this version, so each has to merge it before it may send changes.
   update tavrin.documents
   set version = v_version, seen_by = array['00000000-0000-0000-0000-000000000000'::uuid], base = p_version
   where user_id = v_user;

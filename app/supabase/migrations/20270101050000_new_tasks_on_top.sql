@@ -1,6 +1,7 @@
--- New tasks stand on top, so the first place of the list is told as well.
+-- New tasks are put on top, so a change also has to know the lowest order in the list.
 
--- The answer where the request was answered before, else all that a change is made from.
+-- The former answer if the request was answered before, or else everything that a change needs to
+-- know.
 create or replace function tavrin.api_begin_write(p_user uuid, p_input json) returns json
 language sql stable set search_path = '' as $$
   select coalesce(

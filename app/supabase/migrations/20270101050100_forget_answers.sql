@@ -1,4 +1,5 @@
--- Answers that are kept for repeated requests hold texts of the user, and go when their week is over.
+-- Answers that are kept for repeated requests hold texts of the user, so they are deleted after a
+-- week.
 create index on tavrin.api_answers (answered_at);
 
 create function tavrin.forget_answers() returns trigger
@@ -8,13 +9,13 @@ begin
   where (user_id, request_id) in (
     select user_id, request_id from tavrin.api_answers
     where answered_at <= now() - interval '7 days'
-    -- Somebody else's request may be at it.
+    -- Another request may be deleting the same rows right now.
     for update skip locked
   );
   return null;
 end $$;
 
--- Every request is counted here, whoever sends it.
+-- Every request updates this table, so old answers are deleted whoever sends one.
 create trigger forget_answers after update on tavrin.api_usage
 for each statement execute function tavrin.forget_answers();
 
@@ -30,7 +31,7 @@ for each row execute function tavrin.forget_answers_of_key();
 
 revoke execute on function tavrin.forget_answers, tavrin.forget_answers_of_key from public;
 
--- Where nobody asks for long, a nightly job does the same.
+-- If nobody sends a request for long, a nightly job deletes the answers.
 do $$ begin
   create extension if not exists pg_cron;
   perform cron.schedule(

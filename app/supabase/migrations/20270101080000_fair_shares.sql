@@ -1,6 +1,6 @@
--- No account takes up more than its share.
+-- No account can take up more than its share.
 
--- The file service does not always know a picture's size. Such a picture counts as the largest one.
+-- If the file service doesn't know a picture's size, it counts as the largest that is allowed.
 create function tavrin.image_size(p_metadata jsonb) returns bigint
 language sql immutable set search_path = '' as $$
   select coalesce(
@@ -8,8 +8,8 @@ language sql immutable set search_path = '' as $$
   )
 $$;
 
--- The folder's name is compared letter by letter, as in the sum below: any other spelling would be one more
--- folder, which nobody counts.
+-- The name of the folder has to match exactly, as in the sum below. With other capitals it would be
+-- another folder, whose pictures nobody counts.
 create or replace function tavrin.is_own_image(p_bucket text, p_name text) returns boolean
 language sql stable set search_path = '' as $$
   select p_bucket = 'user-uploads-metered' and starts_with(p_name, auth.uid() || '/')
@@ -29,8 +29,8 @@ with check (
   and (select public.get_image_usage()) + tavrin.image_size(metadata) <= 52428800
 );
 
--- Copies of accounts' data for long downloads take up as much again. They go with the session that reads
--- them, or when it has stopped reading.
+-- Copies for long downloads take up as much space as the data itself. They are deleted when their
+-- session ends, or has stopped reading them.
 alter table tavrin.transfers rename column started_at to read_at;
 
 create function tavrin.forget_transfers() returns void
@@ -38,10 +38,10 @@ language sql set search_path = '' as $$
   delete from tavrin.transfers where id in (
     select id from tavrin.transfers as copies
     where read_at < now() - interval '1 hour'
-      -- Only the last page may still be asked for again, should its answer get lost.
+      -- When all pages were sent, only the last one may be asked for again, if it got lost.
       or complete and read_at < now() - interval '1 minute'
       or not exists (select from auth.sessions where sessions.id = copies.session_id)
-    -- Another download may be at it.
+    -- Another download may be deleting the same rows right now.
     for update skip locked
   )
 $$;
@@ -59,7 +59,7 @@ declare
   v_page tavrin.transfer_pages;
 begin
   if p_transfer is null then
-    -- Locked, so that the values belong to the version.
+    -- Locks the document, so that the values that are read belong to this version.
     select version into v_version from tavrin.documents where user_id = v_user for update;
     if not found then
       return json_build_object('complete', true, 'result', json_build_object('exists', false));
@@ -73,7 +73,7 @@ begin
       return json_build_object('complete', true, 'result', v_content::json);
     end if;
     if (select count(*) >= c_most from tavrin.transfers where user_id = v_user) then
-      -- With this status, the device asks again after a while.
+      -- After this status, the device asks again a little later.
       raise sqlstate 'PGRST' using
         message = '{ "code": "SYNC_BUSY", "message": "sync_transfer_waits" }',
         detail = '{ "status": 503, "headers": {} }';

@@ -45,7 +45,7 @@ func matches(_ bundle: URL, _ listing: [Entry]) -> Bool {
   (try? verify(bundle, listing)) != nil
 }
 
-/// Of files and links. Where a link leads is not looked at.
+/// Lists the paths of files and links, without following the links.
 private func listPaths(_ bundle: URL) throws -> Set<String> {
   guard let found = files.enumerator(atPath: bundle.path) else {
     throw RepairError("Cannot read application")
@@ -72,7 +72,7 @@ func sha256(of file: URL) throws -> String {
   var hash = SHA256()
   var isAtEnd = false
   while !isAtEnd {
-    // Without a pool of their own, the pieces would stay until the whole file is read.
+    // Without a pool of its own, each piece would stay in memory until the whole file is read.
     try autoreleasepool {
       let piece = try handle.read(upToCount: pieceSize) ?? Data()
       hash.update(data: piece)
@@ -98,7 +98,7 @@ func verifySignature(_ bundle: URL) throws {
 func requireClosed(_ app: URL) throws {
   let isOpen = NSRunningApplication.runningApplications(withBundleIdentifier: Release.bundleID)
     .contains { running in
-      // The list may still hold one that has just ended.
+      // The system may still list an application that has just ended.
       running.bundleURL?.resolvingSymlinksInPath().path == app.path
         && isRunning(running.processIdentifier)
     }
@@ -112,7 +112,7 @@ func isRunning(_ process: pid_t) -> Bool {
   kill(process, 0) == 0 || errno != ESRCH
 }
 
-/// Lets two applications change places in one step, so that there is always one.
+/// Exchanges two applications in one step, so that there is always one in place.
 func exchange(_ one: URL, _ other: URL) throws {
   let status = renameatx_np(AT_FDCWD, one.path, AT_FDCWD, other.path, UInt32(RENAME_SWAP))
   guard status == 0 else {

@@ -3,7 +3,7 @@ import Foundation
 private let files = FileManager.default
 private let backupPrefix = ".TAVRIN-before-repair-"
 
-/// What has come of it. The application reads it at its next start.
+/// The result of an installation, which the application reads at its next start.
 struct Outcome: Encodable {
   var status: String
   var version: String?
@@ -22,8 +22,8 @@ struct Outcome: Encodable {
   }
 }
 
-/// Builds the new application beside the installed one and lets them change places. Until then,
-/// whatever fails leaves the installed one as it is.
+/// Builds the new application beside the installed one and exchanges the two. If anything fails
+/// before that, the installed one stays as it is.
 func install(_ path: String, payload folder: URL? = nil, journal: URL? = nil) throws -> Outcome {
   let repair = try loadPackage(from: folder, for: URL(fileURLWithPath: path))
   let manifest = repair.manifest
@@ -46,7 +46,7 @@ func install(_ path: String, payload folder: URL? = nil, journal: URL? = nil) th
   try verify(staging, manifest.target)
   try verifySignature(staging)
 
-  // All of that took time, in which somebody may have changed or opened it.
+  // All of this took time, in which somebody may have changed or opened the application.
   try verify(app, manifest.base)
   try requireClosed(app)
   if let journal {

@@ -33,7 +33,7 @@ struct BlockCopy: Decodable {
   let length: Int
 }
 
-/// A manifest and the file with the bytes that are new.
+/// A manifest, and the file with all bytes that are new.
 struct Package {
   let manifest: Manifest
   let data: URL
@@ -59,8 +59,9 @@ private let maxManifestSize = 1 << 20
 private let damaged = RepairError(
   "修复包损坏，请重新下载。", "The repair package is damaged. Download it again.")
 
-/// Reads a signed package from the folder, or else the one that this program was shipped with. That one
-/// can hold several, of which the reference decides.
+/// Reads the signed package in the folder, or else the package that was shipped with this program.
+/// That may hold several manifests, of which the one is taken that fits the reference, an installed
+/// application.
 func loadPackage(from folder: URL?, for reference: URL?) throws -> Package {
   let (place, document) = try folder.map { ($0, try openSigned($0)) } ?? findOwnPackage(reference)
   let manifest = try JSONDecoder().decode(Manifest.self, from: document)
@@ -94,7 +95,7 @@ private func openSigned(_ folder: URL) throws -> Data {
   return payload
 }
 
-/// Of a package for several installed applications.
+/// A manifest that is shipped beside others, each for another installed version.
 private struct Choice: Decodable {
   let folder: String
   let sha256: String
@@ -103,7 +104,7 @@ private struct Choice: Decodable {
 private var resources: URL { Bundle.main.resourceURL ?? Bundle.main.bundleURL }
 private var bootstrapIndex: URL { resources.appendingPathComponent("bootstrap.json") }
 
-/// Whether it makes later updates possible from within the application.
+/// Whether this program only enables the installed application to update itself from now on.
 var isBootstrapPackage: Bool { FileManager.default.fileExists(atPath: bootstrapIndex.path) }
 
 private func findOwnPackage(_ reference: URL?) throws -> (URL, Data) {

@@ -1,7 +1,7 @@
 import AppKit
 import UniformTypeIdentifiers
 
-/// For users whose application can't update itself: they choose it, and it is repaired.
+/// Lets users choose an installed application that can't update itself, and repairs it.
 func showRepairTool(_ given: [String]) {
   let application = NSApplication.shared
   application.setActivationPolicy(.regular)

@@ -1,7 +1,7 @@
 import Foundation
 
-// The only program that changes the installed application. The application starts it from a copy and
-// quits; without a command it is a repair tool with windows of its own.
+// The only program that changes the installed application. The application starts a copy of it and
+// quits. Without a command, it is a repair tool with windows of its own.
 
 private let given = Array(CommandLine.arguments.dropFirst())
 private let signedModes = [
@@ -56,7 +56,8 @@ private func runSigned(mode: String, app: String) throws {
   }
 }
 
-/// Does its work when the application has quit, leaves word of it, and opens the application again.
+/// Waits until the application has quit, installs or undoes a repair, writes the result into the
+/// journal and opens the application again.
 private func takeOver(_ app: String, _ payload: URL, isRollback: Bool) throws {
   let journal = URL(fileURLWithPath: given[3])
   defer { _ = try? run("/usr/bin/open", "-n", app) }
@@ -68,7 +69,7 @@ private func takeOver(_ app: String, _ payload: URL, isRollback: Bool) throws {
       : install(app, payload: payload, journal: journal)
     try outcome.write(to: journal)
   } catch {
-    // One that stands there may be the only word of how to go back.
+    // An existing journal may hold the only note on how to undo the repair.
     if !FileManager.default.fileExists(atPath: journal.path) {
       try? Outcome(status: "failed", error: error.localizedDescription).write(to: journal)
     }

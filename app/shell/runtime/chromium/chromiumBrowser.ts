@@ -11,9 +11,9 @@ import type { createRequestRules } from '../requestRules';
 import type { PageState } from './pageScript';
 
 export type BrowserOptions = {
-  /** Holds page storage. */
+  /** The folder in which the browser keeps page storage. */
   folder: string;
-  /** Any file that runs no script: page storage is filled from there. */
+  /** Any file that runs no script. Page storage is filled from a page that shows it. */
   quietFile: string;
   records: Record<string, unknown>;
   platform: 'darwin' | 'win32';
@@ -22,24 +22,24 @@ export type BrowserOptions = {
   isHeadless: boolean;
   isOnline: boolean;
   rules: ReturnType<typeof createRequestRules>;
-  /** Answers what a page asks the shell. */
+  /** Answers the requests of pages to the shell. */
   answer: (sender: Sender, channel: string, payload: unknown[]) => unknown;
 };
 export type Browser = ReturnType<typeof createBrowser>;
 
-/** The browser, started with the first window and again when all of its windows were closed. */
+/** The browser. It starts with the first window, and again when a window opens after all were closed. */
 export function createBrowser(options: BrowserOptions) {
   const pageScript = bundlePageScript();
   let context: Promise<BrowserContext> | undefined;
   let { isDark } = options;
   let isUsed = false;
   const owners = new WeakMap<Page, number>();
-  /** What pages are doing for the shell. */
+  /** What pages are still doing for the shell. */
   const tasks = new Set<Promise<unknown>>();
-  /** Pages open one after the other, or one window would take the other's. */
+  /** Pages open one after the other, or a window could get the page of another one. */
   let opening: Promise<unknown> = Promise.resolve();
 
-  /** An icon that runs no script: a window's first page, from which page storage can be filled. */
+  /** The first page of a window. It runs no script, so page storage can be filled from there. */
   const quietPage = pathToFileURL(options.quietFile).href;
   let isOpening = false;
 
@@ -51,11 +51,13 @@ export function createBrowser(options: BrowserOptions) {
       executablePath: findChromium(),
       headless: options.isHeadless,
       viewport: null,
-      // The browser ends with the application, which has something to store before.
+      // A signal to this process must not end the browser before the application has stored
+      // everything.
       handleSIGINT: false,
       handleSIGTERM: false,
       handleSIGHUP: false,
-      // Cards show other people's pages. Only the administrator can't have a sandbox around them.
+      // Cards show pages of other sites, so the browser needs its sandbox. Only for the user root
+      // it can't have one.
       chromiumSandbox: !options.isHeadless && process.getuid?.() !== 0,
       ignoreDefaultArgs: ['--enable-automation'],
       locale: options.locale,
@@ -64,7 +66,8 @@ export function createBrowser(options: BrowserOptions) {
         '--allow-file-access-from-files',
         '--autoplay-policy=no-user-gesture-required',
         `--${STORE_SOON}`,
-        // Without tabs and address, and without words about who has started it.
+        // `--app` opens a window without tabs and address, and `--test-type` hides warnings about
+        // these switches.
         ...(options.isHeadless ? [] : [`--app=${quietPage}`, '--test-type']),
         ...(options.isOnline ? [] : [OFFLINE]),
       ],
@@ -89,7 +92,7 @@ export function createBrowser(options: BrowserOptions) {
     context ??= start();
     const browser = await context;
     if (options.isHeadless || browser.pages().length) return browser;
-    // Most browsers end with their last window.
+    // Most browsers end with their last window, so this one may be ending now.
     await Promise.race([browser.waitForEvent('close'), setTimeout(LONGEST_END_MS)]);
     context ??= start();
     return context;
@@ -122,7 +125,8 @@ export function createBrowser(options: BrowserOptions) {
   }
 
   async function storeRecords(browser: BrowserContext, page: Page) {
-    // Only at its very first start would a page load twice.
+    // The mark tells the first page that it has found page storage. Otherwise, it would load a
+    // second time.
     const records = Object.entries({ [STORAGE_MARK]: 1, ...options.records });
     options.records = {};
     await page.goto(quietPage);
@@ -140,7 +144,7 @@ export function createBrowser(options: BrowserOptions) {
 
   return {
     isHeadless: options.isHeadless,
-    /** Whether a new window is the shell's own, and none that a page wants. */
+    /** Whether the shell itself is opening a window. Any other new window was opened by a page. */
     isOpening: () => isOpening,
     rules: options.rules,
     openPage(windowId: number): Promise<Page> {
@@ -153,7 +157,7 @@ export function createBrowser(options: BrowserOptions) {
       opening = opened.catch(() => {});
       return opened;
     },
-    /** Runs in a page before its own scripts. */
+    /** Builds the script that runs in a page before the page's own scripts. */
     async writePageScript(state: PageState) {
       const settings = JSON.stringify({ platform: PLATFORMS[options.platform], ...state });
       return `(() => { ${await pageScript}; page.installPage(${settings}); })()`;
@@ -169,12 +173,15 @@ export function createBrowser(options: BrowserOptions) {
       task.then(forget, forget);
       return task;
     },
-    /** Waits until no page has anything left to do for the shell. One that hangs never ends. */
+    /**
+     * Waits until pages have done everything that the shell asked for. A page that hangs is given
+     * up after a while.
+     */
     async settle() {
       const late = setTimeout(LONGEST_TASK_MS, 'late', { ref: false });
       do {
         if ((await Promise.race([Promise.allSettled(tasks), late])) === 'late') tasks.clear();
-        // An answer may lead to the next question.
+        // An answer may lead to the next request.
         await setImmediate();
       } while (tasks.size);
     },
@@ -182,7 +189,7 @@ export function createBrowser(options: BrowserOptions) {
   };
 }
 
-/** One locks the files, the other writes them. */
+/** The two processes that use the files of page storage: one locks them, the other writes them. */
 async function findStorageProcesses(browser: BrowserContext): Promise<number[]> {
   const session = await browser.browser()?.newBrowserCDPSession();
   const { processInfo = [] } = (await session?.send('SystemInfo.getProcessInfo')) ?? {};
@@ -195,10 +202,10 @@ async function findStorageProcesses(browser: BrowserContext): Promise<number[]> 
 const LONGEST_TASK_MS = 5000;
 const LONGEST_END_MS = 1000;
 
-/** As pages know them. */
+/** The names of the platforms as pages read them. */
 const PLATFORMS = { darwin: 'MacIntel', win32: 'Win32' };
 
-/** Nothing that a test does leaves this machine. */
+/** Keeps the pages of a test from reaching other machines. */
 const OFFLINE = '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1';
 
 async function bundlePageScript(): Promise<string> {

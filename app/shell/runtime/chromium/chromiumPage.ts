@@ -7,34 +7,34 @@ import type { Browser } from './chromiumBrowser';
 import { letPass } from './letPass';
 import { findWindow, placeWindow, type RealPlace, sizePage } from './realWindow';
 
-/** What a page needs of its window. */
+/** What a page has to know of its window. */
 type PageWindow = {
   id: number;
   getPlace: () => RealPlace;
-  /** How far the clock has moved on. */
+  /** How far the clock was moved on, in milliseconds. */
   getAhead: () => number;
   onReady: () => void;
   onTitle: (title: string) => void;
-  /** After the user has moved the window on the screen, put it away or brought it back. */
+  /** Called after the user has moved the window on the screen, put it away or brought it back. */
   onMovedByUser: (place: RealPlace) => void;
-  /** Answers whether the window closes. If not, its page opens anew. */
+  /** Answers whether the window closes. If a listener has cancelled that, a new page is opened for it. */
   onClosedByUser: () => boolean;
 };
 type Opened = {
   page: Page;
   session: CDPSession;
-  /** Runs before the page's own. */
+  /** The script that runs before the page's own scripts. */
   script?: { text: string; identifier: string };
 };
 
-/** A real page, which may be spoken to before the browser has opened it. */
+/** A page in the browser. The shell can use it before the browser has opened it. */
 export function createChromiumPage(browser: Browser, owner: PageWindow) {
   const events = createPageEvents();
   let opened: Opened | undefined;
   let opening = open();
   let address = '';
   let isLoading = false;
-  /** On its way for the shell, which needs no leave. */
+  /** True while the shell itself loads an address, for which the page needs no permission. */
   let isSent = false;
   let isClosed = false;
 
@@ -123,7 +123,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     });
     page.on('close', () => hearClose(page));
     page.on('crash', () => {
-      // Nothing loads in such a page again, so its window gets another one.
+      // A crashed page can't load anything again, so the window gets a new one.
       opened = undefined;
       opening = open();
       void page.close();
@@ -134,7 +134,10 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     return own;
   }
 
-  /** Pages of other sites run apart, and so do their requests. */
+  /**
+   * Pages of other sites run in processes of their own, where their requests have to be caught
+   * separately.
+   */
   async function watchEmbedded(frame: Frame) {
     const patterns = getChangedRequests();
     if (!patterns.length) return;
@@ -145,7 +148,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       });
       await session.send('Fetch.enable', { patterns });
     } catch {
-      // Not a page of another site, or gone again.
+      // The frame shows no page of another site, or is gone already.
     }
   }
 
@@ -175,23 +178,24 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
       isSent = true;
       await navigate(page);
     } catch {
-      // Who needs it listens for the failure, and a quit may come first.
+      // Whoever needs to know listens for the failure. The page may also have closed, since the
+      // application quits.
     }
     isSent = false;
   }
 
-  /** Until everybody has heard of it. */
+  /** Settles when the page has loaded, or could not be loaded. */
   const waitForLoad = () =>
     waitForFirst<void>((settle) => [events.on('load', settle), events.on('failure', settle)]);
 
-  /** Unless the page has gone meanwhile. */
+  /** Does something with the page, unless it has gone by then. */
   function tell(say: (opened: Opened) => Promise<unknown>) {
     opening.then(say).catch(() => {});
   }
 
   let placing: Promise<unknown> = Promise.resolve();
 
-  /** Brings the real page to where the record of its window is. */
+  /** Gives the real page and its window the state that the window's record has. */
   async function keepPlace(opened: Opened) {
     const { page, session, script } = opened;
     const place = owner.getPlace();
@@ -206,7 +210,7 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     await (browser.isHeadless ? sizePage(session, place.bounds) : placeWindow(session, place));
   }
 
-  /** The browser doesn't tell when its windows move. */
+  /** The browser doesn't report when its windows move, so this looks twice a second. */
   function followUser({ page, session }: Opened) {
     let last = '';
     const timer = setInterval(() => {
@@ -234,8 +238,8 @@ export function createChromiumPage(browser: Browser, owner: PageWindow) {
     async close() {
       const { page } = await opening;
       isClosed = true;
-      // A page that closes loses what has not left it yet, and this question waits for all of it. One
-      // that hangs never answers.
+      // A closing page loses what it has not handed to page storage yet. The browser answers this
+      // question only after that. A page that hangs never answers.
       const isStored = shellPage.run(`sessionStorage.getItem('')`);
       await Promise.race([isStored, setTimeout(LONGEST_ANSWER_MS)]).catch(() => {});
       await page.close();
@@ -248,6 +252,6 @@ const listWithin = (frame: Frame): Frame[] => [frame, ...frame.childFrames().fla
 const LONGEST_ANSWER_MS = 1000;
 const FOLLOW_EVERY_MS = 500;
 
-/** Of an error's description, which ends with its stack. */
+/** Reads the message out of an error's description, which also holds the stack. */
 const readMessage = (description: string) =>
   (description.split('\n')[0] ?? '').replace(/^(Uncaught )?(\w*Error: )?/, '');

@@ -27,12 +27,12 @@ export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer'
   arch: string;
   isPackaged: boolean;
   wasOpenedAtLogin: boolean;
-  /** Answers what the shell itself asks of other sites. */
+  /** Answers the shell's own requests to other sites. */
   fetch: Network['fetch'];
   fetchPublic: Network['fetchPublic'];
 };
 
-/** Real pages in a Chromium, within a system that is played. */
+/** Runs real pages in Chromium, and plays the system around them. */
 export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
   const events = createEvents<Record<ApplicationEvent | 'ended', []>>();
   const instance = await claimFolder(options.folder, () => events.emit('secondStart'));
@@ -124,7 +124,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
     if (isQuitting) return;
     isQuitting = true;
     events.emit('quit');
-    // A page that closes still does what it was asked before.
+    // The pages first finish what they were asked to do.
     await browser.settle();
     for (const window of [...stack]) {
       window.close();

@@ -14,32 +14,33 @@ import { createChromiumPage } from './chromiumPage';
 import type { RealPlace } from './realWindow';
 
 export type ChromiumWindow = ShellWindow & {
-  /** Once the browser has opened it. */
+  /** Undefined until the browser has opened the page. */
   getBrowserPage: () => Page | undefined;
-  /** Settles when the page is gone, with all that it still had to store. */
+  /** Settles when the page is closed and everything is stored. */
   closed: () => Promise<unknown>;
   isClickThrough: () => boolean;
   getMaterial: () => 'sidebar' | null;
-  /** Tells the real page where its window is now. */
+  /** Gives the real page the state that this window has now. */
   update: () => void;
-  /** Answers false when a listener has cancelled it. */
+  /** Answers false if a listener has cancelled the event. */
   emit: (event: WindowEvent) => boolean;
 };
 
 type Surroundings = {
   getDisplays: () => readonly Display[];
-  /** How far the clock has moved on. */
+  /** How far the clock was moved on, in milliseconds. */
   getAhead: () => number;
   onProgress: (fraction: number) => void;
   onAllClosed: () => void;
 };
 
 /**
- * What a window manager knows of a window is a record here, and the browser's real page follows it.
- * So the shell finds macOS and Windows on any machine, also without a screen.
+ * Plays the window manager: the state of each window is a record here, and the browser's real
+ * window follows it. So the shell finds the windows of macOS or Windows on any machine, also on one
+ * without a screen.
  */
 export function createChromiumWindows(browser: Browser, surroundings: Surroundings) {
-  /** The front one last. */
+  /** All windows, the front one last. */
   const stack: ChromiumWindow[] = [];
   const closings = new Set<Promise<unknown> | undefined>();
   let focused: ChromiumWindow | undefined;
@@ -223,7 +224,7 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
     }
 
     function takeFromStack() {
-      // As Electron does, so that the shell learns to ask before.
+      // Electron throws this, too, so tests find code that doesn't ask `isDestroyed` first.
       if (closing) throw new Error('Object has been destroyed');
       stack.splice(stack.indexOf(window), 1);
     }
@@ -276,6 +277,6 @@ export function createChromiumWindows(browser: Browser, surroundings: Surroundin
   return { create, stack, whenClosed: () => Promise.all(closings) };
 }
 
-/** Only where both are given. */
+/** The position, if both coordinates are given. */
 const pickPosition = ({ x, y }: WindowOptions) =>
   x === undefined || y === undefined ? {} : { x, y };

@@ -3,7 +3,7 @@ const MODIFIER =
 const KEY =
   /^([!-~]|f([1-9]|1\d|2[0-4])|plus|space|tab|capslock|numlock|scrolllock|backspace|delete|insert|return|enter|up|down|left|right|home|end|pageup|pagedown|escape|esc|volumeup|volumedown|volumemute|medianexttrack|mediaprevioustrack|mediastop|mediaplaypause|printscreen|num(\d|dec|add|sub|mult|div))$/;
 
-/** Whether a system could take the text for a shortcut: any modifiers, and one key at the end. */
+/** Whether the text names a shortcut: any modifiers, and one key at the end. */
 export function isAccelerator(text: string): boolean {
   const parts = text.toLowerCase().split('+');
   const key = parts.pop() ?? '';

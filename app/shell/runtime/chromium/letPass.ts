@@ -3,7 +3,7 @@ import type { createRequestRules } from '../requestRules';
 
 type Paused = { requestId: string; request: { url: string; headers: Record<string, string> } };
 
-/** Sends a request on its way, as the shell's rules want it. */
+/** Lets a request continue, after the shell's rules have changed it. */
 export async function letPass(
   session: CDPSession,
   rules: ReturnType<typeof createRequestRules>,

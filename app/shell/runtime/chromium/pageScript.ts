@@ -1,6 +1,6 @@
 import { createDesktopBridge } from '../../../src/bridge/desktopBridge';
 
-/** What the browser does not know of the window around a page. */
+/** What the shell tells a page about its window, since the browser doesn't know it. */
 export type PageState = {
   isHidden: boolean;
   /** How far the page's clock is moved on, in milliseconds. */
@@ -12,9 +12,9 @@ export const PAGE_FULL_SCREEN = 'page:full-screen';
 
 declare global {
   interface Window {
-    /** The way from the page into the shell. */
+    /** Sends a request from the page to the shell. */
     tavrinInvoke: (channel: string, ...payload: unknown[]) => Promise<never>;
-    /** The way from the shell into the page. */
+    /** What the shell calls in the page. */
     tavrinHost?: {
       push: (channel: string, payload: unknown) => void;
       setState: (state: PageState) => void;
@@ -22,7 +22,7 @@ declare global {
   }
 }
 
-/** Runs in every page before its own scripts. What a page embeds gets nothing. */
+/** Runs in every page before its own scripts. Pages in frames get no bridge. */
 export function installPage({ platform, ...initial }: PageState & { platform: string }) {
   if (window !== window.top) return;
   const listeners = new Set<{ channel: string; handler: (payload: never) => void }>();
@@ -49,7 +49,7 @@ export function installPage({ platform, ...initial }: PageState & { platform: st
     void window.tavrinInvoke(PAGE_FULL_SCREEN, document.fullscreenElement !== null);
   });
 
-  // The browser counts each of its pages as seen, and tells the system that it runs on.
+  // The browser reports each of its pages as visible, and the real system of this machine.
   Object.defineProperties(document, {
     hidden: { get: () => state.isHidden },
     visibilityState: { get: () => (state.isHidden ? 'hidden' : 'visible') },

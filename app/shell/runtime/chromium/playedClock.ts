@@ -3,12 +3,12 @@ import type { Clock, Stop } from '../desktopRuntime';
 type Timer = { at: number; run: () => void; every?: number; handle?: NodeJS.Timeout };
 
 /**
- * The machine's time, until `pass` moves it on. Pages still take their own time, so `settle` waits for
- * what they have been asked, or the shell would think that they hang.
+ * Follows the machine's time until `pass` moves it on. Pages go on in real time, so before each
+ * step, `settle` waits for what they were asked: the shell would otherwise take them for hanging.
  */
 export function createPlayedClock(settle: () => Promise<unknown>) {
   let ahead = 0;
-  /** When the machine's time has stopped to count. */
+  /** The moment at which `hold` has stopped the clock, or null while it runs. */
   let heldAt: number | null = null;
   const timers = new Set<Timer>();
   const now = () => (heldAt ?? Date.now()) + ahead;
@@ -59,7 +59,7 @@ export function createPlayedClock(settle: () => Promise<unknown>) {
     for (const timer of timers) wait(timer);
   }
 
-  /** From now on, only `pass` moves the time on. Answers what lets it go by itself again. */
+  /** Stops the clock: from now on, only `pass` moves it on. Answers a function that lets it run again. */
   function hold(): Stop {
     heldAt = Date.now();
     timers.forEach(wait);

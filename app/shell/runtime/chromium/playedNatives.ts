@@ -5,7 +5,7 @@ import { getNativeFile, type NativeApp } from '../../native/native-files';
 import type { Displays, Rectangle } from '../desktopRuntime';
 import type { PlayedDisplay } from './playedSystem';
 
-/** Hears ticks, and tells what lies beside it about the displays. */
+/** Plays the haptics helper: writes each tick into a file, and reads the displays from another one. */
 const HAPTICS = `#!/bin/sh
 [ "$1" = --displays ] && exec cat "$0.displays"
 exec cat >> "$0.ticks"
@@ -16,7 +16,7 @@ type Surroundings = {
   findWindow: (id: number) => { setBounds: (bounds: Rectangle) => void } | undefined;
 };
 
-/** The application's own helpers for macOS, which speak as the real ones do. */
+/** Plays the native helpers for macOS, which take the same input and give the same output. */
 export function playNatives(app: NativeApp, { displays, findWindow }: Surroundings) {
   const haptics = getNativeFile(app, 'haptic-feedback');
   const ticks = `${haptics}.ticks`;
@@ -32,7 +32,8 @@ export function playNatives(app: NativeApp, { displays, findWindow }: Surroundin
   const setBounds: SetNativeBounds = (handle, x, y, width, height) => {
     const window = findWindow(Buffer.from(handle).readUInt32LE());
     if (!window) throw new Error('Window placement requires a live window on the main thread');
-    // A window may lie between two points, and all but this helper know it only by whole ones.
+    // The native helper can place a window between two points. Everybody else reads its bounds in
+    // whole points.
     const frame = { x, y, width, height };
     for (const edge of EDGES) frame[edge] = Math.round(frame[edge]);
     window.setBounds(frame);

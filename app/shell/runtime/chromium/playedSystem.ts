@@ -14,7 +14,7 @@ import type {
 } from '../desktopRuntime';
 import { isAccelerator } from './isAccelerator';
 
-/** `notch` is what the native helper reports. */
+/** `notch` is the size that the native helper reports. */
 export type PlayedDisplay = Display & { notch?: Size };
 export type ShownNotification = {
   title: string;
@@ -34,14 +34,15 @@ export type ShownDialog = {
 type PlayedSystemOptions = {
   displays: readonly PlayedDisplay[];
   isDark: boolean;
-  /** Holds the key of the secret storage. */
+  /** The file with the key that encrypts secrets. */
   keyFile: string;
   onQuit: () => void;
 };
 
 /**
- * What surrounds the windows and no browser has: tray, menus, shortcuts, dialogs. The shell asks for
- * it as everywhere, the terminal tells, and `hand` reads and presses it.
+ * Plays everything around the windows that a browser doesn't have: tray, menus, shortcuts, dialogs.
+ * The shell uses `runtime` as on any platform, the terminal shows what happens, and tests use
+ * `hand` to read and press things.
  */
 export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: PlayedSystemOptions) {
   const events = createEvents<{ displays: []; appearance: []; tray: [] }>();
@@ -199,7 +200,7 @@ function createImage(isEmpty: boolean): ShellImage {
   return image;
 }
 
-/** Where no system keeps secrets, a key does that only this user can read. */
+/** Plays the system's store for secrets: encrypts them by a key that only this user can read. */
 function createSecretStorage(keyFile: string): DesktopRuntime['secretStorage'] {
   const IV_LENGTH = 12;
   const TAG_LENGTH = 16;

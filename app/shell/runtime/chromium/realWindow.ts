@@ -2,13 +2,13 @@ import { setTimeout } from 'node:timers/promises';
 import type { CDPSession } from 'playwright';
 import type { Rectangle } from '../desktopRuntime';
 
-/** Where a window is on the screen. The browser can hide none, but put it away. */
+/** Where the browser shows a window on the screen. It can't hide windows, so hidden ones are minimised. */
 export type RealPlace = {
   bounds: Rectangle;
   state: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 };
 
-/** Nobody sees a frame around it, so all of the window is the page's. */
+/** Sets the size of a page without a screen. Its window has no frame, so the page fills it. */
 export async function sizePage(session: CDPSession, { width, height }: Rectangle) {
   const metrics = { width, height, deviceScaleFactor: 0, mobile: false };
   await session.send('Emulation.setDeviceMetricsOverride', metrics);
@@ -20,7 +20,7 @@ export async function placeWindow(session: CDPSession, { bounds, state }: RealPl
   const bring = async (state: RealPlace['state']) => {
     if ((await findWindow(session)).state === state) return;
     await set({ windowState: state });
-    // The window manager takes its time, and until then the browser refuses all else.
+    // The window manager takes a moment, and until then the browser refuses every other change.
     for (let tries = 0; tries < 20; tries++) {
       if ((await findWindow(session)).state === state) return;
       await setTimeout(25);
@@ -30,7 +30,7 @@ export async function placeWindow(session: CDPSession, { bounds, state }: RealPl
     await bring('normal');
     await set({ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height });
   } else if ((await findWindow(session)).state !== state) {
-    // From one special state the browser leads to no other.
+    // The browser can change a special state only to the normal one, not to another special one.
     await bring('normal');
     await bring(state);
   }

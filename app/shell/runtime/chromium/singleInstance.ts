@@ -5,8 +5,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 /**
- * Takes the folder for this process, and hears of everybody who wants it later. Null when another one
- * has it, which then hears of this.
+ * Claims the folder for this process, and calls `onSecondStart` whenever another process wants it.
+ * Answers null if another process has the folder already, whose `onSecondStart` is called then.
  */
 export async function claimFolder(
   folder: string,
@@ -15,7 +15,7 @@ export async function claimFolder(
   const name = `tavrin-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
   const place = process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), name);
   if (await call(place)) return null;
-  // What nobody answers at is left from a process that ended badly.
+  // If nobody answers, the place is left over from a process that has crashed.
   rmSync(place, { force: true });
 
   const server = createServer((caller) => {

@@ -33,13 +33,17 @@ import { createRequestRules } from '../requestRules';
 import { systemClock } from '../systemClock';
 import { createElectronWindow } from './electronWindow';
 
-/** Windows says only to the application itself that it starts at login. */
+/**
+ * The argument with which Windows starts the application at login, since it doesn't tell it in any
+ * other way.
+ */
 const OPENED_AT_LOGIN = '--opened-at-login';
 
-/** What users install. Electron must be ready. */
+/** The runtime of the installed application. Electron has to be ready before. */
 export function createElectronRuntime(): DesktopRuntime {
   const root = app.getAppPath();
-  // Windows shows notifications only of what it finds in its start menu, under this name.
+  // Windows shows an application's notifications only if its start menu has an entry with the same
+  // id.
   if (process.platform === 'win32' && app.isPackaged) app.setAppUserModelId(appId);
   allowLittle();
 
@@ -168,7 +172,7 @@ function createApplication(): DesktopRuntime['application'] {
     },
     wasOpenedAtLogin: () =>
       isMac ? app.getLoginItemSettings().wasOpenedAtLogin : process.argv.includes(OPENED_AT_LOGIN),
-    // Whether it opens hidden is up to the shell, since systems no longer offer it.
+    // The shell itself decides whether its window opens hidden, since systems no longer offer that.
     setLoginItem: ({ openAtLogin }) =>
       app.setLoginItemSettings(isMac ? { openAtLogin } : { openAtLogin, args: [OPENED_AT_LOGIN] }),
     claimSingleInstance: () => app.requestSingleInstanceLock(),
@@ -177,7 +181,7 @@ function createApplication(): DesktopRuntime['application'] {
   };
 }
 
-/** Installed, the application's own program can do it: few users have Node.js. */
+/** An installed application runs scripts by its own program, since few users have Node.js. */
 function findScriptRunner(): DesktopRuntime['application']['scriptRunner'] {
   const chosen = process.env.TAVRIN_MCP_NODE_COMMAND;
   if (chosen || !app.isPackaged) return { command: chosen || 'node' };
@@ -190,7 +194,7 @@ const findPageServer = () =>
 function createNetwork(): DesktopRuntime['network'] {
   const { webRequest } = session.defaultSession;
   const rules = createRequestRules(() => {
-    // Electron has one listener for all, with the patterns that it is given last.
+    // Electron keeps only the last listener, so it is set again with all patterns.
     const filter = { urls: rules.getPatterns() };
     webRequest.onBeforeRequest(filter, ({ url }, answer) =>
       answer({ redirectURL: rules.redirect(url) }),
@@ -202,7 +206,10 @@ function createNetwork(): DesktopRuntime['network'] {
   return { ...rules.network, fetch, fetchPublic };
 }
 
-/** Sites that a card shows could otherwise ask for camera, place and more, and would get it. */
+/**
+ * Refuses most permissions. Otherwise, a site on a card would get the camera, the location and more
+ * when it asks.
+ */
 function allowLittle() {
   const allowed = ['fullscreen', 'clipboard-sanitized-write', 'notifications'];
   session.defaultSession.setPermissionRequestHandler((_contents, permission, answer) =>
@@ -236,7 +243,10 @@ function wrapImage(native: NativeImage): ShellImage {
   return image;
 }
 
-/** One that nothing refers to could no longer be clicked. */
+/**
+ * Notifications that are shown. Without this reference, they could be cleaned up, and a click would
+ * do nothing.
+ */
 const shown = new Set<Notification>();
 
 function showNotification({

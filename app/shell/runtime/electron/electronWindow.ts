@@ -64,7 +64,8 @@ export function createElectronWindow({
   window.on('leave-html-full-screen', tell('leavePageFullScreen'));
   window.on('close', (event) => events.emit('close', { cancel: () => event.preventDefault() }));
   window.on('closed', tell('closed'));
-  // Windows shuts down without asking the application to quit.
+  // Windows shuts down without asking the application to quit, so page storage has to be written
+  // now.
   window.on('session-end', () => window.webContents.session.flushStorageData());
 
   return {
@@ -104,7 +105,8 @@ export function createElectronWindow({
     setAlwaysOnTop: (...place) => window.setAlwaysOnTop(...place),
     setVisibleOnAllWorkspaces(visible, { onFullScreen = false } = {}) {
       window.setVisibleOnAllWorkspaces(visible, { visibleOnFullScreen: onFullScreen });
-      // For this, Electron takes the application's icon off the Dock, and with it the menu bar.
+      // For windows over fullscreen, Electron takes the application's icon off the Dock, and with
+      // it the menu bar.
       if (onFullScreen) void app.dock?.show();
     },
     setButtonsVisible: (visible) => window.setWindowButtonVisibility(visible),
@@ -180,12 +182,12 @@ function createElectronPage(contents: WebContents): ShellPage {
   };
 }
 
-/** Electron throws for a frame that has gone. */
+/** Electron throws if a frame that has gone is asked. */
 const describeFrame = (frame: WebFrameMain): PageFrame => ({
   handle: frame.frameTreeNodeId,
   getAddress: () => (frame.isDestroyed() ? '' : frame.url),
   run: async (script, { isForUser = false } = {}) => frame.executeJavaScript(script, isForUser),
 });
 
-/** Another load has taken the place of this one. */
+/** Electron's code for a load that another one has replaced. */
 const REPLACED = -3;

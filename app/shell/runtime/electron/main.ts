@@ -6,7 +6,7 @@ import { createElectronRuntime } from './electronRuntime';
 
 app.commandLine.appendSwitch(STORE_SOON);
 
-// A second process must not even open the files of page storage, so it ends before it is ready.
+// A second process ends before it is ready, since it must not even open the files of page storage.
 if (app.requestSingleInstanceLock()) {
   app.whenReady().then(start);
 } else {
@@ -22,7 +22,10 @@ async function start() {
   await startShell(createElectronRuntime());
 }
 
-/** The main process locks the files, and a service writes them. */
+/**
+ * The two processes that use the files of page storage: the main process locks them, a service
+ * writes them.
+ */
 const findStorageProcesses = () =>
   app
     .getAppMetrics()

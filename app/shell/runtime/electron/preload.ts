@@ -1,7 +1,7 @@
 import { contextBridge, ipcRenderer } from 'electron';
 import { createDesktopBridge } from '../../../src/bridge/desktopBridge';
 
-/** Runs before a page's own scripts and apart from them: the bridge is all that they get. */
+/** Runs before a page's own scripts, and apart from them: the page gets nothing but the bridge. */
 const bridge = createDesktopBridge(
   (channel, ...payload) => ipcRenderer.invoke(channel, ...payload),
   (channel, handler) => {

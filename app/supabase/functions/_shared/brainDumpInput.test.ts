@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { parseBrainDumpInput, SUBTASK_PREFIX_REGEX, stripMarkdownSyntax } from './brainDumpInput';
 
-/** A task is its text, or its text and those of its sub-tasks; ✓ marks a finished one. */
+/**
+ * Writes the result in short: a task is its text, or a list of its text and those of its sub-tasks.
+ * ✓ marks a finished one.
+ */
 const outline = (text: string) =>
   parseBrainDumpInput(text).map((task) =>
     task.subtasks.length

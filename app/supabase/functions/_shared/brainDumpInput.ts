@@ -1,10 +1,13 @@
-/** Reads one line of text into what is to be done and when. */
+/** Reads from a line of text what is to be done, and when. */
 export type LineParser = (line: string) => { text: string; date: string | null };
 
 export type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
 export type CapturedTask = { text: string; dueDate: string | null; subtasks: CapturedSubtask[] };
 
-/** A checkbox, a bullet or a number before the text of a trimmed line. Bold or emphasised text has none. */
+/**
+ * Matches a list item and finds its text behind the checkbox, bullet or number. The stars of bold
+ * or emphasised text are no bullets.
+ */
 export const SUBTASK_PREFIX_REGEX =
   /^(?:-\s\[(?<checkbox>[ xX])\]\s*|(?:[-•]|\*(?!\*|\S[^*]*\*))\s*|\d+[.)]\s+)(?<content>.+)$/;
 
@@ -16,7 +19,7 @@ export function parseBrainDumpInput(
   const tasks: CapturedTask[] = [];
   for (const line of input.replaceAll('\t', '    ').split(/\r?\n/)) {
     const trimmed = line.trim();
-    // A divider would otherwise count as a bullet with dashes.
+    // Without the first check, a divider would count as a bullet with dashes behind it.
     if (!stripMarkdownSyntax(trimmed) || EMPTY_ITEM.test(trimmed)) continue;
     const item = SUBTASK_PREFIX_REGEX.exec(trimmed)?.groups;
     const { text, date: dueDate } = parseLine(stripMarkdownSyntax(item?.content ?? trimmed));

@@ -8,10 +8,10 @@ import { asTaskList, type Task, type TaskListKey } from '../../../src/records/ta
 import { getTaskPartition } from '../../../src/records/task/taskPartition';
 import { dateOnlyFromDate, isDateOnlyString, parseStoredDate } from '../../../src/utils/dateUtils';
 
-/** A card whose longest texts may have been cut before it came here. */
+/** A card whose longest texts may have been shortened. */
 export type FoundCard = BoardItem & { contentTruncated?: boolean; detailsTruncated?: boolean };
 
-/** By the names that other programs use for them. */
+/** The storage keys of the task lists, by the names that other programs use. */
 export const TASK_LISTS = {
   active: 'nefo-tasks',
   archived: 'nefo-archived-tasks',
@@ -40,7 +40,7 @@ const SOURCES = {
   'nefo-cancelled-tasks': 'cancelled',
 } satisfies Record<TaskListKey, string>;
 
-/** A task with every field, in one form, whatever version stored it. */
+/** Writes a task in one form with all its fields, whichever version of the application has stored it. */
 export function describeTask(task: Task, list: TaskListKey) {
   const done = isDone(task);
   return {
@@ -55,7 +55,10 @@ export function describeTask(task: Task, list: TaskListKey) {
   };
 }
 
-/** A card without a version has none here either: a creation time would match no stored one. */
+/**
+ * Writes a card for other programs. `updatedAt` stays null if the card has none: with any other
+ * time, a later change of the card would be refused.
+ */
 export function describeCard(card: FoundCard) {
   const { id, content, type, createdAt = null, updatedAt = null } = card;
   return {
@@ -79,7 +82,7 @@ export function describeCard(card: FoundCard) {
   };
 }
 
-/** What is open on a day and what should have been done before, by the calendar of UTC. */
+/** The open tasks that are due today, and those that were due before. Days are those of UTC. */
 export function splitDueTasks(tasks: readonly Task[], today: string) {
   const open = tasks
     .filter((task) => !isDone(task))
@@ -92,7 +95,7 @@ export function splitDueTasks(tasks: readonly Task[], today: string) {
   };
 }
 
-/** Null where no cycle is known. */
+/** Null if no cycle is known. */
 export function describeCycle(stored: unknown, today: string) {
   const cycle = readCycleSettings(stored);
   const day = getCycleDay(cycle?.startDate, today);
@@ -108,12 +111,12 @@ const describeStep = (task: Task) => ({
   updatedAt: task.updatedAt ?? null,
 });
 
-/** Outside writers may have stored a text. */
+/** Other programs may have stored the text "true". */
 const isDone = ({ done }: Task) => String(done) === 'true';
 
 function readUtcDay(dueDate: unknown): string {
   const date = parseStoredDate(dueDate);
   if (!date || isDateOnlyString(dueDate)) return date ? String(dueDate).trim() : '';
-  // Older records write a day with slashes, and it begins at midnight here.
+  // Older records write a day with slashes, which is read as midnight in this time zone.
   return String(dueDate).includes('T') ? date.toISOString().slice(0, 10) : dateOnlyFromDate(date);
 }

@@ -1,6 +1,6 @@
 /**
- * The tools that Tavrin offers to AI assistants. The cloud serves all of them, the desktop application
- * those that it has a way for.
+ * The tools that Tavrin offers to AI assistants. The cloud serves all of them, the desktop
+ * application all but those in `CLOUD_ONLY`.
  */
 export type McpTool = {
   name: string;
@@ -9,7 +9,7 @@ export type McpTool = {
   annotations: { readOnlyHint: boolean; destructiveHint?: boolean; idempotentHint?: boolean };
 };
 
-/** In the words of JSON Schema. */
+/** A JSON Schema, or a part of one. */
 export type Schema = { readonly [word: string]: unknown };
 type ObjectSchema = {
   type: 'object';
@@ -94,7 +94,7 @@ const CONFLICT =
   'When the answer is "version_conflict", tell the user; never read again and overwrite silently.';
 
 function describeTools(mode: McpMode): McpTool[] {
-  // The desktop application goes by the clock of its own machine.
+  // The desktop application reads dates in the time zone of its own machine.
   const timeZone = mode === 'cloud' && {
     timeZone: text(
       64,
@@ -242,7 +242,10 @@ function describeTools(mode: McpMode): McpTool[] {
     return { name, description, inputSchema, annotations: { readOnlyHint: true } };
   }
 
-  /** Older programs know the desktop's first tools without a request's id and without versions. */
+  /**
+   * Describes a tool that changes something. Programs exist that call the desktop application's
+   * first tools without a request id and a version, so there only newer tools require them.
+   */
   function write(
     name: string,
     description: string,

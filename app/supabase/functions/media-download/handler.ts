@@ -4,8 +4,9 @@ import { PRIVATE_MEDIA_PATH } from '../_shared/imagePath.ts';
 export type Project = { url: string; apiKey: string; fetch?: typeof fetch };
 
 /**
- * Hands users their own private images, an address of one for a while, and what all of them take up. It
- * asks with the token of the user and has no right of its own, so row security decides whose file it is.
+ * Gives users their private pictures, temporary addresses of them, and the space that all of them
+ * take up. The function has no rights of its own: it passes on the user's token, and row security
+ * decides whose file it is.
  */
 export function createHandler({ url, apiKey, fetch: ask = fetch }: Project) {
   return async (request: Request): Promise<Response> => {
@@ -15,7 +16,7 @@ export function createHandler({ url, apiKey, fetch: ask = fetch }: Project) {
     const isUsage = searchParams.get('operation') === 'usage';
     const operation = isUsage && request.method === 'GET' ? readUsage : OPERATIONS[request.method];
     if (!operation) return fail(405, 'method_not_allowed');
-    // A path that leads elsewhere must not become part of an address.
+    // Otherwise, a path with `..` in it could lead to any other address of the project.
     if (!isUsage && !PRIVATE_MEDIA_PATH.test(path)) return fail(404, 'image_not_found');
 
     const authorization = request.headers.get('authorization') ?? '';
@@ -67,7 +68,8 @@ const OPERATIONS: Record<string, (call: Call, path: string, url: string) => Prom
   },
   DELETE: async (call, path) => {
     const answer = await call(`/storage/v1/object/${BUCKET}`, 'DELETE', { prefixes: [path] });
-    // A file of somebody else is no error there: it is just not among those deleted.
+    // The file service doesn't refuse to delete another user's file. It only leaves the file out of
+    // its answer.
     if (!(await answer.json()).length) throw 404;
     return send({ deleted: true });
   },
@@ -78,7 +80,7 @@ async function readUsage(call: Call): Promise<Response> {
   return send({ currentUsage: await answer.json() });
 }
 
-/** The file service answers 400 to most refusals and says in the body what it means. */
+/** The file service answers most refusals with 400, and names the real status in the body. */
 async function readStatus(answer: Response): Promise<number> {
   const { statusCode } = await answer.json().catch(() => ({}));
   return Number(statusCode) || answer.status;

@@ -10,7 +10,7 @@ import { openAccount, readBody } from './receive';
 import { refuse, toRefusal } from './refusal';
 import { runTool } from './runTool';
 
-/** One message and its answer: nothing is remembered between two requests. */
+/** Answers one message of an assistant. Nothing is remembered between two requests. */
 export async function answerAssistant(request: Request, project: Project): Promise<Response> {
   const origin = request.headers.get('origin');
   if (origin && !project.allowedOrigins?.includes(origin)) refuse(403, 'origin_not_allowed');
@@ -19,9 +19,10 @@ export async function answerAssistant(request: Request, project: Project): Promi
 
   const database = await openAccount(request, project);
   const parsedBody = await readBody(request);
-  // Several messages at once would count as one request.
+  // Several messages in one request would be counted as one.
   if (!isRecord(parsedBody)) return refuse(400, 'invalid_body');
-  // A tool checks the key by itself, and a notice gets no answer.
+  // Tools check the key themselves, and notices get no answer, so only other messages check it
+  // here.
   const isQuestion = 'id' in parsedBody && parsedBody.method !== 'tools/call';
   if (isQuestion) await database.read('greet');
 

@@ -28,20 +28,23 @@ import { createZoneParser } from './createZoneParser';
 import type { Input } from './readInput';
 import { refuse } from './refusal';
 
-/** What the database knows when a change begins. */
+/** What the database answers when a change begins. */
 export type Started = {
   version: string;
-  /** When the id was used before: the answer, unless it was another request. Then nothing else is told. */
+  /**
+   * Set if the request id was used before. `answer` is what was answered then, or null if that was
+   * another request. Nothing else is set in this case.
+   */
   known?: { answer: object | null };
   found: { place: number; record: unknown } | null;
-  /** By list, when a record with this id was deleted from it. */
+  /** When a record with this id was deleted, by the list from which it was deleted. */
   deletedAt: Record<string, string> | null;
-  /** Of the whole list, in which the first task has the lowest order. */
+  /** The length of the whole list, and the order of its first task, which is the lowest. */
   last: { count: number; firstOrder?: number | null };
   values: Record<string, StoredTabList | null> | null;
 };
 
-/** A place in a list, and the record that it gets, or null where one leaves it. */
+/** A place in a list and the record that is stored there. Null removes the record at this place. */
 type Entry = [place: number, record: unknown];
 
 type Change = {
@@ -63,7 +66,7 @@ const create: Write = {
   change({ last }, { timeZone = 'UTC', ...input }, at) {
     const isImport = 'input' in input;
     const parseLine = createZoneParser(String(timeZone), new Date(at));
-    // The new ones stand before the first task, which is all that is known here of the list.
+    // New tasks are put before the first one. Nothing else is known here of the list.
     const first = { id: 0, text: '', order: last.firstOrder ?? 0 };
     const body = isImport ? input : parseTask(input as NewTask, parseLine);
     const page = { partition: BRAIN_DUMP_PARTITIONS.primary };
@@ -92,7 +95,10 @@ const update: Write = {
   },
 };
 
-/** By tool: which list it changes, and how. The list itself is too long to be read for it. */
+/**
+ * The change that each tool makes, and the list in which it does. It gets only single records,
+ * since reading the whole list would take too long.
+ */
 export const CHANGES: Record<string, Write> = {
   create_task: create,
   import_tasks: create,
@@ -127,7 +133,7 @@ export const CHANGES: Record<string, Write> = {
         stampAfter(before.updatedAt, now),
       );
       const moved = moveTo('nefo-cancelled-tasks', { ...task, updatedAt }, place);
-      // A client's list may hold it still.
+      // Tells the client to remove the task from its own list.
       return { ...moved, answer: { task: { ...task, updatedAt, deleted: true } } };
     },
   },
@@ -173,12 +179,12 @@ export const CHANGES: Record<string, Write> = {
     list: BOARD_KEY,
     change({ found }, _input, at) {
       const { card, place } = readFoundCard(found);
-      // A card that was restored later than it was deleted would stay.
+      // If the card was restored later than it is deleted, it would stay on the board.
       const restoredAt = new Date(card._boardSync?.restoredAt ?? 0).toISOString();
       const deletedAt = stampAfter(restoredAt, new Date(at).toISOString());
       return {
         answer: { deleted: true, id: card.id },
-        // From these cards every device builds its trash.
+        // Every device builds its trash from the cards in the second list.
         lists: { [BOARD_KEY]: [[place, null]], [BOARD_RECOVERY_KEY]: [[FIRST, card]] },
         deletedAt: {
           [BOARD_KEY]: { [card.id]: deletedAt },
@@ -189,7 +195,7 @@ export const CHANGES: Record<string, Write> = {
   },
 };
 
-/** Whatever an older version has left in the record: a change stores it repaired. */
+/** Reads the found task. If an older version has stored it incompletely, a change stores it repaired. */
 const readFound = (found: Started['found']) => ({
   place: found?.place ?? 0,
   task: readTasks([found?.record])[0] as Task,
@@ -204,7 +210,8 @@ function moveTo(list: string, task: Task, place: number): Change {
   return {
     answer: { task },
     lists: { 'nefo-tasks': [[place, null]], [list]: [[FIRST, task]] },
-    // An older device must not bring it back to the list, nor lose it from the other one.
+    // An older device must neither bring the task back to the first list, nor remove it from the
+    // second one.
     deletedAt: {
       'nefo-tasks': { [task.id]: String(task.updatedAt) },
       [list]: { [task.id]: null },
@@ -224,7 +231,7 @@ function parseTask({ text, dueDate, subtasks, ...fields }: NewTask, parseLine: L
   };
 }
 
-/** Lines of an outline are as long as they are. */
+/** The schema limits the texts of single tasks, but not the lines of an outline, so they are checked here. */
 function checkLength({ text, subtasks = [] }: Task) {
   if (text.length > 5000 || subtasks.some((subtask) => subtask.text.length > 1000)) {
     refuse(400, 'invalid_text');
@@ -232,12 +239,12 @@ function checkLength({ text, subtasks = [] }: Task) {
   if (subtasks.length > MAX_SUBTASKS) refuse(400, 'too_many_subtasks');
 }
 
-/** How a card's parts are merged is the devices' own business. */
+/** Leaves out the times of the card's fields, which only devices need to merge it. */
 function answerCard({ _boardSync, ...item }: BoardItem) {
   return { item };
 }
 
-/** A card must not vanish in a tab that the board does not show. */
+/** Opens the tab of a new card if the board doesn't show it, or the user could not find the card. */
 function openTab(stored: Record<string, StoredTabList | null>, tab: string, at: number) {
   const read = (key: string) => readStored<StoredTabList>(key, stored[key], []);
   const tabs = read('nefo-pasteboard-tabs');

@@ -1,7 +1,7 @@
 import { parseTaskLine } from '../../../src/records/task/captureParser';
 import type { LineParser } from '../_shared/brainDumpInput';
 
-/** Reads the dates in lines as their writer means them, whose clock is another one than the server's. */
+/** Reads dates in texts by the clock of their writer, which may differ from the server's. */
 export function createZoneParser(timeZone: string, now = new Date()): LineParser {
   const there = toClockOf(timeZone, now);
   return (line) => {
@@ -18,14 +18,15 @@ export function isTimeZone(name: unknown): boolean {
   }
 }
 
-/** A date that has here the day and the time that clocks show there. */
+/** A date that has on this server the day and time that clocks in the time zone show. */
 const toClockOf = (timeZone: string, moment: Date) =>
-  // What this language writes can be read again.
+  // `Date` can read the format of this language.
   new Date(moment.toLocaleString('en-US', { timeZone, hourCycle: 'h23' }));
 
 function fromClockOf(timeZone: string, shown: Date): string {
   let moment = shown.getTime();
-  // The first step may lead over a night in which the clocks there change.
+  // The first step may cross a change between summer and winter time there. The second one corrects
+  // that.
   for (let step = 0; step < 2; step++) {
     moment += shown.getTime() - toClockOf(timeZone, new Date(moment)).getTime();
   }

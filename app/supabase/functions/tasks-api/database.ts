@@ -3,16 +3,16 @@ import { refuse } from './refusal';
 /** What the function needs to know of the project that runs it. */
 export type Project = {
   url: string;
-  /** Opens every account: the key of the request decides which one is meant. */
+  /** Gives access to all accounts. The key in a request decides which of them is meant. */
   serviceKey: string;
-  /** Of pages in browsers that may call the tools. */
+  /** The origins of web pages that may call the tools. */
   allowedOrigins?: readonly string[];
   fetch?: typeof fetch;
 };
 
 type Said = { status?: number; error?: string; retryAfter?: number };
 
-/** The data of one account, reached with the digest of its key. */
+/** Gives access to the data of one account, which is found by the digest of its key. */
 export function openDatabase(project: Project, digest: string) {
   return {
     project,
@@ -25,7 +25,7 @@ export function openDatabase(project: Project, digest: string) {
       });
     },
 
-    /** Answers whether the change is stored: not when the data has changed since it was begun. */
+    /** Answers false if the data has changed since the change was begun. Nothing is stored then. */
     async finishWrite(version: string, change: object): Promise<boolean> {
       const { isStored } = await callProcedure<{ isStored: boolean }>(
         project,
@@ -60,7 +60,7 @@ export async function askProject(
   const answer = await ask(`${url}${address}`, {
     ...init,
     headers: {
-      // Keys of newer projects are no tokens, and are refused in the place of one.
+      // Newer projects have keys that are no tokens, and would be refused in this header.
       ...(!serviceKey.startsWith('sb_') && { authorization: `Bearer ${serviceKey}` }),
       apikey: serviceKey,
       'content-type': 'application/json',
@@ -68,7 +68,7 @@ export async function askProject(
   });
   if (answer.ok) return answer;
   if (answer.status === 413) refuse(413, 'sync_data_too_large');
-  // The rest of what it says may hold the user's own words, which are not for a log.
+  // The rest of the answer may quote the user's texts, which must not get into a log.
   const { code = '' } = await answer.json().catch(() => ({}));
   throw new Error(`The project answered ${answer.status} ${code}`);
 }

@@ -1,7 +1,10 @@
 import { MCP_TOOLS_VERSION, type Schema } from '../_shared/mcpTools';
 import { CLOUD_TOOLS, getFields, OPERATIONS, type Operation } from './operations';
 
-/** The web addresses in the words of OpenAPI, made from what the function itself goes by. */
+/**
+ * Describes the web interface in the format of OpenAPI, out of the tables by which the function
+ * itself works.
+ */
 export function describeApi(origin: string) {
   const paths: Record<string, Record<string, unknown>> = {};
   for (const operation of OPERATIONS) {

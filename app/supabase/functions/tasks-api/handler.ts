@@ -42,13 +42,16 @@ export function createHandler(project: Project) {
   };
 }
 
-/** Tools name it otherwise, so their refusals would say nothing to who writes a web request. */
+/**
+ * Web requests carry their id in a header. Tools call it `requestId`, so their errors would name
+ * the wrong thing.
+ */
 function readRequestId({ headers }: Request): string {
   const key = headers.get('idempotency-key') || refuse(400, 'missing_idempotency_key');
   return key.length > 128 ? refuse(400, 'invalid_idempotency_key') : key;
 }
 
-/** The id within a path, empty where its operation has none, or nothing where another one is meant. */
+/** The id within a path. It is empty if the pattern has none, and undefined if the path doesn't match. */
 function matchPath(pattern: string, path: string): string | undefined {
   const [before = '', after] = pattern.split('{id}');
   if (after === undefined) return path === pattern ? '' : undefined;
@@ -61,7 +64,10 @@ function matchPath(pattern: string, path: string): string | undefined {
   }
 }
 
-/** A change elsewhere in the user's data is no news for who asked for this part. */
+/**
+ * Answers 304 if the client knows the answer already. The time of the last change is left out of
+ * the comparison, since that may have been anywhere in the user's data.
+ */
 async function sendUnlessKnown({ headers }: Request, answer: object): Promise<Response> {
   const isTime = (name: string) => name === 'exportedAt';
   const text = JSON.stringify(answer, (name, value) => (isTime(name) ? undefined : value));

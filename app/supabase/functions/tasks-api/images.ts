@@ -4,7 +4,7 @@ import { refuse } from './refusal';
 
 const ADDRESS_MS = 300_000;
 
-/** An address that opens one image for a while, also for a program that has no key. */
+/** Creates an address that opens one picture for a while, even for a program without a key. */
 export async function createImageAddress(project: Project, path: string) {
   const expiresAt = Date.now() + ADDRESS_MS;
   const signed = new TextEncoder().encode(`${path} ${expiresAt}`);
@@ -13,7 +13,7 @@ export async function createImageAddress(project: Project, path: string) {
   return { url: `${project.url}/functions/v1/tasks-api/v1/images/${path}?${query}`, expiresAt };
 }
 
-/** Each use is paid for before the file is read. */
+/** Opens such an address. The download is charged before the file is read. */
 export async function openImage(project: Project, path: string, query: URLSearchParams) {
   const expiresAt = query.get('expiresAt');
   const signature = Uint8Array.from(query.get('signature')?.match(/../g) ?? [], readByte);

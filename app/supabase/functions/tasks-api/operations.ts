@@ -1,16 +1,19 @@
 import { getMcpTools, type McpTool, type Schema } from '../_shared/mcpTools';
 
-/** A request does what this tool does, where its body has the sign. */
+/**
+ * A tool that an address may stand for. If it has a `sign`, the tool is meant only if the body has
+ * this field.
+ */
 type Variant = { tool: string; sign?: { name: string; value?: unknown } };
 
 export type Operation = {
   id: string;
   method: 'GET' | 'POST' | 'PATCH';
   path: string;
-  /** Tried in this order. */
+  /** The first one that fits is used. */
   variants: readonly Variant[];
   status?: 201;
-  /** What only this address takes. */
+  /** Fields that this address takes, but not its tool. */
   query?: Record<string, Schema>;
 };
 
@@ -18,7 +21,7 @@ export const CLOUD_TOOLS: ReadonlyMap<string, McpTool> = new Map(
   getMcpTools('cloud').map((tool) => [tool.name, tool]),
 );
 
-/** What the web addresses do, in the words of the tools: both take the same fields. */
+/** The web addresses, and the tools that do their work. Both take the same fields. */
 export const OPERATIONS: readonly Operation[] = [
   { id: 'listTasks', method: 'GET', path: '/tasks', variants: [{ tool: 'list_tasks' }] },
   {
@@ -93,7 +96,10 @@ export const OPERATIONS: readonly Operation[] = [
   { id: 'getSnapshot', method: 'GET', path: '/snapshot', variants: [{ tool: 'get_snapshot' }] },
 ];
 
-/** The fields that stand in a request's query or body: all but those of its path and its headers. */
+/**
+ * The fields that stand in the query or the body of a request. The id stands in its path, and the
+ * request id in a header.
+ */
 export function getFields({ variants, query }: Operation, { tool, sign } = variants[0] as Variant) {
   const { properties = {}, required = [] } = CLOUD_TOOLS.get(tool)?.inputSchema ?? {};
   const { id: _path, requestId: _header, ...fields }: Record<string, Schema> = properties;

@@ -9,7 +9,7 @@ import { refuse } from './refusal';
 
 export type Input = Record<string, unknown>;
 
-/** Which tool a web request asks for, and with what. */
+/** Finds the tool that a web request stands for, and checks its fields. */
 export function readRequest(operation: Operation, fields: Input, id?: string, requestId?: string) {
   const variant =
     operation.variants.find(({ sign }) => !sign || sign.name in fields) ??
@@ -27,7 +27,10 @@ export function readRequest(operation: Operation, fields: Input, id?: string, re
   return { tool, input: checkInput(tool, input, operation.query) };
 }
 
-/** Everything in a query is text. What its field cannot take stays one, and is refused later. */
+/**
+ * Converts the texts of a query to what their fields need. A text that can't be converted stays,
+ * and is refused later.
+ */
 export function readQuery(operation: Operation, query: URLSearchParams): Input {
   const { properties } = getFields(operation);
   return Object.fromEntries(
@@ -57,7 +60,7 @@ export function checkInput(tool: string, input: Input, more: Record<string, Sche
   return input;
 }
 
-/** A time without its zone would be another one here than where it was written. */
+/** Whether all times have a time zone. Without one, they would mean another moment on the server. */
 function hasZones(value: unknown): boolean {
   if (Array.isArray(value)) return value.every(hasZones);
   if (!isRecord(value)) return true;

@@ -108,7 +108,7 @@ export const READS: Record<string, Read> = {
   async get_today_context(database) {
     const now = Date.now();
     const date = new Date(now).toISOString().slice(0, 10);
-    // A time that was written with another zone may lie on another day there.
+    // Also reads what is due tomorrow: written in another time zone, its time may belong to today.
     const until = new Date(now + DAY_MS).toISOString().slice(0, 10);
     const { answer, exportedAt } = await database.read<{
       due: Task[];

@@ -4,7 +4,7 @@ import { refuse } from './refusal';
 
 const MAX_BODY_BYTES = 131_072;
 
-/** The data of whose key a request carries. */
+/** Gives access to the account whose key the request carries. */
 export async function openAccount({ headers }: Request, project: Project): Promise<Database> {
   const key = /^Bearer (tavrin_[0-9a-f]{64})$/i.exec(headers.get('authorization') ?? '')?.[1];
   return openDatabase(project, await digest(key ?? refuse(401, 'invalid_key')));
@@ -23,7 +23,7 @@ export async function readBody(request: Request): Promise<unknown> {
   }
 }
 
-/** As the database writes the digests of keys. */
+/** The digest of a text, in the form in which the database keeps those of keys. */
 export async function digest(text: string): Promise<string> {
   return toHex(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)));
 }

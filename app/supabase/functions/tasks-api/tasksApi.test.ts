@@ -28,7 +28,7 @@ const task = (id: number | string, more = {}) => ({
   ...more,
 });
 
-/** An account with these values in the cloud, a device of it and its key. */
+/** Creates an account with these values in the cloud, a device and a key. */
 async function open(name: string, values: Values = {}) {
   const device = await backend.signIn(`${name}@x.example`);
   await device.rpc('patch_sync_data', { p_patch: { 'nefo-tasks': [], ...values } });
@@ -504,7 +504,7 @@ test('whatever spends a limit is refused until the next period, also with anothe
 
   await set('max_snapshots = 0', 'day');
   expect(await use({ path: '/snapshot' })).toBe(429);
-  // There is enough to begin with, but not for the answer: then nothing is stored either.
+  // The limit allows to begin the change, but not to answer it. Then nothing is stored either.
   await set('max_bytes = bytes + 20000', 'day');
   expect(await use({ path: '/tasks', body: { text: 'y'.repeat(5000) } })).toBe(429);
   await set('max_bytes = null', 'day');

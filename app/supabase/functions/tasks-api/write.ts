@@ -9,13 +9,13 @@ import { refuse } from './refusal';
 const MAX_ATTEMPTS = 30;
 const LONGEST_WAIT_MS = 100;
 
-/** Every attempt starts from what is stored then, since devices write at any time. */
+/** Makes a change. If a device writes at the same time, starts again from what is stored then. */
 export async function write(database: Database, tool: string, input: Input): Promise<object> {
   const { list, change } = CHANGES[tool] ?? refuse(404, 'unknown_tool');
   const { requestId, expectedUpdatedAt, ...rest } = input;
   const request = { tool, ...rest, expectedUpdatedAt };
   for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
-    // Those who write at the same time would meet again.
+    // Without a random pause, requests that have met once would meet again.
     if (attempt) await wait(Math.random() * LONGEST_WAIT_MS);
     const { answer: started } = await database.read<Started>('begin_write', {
       requestId,
@@ -39,7 +39,10 @@ export async function write(database: Database, tool: string, input: Input): Pro
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Two changes in one millisecond are still two versions. */
+/**
+ * The time of the change. If the record was changed in this very millisecond, it gets the next one,
+ * since times distinguish versions.
+ */
 function findTime(record: unknown): number {
   const now = Date.now();
   const { updatedAt } = (record ?? {}) as Task;
