@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { SyncProvider } from '../../sync/SyncProvider';
@@ -20,6 +20,14 @@ test.each([
   const button = page.getByRole('button', { name });
   (button.element() as HTMLElement).click();
   expect(syncNow.mock.calls).toEqual(canSync ? [[{ notify: true }]] : []);
+});
+
+test('nothing is called synced while there is no connection', async () => {
+  const connection = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  onTestFinished(() => connection.mockRestore());
+  vi.mocked(useSync).mockReturnValue({ user: {}, isSyncEnabled: true } as never);
+  await render(<SyncStatusButton onDecide={() => {}} />);
+  await expect.element(page.getByRole('button', { name: /^You are offline/ })).toBeVisible();
 });
 
 test('if the sync waits for a decision, the button opens it', async () => {
