@@ -97,10 +97,12 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
         const isLater = !deletedAt || (task.updatedAt ?? '') >= returnedAt;
         return isLater ? task : { ...task, updatedAt: returnedAt };
       });
-      const isStored = update((stored) => {
-        const others = withoutIds(stored, ids);
-        return place === 'first' ? [...entering, ...others] : [...others, ...entering];
-      });
+      // An earlier move may have stopped half-way. What arrives is compared with its former list, not with that.
+      const hasCopies = read().some(({ id }) => ids.some((entering) => idEquals(entering, id)));
+      if (hasCopies && !update((stored) => withoutIds(stored, ids))) return false;
+      const isStored = update((stored) =>
+        place === 'first' ? [...entering, ...stored] : [...stored, ...entering],
+      );
       return isStored && attempt(() => removeTombstones(key, ids));
     },
 

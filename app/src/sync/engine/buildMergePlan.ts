@@ -26,7 +26,12 @@ import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 export type SyncedValues = { readonly [Key in SyncedStorageKey]?: unknown };
 /** When each key was last changed on a device, in milliseconds. */
 export type SyncMeta = { readonly [Key in SyncedStorageKey]?: number };
-export type MergePlanEntry = { key: SyncedStorageKey; merged: readonly unknown[] };
+export type MergePlanEntry = {
+  key: SyncedStorageKey;
+  merged: readonly unknown[];
+  /** When the tasks were changed last that stand in another place by now, by their ids. */
+  left?: Record<string, string>;
+};
 
 /** What each list becomes, in the order in which they are to be stored. */
 export function buildMergePlan(
@@ -114,8 +119,11 @@ function settleLists(
   );
   const settled = settleMoves(lists, deleted);
   return TASK_LIST_SYNC_KEYS.flatMap((key, index) => {
-    const [list, merged] = [lists[index], settled[index]];
-    return merged && merged !== list ? { key, merged: keepUnread(list, merged) } : [];
+    const [list = [], merged = []] = [lists[index], settled[index]];
+    if (merged === list) return [];
+    const kept = new Set(merged.map(({ id }) => id));
+    const left = list.filter(({ id }) => !kept.has(id)).map(({ id, updatedAt }) => [id, updatedAt]);
+    return { key, merged: keepUnread(list, merged), left: Object.fromEntries(left) };
   });
 }
 

@@ -22,6 +22,7 @@ import { isSameValue } from './canonicalJson';
 import { LINKS_KEY, type News } from './downloadNews';
 import { findUnsentKeys } from './findUnsentKeys';
 import { mergeSyncedValues } from './mergeSyncedValues';
+import { mergeTombstones } from './mergeTombstones';
 import { readLists } from './readLists';
 import { findChangedKeys, readSyncedRawValues, type SyncedTexts, textOf } from './readSynced';
 import { restoreLinkTitles } from './restoreLinkTitles';
@@ -78,7 +79,7 @@ export async function mergeNews(
     merged[META_KEY] = keepTimes(merged, remote, unsentKeys);
     await pause();
 
-    const changed = await writeChanged(merged, local, pause);
+    const changed = await writeChanged(merged, local, texts, pause);
     const hasChanges = [...changed.keys()].some((key) => key !== META_KEY);
     if (merged[BOARD_RECOVERY_KEY]) changed.set(TRASH_KEY, writeTrash(trash, merged));
     changed.set('nefo-sync-owner', userId);
@@ -181,7 +182,12 @@ async function merge(
           key in values ? [[key, values[key as SyncedStorageKey]]] : [],
         ),
       );
+    const { [DELETED_IDS_KEY]: known } = merged;
     Object.assign(merged, mergeSyncedValues(pick(local), pick(remote), isPartial));
+    if (known) {
+      const marks = merged[DELETED_IDS_KEY] as TombstoneMap;
+      merged[DELETED_IDS_KEY] = mergeTombstones(known as TombstoneMap, marks);
+    }
     await pause();
   }
   return merged;
@@ -195,8 +201,13 @@ function nameCards(merged: unknown, local: SyncedValues, remote: SyncedValues, l
 }
 
 /** The texts of all values that are not as they were. */
-async function writeChanged(merged: Values, local: SyncedValues, pause: Pause) {
-  const texts = new Map<string, string | null>();
+async function writeChanged(
+  merged: Values,
+  local: SyncedValues,
+  former: SyncedTexts,
+  pause: Pause,
+) {
+  const texts = new Map<SyncedStorageKey, string | null>();
   for (const key of SYNCED_STORAGE_KEYS) {
     if (!(key in merged)) continue;
     const value = merged[key] ?? null;
@@ -205,7 +216,11 @@ async function writeChanged(merged: Values, local: SyncedValues, pause: Pause) {
     texts.set(key, value === null ? null : stringifyList(value));
     await pause();
   }
-  return texts;
+  // A record that moves to another list is there before it goes from its old one, should the page crash.
+  const growth = (key: SyncedStorageKey) =>
+    (texts.get(key)?.length ?? 0) - (textOf(former, key)?.length ?? 0);
+  const entries = [...texts].sort(([one], [other]) => growth(other) - growth(one));
+  return new Map<string, string | null>(entries);
 }
 
 export function writeTrash(text: string | null, merged: SyncedValues): string | null {

@@ -96,7 +96,7 @@ function onlyKept(values: SyncedValues, { deleted }: World) {
     }));
     return [key, new Set(tasks)];
   });
-  return { ...values, ...Object.fromEntries(lists) };
+  return { ...values, ...Object.fromEntries(lists), 'nefo-deleted-ids': {} };
 }
 
 /** The last change of each field of a task. */

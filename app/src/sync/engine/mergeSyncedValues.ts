@@ -25,6 +25,11 @@ export function mergeSyncedValues(
   const merged: (readonly [SyncedStorageKey, unknown])[] = [
     ...plan.map(({ key, merged }) => [key, merged] as const),
   ];
+  // No other device may bring a task back to a list that it has left.
+  const marks = mergeTombstones(
+    tombstones,
+    Object.fromEntries(plan.map(({ key, left = {} }) => [key, left])),
+  );
   const isSent = (key: SyncedStorageKey) =>
     !(partial && !(key in remote)) && (key in local || key in remote);
 
@@ -41,7 +46,7 @@ export function mergeSyncedValues(
     const theirs = readSetting(key, remote[key], remoteMeta[key]);
     merged.push([key, compareSettings(theirs, ours) > 0 ? theirs.value : ours.value]);
   }
-  if (Object.keys(tombstones).length) merged.push([DELETED_IDS_KEY, tombstones]);
+  if (Object.keys(marks).length) merged.push([DELETED_IDS_KEY, marks]);
   merged.push(['nefo-sync-meta', mergeSyncMeta(localMeta, remoteMeta)]);
   return Object.fromEntries(merged);
 }

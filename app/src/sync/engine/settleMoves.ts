@@ -1,6 +1,7 @@
 import { HOME, readEdits, withNotes } from '../../records/editNotes';
 import { getItemCreatedAt } from '../../records/task/creationTime';
 import type { Task, TaskId } from '../../records/task/task';
+import { flattenTasks } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
 import { followAll, mergeRecord, withFields } from './mergeRecord';
 
@@ -13,7 +14,8 @@ type Place = { task: Task; parent?: Task };
  * step in a list and a task. It belongs where it was moved last, with all that was changed elsewhere, also
  * in copies that a merge has just deleted.
  */
-export function settleMoves(lists: Lists, deleted: readonly Task[]): Lists {
+export function settleMoves(lists: Lists, deletedTasks: readonly Task[]): Lists {
+  const deleted = flattenTasks(deletedTasks);
   const standing = findPlaces(lists, deleted);
   /** Null for a copy that has to go. */
   const changes = new Map<Task, Task | null>();
@@ -22,13 +24,9 @@ export function settleMoves(lists: Lists, deleted: readonly Task[]): Lists {
     const copies = others.filter((place) => isSameTask(place, home)).map(({ task }) => task);
     if (id === String(home.task.id)) for (const copy of copies) changes.set(copy, null);
     else copies.length = 0;
-    const outdated = deleted.filter(
-      (task) =>
-        String(task.id) === id &&
-        isSameTask({ task }, home) &&
-        (task.id !== home.task.id || getHomeTime(task) < getHomeTime(home.task)),
-    );
+    const outdated = deleted.filter((task) => String(task.id) === id && isSameTask({ task }, home));
     const known = changes.get(home.task) ?? home.task;
+    if (changes.get(home.task) === null) continue;
     const merged = [...copies, ...outdated].reduce(mergeCopy, known);
     if (merged !== known) changes.set(home.task, merged);
   }
@@ -56,9 +54,9 @@ function findPlaces(lists: Lists, deleted: readonly Task[]): Map<string, Place[]
   };
   for (const task of lists.flat()) {
     walk({ task }, (place) => add(found, String(place.task.id), place));
-    // Without notes, nobody knows what was changed under the new id.
-    const { fields } = readEdits(task);
-    if (fields.has(HOME)) for (const id of task.previousTaskIds ?? []) add(renamed, id, { task });
+    // A cancelled task keeps the times of its fields. Without notes, nobody knows them after its return.
+    const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
+    if (isDated) for (const id of task.previousTaskIds ?? []) add(renamed, id, { task });
   }
   return new Map([...renamed, ...found]);
 }
@@ -97,18 +95,41 @@ function mergeCopy(task: Task, copy: Task): Task {
 function applyChanges(
   tasks: readonly Task[],
   changes: ReadonlyMap<Task, Task | null>,
+  parent?: Task,
 ): readonly Task[] {
   const next = tasks.flatMap((known) => {
     const task = changes.get(known) ?? known;
     if (changes.get(known) === null) return [];
     const { subtasks } = task;
     if (!Array.isArray(subtasks)) return [task];
-    const steps = applyChanges(subtasks, changes);
+    const steps = applyChanges(subtasks, changes, task);
+    if (parent && task !== known && steps.length) return liftSteps(parent, task, steps);
     return steps === subtasks ? [task] : [withSteps(task, steps)];
   });
   return next.length === tasks.length && next.every((task, index) => task === tasks[index])
     ? tasks
-    : next;
+    : parent
+      ? joinSteps(next)
+      : next;
+}
+
+/** Nobody would see the steps of a step, so they stand behind it. */
+const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => [
+  withSteps(step, []),
+  ...steps.map((task) => {
+    const { rest, fields } = readEdits(task);
+    const updatedAt = followAll([parent, task]);
+    return withNotes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)));
+  }),
+];
+
+function joinSteps(steps: readonly Task[]): readonly Task[] {
+  const joined = new Map<TaskId, Task>();
+  for (const step of steps) {
+    const known = joined.get(step.id);
+    joined.set(step.id, known ? mergeRecord(known, step, { isByField: true }) : step);
+  }
+  return joined.size < steps.length ? [...joined.values()] : steps;
 }
 
 /** With a mark for each step that has gone, so that no other copy of the task brings it back. */
