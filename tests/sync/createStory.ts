@@ -46,7 +46,9 @@ export function createStory() {
     findFaults(texts: Texts): string[] {
       const tasks = readTasks(texts);
       const cards = readList(texts, BOARD);
-      const shown = tasks.filter(({ task }) => !renewed.has(String(task.id)));
+      const shown = tasks.filter(
+        ({ task, parent }) => !renewed.has(String(task.id)) && !parent?.previousTaskIds,
+      );
       const ids = shown.map(({ task }) => task.id);
       const names = new Set([...tasks.map(({ task }) => nameOf(task)), ...cards.map(nameOf)]);
       // Where a record was deleted and put back, an older copy may have been at hand.
@@ -56,8 +58,12 @@ export function createStory() {
           .filter((name) => !gone.has(name) && !names.has(name) && !isRewritten(name))
           .map((name) => `${name} is lost`),
         ...shown.flatMap((standing) => [
-          ...findReturned(placeOf(standing), toTime(standing.task.updatedAt)),
-          ...(gone.has(nameOf(standing.task)) ? [] : findOlderFields(standing)),
+          ...(standing.parent && isGone(standing.parent)
+            ? []
+            : findReturned(placeOf(standing), toTime(standing.task.updatedAt))),
+          ...([standing.task, standing.parent].some((task) => task && isGone(task))
+            ? []
+            : findOlderFields(standing, tasks)),
         ]),
         ...cards.flatMap((card) =>
           findReturned(`${BOARD} ${card.id}`, card._boardSync?.restoredAt ?? 0),
@@ -77,13 +83,16 @@ export function createStory() {
     const former = new Map(had.map((standing) => [standing.task.id, standing]));
     const stood = new Map(had.map((standing) => [placeOf(standing), standing]));
     const next = new Map(has.map((standing) => [standing.task.id, standing]));
+    const stands = new Set(has.map(placeOf));
     for (const standing of has) {
       const { task, parent } = standing;
       // What was cancelled and restored twice has its steps twice as well, and gets the edits of either copy.
       if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
       const known = stood.get(placeOf(standing)) ?? former.get(task.id);
       const isMoved = !known || placeOf(known) !== placeOf(standing);
-      if (!isMoved && withoutPlace(known.task) === withoutPlace(task)) continue;
+      const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
+      // Its mere time makes a record without notes the later one, with all that it says.
+      if (isSame && !(isOld && known.task.updatedAt !== task.updatedAt)) continue;
       const at = toTime(task.updatedAt);
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent: String(parent.id), at });
@@ -98,11 +107,15 @@ export function createStory() {
     const added = has.filter(({ task }) => !former.has(task.id)).map(({ task }) => nameOf(task));
     for (const standing of had) {
       const { task } = standing;
+      if (stands.has(placeOf(standing))) continue;
       const there = next.get(task.id);
-      if (there && placeOf(there) === placeOf(standing)) continue;
       const isRenewed = added.includes(nameOf(task));
       if (isRenewed) renewed.add(String(task.id));
-      else if (!there) gone.add(nameOf(task));
+      else if (!there || stood.has(placeOf(there))) {
+        gone.add(nameOf(task));
+        // Steps that were added to it elsewhere go with it.
+        rewrites.set(String(task.id), Number.POSITIVE_INFINITY);
+      }
       const parent = standing.parent && next.get(standing.parent.id)?.task;
       const deletedAt = standing.parent ? toTime(parent?.updatedAt) : now;
       if (now && deletedAt && !isRenewed) deletions.set(placeOf(standing), deletedAt);
@@ -148,24 +161,40 @@ export function createStory() {
     versions.set(name, [...(versions.get(name) ?? []), version]);
   }
 
+  function isGone(entry: Entry): boolean {
+    return gone.has(nameOf(entry)) || renewed.has(String(entry.id));
+  }
+
   function isRewritten(name: string): boolean {
     const step = steps.get(name);
     return step !== undefined && (rewrites.get(step.parent) ?? 0) >= step.at;
   }
 
-  function findOlderFields(standing: Standing): string[] {
+  function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
     const { task } = standing;
-    return Object.entries(describeTask(standing)).flatMap(([field, value]) =>
-      findOlder(`${task.id} ${field}`, value),
-    );
+    // It was deleted with the task that it was a step of, and came back from elsewhere.
+    const { value: home = '' } = latestOf(`${task.id} home`)[0] ?? {};
+    if (rewrites.get(home) === Number.POSITIVE_INFINITY) return [];
+    return Object.entries(describeTask(standing)).flatMap(([field, value]) => {
+      // If its task became a step elsewhere, it stands beside that.
+      const find = (home: string): string => {
+        const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
+        return parent ? String(parent.id) : home;
+      };
+      return findOlder(`${task.id} ${field}`, value, field === 'home' ? find : undefined);
+    });
   }
 
   /** Two devices may have changed it in one moment. */
-  function findOlder(name: string, value: string): string[] {
+  function latestOf(name: string): Version[] {
     const known = versions.get(name) ?? [];
     const latest = Math.max(...known.map(({ at }) => at));
-    const values = known.filter(({ at }) => at === latest).map(({ value }) => value);
-    if (!known.length || values.includes(value)) return [];
+    return known.filter(({ at }) => at === latest);
+  }
+
+  function findOlder(name: string, value: string, resolve = (value: string) => value): string[] {
+    const values = latestOf(name).map(({ value }) => resolve(value));
+    if (!values.length || values.includes(value)) return [];
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
 }
