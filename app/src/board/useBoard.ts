@@ -125,7 +125,7 @@ export function useBoard({
   const leaveCard = useNextCardFocus(surfaceRef, sortedItems, isArchiveView);
   const gallery = useGallery(items);
   const plays = usePlayStates();
-  const floating = useFloatingPlayers(isWidgetMode);
+  const floating = useFloatingPlayers(isWidgetMode, previewItemId);
 
   const [input, setInput, field, draftInputRef] = useSessionDraft('nefo-board-input-draft');
   const [isTabsExpanded, setIsTabsExpanded] = useState(false);

@@ -174,6 +174,21 @@ test('a film that floats out of a preview plays on without it, and leads back to
   await button('Back to List').click();
   await expect.element(card.getByText('How to pack')).toBeVisible();
   expect(button('Previous preview').query()).toBeNull();
+
+  await card.getByRole('button', { name: 'Mini Player' }).click();
+  await expect.poll(films).toHaveLength(1);
+  const again = films();
+  await button('Close').click();
+  await expect.element(card).not.toBeInTheDocument();
+  // The film lies over it.
+  (link('Bags').first().element() as HTMLElement).click();
+  await expect.element(card.getByText('What goes in')).toBeVisible();
+  expect(films()).toEqual(again);
+  await button('Back to List').click();
+  await expect.element(card.getByText('How to pack')).toBeVisible();
+  await button('Previous preview').click();
+  await expect.element(card.getByText('What goes in')).toBeVisible();
+  expect(films()).toEqual([]);
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
 });

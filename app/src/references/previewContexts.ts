@@ -14,7 +14,10 @@ export const PreviewKeepAliveContext = createContext<
   ((key: string, isActive: boolean) => void) | null
 >(null);
 
-/** Shows the preview again that was closed meanwhile. Null outside of previews. */
+/**
+ * Shows the preview again, which was closed meanwhile or gave way to another one. Null outside of
+ * previews.
+ */
 export const PreviewReopenContext = createContext<(() => void) | null>(null);
 
 /** Where a preview's screen can say something in the head of the panel. Null outside of previews. */

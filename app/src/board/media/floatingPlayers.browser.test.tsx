@@ -19,7 +19,7 @@ const video: FloatingVideo = {
 
 /** As a board holds them, with a card that opens each kind. */
 function Board({ name }: { name: string }) {
-  const { cardProps, players } = useFloatingPlayers(false);
+  const { cardProps, players } = useFloatingPlayers(false, null);
   const plays = usePlayStates();
   const { setFloatingVideo, setFloatingMusic } = cardProps;
   return (

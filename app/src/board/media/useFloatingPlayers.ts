@@ -1,7 +1,8 @@
-import { useContext, useState } from 'react';
+import { useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
-import { PreviewKeepAliveContext } from '../../references/previewContexts';
+import type { BoardItemId } from '../../records/card/boardItem';
+import { idEquals } from '../../utils/taskIdentity';
 import type { FloatingVideo } from '../boardProps';
 import { useFloatingMusicClaim } from './useFloatingMusicClaim';
 import { useVideoProgress } from './useVideoProgress';
@@ -9,17 +10,20 @@ import { useVideoProgress } from './useVideoProgress';
 export type FloatingPlayersState = ReturnType<typeof useFloatingPlayers>['players'];
 
 /** What plays over the page for the cards of one board. */
-export function useFloatingPlayers(isWidgetMode: boolean) {
+export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardItemId | null) {
   // The windows of widgets are small: what floats in one stays there.
   const storage = isWidgetMode ? 'session' : 'local';
-  const isPreview = useContext(PreviewKeepAliveContext) !== null;
+  const isPreview = previewItemId !== null;
   const [storedVideo, storeVideo] = useStickyState<FloatingVideo | null>(
     null,
     'nefo-floating-video',
     { storage },
   );
-  // A preview may lie over a board that reads the same record, and the video plays in one of them.
-  const isOurs = Boolean(storedVideo?.isFromPreview) === isPreview;
+  // Previews may lie over each other and over a board. All read the same record, and the video plays
+  // in the one that it came out of.
+  const isOurs = isPreview
+    ? storedVideo?.isFromPreview && idEquals(storedVideo.itemId, previewItemId)
+    : !storedVideo?.isFromPreview;
   const floatingVideo = isOurs ? storedVideo : null;
   const [floatingMusic, setFloatingMusic] = useFloatingMusicClaim();
   const [isPausedVideo, setIsPausedVideo] = useState(false);

@@ -17,15 +17,10 @@ import { useSound } from '../../services/useSound';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
 import { usePresenceTransition } from '../../ui/usePresenceTransition';
-import {
-  PreviewHeadContext,
-  PreviewKeepAliveContext,
-  PreviewReopenContext,
-  PreviewViewStateContext,
-} from '../previewContexts';
 import { keepTabInside } from './keepTabInside';
+import { PreviewScreen } from './PreviewScreen';
 import type { PreviewScreens } from './ReferencePreviews';
-import type { usePreviewStack } from './usePreviewStack';
+import { isSamePreview, type Preview, SHOWN_LINKS, type usePreviewStack } from './usePreviewStack';
 
 type PreviewPanelProps = ReturnType<typeof usePreviewStack> & { screens: PreviewScreens };
 
@@ -57,12 +52,21 @@ export default function PreviewPanel({
   const isShown = isOpen && isRendered && !isElsewhere;
   useModal(isShown, panelRef, place.parentElement && !isOverPage ? place.parentElement : undefined);
 
-  const [alive, setAlive] = useState<readonly string[]>([]);
-  const keepAlive = useCallback((key: string, isActive: boolean) => {
-    setAlive((keys) => [...keys.filter((one) => one !== key), ...(isActive ? [key] : [])]);
+  // What plays on keeps its own preview on the page, also below another one.
+  const [players, setPlayers] = useState<readonly { key: string; preview: Preview }[]>([]);
+  const keep = useCallback((preview: Preview, key: string, isActive: boolean) => {
+    setPlayers((players) => [
+      ...players.filter((player) => player.key !== key),
+      ...(isActive ? [{ key, preview }] : []),
+    ]);
   }, []);
 
   const top = previews.at(-1);
+  const mounted = new Map(
+    [...players.map(({ preview }) => preview), ...(top && isRendered ? [top] : [])].map(
+      (preview) => [`${preview.kind} ${preview.id}`, preview],
+    ),
+  );
   const [head, setHead] = useState<Element | null>(null);
   const closeButton = useRef<HTMLButtonElement>(null);
   useLayoutEffect(() => {
@@ -70,7 +74,8 @@ export default function PreviewPanel({
     closeButton.current?.focus({ preventScroll: true });
     // Whoever comes back stands again at the link that led away, as soon as it is there.
     const frame = requestAnimationFrame(() => {
-      const link = panelRef.current?.querySelectorAll('a')[top.followedLink ?? -1];
+      const link =
+        panelRef.current?.querySelectorAll<HTMLElement>(SHOWN_LINKS)[top.followedLink ?? -1];
       if (document.activeElement === closeButton.current) link?.focus();
     });
     return () => cancelAnimationFrame(frame);
@@ -97,8 +102,7 @@ export default function PreviewPanel({
   }, [isShown]);
 
   const pressedInside = useRef(false);
-  if (!top || (!isRendered && !alive.length)) return null;
-  const Screen = screens[top.kind];
+  if (!top || !mounted.size) return null;
   return createPortal(
     // biome-ignore lint/a11y: Escape and a button close it, too.
     <div
@@ -145,18 +149,18 @@ export default function PreviewPanel({
             <XIcon />
           </ModuleHeaderButton>
         </div>
-        <PreviewReopenContext value={reopen}>
-          <PreviewKeepAliveContext value={keepAlive}>
-            {/* A module leaves some room at its edge, which the head already has. */}
-            <div className="isolate -mt-3 min-h-0 grow">
-              <PreviewHeadContext value={head}>
-                <PreviewViewStateContext value={top.viewState}>
-                  <Screen key={`${top.kind} ${top.id}`} id={top.id} playSound={playSound} />
-                </PreviewViewStateContext>
-              </PreviewHeadContext>
-            </div>
-          </PreviewKeepAliveContext>
-        </PreviewReopenContext>
+        {/* A module leaves some room at its edge, which the head already has. */}
+        <div className="relative isolate -mt-3 min-h-0 grow">
+          {Array.from(mounted, ([name, preview]) => (
+            <PreviewScreen
+              key={name}
+              isOnShow={isSamePreview(preview, top)}
+              {...{ preview, head, screens, playSound }}
+              onKeep={keep}
+              onReopen={reopen}
+            />
+          ))}
+        </div>
       </div>
     </div>,
     place,

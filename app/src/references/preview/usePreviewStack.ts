@@ -32,7 +32,7 @@ export function usePreviewStack() {
       event.preventDefault();
       const kind = event.type === 'task:preview' ? 'task' : 'board';
       const preview = { kind, id: event.detail.id, viewState: {} } as const;
-      const links = [...document.querySelectorAll('.board-reference-overlay a')];
+      const links = [...document.querySelectorAll(SHOWN_LINKS)];
       const followedLink = links.indexOf(document.activeElement as Element);
       change((stack) => add(stack, preview, followedLink));
     };
@@ -52,13 +52,23 @@ export function usePreviewStack() {
           : { ...stack, isOpen: false },
       ),
     close: () => change((stack) => ({ ...stack, isOpen: false })),
-    reopen: () =>
-      change((stack) =>
-        stack.isOpen ? stack : { ...stack, isOpen: true, previews: stack.previews.slice(-1) },
-      ),
+    /** Another one may be open by then, or lie over it. */
+    reopen: (preview: Preview) =>
+      change((stack) => {
+        if (!stack.isOpen) return { ...stack, isOpen: true, previews: [preview] };
+        const place = stack.previews.findIndex((one) => isSamePreview(one, preview));
+        const below = place < 0 ? stack.previews : stack.previews.slice(0, place);
+        return { ...stack, previews: [...below, preview] };
+      }),
   }));
   return { ...stack, ...actions };
 }
+
+/** A preview may lie unseen below another one. */
+export const SHOWN_LINKS = '[data-preview-on-show] a';
+
+export const isSamePreview = (one: Preview, other: Preview) =>
+  one.kind === other.kind && one.id === other.id;
 
 function add(stack: PreviewStack, preview: Preview, followedLink: number): PreviewStack {
   const place = getReferencePortalContainer();
@@ -66,7 +76,7 @@ function add(stack: PreviewStack, preview: Preview, followedLink: number): Previ
   const below = stack.isOpen && stack.scope === scope ? stack.previews : [];
   const top = below.at(-1);
   if (!top) return { isOpen: true, previews: [preview], place, scope };
-  if (top.kind === preview.kind && top.id === preview.id) return stack;
+  if (isSamePreview(top, preview)) return stack;
   const previews = [...below.with(-1, { ...top, followedLink }), preview];
   return { isOpen: true, previews, place, scope };
 }

@@ -1,0 +1,55 @@
+import { useStableFunctions } from '../../hooks/useStableFunctions';
+import type { PlaySound } from '../../services/useSound';
+import {
+  PreviewHeadContext,
+  PreviewKeepAliveContext,
+  PreviewReopenContext,
+  PreviewViewStateContext,
+} from '../previewContexts';
+import type { PreviewScreens } from './ReferencePreviews';
+import type { Preview } from './usePreviewStack';
+
+type PreviewScreenProps = {
+  preview: Preview;
+  /** Others are only here for what came out of them and plays on. */
+  isOnShow: boolean;
+  head: Element | null;
+  screens: PreviewScreens;
+  playSound: PlaySound;
+  onKeep: (preview: Preview, key: string, isActive: boolean) => void;
+  onReopen: (preview: Preview) => void;
+};
+
+/** The card or task that a link leads to. */
+export function PreviewScreen({
+  preview,
+  isOnShow,
+  head,
+  screens,
+  playSound,
+  onKeep,
+  onReopen,
+}: PreviewScreenProps) {
+  const { keepAlive, reopen } = useStableFunctions({
+    keepAlive: (key: string, isActive: boolean) => onKeep(preview, key, isActive),
+    reopen: () => onReopen(preview),
+  });
+  const Screen = screens[preview.kind];
+  return (
+    <div
+      inert={!isOnShow}
+      data-preview-on-show={isOnShow || undefined}
+      className={isOnShow ? 'h-full' : 'invisible absolute inset-0'}
+    >
+      <PreviewReopenContext value={reopen}>
+        <PreviewKeepAliveContext value={keepAlive}>
+          <PreviewHeadContext value={isOnShow ? head : null}>
+            <PreviewViewStateContext value={preview.viewState}>
+              <Screen id={preview.id} playSound={playSound} />
+            </PreviewViewStateContext>
+          </PreviewHeadContext>
+        </PreviewKeepAliveContext>
+      </PreviewReopenContext>
+    </div>
+  );
+}
