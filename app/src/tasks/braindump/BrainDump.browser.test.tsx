@@ -183,6 +183,23 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
   },
 );
 
+test.each<[string, Partial<Task>]>([
+  ['comes back under a new id', { text: 'Trip', id: 9, previousTaskIds: ['1'] }],
+  ['became a step of another one', { text: 'Summer', subtasks: [{ id: 1, text: 'Trip' }] }],
+])('a half-written new step is not forgotten when its task %s', async (_change, task) => {
+  store([{ text: 'Trip' }]);
+  await render(<StoredBrainDump />);
+  await page.getByText('Trip').click();
+  const step = page.getByRole('textbox', { name: 'Break it down...' });
+  await step.fill('Pack');
+  store([]);
+  await expect.element(step).not.toBeInTheDocument();
+  store([{ id: 4, ...task }]);
+  await page.getByText(task.text ?? '').click();
+  await expect.element(step).toHaveTextContent('Pack');
+  await step.fill('');
+});
+
 test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([
   ['deletes it', [{ subtasks: [PAY] }], ([task]) => task?.subtasks?.[0]],
   ['makes a task of it', [{ subtasks: [PAY] }, BOOK], ([, task]) => task],

@@ -95,7 +95,7 @@ export const ArchivedTask = memo(function ArchivedTask({
 });
 
 function NewStep({ task, actions }: Pick<ArchivedTaskProps, 'task' | 'actions'>) {
-  const [step, setStep] = useNewStep(task.id);
+  const [step, setStep] = useNewStep(task);
   return (
     <SubtaskInput
       value={step}

@@ -96,7 +96,7 @@ type StepsProps = Pick<OpenTaskProps, 'task' | 'actions' | 'drag'> & {
 };
 
 function Steps({ task, actions, drag, editing }: StepsProps) {
-  const [step, setStep] = useNewStep(task.id);
+  const [step, setStep] = useNewStep(task);
   return (
     <>
       <SubtaskList

@@ -81,9 +81,9 @@ export function useTaskListView({
   }, [expandedId]);
   const goOnWriting = useEffectEvent(() => {
     const written = pageTasks.find(
-      ({ id }) =>
-        (idEquals(id, lastExpandedId.current) && readNewStep(id)) ||
-        /^(text|step)$/.test(drafts.get(id)?.part ?? ''),
+      (task) =>
+        (idEquals(task.id, lastExpandedId.current) && readNewStep(task)) ||
+        /^(text|step)$/.test(drafts.get(task.id)?.part ?? ''),
     );
     if (written) setExpandedId(written.id);
   });

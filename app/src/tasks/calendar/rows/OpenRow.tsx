@@ -32,7 +32,7 @@ type OpenRowProps = {
 /** The task unfolded: its text, its steps and room for another one. */
 export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps) {
   const { t } = useTranslation();
-  const [step, setStep] = useNewStep(task.id);
+  const [step, setStep] = useNewStep(task);
   const { part, startText, save, textEditorProps, subtaskEditing } = useTextEditing(task, {
     text: 'calendarTask',
     step: 'calendarSubtask',

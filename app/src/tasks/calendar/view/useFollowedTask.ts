@@ -35,7 +35,7 @@ export function useFollowedTask(state: FollowedTask) {
 
     const { item } = from;
     const task = tasks.find(({ id }) => idEquals(id, item.parentId ?? item.id));
-    if (!task || !(drafts.get(task.id) || readNewStep(task.id))) return;
+    if (!task || !(drafts.get(task.id) || readNewStep(task))) return;
     const step = task.subtasks?.find(({ id }) => idEquals(id, item.id));
     const date = parseStoredDate((item.type === 'subtask' ? step : task)?.dueDate);
     const undated = list.current?.querySelector<HTMLDetailsElement>(
