@@ -53,7 +53,7 @@ async function open(data: Snapshot['data'] = DATA) {
 }
 const ids = (records: readonly { id: unknown }[]) => records.map(({ id }) => id);
 
-test('an assistant reads tasks and cards, whatever they look like in the pages', async () => {
+test('an assistant reads, filters and searches tasks and cards', async () => {
   const { call } = await open();
   const { tasks, total, nextOffset } = await call('list_tasks', { limit: 2 });
   expect({ ids: ids(tasks), total, nextOffset }).toEqual({ ids: [2, 1], total: 3, nextOffset: 2 });
@@ -82,7 +82,7 @@ test('an assistant reads tasks and cards, whatever they look like in the pages',
   expect(today.cycle).toEqual({ day: 3, phase: 'menstrual' });
 });
 
-test('an assistant that asks again changes nothing twice', async () => {
+test('a request that an assistant sends again changes nothing a second time', async () => {
   const { call, send } = await open();
   const wish = { text: 'Tea @tomorrow', requestId: 'a' };
   const [first, again, other] = [
@@ -106,7 +106,7 @@ test('an assistant that asks again changes nothing twice', async () => {
   });
 });
 
-test('only what a tool names is taken', async () => {
+test('a tool refuses fields and values that its schema doesn’t name', async () => {
   const { client, call, send } = await open();
   const { tools } = await client.listTools();
   expect(tools).toHaveLength(11);

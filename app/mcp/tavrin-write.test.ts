@@ -110,7 +110,7 @@ test('a finished task goes to the archive, and no merge brings it back', () => {
   expect(() => applyArchiveTask(LIST, [], {}, AT, AT)).toThrow('task_not_complete');
 });
 
-test('a card that is sent again after its deletion stays', () => {
+test('a card from outside stays on the board, even if one with its id was deleted before', () => {
   const body = { id: 'n', content: ' * Tea\n', tab: ' Home ', thought: ' Green ' };
   const { items, item } = applyCreateBoardItem([], body, AT);
   expect(items).toEqual([item]);

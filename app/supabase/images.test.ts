@@ -56,7 +56,7 @@ test('a user stores a private image, sees it, hands out an address for a while a
   expect(await (await ask(mia.device, { operation: 'usage' })).json()).toEqual({ currentUsage: 0 });
 });
 
-test('nobody reaches an image of somebody else, whatever the path says', async () => {
+test('no path leads to an image of another user', async () => {
   const path = nameImage(mia.id);
   await upload(mia.device, path);
   const paths = [

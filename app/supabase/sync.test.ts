@@ -23,7 +23,7 @@ const pull = (
 
 const UNSEEN = { code: 'SYNC_REJECTED', message: 'sync_version_unseen' };
 
-test('a device replaces only what it has seen', async () => {
+test('a device can replace only the version that it has seen', async () => {
   const [phone, laptop] = [
     await backend.signIn('two@x.example'),
     await backend.signIn('two@x.example'),
@@ -45,7 +45,7 @@ test('a device replaces only what it has seen', async () => {
   expect((await patch(phone, { 'nefo-layout': [] })).error).toBeNull();
 });
 
-test('a device that says what it has merged is taken at its word', async () => {
+test('if a device says which version it has merged, that version counts', async () => {
   const [here, there] = [
     await backend.signIn('word@x.example'),
     await backend.signIn('word@x.example'),
@@ -73,7 +73,7 @@ test('a device that says what it has merged is taken at its word', async () => {
   expect((await send(there, second)) > third).toBe(true);
 });
 
-test('a patch may bring only what has changed in a list, for the very version that it knows', async () => {
+test('a patch with only the changes of a list fits only the version from which they were made', async () => {
   const device = await backend.signIn('changes@x.example');
   const before = {
     'nefo-tasks': [task(1), task(2), task(3)],
@@ -253,7 +253,7 @@ function sortKeys(value: object): string {
   return JSON.stringify(Object.entries(value).sort());
 }
 
-test('long texts that a device holds already travel as their hash', async () => {
+test('of long texts that a device has already, only the hashes are sent', async () => {
   const [here, there] = [
     await backend.signIn('text@x.example'),
     await backend.signIn('text@x.example'),
@@ -271,7 +271,7 @@ test('long texts that a device holds already travel as their hash', async () => 
   expect(result.string_refs).toEqual([['nefo-pasteboard', 0, 'content', known]]);
 });
 
-test('a long download goes on where it was cut, whatever others change meanwhile', async () => {
+test('a long download continues where it was interrupted, even if other devices make changes', async () => {
   const [here, there] = [
     await backend.signIn('long@x.example'),
     await backend.signIn('long@x.example'),
@@ -303,7 +303,7 @@ test('a long download goes on where it was cut, whatever others change meanwhile
   expect((await pull(here, {}, transfer, 9e9)).error?.message).toBe('sync_transfer_mismatch');
 });
 
-test('an account has five long downloads at most, and none that nobody reads', async () => {
+test('an account has at most five long downloads, and abandoned ones are deleted', async () => {
   const email = 'many@x.example';
   const devices: Device[] = [];
   for (let count = 0; count < 6; count++) devices.push(await backend.signIn(email));
@@ -326,7 +326,7 @@ test('an account has five long downloads at most, and none that nobody reads', a
   expect((await backend.db.query('select from tavrin.transfers')).rows).toEqual([]);
 });
 
-test('a device learns whose copy there is and which values it holds already', async () => {
+test('a device learns whose copy is stored, and which of its own values are the same', async () => {
   const device = await backend.signIn('info@x.example');
   const { data } = await device.auth.getUser();
   const p_values = { 'nefo-cycle': { b: 1, a: [2] }, 'nefo-layout': null, 'nefo-tasks': [] };

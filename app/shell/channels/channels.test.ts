@@ -126,7 +126,7 @@ test.each<[keyof Requests, unknown, unknown]>([
   expect(shell.keepCommand.mock.calls).toEqual(isThought ? [[outcome, { isShown: true }]] : []);
 });
 
-test('settings take what they know, and say when it could not be saved', async () => {
+test('the settings keep only preferences that they know, and report if these can’t be saved', async () => {
   const { ask, shell } = openShell();
   const payload = { mcpAllowWrite: false, minimizeToTray: 1, boardShortcut: 'A', language: 'zh' };
   const state = { language: 'zh', shortcuts: [] };
@@ -139,7 +139,7 @@ test('settings take what they know, and say when it could not be saved', async (
   expect(refused).toMatchObject({ success: false, ...state });
 });
 
-test('a widget leads to the storage map in the main window, which comes to the front', async () => {
+test('a widget can open the storage map, for which the main window comes to the front', async () => {
   const { ask, send, shell } = openShell();
   expect(await ask('widget:open-main', { view: 'storage-map' })).toEqual({ success: true });
   expect(shell.ensureMainWindow).toHaveBeenCalledWith({ showWindow: true });

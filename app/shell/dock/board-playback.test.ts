@@ -36,7 +36,7 @@ async function openPlayers(...boards: { playing: boolean }[][]) {
   return { ...play, press };
 }
 
-test('the dock hears within a second what plays in any window, whatever pages say', async () => {
+test('the dock notices within a second what really plays in any window', async () => {
   const film = { playing: true };
   const { dock, ask } = await openPlayers([film]);
   const playing = { boardMediaAvailable: true, boardPlaying: true };
@@ -49,7 +49,7 @@ test('the dock hears within a second what plays in any window, whatever pages sa
   expect(dock.state()).toMatchObject({ ...playing, boardPlaying: false });
 });
 
-test('a press pauses all that plays, and the next one goes on with what was heard last', async () => {
+test('the play button pauses everything that plays, and then resumes the last player', async () => {
   const [film, song, other] = [{ playing: true }, { playing: false }, { playing: false }];
   const { dock, press } = await openPlayers([film, song], [other]);
   const read = () => [film, song, other].map(({ playing }) => playing);
@@ -71,7 +71,7 @@ test('a press pauses all that plays, and the next one goes on with what was hear
   expect(dock.state()).toMatchObject({ boardPlaying: true, boardMediaBusy: false });
 });
 
-test('only one press counts until the players have followed it', async () => {
+test('while the players still follow one press of the play button, another one is refused', async () => {
   const film = { playing: true };
   const { dock, ask, press } = await openPlayers([film]);
   const first = press();
@@ -82,7 +82,7 @@ test('only one press counts until the players have followed it', async () => {
   expect(dock.state()).toMatchObject({ boardMediaBusy: false, boardPlaying: false });
 });
 
-test('a press that finds nothing to play has failed, until the next one or until the board opens', async () => {
+test('the play button shows a failure if there is nothing to play, until the board opens', async () => {
   const { dock, ask, press } = await openPlayers([]);
   expect(await press()).toEqual({ success: false, available: false, playing: false });
   expect(dock.state().boardMediaError).toBe(true);
@@ -90,7 +90,7 @@ test('a press that finds nothing to play has failed, until the next one or until
   expect(dock.state().boardMediaError).toBe(false);
 });
 
-test('a player that answers after the dock has ended changes nothing', async () => {
+test('a player that answers after the dock has ended starts no timer', async () => {
   const { dock, ask } = await openPlayers([{ playing: true }]);
   ask({ action: 'board-media-toggle' });
   dock.dispose();

@@ -5,7 +5,7 @@ beforeEach(() => void vi.useFakeTimers());
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
-test('the rail slides along its edge with the pointer, which may go far inward', async () => {
+test('the rail slides along its edge with the pointer, however far that moves inward', async () => {
   const { dock, rail, panel, movePointer, ask, readFile } = await openDock();
   movePointer(1410, 400);
   ask({ action: 'select', module: 'board' });
@@ -33,7 +33,7 @@ test.each([
   expect(rail.getBounds().y).toBe(top + y - 400);
 });
 
-test('a grip leaves the edge once it is pulled, and everything is as before when the user gives up', async () => {
+test('the rail leaves its edge when it is pulled inward, and goes back if the drag is cancelled', async () => {
   const { dock, rail, panel, windows, movePointer, ask } = await openDock();
   movePointer(1410, 300);
   ask({ action: 'select', module: 'board' });
@@ -61,7 +61,7 @@ test('a grip leaves the edge once it is pulled, and everything is as before when
   expect(dock.current).toMatchObject({ side: 'right', position: 0.5, active: 'board' });
 });
 
-test('a module that was about to close when the user took the dock stays, and closes later on', async () => {
+test('a drag keeps a module that was closing, and the module closes after the drag', async () => {
   const { dock, movePointer, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'select', module: 'board' });
   await pass(200);
@@ -76,7 +76,7 @@ test('a module that was about to close when the user took the dock stays, and cl
   expect(dock.state()).toMatchObject({ active: null, railMode: 'collapsed' });
 });
 
-test('the edge shows where the dock will lie, and there it settles', async () => {
+test('the receiver shows where the dock will lie, and the dropped dock settles there', async () => {
   const { dock, rail, windows, movePointer, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'select', module: 'board' });
   await pass(200);
@@ -139,7 +139,7 @@ test('a module that is chosen while the dock settles stays where it opens', asyn
   expect(panel.getBounds()).toEqual(frame);
 });
 
-test('a rail that something else has moved snaps to the nearest edge, and is saved once', async () => {
+test('a rail that another program has moved snaps to the nearest edge, and is saved once', async () => {
   const { rail, changes } = await openDock();
   changes.length = 0;
   rail.setBounds({ x: 10, y: 200, width: 64, height: 386 });
@@ -148,7 +148,7 @@ test('a rail that something else has moved snaps to the nearest edge, and is sav
   expect(changes).toEqual([{ enabled: true, side: 'left', source: 'drag-placement' }]);
 });
 
-test('a rail that is dropped at the top becomes the island there, with the panel from before', async () => {
+test('a rail that is dropped at the top becomes the island there, in the same panel', async () => {
   const { dock, rail, panel, windows, movePointer, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'select', module: 'board' });
   await pass(200);

@@ -102,7 +102,7 @@ test('a pinned rail keeps what is open or used, and nothing that the pointer ope
   expect(dock.current.active).toBe('notes');
 });
 
-test('whoever goes through the rail by keyboard needs no pointer there', async () => {
+test('the rail stays open without the pointer while the keyboard is used in it', async () => {
   const { dock, rail, ask } = await openDock();
   ask({ action: 'enter', surface: 'rail' });
   ask({ action: 'keyboard', isInRail: true });
@@ -119,7 +119,7 @@ test('whoever goes through the rail by keyboard needs no pointer there', async (
   expect(dock.current.railMode).toBe('collapsed');
 });
 
-test('a panel on its way out comes back with its module', async () => {
+test('a panel that is fading out comes back with its module', async () => {
   const { dock, panel, ask } = await openDock({ reducedMotion: false });
   ask({ action: 'peek', module: 'board' });
   await pass(64);
@@ -134,7 +134,7 @@ test('a panel on its way out comes back with its module', async () => {
   expect(panel.isVisible()).toBe(false);
 });
 
-test('the rail turns back on its way without a jump', async () => {
+test('the rail can turn back in the middle of its animation without a jump', async () => {
   const { dock, rail } = await openDock({ reducedMotion: false });
   dock.frames.setRailMode('expanded');
   expect(rail.getBounds().width).toBe(6);
@@ -229,7 +229,7 @@ test('the dock goes to the primary display when its own is gone, but not while t
   expect(dock.current.displayId).toBe(1);
 });
 
-test('only the own pages are answered, and not what they embed', async () => {
+test('the dock answers its own pages, but not the frames within them', async () => {
   const { dock, ask, isHandled } = await openDock();
   expect(ask({ action: 'get' })).toMatchObject({ success: true, side: 'right' });
   const refused = { success: false };
@@ -248,7 +248,7 @@ test('only the own pages are answered, and not what they embed', async () => {
   expect(isHandled()).toBe(false);
 });
 
-test('nothing is left of a dock that ends, whatever it was at, but its place', async () => {
+test('a dock that ends during a drag removes its windows and timers, and saves its place', async () => {
   const { dock, rail, panel, movePointer, ask, readFile } = await openDock({
     reducedMotion: false,
   });
@@ -302,7 +302,7 @@ test('the dock can be switched off and on while a player fills the screen', asyn
   expect([rail.isVisible(), rail.getBounds().width]).toEqual([true, 6]);
 });
 
-test('a panel whose page does not load makes room for a new one', async () => {
+test('a panel whose page does not load is replaced by a new one', async () => {
   const { dock, panel, windows, ask } = await openDock();
   panel.pageEvents.emit('failure');
   expect(panel.isDestroyed()).toBe(true);

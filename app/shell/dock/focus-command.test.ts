@@ -15,7 +15,7 @@ async function openTimer() {
   return { ...play, getCommands };
 }
 
-test('the timer answers the one command that it is sent, whatever module is open', async () => {
+test('the focus timer gets one command at a time, whichever module is open', async () => {
   const { dock, ask, getCommands } = await openTimer();
   ask({ action: 'select', module: 'board' });
   ask({ action: 'focus-controls-ready' });
@@ -38,7 +38,7 @@ test('the timer answers the one command that it is sent, whatever module is open
   expect(dock.state()).toMatchObject(settled);
 });
 
-test('a command waits for the timer, and has failed after five seconds without an answer', async () => {
+test('a command waits until the focus timer is ready, and fails after five seconds without an answer', async () => {
   const { dock, panel, ask, getCommands } = await openTimer();
   ask({ action: 'focus-controls-ready' });
   panel.pageEvents.emit('leave');

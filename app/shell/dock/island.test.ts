@@ -59,7 +59,7 @@ test('the island changes its size within a window that stays as it is', async ()
   expect(getSurface()).toEqual([undefined, undefined]);
 });
 
-test('around a notch the island has room for what it shows, and keeps over the menu bar', async () => {
+test('around a notch, the island is as large as its content needs, and stays over the menu bar', async () => {
   const notch = playNotch();
   const { dock, panel, getSurface, setDisplays, ask } = await openIsland(notch);
   setDisplays([LEFT_ABOVE]);
@@ -97,7 +97,7 @@ test.each([
   expect(panel.getBounds().y).toBe(0);
 });
 
-test('the island swings into its size, and turns to another one without a jump', async () => {
+test('the island swings into its size, and can change to another size halfway without a jump', async () => {
   const { dock, panel, getSurface, ask } = await openIsland({ reducedMotion: false });
   ask({ action: 'pin' });
   ask({ action: 'select', module: 'board' });

@@ -28,7 +28,7 @@ test('a file is replaced as a whole or not at all', () => {
   expect(readdirSync(folder)).toEqual(['new']);
 });
 
-test('what only the owner may read is never open to others', () => {
+test('a file for its owner alone is never readable for others, whatever was there before', () => {
   const file = join(openFolder(), 'secret.json');
   // An earlier version left both files readable for everybody.
   writeFileSync(file, '{}', { mode: 0o644 });
@@ -37,7 +37,7 @@ test('what only the owner may read is never open to others', () => {
   expect(getAccess(file)).toBe('600');
 });
 
-test('secrets are written only where the system keeps them', () => {
+test('secrets are written only if the system can encrypt them', () => {
   const folder = openFolder();
   const file = join(folder, 'receipts.enc');
   let backend = 'basic_text';
@@ -64,7 +64,7 @@ test('secrets are written only where the system keeps them', () => {
   expect(readdirSync(folder)).toEqual([]);
 });
 
-test('the servers of other programs are kept as they are, for the owner alone', () => {
+test('the list of MCP servers is stored unchanged, and only its owner can read it', () => {
   const file = join(openFolder(), 'mcp-servers.json');
   writeFileSync(file, '[]');
   expect(readMcpServersConfig(file)).toEqual({ mcpServers: {} });

@@ -63,7 +63,7 @@ function open(mcpServers: object, canWrite = true) {
   return { manager, pass, logger, getStored: () => stored };
 }
 
-test('a server that others have made is started when it is needed, with its own settings', async () => {
+test('a real MCP server is started when it is needed, with its own settings', async () => {
   const file = join(mkdtempSync(join(tmpdir(), 'tavrin-memory-')), 'memory.json');
   const memory = {
     command: 'npx',
@@ -84,7 +84,7 @@ test('a server that others have made is started when it is needed, with its own 
   });
 });
 
-test('all who want a server at once share it, and what it says besides disturbs nobody', async () => {
+test('simultaneous requests share one server, and its other output does no harm', async () => {
   const { manager, logger } = open({ tool: server() });
   const [status, tools, heard] = await Promise.all([
     manager.connect('tool'),
@@ -163,14 +163,14 @@ test('a running server ends only when its own definition was changed and stored'
   expect(getStored()).toEqual({ mcpServers: {} });
 });
 
-test('a disk that takes nothing leaves the server as it is', async () => {
+test('a running server goes on if its new definition can’t be stored', async () => {
   const { manager } = open({ tool: server() }, false);
   await manager.connect('tool');
   expect(manager.saveConfig({}).success).toBe(false);
   expect(manager.listServers()).toMatchObject([{ connected: true }]);
 });
 
-test('whatever is written into the list is read as what it is', async () => {
+test('a list of servers is read safely, whatever the user has written into it', async () => {
   const config = JSON.parse(
     '{"servers":{"__proto__":{"command":"~/bin/x","args":["a",1],"cwd":" ","env":{"PORT":1}}}}',
   );

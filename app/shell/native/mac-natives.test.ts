@@ -25,7 +25,7 @@ function openApp({ platform = 'darwin' as NodeJS.Platform } = {}) {
   return { app, haptics, logger, ticks, program: getNativeFile(app, 'haptic-feedback') };
 }
 
-test('the trackpad ticks at once, and not again before it could be felt', async () => {
+test('the trackpad ticks at once, but not twice within a moment', async () => {
   const { haptics, ticks } = openApp();
   const clock = vi.spyOn(performance, 'now');
   await Promise.all([haptics.prepare(), haptics.prepare()]);
@@ -36,7 +36,7 @@ test('the trackpad ticks at once, and not again before it could be felt', async 
   await expect.poll(ticks).toBe(2);
 });
 
-test('the notches are known as long as the helper can be asked', async () => {
+test('the sizes of the notches are known while the helper answers', async () => {
   const { haptics, program, logger } = openApp();
   const layouts = [{ id: 3, notchWidth: 186, notchHeight: 38 }];
   expect(await haptics.displayLayouts()).toEqual(layouts);
@@ -48,7 +48,7 @@ test('the notches are known as long as the helper can be asked', async () => {
   expect(await haptics.displayLayouts()).toEqual([]);
 });
 
-test('a helper that has gone is started again, and one that cannot start is told of', async () => {
+test('a helper that has ended is started again, and the log says if it can’t start', async () => {
   const { haptics, program, logger } = openApp();
   writeFileSync(program, '#!/bin/sh\n[ "$1" ] && echo [1] || echo start >> "$0.log"\n');
   await haptics.prepare();

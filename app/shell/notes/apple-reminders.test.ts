@@ -141,7 +141,7 @@ test('a reminder whose first answer was lost is found by its marker, and the mar
   expect(lists.inbox).toMatchObject([{ name: 'Tea', body: '  ☐ Mine' }]);
 });
 
-test('a link gets its own field, or stays in the notes until it can', async () => {
+test('a link gets its own field, and stands in the notes until that works', async () => {
   const { lists, execute } = openReminders();
   const { kept, receipts } = keepReceipts();
   const writeURL = vi.fn().mockRejectedValueOnce(new Error('reminders_access_denied'));
@@ -184,7 +184,7 @@ test.each([
   },
 );
 
-test('lists are read and reminders opened, where there are any', async () => {
+test('lists are read and reminders opened on macOS, and refused elsewhere', async () => {
   const { shown, execute } = openReminders({
     inbox: [],
     work: [{ id: 'r"1', name: '', body: null }],

@@ -147,7 +147,7 @@ test.each([
   expect(createReminder).not.toHaveBeenCalled();
 });
 
-test('a note that is one task is read for its date by the page', async () => {
+test('a note that is one task keeps the date that its page has read in it', async () => {
   const { stored, send } = open();
   const dueDate = new Date('2026-09-16T15:00').toISOString();
   await send({ slot: 1, target: 'brainDump', text: '明天下午三点开会', taskText: '开会', dueDate });

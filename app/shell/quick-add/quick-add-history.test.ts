@@ -7,7 +7,7 @@ const at = (minute: number) => new Date(NOW - (100 - minute) * 60_000).toISOStri
 const readFrom = (stored: Record<string, readonly unknown[]>) =>
   getQuickAddHistory(async (key) => stored[key] ?? [], NOW);
 
-test('the latest tasks of all lists come first, each with what became of it', async () => {
+test('the history lists the latest tasks first, each with its current state', async () => {
   const { items } = await readFrom({
     'nefo-tasks': [
       { id: 0, text: ' Tea ', updatedAt: at(10) },
@@ -28,7 +28,7 @@ test('the latest tasks of all lists come first, each with what became of it', as
   ]);
 });
 
-test('searches count all that is closed, also what no longer fits into the answer', async () => {
+test('recent searches count all closed tasks, even those that are too old for the history', async () => {
   const archived = Array.from({ length: 100 }, (_, id) => ({
     id,
     text: id % 2 ? 'Water' : 'Plants',

@@ -8,7 +8,7 @@ import { createWaitingCommands } from './waiting-commands';
 const add = (text: string): DesktopCommand => ({ type: 'add-task', text });
 const [tea, milk, bread] = [add('Tea'), add('Milk'), add('Bread')];
 
-test('one for which there is no room holds up no other, and comes again ever less often', async () => {
+test('a command for which there is no room delays no other one, and is sent less and less often', async () => {
   const { clock, pass, hold } = createPlayedClock(() => setImmediate());
   hold();
   let hasRoom = false;

@@ -20,7 +20,7 @@ test('a start waits for what is left of the former run, and for no other program
   expect(() => process.kill(former.pid ?? 0, 0)).toThrow('ESRCH');
 });
 
-test('what has ended is not waited for, although the system still lists it', async () => {
+test('a start does not wait for a process that has ended but is still listed', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-'));
   // `sh` never asks how the first process has ended, so the system goes on listing it.
   const script = 'node -e "" & echo $!; exec sleep 60';

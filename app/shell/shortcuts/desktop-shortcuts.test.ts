@@ -107,14 +107,14 @@ test.each<[string, unknown, unknown, object, string | null]>([
   expect(await shortcuts.listWorking([...others, 'Alt+V', 'Alt+X'])).toEqual(expected);
 });
 
-test('keys that cannot be saved are not taken', async () => {
+test('a shortcut that can’t be saved is not registered either', async () => {
   const shortcuts = openShortcuts({}, false);
   const answer = shortcuts.updateDesktopShortcut('boardShortcut', 'Alt+X', 'zh-CN');
   expect(answer.message).toBe('这个快捷键当前不可用，可能已经被系统或其他应用占用。');
   expect(await shortcuts.listWorking([...DEFAULTS, 'Alt+X'])).toEqual(DEFAULTS);
 });
 
-test('keys that another program has cost the others nothing, until they are exchanged', async () => {
+test('a shortcut that another program has taken is reported once, and all others work', async () => {
   const shortcuts = openShortcuts({ notesShortcut: 'Notes!' });
   shortcuts.refuse('Alt+A');
   const taken = ['mainWindowShortcut', 'notesShortcut'];
@@ -140,7 +140,7 @@ test('keys that another program has cost the others nothing, until they are exch
   expect(await shortcuts.listWorking(working)).toEqual(working);
 });
 
-test('keys that are pressed for a busy page that records open nothing', async () => {
+test('a shortcut does nothing while a page records new keys, even if that page is busy', async () => {
   const { registerGlobalShortcuts, expectRecording, press, shell } = openShortcuts();
   registerGlobalShortcuts();
   const page = { run: () => new Promise(() => {}), onLeave() {} };

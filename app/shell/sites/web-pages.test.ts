@@ -20,7 +20,7 @@ async function openPages(answer: RequestListener) {
   };
 }
 
-test('what a site says is remembered for ten minutes, but not that it failed', async () => {
+test('an answer of a site is remembered for ten minutes, but a failure is not', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const answer = vi.fn<RequestListener>(
     (_request, response) => void response.end('{"title":"Tea"}'),
@@ -57,7 +57,7 @@ test.each([
   expect(await fetchInfo(address)).toEqual({ error });
 });
 
-test('the video site has two seconds', async () => {
+test('a request to the video site is given up after two seconds', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { fetchInfo } = await openPages(() => {});
   const start = performance.now();
@@ -65,7 +65,7 @@ test('the video site has two seconds', async () => {
   expect(performance.now() - start).toBeLessThan(3000);
 });
 
-test('a page is asked for as its site wants it, or as the caller says', async () => {
+test('a page is requested with the headers that its site needs, or with those of the caller', async () => {
   const { fetchHtml } = await openPages(async (request, response) => {
     const body = (await request.setEncoding('utf8').toArray()).join('');
     response.end(JSON.stringify({ ...request.headers, method: request.method, body }));

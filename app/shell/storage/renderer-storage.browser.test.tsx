@@ -77,7 +77,7 @@ test('a task that the shell adds is on the screen at once, and survives another 
   await expect(storage.readRendererJsonStorage(TASKS)).resolves.toEqual(tasks);
 });
 
-test('a write from an older value changes nothing, and one of the same value tells nobody', async () => {
+test('a write that expects an older value is refused, and one of the same value sends no event', async () => {
   storeAll({ [TASKS]: '[ {"id": 1} ]' });
   const changes = hearChanges();
   const { storage } = openMainWindow();
@@ -93,7 +93,7 @@ test('a write from an older value changes nothing, and one of the same value tel
   expect(changes).toEqual([[TASKS, '[ {"id": 1} ]', '[{"id":1}]', null, null]]);
 });
 
-test('of a long list that both sides know only the changes travel, unless the page was faster', async () => {
+test('only the difference of a long list is sent, unless the page has changed it meanwhile', async () => {
   const long = { id: 1, text: '😀'.repeat(50_000) };
   const sent: number[] = [];
   const run = async (script: string) => {
@@ -161,7 +161,7 @@ test.each([
   expect({ ...localStorage }).toEqual(texts);
 });
 
-test('a batch that finds no room gets that of the titles of links', async () => {
+test('if there is no room for a batch, the stored titles of links make room', async () => {
   storeAll({ 'nefo-link-metadata': 'x'.repeat(20_000) });
   fillStorage();
   const { storage } = openMainWindow();
@@ -171,7 +171,7 @@ test('a batch that finds no room gets that of the titles of links', async () => 
   expect(localStorage.getItem(ARCHIVED)).toBe(JSON.stringify(archived));
 });
 
-test('an interrupted batch is taken back before anything else', async () => {
+test('an interrupted batch is undone before anything else is read or written', async () => {
   const { storage } = openMainWindow();
   const { result } = await renderHook(() => useAsyncStickyState<readonly object[]>([], TASKS));
   const journal = JSON.stringify([
@@ -206,7 +206,7 @@ test.each([
   expect({ ...localStorage }).toEqual(texts);
 });
 
-test('a page that is loaded anew under a script is asked again', async () => {
+test('a script is sent again if the page was loaded anew meanwhile', async () => {
   const answers = [undefined, true, { value: ['[2]'] }];
   const run = vi.fn(async () => answers.shift() ?? Promise.reject(new Error('The page went away')));
   const { storage, listeners } = openMainWindow({ run });
@@ -214,7 +214,7 @@ test('a page that is loaded anew under a script is asked again', async () => {
   expect(listeners.size).toBe(0);
 });
 
-test('a page that hangs does not write later what was given up', async () => {
+test('a page that hung does not write later what the shell has given up', async () => {
   const run = vi.fn((_script: string) => new Promise(() => {}));
   const { storage, tell } = openMainWindow({ run });
   const written = storage.writeRendererStorageItem(TASKS, [1]);

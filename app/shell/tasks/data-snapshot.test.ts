@@ -61,7 +61,7 @@ test.each([
   expect(getTavrinSnapshotStatus()).toMatchObject({ ...status, path: file });
 });
 
-test('an assistant finds what is stored by now, and only what has changed is read again', async () => {
+test('an assistant reads the newest snapshot, of which only changed lists are parsed again', async () => {
   const { writeTavrinDataSnapshot, file, readItems } = open();
   const read = createSnapshotReader(file);
   await expect(read()).rejects.toThrow('snapshot_missing');

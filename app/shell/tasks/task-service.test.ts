@@ -33,7 +33,7 @@ function open(stored: Record<string, unknown> = {}) {
 const makeTasks = (length: number, done = true) =>
   Array.from({ length }, (_, id) => ({ id, text: 'Tea', done }));
 
-test('a list gets full and not fuller, and who asks for a known task gets it all the same', async () => {
+test('a full list takes no new task, but a task that it has is still answered', async () => {
   const { stored, service, writeStorageItem, refreshSnapshot } = open({
     [TASKS]: makeTasks(4998, false),
   });
@@ -54,7 +54,7 @@ test('a list gets full and not fuller, and who asks for a known task gets it all
   expect(refreshSnapshot).toHaveBeenCalledTimes(1);
 });
 
-test('writes wait for each other, and a failed one holds up none', async () => {
+test('writes run one after the other, also after one has failed', async () => {
   const { stored, service, writeStorageItem } = open({ [TASKS]: [{ id: 42, text: 'Tea' }] });
   writeStorageItem.mockRejectedValueOnce(new Error('storage_conflict'));
   const outcomes = await Promise.allSettled([
@@ -101,7 +101,7 @@ test('a task moves to the archive in one step', async () => {
   await expect(service.archiveTask(0)).rejects.toThrow('archived_task_limit_reached');
 });
 
-test('nothing is written once the user forbids it, or where the list is damaged', async () => {
+test('nothing is written if the user forbids it or the list is damaged', async () => {
   const { stored, service, writeStorageItem, forbid } = open({ [TASKS]: { 0: 'Tea' } });
   await expect(service.createTask({ text: 'Tea' })).rejects.toThrow('storage_invalid');
   stored[TASKS] = '[{"text": Tea}]';

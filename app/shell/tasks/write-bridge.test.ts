@@ -68,7 +68,7 @@ async function start(options?: Parameters<typeof open>[0]) {
   return { ...opened, ask, url, token };
 }
 
-test('each route asks for one operation, and nothing else is there', async () => {
+test('each route of the bridge runs one operation, and other routes are refused', async () => {
   const { ask } = await start();
   const asks = (operation: string, ...given: unknown[]) => [200, { operation, given }];
   expect(await ask('POST /tasks?x=1', '{"text":"Tea"}')).toEqual(
@@ -93,7 +93,7 @@ test('each route asks for one operation, and nothing else is there', async () =>
   }
 });
 
-test('only who knows the token is heard, and no more than fits', async () => {
+test('the bridge refuses requests without the token, and those that are too long', async () => {
   const { ask, taskService, token } = await start();
   for (const other of ['', 'Bearer ', `Bearer ${token}0`, `Basic ${token}`]) {
     for (const route of ['POST /tasks', 'POST /snapshot']) {
@@ -109,7 +109,7 @@ test('only who knows the token is heard, and no more than fits', async () => {
   expect(await ask('POST /tasks')).toEqual([400, { error: 'storage_conflict' }]);
 });
 
-test('the server for assistants sends again, once, what met a change of the user', async () => {
+test('the server for assistants repeats a request once if the user has changed the list meanwhile', async () => {
   const { configPath, taskService } = await start();
   const send = createBridgeClient(configPath);
   const conflict = new Error('storage_conflict');
@@ -123,7 +123,7 @@ test('the server for assistants sends again, once, what met a change of the user
   expect(taskService.archiveTask).toHaveBeenCalledTimes(2);
 });
 
-test('another program that has the port after a crash has not made the task', async () => {
+test('an answer of another program that has taken the port after a crash is no success', async () => {
   const { configPath } = await open();
   const other = createServer((_request, response) => response.end('<html>')).listen(0, '127.0.0.1');
   onTestFinished(() => void other.close());
@@ -134,7 +134,7 @@ test('another program that has the port after a crash has not made the task', as
   await expect(send('POST', '/tasks', { text: 'Tea' })).rejects.toThrow('desktop_app_not_running');
 });
 
-test('the user can forbid all writes, and who reads may always ask for the newest data', async () => {
+test('the user can forbid all writes, but the newest data can always be read', async () => {
   const { ask, refreshSnapshot } = await start({ isWriteAllowed: () => false });
   vi.spyOn(performance, 'now').mockReturnValue(0);
   for (let read = 1; read < 12; read++) {
@@ -145,7 +145,7 @@ test('the user can forbid all writes, and who reads may always ask for the newes
   expect(await ask('GET /health')).toEqual([200, { ok: true, writable: true }]);
 });
 
-test('the way to the bridge is written down for its user alone, while it is open', async () => {
+test('while the bridge is open, a file says how to reach it, which only its user can read', async () => {
   const { bridge, configPath } = await open();
   writeFileSync(configPath, '{}', { mode: 0o644 });
   const started = await bridge.start();

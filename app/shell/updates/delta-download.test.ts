@@ -23,7 +23,7 @@ test.each([
   else expect(() => allowedURL(address, BASE)).toThrow('Untrusted update URL');
 });
 
-test('a document without an announced length is still not read for ever', async () => {
+test('reading a document ends at the limit, even if its length was not announced', async () => {
   const endless = new ReadableStream({ pull: (stream) => stream.enqueue(new Uint8Array(10)) });
   const fetcher = async () => new Response(endless);
   await expect(readSmall(BASE, 25, fetcher)).rejects.toThrow('Update metadata too large');
@@ -59,7 +59,7 @@ test.each<[string, string | null, Response | null, string, string | null]>([
   else expect(readFileSync(file, 'utf8')).toBe(kept);
 });
 
-test('nothing is written where a link leads', async () => {
+test('a download is refused if its file is a link', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tavrin-download-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, 'payload.gz');

@@ -54,6 +54,6 @@ test.each<[string, object, boolean]>([
   else expect(validate).toThrow('Unsupported delta; full download is disabled');
 });
 
-test('too long a document is not even read', () => {
+test('a document that is too long is refused before it is read', () => {
   expect(() => openSigned(new Uint8Array(2 ** 20 + 1), '')).toThrow('Update manifest too large');
 });

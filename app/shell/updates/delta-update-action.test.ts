@@ -27,7 +27,7 @@ const fail = (message: string) => async () => {
   throw new Error(message);
 };
 
-test('whoever asks twice updates once, and by itself the application only tidies up', async () => {
+test('two requests for an update run one, and without a request only old files are removed', async () => {
   const { act, dialog, quit, progress, check, prepare, handoff, pruneHistory } = open([0]);
   expect(await act()).toEqual({ success: true, skipped: true });
   expect(pruneHistory).toHaveBeenCalledOnce();

@@ -159,13 +159,13 @@ test.each<[string, string, (published: Published) => void]>([
   expect(listBundle(published.app)).toEqual(before);
 });
 
-test('nothing older than what runs is an update', async () => {
+test('an older repair is no update', async () => {
   const { open, server } = await publish();
   expect(await open({ revision: 3 }).check()).toBeNull();
   expect(server.requests).toEqual([CATALOG]);
 });
 
-test('a download that broke off goes on from there', async () => {
+test('an interrupted download continues where it broke off', async () => {
   const { open, server } = await publish();
   const { check, prepare } = open();
   const update = (await check()) as DeltaUpdate;
@@ -176,7 +176,7 @@ test('a download that broke off goes on from there', async () => {
   expect(server.requests.at(-1)).toBe(`${PAYLOAD} from 100`);
 });
 
-test('whenever the power fails, there is a whole application, and the next try succeeds', async () => {
+test('if the power fails during a repair, a whole application remains, and the next try succeeds', async () => {
   const { app, next, cache, open } = await publish();
   const [before, after] = [listBundle(app), listBundle(next)];
   const updater = open();

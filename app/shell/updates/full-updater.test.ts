@@ -89,7 +89,7 @@ test('an installer that nobody has signed is never started', async () => {
   expect(launch).not.toHaveBeenCalled();
 });
 
-test('what was signed for another kind of build is never started', async () => {
+test('an installer for another kind of build is never started', async () => {
   const { client, launch, heard, quit, release, publish } = await open('win32');
   publish('1.9.5', 'darwin-x64');
   renameSync(join(release, 'darwin-x64.json'), join(release, 'win32-x64.json'));
@@ -99,7 +99,7 @@ test('what was signed for another kind of build is never started', async () => {
   expect(launch).not.toHaveBeenCalled();
 });
 
-test('a new version waits for the next quit, whatever becomes of the one after it', async () => {
+test('a downloaded version is installed at the next quit, even if the one after it fails', async () => {
   const { client, launch, heard, quit, release, file, publish } = await open('win32');
   await client.checkForUpdates();
   await expect.poll(() => heard).toContain('downloaded');

@@ -49,7 +49,7 @@ function open(application: { platform?: NodeJS.Platform; isPackaged?: boolean } 
   return { ...updates, shell, client, createClient, emit, ask, titles };
 }
 
-test('who asks while the application looks for updates hears what it finds', async () => {
+test('a user who asks during an automatic check is told what it finds', async () => {
   const { checkForAppUpdates, client, emit, titles } = open();
   const automatic = checkForAppUpdates();
   emit('available', { version: '1.9.5' });
@@ -63,7 +63,7 @@ test('who asks while the application looks for updates hears what it finds', asy
   expect(titles()).toEqual(['Checking for updates…', 'Update found']);
 });
 
-test('only who has asked is told that it went wrong', async () => {
+test('a failed check is reported only if the user has asked for it', async () => {
   const { checkForAppUpdates, client, ask } = open();
   vi.mocked(client.checkForUpdates).mockRejectedValue(new Error('offline'));
   expect(await checkForAppUpdates()).toMatchObject({ success: false });
@@ -85,7 +85,7 @@ test('a new version is installed on a click, in front of no hidden window', asyn
   expect(window).toBeUndefined();
 });
 
-test('a development run asks nobody, and says so', async () => {
+test('a development run never looks for updates, and says so if asked', async () => {
   const { checkForAppUpdates, client, titles } = open({ isPackaged: false });
   expect(await checkForAppUpdates()).toEqual({ success: false, skipped: true });
   expect(titles()).toEqual([]);

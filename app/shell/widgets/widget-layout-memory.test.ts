@@ -48,7 +48,7 @@ test('a new widget takes the newest place that is free', () => {
   expect(recall().pinned).toBe(false);
 });
 
-test('the file of an older version is read, and a damaged one as far as it goes', () => {
+test('a file of an older version is read, and of a damaged one whatever is valid', () => {
   const focus = { bounds: { x: 1.4, width: 10 }, pinned: true };
   const board = { layouts: ['damaged'], updatedAt: 5 };
   const memory = readLayoutMemory({ focus, board, clock: focus, notes: null }, at(1));

@@ -4,7 +4,7 @@ import { createPageEvents } from '../runtime/createPageEvents';
 import type { ShellWindow } from '../runtime/desktopRuntime';
 import { reloadAfterCrash } from './reload-after-crash';
 
-test('a page that crashes whenever it loads is tried again, ever less often, until its window closes', async () => {
+test('a page that crashes at each load is loaded again less and less often, until its window closes', async () => {
   const { clock, pass, hold } = createPlayedClock(async () => {});
   hold();
   const { emit, subscriptions } = createPageEvents();

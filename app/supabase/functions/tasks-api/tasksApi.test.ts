@@ -94,7 +94,7 @@ async function merge(device: Device, local: Values): Promise<Values> {
   return mergeSyncedValues(local, data.result.data);
 }
 
-test('a task goes its way through the lists, and no device with an older copy turns it back', async () => {
+test('a task moves through the lists, and a device with an older copy doesn’t undo that', async () => {
   const local = { 'nefo-tasks': [task(1, { order: 4 }), task('a/b ü', { order: 5 })] };
   const { device, read, send } = await open('way', local);
   const { task: made } = await send('/tasks', {
@@ -239,7 +239,7 @@ test('a card reaches the board with its tab, and from the trash it can come back
   expect(ids('nefo-board-recovery')).toEqual([item.id, 7]);
 });
 
-test('pictures and long talks within a card are in nobody’s way', async () => {
+test('a card with pictures and many thoughts can be read and changed within the limits', async () => {
   const src = `data:image/webp;base64,${'A'.repeat(400_000)}`;
   const thoughts = Array.from({ length: 15 }, (_, id) => ({
     id: String(id),
@@ -267,7 +267,7 @@ test('pictures and long talks within a card are in nobody’s way', async () => 
 
 const DAY = '2026-09-18';
 
-test('a search and the day tell what belongs to them', async () => {
+test('the search finds all kinds of records, and the day lists what is due', async () => {
   const { read } = await open('day', {
     'nefo-tasks': [
       task(1, { dueDate: DAY }),
@@ -347,7 +347,7 @@ test('many writes at once all arrive, and each counts as one request', async () 
   expect(tasks.map(({ text }: Values) => text).sort()).toEqual(texts);
 });
 
-test('who asks again hears only what is new in that part', async () => {
+test('a repeated read is answered with 304 unless that part of the data has changed', async () => {
   const { ask, send } = await open('etag', { 'nefo-pasteboard': [] });
   const first = await ask({ path: '/board-items' });
   const again = () =>
@@ -361,7 +361,7 @@ test('who asks again hears only what is new in that part', async () => {
 const FULL = Array.from({ length: 30 }, (_, id) => task(id));
 const VERSION = { expectedUpdatedAt: LONG_AGO };
 
-test('what cannot be done is refused with its code and changes nothing', async () => {
+test('a request that can’t be served is refused with a code and changes nothing', async () => {
   const { device, ask } = await open('wrong', {
     'nefo-tasks': [task(1), task(2, { subtasks: FULL })],
     'nefo-archived-tasks': [task(3)],
@@ -457,7 +457,7 @@ test('a key opens its own account, until it is replaced', async () => {
   expect(await use(newer)).toBe(401);
 });
 
-test('what was written is kept for a week in case it is sent again, unless its key is revoked', async () => {
+test('answers are kept for a week for repeated requests, unless the key is revoked', async () => {
   const [older, revoked, newer] = [await open('older'), await open('revoked'), await open('newer')];
   for (const { send } of [older, revoked, newer]) await send('/tasks', { text: 'Secret' });
   const findKept = async () => {
@@ -479,7 +479,7 @@ test('what was written is kept for a week in case it is sent again, unless its k
   expect(await findKept()).toEqual(['newer']);
 });
 
-test('whatever spends a limit is refused until the next period, also with another key', async () => {
+test('requests over a limit are refused until the next period, also with another key', async () => {
   const { manage, read } = await open('limits', {
     'nefo-tasks': Array.from({ length: 90 }, (_, id) => task(id, { text: 'x'.repeat(5000) })),
   });
