@@ -11,12 +11,12 @@ export type NewTask = { id?: TaskId; partition?: TaskPartition } & (
   /** `input` is an outline of tasks. The lines of `subtaskInput` become steps of its last task. */
   | { input: string; subtaskInput?: string }
 );
-export type TaskChange = Partial<TaskFields> & {
+type TaskChange = Partial<TaskFields> & {
   /** The version that the writer has read. If the task has changed since, the change is refused. */
   expectedUpdatedAt?: string | number | null;
   subtasks?: readonly SubtaskChange[];
 };
-export type NewCard = { id?: TaskId; content: string; tab?: string; thought?: string };
+type NewCard = { id?: TaskId; content: string; tab?: string; thought?: string };
 
 /** Checks what another program has sent. The first unusable field throws its code, such as `invalid_text`. */
 export function readNewTask(body: unknown): NewTask {

@@ -60,14 +60,10 @@ export function applyCreateTask(
 }
 
 /** Adds the tasks of several bodies, without looking for tasks that have their ids already. */
-export function applyCreateTasks(
-  tasks: readonly Task[],
-  bodies: readonly unknown[],
-  at = Date.now(),
-  newId = createIds(tasks, at),
-) {
+export function applyCreateTasks(tasks: readonly Task[], bodies: readonly unknown[]) {
+  const at = Date.now();
   const entries = bodies.flatMap((body) => readEntries(body));
-  return { tasks: [...createTasks(tasks, entries, at, newId), ...tasks] };
+  return { tasks: [...createTasks(tasks, entries, at, createIds(tasks, at)), ...tasks] };
 }
 
 /**

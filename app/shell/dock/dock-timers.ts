@@ -1,7 +1,7 @@
 import type { Clock, Stop } from '../runtime/desktopRuntime';
 
 /** The names of the dock's timers. Each runs at most once: starting it again restarts it. */
-export type DockTimer =
+type DockTimer =
   | 'proximityTimer'
   | 'warmTimer'
   | 'locationTimer'

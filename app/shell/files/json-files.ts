@@ -21,7 +21,7 @@ export function safeWriteJson(filePath: string, value: unknown, access?: FileAcc
   }
 }
 
-export type FileAccess = { ownerOnly?: boolean };
+type FileAccess = { ownerOnly?: boolean };
 
 /**
  * Writes a temporary file and lets it replace the old one, so that no half file remains if the disk

@@ -91,7 +91,7 @@ export type MainWindowPart = {
   saveMainWindowState: (window?: ShellWindow | null) => void;
 };
 
-export type CommandsPart = {
+type CommandsPart = {
   /** Answers whether the main window can hear the command. With `showWindow`, it comes to the front first. */
   sendCommandToMainWindow: (
     command: DesktopCommand,

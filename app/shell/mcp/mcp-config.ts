@@ -5,7 +5,7 @@ import { isRecord } from '../../src/utils/isRecord';
 export const SERVER_NAME_PATTERN = /^[A-Za-z0-9._-]{1,80}$/;
 
 /** Why each server was left out, by the server's name. */
-export type McpConfigErrors = Readonly<Record<string, string>>;
+type McpConfigErrors = Readonly<Record<string, string>>;
 export type NormalizedMcpConfig = McpServersConfig & { errors: McpConfigErrors };
 
 /** Reads a list of servers that the user has written, or that is stored. */

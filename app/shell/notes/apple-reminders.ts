@@ -13,7 +13,7 @@ import {
 } from './reminder-scripts';
 import type { ReminderUrlAnswer, ReminderUrlRequest } from './reminder-url-writer';
 
-export type Execute = (
+type Execute = (
   program: string,
   given: string[],
   options: { timeout: number; maxBuffer: number },

@@ -98,7 +98,7 @@ export type Displays = {
   onChange: (listener: () => void) => Stop;
 };
 
-export type Appearance = {
+type Appearance = {
   isDark: () => boolean;
   onChange: (listener: () => void) => Stop;
 };
@@ -116,7 +116,6 @@ export type WindowOptions = Size &
     minHeight?: number;
     /** `inset` puts the window's buttons over the page on macOS, and is the same as `standard` elsewhere. */
     frame?: 'standard' | 'inset' | 'none';
-    resizable?: boolean;
     skipTaskbar?: boolean;
     /**
      * A window of fixed size above all others. On macOS it gets the keys, while another application
@@ -130,7 +129,6 @@ export type WindowOptions = Size &
     isOverlay?: boolean;
     fullscreenable?: boolean;
     transparent?: boolean;
-    hasShadow?: boolean;
     backgroundColor?: string;
     page: PageSettings;
   };
@@ -202,7 +200,7 @@ export type ShellWindow = {
 
   on: (event: WindowEvent, listener: (event: Cancellable) => void) => Stop;
 };
-export type WindowLevel = 'normal' | 'floating' | 'screen-saver';
+type WindowLevel = 'normal' | 'floating' | 'screen-saver';
 
 /** Only `close` and `minimize` can be cancelled, and `minimize` not on every platform. */
 export type WindowEvent =
@@ -301,7 +299,6 @@ export type Network = {
 export type Shortcuts = {
   /** Answers false if another application has the shortcut. Throws if the text names no shortcut. */
   register: (accelerator: string, run: () => void) => boolean;
-  unregister: (accelerator: string) => void;
   unregisterAll: () => void;
 };
 
@@ -318,7 +315,7 @@ export type MenuItem = {
   /** For a check box, called after its tick has changed. */
   choose?: (checked: boolean) => void;
 };
-export type MenuRole =
+type MenuRole =
   | 'about'
   | 'services'
   | 'hide'

@@ -5,7 +5,7 @@
 
 /** A `video` or `audio` element. `index` is its place among those of its document. */
 export type FoundMedia = { index: number; source: string; playing: boolean };
-export type MediaOrder = { entries: FoundMedia[]; shouldPlay: boolean; longestMs: number };
+type MediaOrder = { entries: FoundMedia[]; shouldPlay: boolean; longestMs: number };
 
 /** A frame of a page. The frames are listed in the order of `window[0]`, `window[1]` and so on. */
 export type FoundEmbed = { source: string; isOnBoard: boolean };

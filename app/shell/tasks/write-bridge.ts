@@ -22,7 +22,7 @@ export type McpBridgeConfig = {
   updatedAt: string;
 };
 
-export type BridgeOptions = TaskServiceDeps & {
+type BridgeOptions = TaskServiceDeps & {
   host?: string;
   port?: number;
   configPath: string;

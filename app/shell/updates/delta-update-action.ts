@@ -10,7 +10,7 @@ type DeltaUpdateActionDeps = {
   progress?: (fraction: number) => void;
 };
 
-export type DeltaUpdateResult = { success: boolean; skipped?: true; error?: string };
+type DeltaUpdateResult = { success: boolean; skipped?: true; error?: string };
 
 /** What happens when the user looks for updates. Only one such action runs at a time. */
 export function createDeltaUpdateAction({

@@ -27,7 +27,7 @@ export type DeltaUpdate = {
   executable?: string;
 };
 
-export type DeltaUpdaterDeps = {
+type DeltaUpdaterDeps = {
   config: DeltaConfig;
   /** The folder for downloads, and for notes on what can be undone. */
   cache: string;

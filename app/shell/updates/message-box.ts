@@ -1,7 +1,7 @@
 import type { Shell } from '../main/shell';
 import type { Dialogs, Question } from '../runtime/desktopRuntime';
 
-export type MessageBox = Omit<Question, 'defaultButton' | 'cancelButton'> & {
+type MessageBox = Omit<Question, 'defaultButton' | 'cancelButton'> & {
   defaultId?: number;
   cancelId?: number;
 };

@@ -75,7 +75,7 @@ export function createWidgetDescriptor(
 }
 
 /** The fields of a widget as a file or a page gives them. */
-export type DescriptorFields = { [Field in keyof WidgetDescriptor]?: unknown };
+type DescriptorFields = { [Field in keyof WidgetDescriptor]?: unknown };
 
 export const readTime = (value: unknown) =>
   typeof value === 'string' && value ? value : undefined;

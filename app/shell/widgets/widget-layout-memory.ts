@@ -13,7 +13,7 @@ export type WidgetLayoutMemory = { [Type in WidgetType]?: TypeMemory };
 type TypeMemory = { layouts: readonly LayoutEntry[]; updatedAt: string };
 
 /** The state in which a new window opens. */
-export type WidgetState = Pick<WidgetDescriptor, 'bounds' | 'pinned' | 'visible' | 'fullScreen'>;
+type WidgetState = Pick<WidgetDescriptor, 'bounds' | 'pinned' | 'visible' | 'fullScreen'>;
 type LayoutEntry = WidgetState & {
   /** The id of the widget that stood there. */
   sourceId: string | null;

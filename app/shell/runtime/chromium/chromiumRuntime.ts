@@ -16,7 +16,7 @@ import { playNatives } from './playedNatives';
 import { createPlayedSystem } from './playedSystem';
 import { claimFolder } from './singleInstance';
 
-export type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer' | 'rules'> & {
+type ChromiumRuntimeOptions = Omit<BrowserOptions, 'quietFile' | 'answer' | 'rules'> & {
   displays: readonly Display[];
   /** The built pages. */
   pages: string;
@@ -59,7 +59,7 @@ export async function createChromiumRuntime(options: ChromiumRuntimeOptions) {
         return;
       }
       const handler = handlers.get(channel);
-      if (!handler) throw new Error(`Nobody answers on ${channel}`);
+      if (!handler) throw new Error(`No handler answers requests on ${channel}`);
       return handler(sender, ...payload);
     },
   });

@@ -16,7 +16,7 @@ import { isAccelerator } from './isAccelerator';
 
 /** `notch` is the size that the native helper reports. */
 export type PlayedDisplay = Display & { notch?: Size };
-export type ShownNotification = {
+type ShownNotification = {
   title: string;
   body: string;
   urgency?: string;
@@ -24,7 +24,7 @@ export type ShownNotification = {
   click: () => void;
   choose: (action: number) => void;
 };
-export type ShownDialog = {
+type ShownDialog = {
   message: string;
   detail?: string;
   buttons?: string[];
@@ -76,7 +76,6 @@ export function createPlayedSystem({ displays, isDark, keyFile, onQuit }: Played
         shortcuts.set(key, run);
         return true;
       },
-      unregister: (accelerator) => void shortcuts.delete(accelerator.toLowerCase()),
       unregisterAll: () => shortcuts.clear(),
     },
     menus: {

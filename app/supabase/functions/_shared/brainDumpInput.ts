@@ -1,7 +1,7 @@
 /** Reads from a line of text what is to be done, and when. */
 export type LineParser = (line: string) => { text: string; date: string | null };
 
-export type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
+type CapturedSubtask = { text: string; dueDate: string | null; done: boolean };
 export type CapturedTask = { text: string; dueDate: string | null; subtasks: CapturedSubtask[] };
 
 /**

@@ -18,7 +18,7 @@ type ObjectSchema = {
   additionalProperties: false;
 };
 
-export type McpMode = 'cloud' | 'local';
+type McpMode = 'cloud' | 'local';
 
 export const MCP_TOOLS_VERSION = '1.1.0';
 
