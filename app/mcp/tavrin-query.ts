@@ -101,9 +101,9 @@ export function search(
   return { query, results: results.slice(0, limit) };
 }
 
-export function getTodayContext(snapshot: Snapshot, now = Date.now()) {
+export function getTodayContext(snapshot: Snapshot) {
   const { exportedAt, data } = snapshot;
-  const date = new Date(now).toISOString().slice(0, 10);
+  const date = new Date().toISOString().slice(0, 10);
   return {
     date,
     exportedAt,
