@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { skipEdits } from '../../src/records/editNotes';
 import { isRecord } from '../../src/utils/isRecord';
 import { replaceFile } from '../files/json-files';
 import type { LogDesktop } from '../texts/desktop-log';
@@ -201,5 +202,5 @@ function reply(response: ServerResponse, status: number, body: object) {
     'Content-Type': 'application/json; charset=utf-8',
     'Cache-Control': 'no-store',
   });
-  response.end(JSON.stringify(body, null, 2));
+  response.end(JSON.stringify(body, skipEdits, 2));
 }

@@ -36,6 +36,10 @@ const APART = ['id', 'createdAt', 'updatedAt', 'order', 'orderUpdatedAt', '_edit
 /** Whoever has not synced for so long may lose an edit to another device's of the same record. */
 const KEPT_MS = 60 * 24 * 3_600_000;
 
+/** For `JSON.stringify`, where a text is compared, or goes to somebody who merges nothing. */
+export const skipEdits = (name: string, value: unknown): unknown =>
+  name === '_edits' ? undefined : value;
+
 /** Answers when a field was changed last. */
 export function readEdits({ updatedAt, _edits }: NotedRecord) {
   const at = toTime(updatedAt);

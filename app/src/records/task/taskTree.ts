@@ -1,4 +1,5 @@
 import { findTaskByReference, idEquals } from '../../utils/taskIdentity';
+import { skipEdits } from '../editNotes';
 import type { Task, TaskId } from './task';
 
 /**
@@ -75,9 +76,6 @@ export function topOrder(tasks: readonly Task[], count: number): number {
 
 /** Equal as stored: whoever holds an older copy must not change the newer one. */
 export function isSameRecord(left: Task, right: Task): boolean {
-  return toText(left) === toText(right);
+  // Notes for merges are made only when a record is stored.
+  return JSON.stringify(left, skipEdits) === JSON.stringify(right, skipEdits);
 }
-
-/** Notes for merges are made only when a record is stored. */
-const toText = (task: Task) =>
-  JSON.stringify(task, (name, value) => (name === '_edits' ? undefined : value));

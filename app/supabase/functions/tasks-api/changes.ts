@@ -9,6 +9,7 @@ import { normalizeTabList } from '../../../src/records/card/boardTabs';
 import { readCards } from '../../../src/records/card/readCard';
 import { readStored } from '../../../src/records/read/readStored';
 import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
+import { followStamps } from '../../../src/records/task/followStamps';
 import { readTasks } from '../../../src/records/task/readTask';
 import type { Task } from '../../../src/records/task/task';
 import { addLifecycleEvent } from '../../../src/records/task/taskLifecycle';
@@ -86,7 +87,10 @@ const update: Write = {
   change({ found }, input, at) {
     const { task: before, place } = readFound(found);
     const { id: _id, ...body } = input;
-    const { task } = applyUpdateTask([before], before.id, body, at, createUuid);
+    const task = noteChange(
+      before,
+      applyUpdateTask([before], before.id, body, at, createUuid).task,
+    );
     const count = task.subtasks?.length ?? 0;
     if (count > MAX_SUBTASKS && count > (before.subtasks?.length ?? 0)) {
       refuse(400, 'too_many_subtasks');
@@ -117,7 +121,7 @@ export const CHANGES: Record<string, Write> = {
         { [before.id]: at },
       ]);
       const { task } = applyArchiveTask([before], [], Object.fromEntries(marks), before.id, at);
-      return moveTo('nefo-archived-tasks', task, place);
+      return moveTo('nefo-archived-tasks', noteChange(before, task), place);
     },
   },
 
@@ -143,7 +147,7 @@ export const CHANGES: Record<string, Write> = {
     change({ found }, { liked }, at) {
       const { task: before, place } = readFound(found);
       const updatedAt = stampAfter(before.updatedAt, new Date(at).toISOString());
-      const task = { ...before, liked: liked === true, updatedAt };
+      const task = noteChange(before, { ...before, liked: liked === true, updatedAt });
       return { answer: { task }, lists: { 'nefo-archived-tasks': [[place, task]] } };
     },
   },
@@ -205,6 +209,10 @@ const readFoundCard = (found: Started['found']) => ({
   place: found?.place ?? 0,
   card: readCards([found?.record])[0] as BoardItem,
 });
+
+/** Notes what was changed, as devices do, so that a merge keeps their own edits of the task. */
+const noteChange = (before: Task, task: Task): Task =>
+  followStamps([before], [task], () => undefined)[0] ?? task;
 
 function moveTo(list: string, task: Task, place: number): Change {
   return {

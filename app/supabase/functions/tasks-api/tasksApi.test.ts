@@ -3,6 +3,7 @@ import { Client } from '@modelcontextprotocol/sdk/client/index.js';
 import { StreamableHTTPClientTransport } from '@modelcontextprotocol/sdk/client/streamableHttp.js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
+import { followStamps } from '../../../src/records/task/followStamps';
 import { mergeSyncedValues } from '../../../src/sync/engine/mergeSyncedValues';
 import { readProjectKey } from '../_shared/readProjectKey';
 import { askProject } from './database';
@@ -93,6 +94,18 @@ async function merge(device: Device, local: Values): Promise<Values> {
   });
   return mergeSyncedValues(local, data.result.data);
 }
+
+test('a program and a device that change different fields of a task both have their way', async () => {
+  const known = task(1, { done: false, order: 0 });
+  const { device, send } = await open('fields', { 'nefo-tasks': [known] });
+  const change = { expectedUpdatedAt: LONG_AGO, done: true };
+  const { task: done } = await send('/tasks/1', change, 'PATCH');
+  expect(done).not.toHaveProperty('_edits');
+  const edit = { ...known, text: 'Tea', updatedAt: new Date(Date.now() + 1000).toISOString() };
+  const renamed = followStamps([known], [edit], () => undefined);
+  const { 'nefo-tasks': tasks } = await merge(device, { 'nefo-tasks': renamed });
+  expect(tasks).toMatchObject([{ text: 'Tea', done: true }]);
+});
 
 test('a task moves through the lists, and a device with an older copy doesn’t undo that', async () => {
   const local = { 'nefo-tasks': [task(1, { order: 4 }), task('a/b ü', { order: 5 })] };

@@ -52,6 +52,10 @@ function findTime(record: unknown): number {
 function checkVersion(record: unknown, expected: unknown, list: string) {
   const { updatedAt = null } = record as Task;
   if (updatedAt !== expected) {
-    refuse(409, 'version_conflict', list === BOARD_KEY ? {} : { task: record });
+    refuse(
+      409,
+      'version_conflict',
+      list === BOARD_KEY ? {} : { task: { ...(record as Task), _edits: undefined } },
+    );
   }
 }
