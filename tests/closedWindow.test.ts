@@ -48,6 +48,13 @@ test.each([
     },
   },
   { place: '/brain-dump', records: { 'nefo-tasks': [TASK] }, open: openTaskText },
+  {
+    place: '/menu',
+    async open(page: Page) {
+      await page.getByRole('button', { name: 'Edit', exact: true }).click();
+      await page.getByRole('button', { name: 'Hype Playlist', exact: true }).click();
+    },
+  },
 ])(
   'a window asks before it closes if its changes on $place no longer fit into the storage',
   async ({ place, records, open }) => {
@@ -62,7 +69,7 @@ test.each([
     const dialog = await question;
     expect(dialog.type()).toBe('beforeunload');
     await dialog.dismiss();
-    await page.getByText(`Tea${TYPED}`).waitFor();
+    await page.getByText(TYPED.trim()).waitFor();
   },
 );
 
@@ -83,6 +90,25 @@ test('the next window goes on with what was written in one that crashed', async 
   await next.getByText('Buy lemons').waitFor();
   const editor = next.getByRole('textbox', { name: 'Edit task' });
   await expect.poll(() => editor.textContent()).toBe(`Tea${TYPED}`);
+});
+
+test('half an action and half a helpful thought are still there when their pages have loaded again', async () => {
+  const { openWindow } = await openApplication();
+  const page = await openWindow('/menu');
+  const edit = page.getByRole('button', { name: 'Edit', exact: true });
+  await edit.click();
+  await page.getByRole('button', { name: 'Add', exact: true }).first().click();
+  await page.keyboard.type('Water the pl');
+  await page.reload();
+  await page.getByText('Water the pl').waitFor();
+
+  await page.goto('/');
+  const thought = page.getByRole('textbox', { name: 'Automatic Thought' });
+  await edit.first().click();
+  await thought.fill('I am sl');
+  await page.reload();
+  await edit.first().click();
+  expect(await thought.inputValue()).toBe('I am sl');
 });
 
 async function openTaskText(page: Page) {

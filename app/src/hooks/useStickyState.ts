@@ -1,6 +1,7 @@
 import {
   type SetStateAction,
   useCallback,
+  useEffect,
   useEffectEvent,
   useLayoutEffect,
   useRef,
@@ -9,6 +10,7 @@ import {
 import { keepUnread } from '../records/read/readList';
 import { readStored } from '../records/read/readStored';
 import { stringifyList } from '../records/stringifyList';
+import { askBeforeLeaving } from '../storage/drafts';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import {
   listenToStorage,
@@ -44,19 +46,26 @@ export function useStickyState<Value>(
     });
   }, []);
 
-  const save = useEffectEvent((write: typeof writeText) => {
+  /** Answers false when a change found no room. */
+  const save = useEffectEvent((write: typeof writeText): boolean => {
     const before = stored.current;
     // Damaged parts of the value are stored again as they were, until the user changes them.
     const text = stringifyList(held.stored) ?? null;
-    if (before.key === key && before.text === text) return;
+    if (before.key === key && before.text === text) return true;
     stored.current = { key, text };
     try {
       write(key, text, storage, before.key === key ? before.text : undefined);
+      return true;
     } catch (error) {
-      // The value stays on the screen, and the next change tries to store it again.
+      // The value stays on the screen. The next change tries to store it again, and so does a page that goes.
       stored.current = before;
       if (held.changedHere) reportLocalFailure(error);
+      return !held.changedHere;
     }
+  });
+
+  const leave = useEffectEvent((event: Event) => {
+    if (held.changedHere && !save(writeText)) askBeforeLeaving(event);
   });
 
   /** Reads storage again. Returns whether the stored text had changed. */
@@ -88,6 +97,16 @@ export function useStickyState<Value>(
       if (changed === key) follow();
     }, storage);
   }, [key, storage]);
+
+  useEffect(() => {
+    const hear = (event: Event) => leave(event);
+    window.addEventListener('beforeunload', hear);
+    window.addEventListener('pagehide', hear);
+    return () => {
+      window.removeEventListener('beforeunload', hear);
+      window.removeEventListener('pagehide', hear);
+    };
+  }, []);
 
   return [held.value, setValue] as const;
 }

@@ -48,10 +48,14 @@ export function leaveDrafts(event: Event) {
   takeBack();
   const isLeft = putAside();
   if (event.type !== 'beforeunload') return;
-  // The browser asks the user. The desktop application would stay open and say nothing.
-  if (!isLeft && !getDesktopBridge()) event.preventDefault();
+  if (!isLeft) askBeforeLeaving(event);
   takeBack();
   copySoon();
+}
+
+/** The browser asks the user. The desktop application would stay open and say nothing. */
+export function askBeforeLeaving(event: Event) {
+  if (!getDesktopBridge()) event.preventDefault();
 }
 
 /** Calls back when drafts of a crashed page were found, which an empty editor can read now. */

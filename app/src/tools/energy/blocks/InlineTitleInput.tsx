@@ -37,13 +37,19 @@ export function InlineTitleInput({
   };
   const save = () => (text === value ? onCancel() : onSave(text));
 
-  // Saves the text when the field is removed from outside, for example when editing ends.
+  // Saves the text when the field is removed from outside, as when editing ends, or goes with its page.
   const leave = useEffectEvent(() => {
     if (text.trim()) finish(save);
   });
   useEffect(() => {
     const form = field.current;
+    const leaveWithPage = () => flushSync(() => leave());
+    // The menu is stored by listeners that come after these.
+    window.addEventListener('beforeunload', leaveWithPage, true);
+    window.addEventListener('pagehide', leaveWithPage, true);
     return () => {
+      window.removeEventListener('beforeunload', leaveWithPage, true);
+      window.removeEventListener('pagehide', leaveWithPage, true);
       if (!form?.isConnected) leave();
     };
   }, []);

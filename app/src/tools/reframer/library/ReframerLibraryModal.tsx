@@ -1,6 +1,8 @@
 import { RotateCcwIcon, SparklesIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useSessionDraft } from '../../../hooks/useSessionDraft';
+import { useStickyState } from '../../../hooks/useStickyState';
 import type { ReframerThought } from '../../../records/reframer/reframerThought';
 import { Button } from '../../../ui/Button';
 import { ConfirmDialog } from '../../../ui/ConfirmDialog';
@@ -34,9 +36,14 @@ export function ReframerLibraryModal({
   const { t } = useTranslation();
   const id = useId();
   const defaultTag = t('reframer.defaultTag');
-  const [neg, setNeg] = useState('');
-  const [pos, setPos] = useState('');
-  const [selected = [defaultTag], select] = useState<readonly string[]>();
+  const [neg, setNeg] = useSessionDraft('nefo-reframer-draft:neg');
+  const [pos, setPos] = useSessionDraft('nefo-reframer-draft:pos');
+  const [chosen, select] = useStickyState<readonly string[] | null>(
+    null,
+    'nefo-reframer-draft:tags',
+    { storage: 'session' },
+  );
+  const selected = chosen ?? [defaultTag];
   const [newTag, setNewTag] = useState('');
   const [isEditing, setEditing] = useState(false);
   const [isAsking, ask] = useState(false);
@@ -48,7 +55,7 @@ export function ReframerLibraryModal({
     setThoughts([...thoughts, thought]);
     setNeg('');
     setPos('');
-    select(undefined);
+    select(null);
   };
 
   const restoreDefaults = () => {
