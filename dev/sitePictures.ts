@@ -1,15 +1,12 @@
-import { mkdir, writeFile } from 'node:fs/promises';
-import { chromium, type Page } from 'playwright';
-import { createServer } from 'vite';
-import { SHOT_LANGUAGES, SHOT_THEMES, SHOTS } from '../app/site/shots';
+import { writeFile } from 'node:fs/promises';
+import type { Page } from 'playwright';
+import { SHOTS } from '../app/site/shots';
 import type { BoardItem } from '../app/src/records/card/boardItem';
 import { getTagColorClasses } from '../app/src/records/task/stickyStyle';
 import type { Task } from '../app/src/records/task/task';
-import { installFonts } from '../scripts/setup.mjs';
-import { BROWSER } from '../tests/browser';
 import { NOW } from '../tests/moment';
 import { isLoaded } from '../tests/page/isLoaded';
-import { openProfile } from '../tests/profile';
+import { type Language, showLooks } from './showLooks';
 
 const FOLDER = 'app/site/pictures';
 const README_PICTURE = 'dev/dashboard.png';
@@ -18,57 +15,37 @@ const QUALITY = 0.45;
 
 /** Takes the pictures for the web site, in both themes and languages, and the one for the README. */
 export default async function takeSitePictures(names: string[]) {
-  installFonts();
-  const server = await createServer({ logLevel: 'warn', server: { watch: null, hmr: false } });
-  await server.listen();
-  const origin = new URL(server.resolvedUrls?.local[0] ?? '').origin;
-  const browser = await chromium.launch(BROWSER);
-  await mkdir(FOLDER, { recursive: true });
-
-  for (const theme of SHOT_THEMES) {
-    for (const language of SHOT_LANGUAGES) {
-      const profile = await openProfile(browser, origin, {
-        records: {
-          ...sampleRecords(language),
-          'nefo-darkmode-v3': theme,
-          'nefo-language': language,
-        },
-        locale: language,
-        colorScheme: theme,
-        deviceScaleFactor: SCALE,
-        reducedMotion: 'reduce',
+  const start = (language: Language) => ({
+    records: sampleRecords(language),
+    deviceScaleFactor: SCALE,
+    reducedMotion: 'reduce' as const,
+  });
+  await showLooks(start, async (page, { theme, language }) => {
+    for (const [name, shot] of Object.entries(SHOTS)) {
+      const { path, width, height } = shot;
+      if (names.length && !names.includes(name)) continue;
+      // For a part of a page, the window is large enough to show all of it.
+      const part = 'part' in shot && page.locator(shot.part).first();
+      await page.setViewportSize(
+        part ? { width: Math.max(width, 960), height: 4000 } : { width, height },
+      );
+      await open(page, `${path}?theme=${theme}&lang=${language}`);
+      const file = `${FOLDER}/${name}-${theme}-${language}.webp`;
+      const { x, y } = (part && (await part.boundingBox())) || { x: 0, y: 0 };
+      const around = 'around' in shot ? shot.around : 0;
+      const picture = await page.screenshot({
+        clip: { x: x - around, y: y - around, width, height },
       });
-      await profile.clock.setFixedTime(NOW);
-      const page = await profile.newPage();
-      for (const [name, shot] of Object.entries(SHOTS)) {
-        const { path, width, height } = shot;
-        if (names.length && !names.includes(name)) continue;
-        // For a part of a page, the window is large enough to show all of it.
-        const part = 'part' in shot && page.locator(shot.part).first();
-        await page.setViewportSize(
-          part ? { width: Math.max(width, 960), height: 4000 } : { width, height },
-        );
-        await open(page, `${path}?theme=${theme}&lang=${language}`);
-        const file = `${FOLDER}/${name}-${theme}-${language}.webp`;
-        const { x, y } = (part && (await part.boundingBox())) || { x: 0, y: 0 };
-        const around = 'around' in shot ? shot.around : 0;
-        const picture = await page.screenshot({
-          clip: { x: x - around, y: y - around, width, height },
-        });
-        await writeFile(file, await compress(page, picture));
-        console.log(file);
-      }
-      if (theme === 'light' && language === 'en' && !names.length) {
-        await page.setViewportSize({ width: 1280, height: 860 });
-        await open(page, '/');
-        await page.screenshot({ path: README_PICTURE });
-        console.log(README_PICTURE);
-      }
-      await profile.close();
+      await writeFile(file, await compress(page, picture));
+      console.log(file);
     }
-  }
-  await browser.close();
-  await server.close();
+    if (theme === 'light' && language === 'en' && !names.length) {
+      await page.setViewportSize({ width: 1280, height: 860 });
+      await open(page, '/');
+      await page.screenshot({ path: README_PICTURE });
+      console.log(README_PICTURE);
+    }
+  });
 }
 
 async function open(page: Page, address: string) {
@@ -94,7 +71,7 @@ async function compress(page: Page, picture: Buffer): Promise<Buffer> {
 }
 
 /** The records of an ordinary user in the middle of a week. */
-function sampleRecords(language: (typeof SHOT_LANGUAGES)[number]): Record<string, unknown> {
+function sampleRecords(language: Language): Record<string, unknown> {
   const say = (chinese: string, english: string) => (language === 'en' ? english : chinese);
   const createdAt = new Date(NOW.getTime() - 86_400_000).toISOString();
   const task = (text: string, color: string, dueDate: string | null, done = false): Task => ({
