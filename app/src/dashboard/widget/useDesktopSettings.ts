@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { WidgetType } from '../../bridge/widgets';
+import { useKeyDown } from '../../hooks/useKeyDown';
 import { setLanguage } from '../../services/i18n';
 import { normalizeUiLanguage } from '../../utils/language';
 import { matchesAccelerator } from './matchesAccelerator';
@@ -21,18 +22,16 @@ export function useDesktopSettings(type: WidgetType) {
       });
   }, [id]);
 
-  useEffect(() => {
-    const run = getDesktopBridge()?.desktopRunShortcutAction;
-    if (!accelerator || !run) return;
-    const press = (event: KeyboardEvent) => {
-      if (event.repeat || !matchesAccelerator(accelerator, event)) return;
+  useKeyDown(
+    (event) => {
+      const run = getDesktopBridge()?.desktopRunShortcutAction;
+      if (!run || event.repeat || !matchesAccelerator(accelerator, event)) return;
       event.preventDefault();
       event.stopPropagation();
       run({ id });
-    };
-    window.addEventListener('keydown', press, true);
-    return () => window.removeEventListener('keydown', press, true);
-  }, [accelerator, id]);
+    },
+    { capture: true },
+  );
 }
 
 const SHORTCUT_IDS: Record<WidgetType, string> = {
