@@ -123,7 +123,6 @@ export class EdgeDock {
     return { success: true, ...this.state() };
   }
 
-  /** The window of a surface, if it exists. */
   find(surface: EdgeSurface): ShellWindow | undefined {
     const window = this.windows[surface];
     return window?.isDestroyed() ? undefined : window;

@@ -11,7 +11,6 @@ const REBOUND = 6;
 /** The spring moves in steps of this length. Longer ones would make it swing ever further. */
 const STEP_MS = 4;
 
-/** Moves the spring on by some milliseconds. */
 export function moveSpring(
   { size, velocity }: IslandSpring,
   target: Size,

@@ -7,7 +7,6 @@ import type { Browser } from './chromiumBrowser';
 import { letPass } from './letPass';
 import { findWindow, placeWindow, type RealPlace, sizePage } from './realWindow';
 
-/** What a page has to know of its window. */
 type PageWindow = {
   id: number;
   getPlace: () => RealPlace;
