@@ -10,7 +10,7 @@ export type Handlers<Channels extends keyof Requests = keyof Requests> = {
   ) => ReturnType<Requests[Channel]> | Promise<ReturnType<Requests[Channel]>>;
 };
 
-/** These channels start other programs, or show and change keys. */
+/** Only the settings window may use these channels, which start other programs, or show and change keys. */
 const SETTINGS_ONLY = /^(?:mcp|tavrin-mcp|cloud-task-api):/;
 
 type Answer = (caller: ShellWindow, ...payload: unknown[]) => unknown;

@@ -24,7 +24,7 @@ import type { createShellPages } from '../windows/shell-pages';
  * The running application: its state, and what its parts do for each other. The factory of each
  * part takes a `Pick` of this type with what the part needs, and the part calls others only when
  * something happens. So the order of creation is free, and no part imports another. To keep it so,
- * this file imports none of those factories.
+ * this file must not import any module that imports `Shell`.
  */
 export type Shell = ShellState &
   ReturnType<typeof createShellPages> &
