@@ -6,7 +6,7 @@ const ACTIONS: readonly KeyAction[] = ['status', 'rotate', 'revoke', 'reveal'];
 
 type Session = { user: { id: string } } | null;
 
-type CloudClient = {
+type TaskApiClient = {
   auth: {
     getSession: () => Promise<{ data: { session: Session } }>;
     onAuthStateChange: (hear: (event: string, session: Session) => void) => unknown;
@@ -25,7 +25,7 @@ declare global {
 }
 
 /** Manages the user's key for the cloud task API, and keeps a new key while its user is signed in. */
-export function createCloudTaskApi(client: CloudClient) {
+export function createCloudTaskApi(client: TaskApiClient) {
   let known: { userId: string; token: string; createdAt?: string } | null = null;
   let userId: string | null = null;
   let signOuts = 0;

@@ -2,7 +2,7 @@ import { type ComponentProps, type RefObject, useImperativeHandle, useState } fr
 import { flushSync } from 'react-dom';
 import PasteBoard from '../../board/PasteBoard';
 
-type BoardCardProps = Omit<
+type PasteBoardCardProps = Omit<
   ComponentProps<typeof PasteBoard>,
   'isFullscreen' | 'onToggleFullscreen'
 > & {
@@ -11,7 +11,7 @@ type BoardCardProps = Omit<
 };
 
 /** The board fills the window without a second instance, so that media in its cards go on playing. */
-export default function PasteBoardCard({ leaveBoardRef, ...props }: BoardCardProps) {
+export default function PasteBoardCard({ leaveBoardRef, ...props }: PasteBoardCardProps) {
   const [isFullscreen, setFullscreen] = useState(false);
   useImperativeHandle(leaveBoardRef, () => () => flushSync(() => setFullscreen(false)), []);
   return <PasteBoard {...props} isFullscreen={isFullscreen} onToggleFullscreen={setFullscreen} />;

@@ -121,7 +121,7 @@ export function useFocusTimer({ playSound, soundIntensity, onZenToggle }: FocusT
       changeTimer((state) => selectDuration(state, minutes, target));
       setChosen(true);
     },
-    changeSettings(settings: Partial<TimerSettings>) {
+    changeSettings(settings: Partial<RunSettings>) {
       setNow(Date.now());
       changeTimer((state) => ({ ...state, ...settings }));
     },
@@ -193,10 +193,7 @@ const isSameMinute = (a: number, b: number) => Math.floor(a / MINUTE) === Math.f
 
 export type FocusTimer = ReturnType<typeof useFocusTimer>;
 
-export type TimerSettings = Pick<
-  TimerState,
-  'autoBreak' | 'showClock' | 'tickSound' | 'tickVolume'
->;
+type RunSettings = Pick<TimerState, 'autoBreak' | 'showClock' | 'tickSound' | 'tickVolume'>;
 
 /** Plays the sound for the end of a run at this volume. */
 export function playAlert(playSound: PlaySound, soundIntensity: number) {

@@ -4,7 +4,7 @@ import { CardHeader } from '../CardHeader';
 import { InlineField } from '../InlineField';
 import { SearchField } from '../SearchField';
 import { TextField } from '../TextField';
-import { BoardComposer } from './BoardComposer';
+import { SampleComposer } from './SampleComposer';
 import type { Samples } from './samples';
 
 export function WriteCard({ texts }: { texts: Samples }) {
@@ -28,7 +28,7 @@ export function WriteCard({ texts }: { texts: Samples }) {
       </div>
       <div className="mt-6 flex flex-col gap-5">
         <SearchField value={search} onChange={setSearch} placeholder={texts.search} />
-        <BoardComposer texts={texts} />
+        <SampleComposer texts={texts} />
       </div>
     </Card>
   );

@@ -1,9 +1,9 @@
 import { Card } from '../../ui/Card';
 import { PreferenceSwitch } from './PreferenceSwitch';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
 /** Settings for how the application starts and what its windows do. */
-export function GeneralPanel({ settings }: { settings: Settings }) {
+export function GeneralPanel({ settings }: { settings: DesktopSettings }) {
   const texts = settings.copy.general;
   const opensAtLogin = Boolean(settings.preferences.launchAtLogin);
   return (

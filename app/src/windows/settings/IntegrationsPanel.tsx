@@ -2,7 +2,7 @@ import { Tabs } from '../../ui/Tabs';
 import { ApiPanel } from './ApiPanel';
 import { CloudMcpPanel } from './CloudMcpPanel';
 import { useCloudKey } from './useCloudKey';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
 const TABS = (['mcp', 'api'] as const).map((value) => ({
   value,
@@ -12,7 +12,7 @@ const TABS = (['mcp', 'api'] as const).map((value) => ({
 }));
 
 /** How other programs reach the user's data, through the cloud and on this computer. */
-export function IntegrationsPanel({ settings }: { settings: Settings }) {
+export function IntegrationsPanel({ settings }: { settings: DesktopSettings }) {
   const cloudKey = useCloudKey();
   const { activeTab, selectTab } = cloudKey;
   return (

@@ -8,13 +8,13 @@ import { Dialog } from '../../ui/Dialog';
 import { Code, Small } from './PanelParts';
 import { PreferenceSwitch } from './PreferenceSwitch';
 import { useLocalMcp } from './useLocalMcp';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
 type LocalMcp = ReturnType<typeof useLocalMcp>;
-type SectionProps = { mcp: LocalMcp; texts: Settings['copy']['mcp'] };
+type SectionProps = { mcp: LocalMcp; texts: DesktopSettings['copy']['mcp'] };
 
 /** How assistants on this computer reach the user's data, and which servers the application may use. */
-export function LocalMcpPanel({ settings }: { settings: Settings }) {
+export function LocalMcpPanel({ settings }: { settings: DesktopSettings }) {
   const mcp = useLocalMcp(settings);
   const texts = settings.copy.mcp;
   const section = { mcp, texts };

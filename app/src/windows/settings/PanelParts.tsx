@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
 import { Button } from '../../ui/Button';
 import type { useCloudKey } from './useCloudKey';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
-export type KeyPanelProps = { settings: Settings; cloudKey: ReturnType<typeof useCloudKey> };
+export type KeyPanelProps = { settings: DesktopSettings; cloudKey: ReturnType<typeof useCloudKey> };
 
 type CopyRowProps = {
   id: string;

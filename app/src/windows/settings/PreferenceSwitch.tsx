@@ -1,8 +1,8 @@
 import { Switch } from '../../ui/Switch';
-import type { Preference, Settings } from './useSettings';
+import type { DesktopSettings, Preference } from './useSettings';
 
 type PreferenceSwitchProps = {
-  settings: Settings;
+  settings: DesktopSettings;
   name: Preference;
   title: string;
   description: string;

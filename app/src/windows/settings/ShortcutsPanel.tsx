@@ -12,11 +12,11 @@ import {
   SHORTCUT_ROWS,
   type ShortcutScope,
 } from './shortcutRows';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 import { useShortcutRecorder } from './useShortcutRecorder';
 
 /** The shortcuts for all applications and for this one alone. */
-export function ShortcutsPanel({ settings }: { settings: Settings }) {
+export function ShortcutsPanel({ settings }: { settings: DesktopSettings }) {
   const [stored, storeScopes] = useStickyState<Record<string, ShortcutScope>>(
     {},
     'nefo-desktop-settings-shortcut-scope-map',

@@ -2,10 +2,10 @@ import type { AppShortcutSetting, DesktopShortcut, SettingsState } from '../../b
 
 export type ShortcutScope = 'desktop' | 'app';
 
-type ShortcutRow = { key: string; desktopId?: string; appId?: string };
+type RowIds = { key: string; desktopId?: string; appId?: string };
 
 /** If a row has both ids, the user chooses whether its shortcut works everywhere or only here. */
-export const SHORTCUT_ROWS: readonly ShortcutRow[] = [
+export const SHORTCUT_ROWS: readonly RowIds[] = [
   { key: 'main-window', desktopId: 'mainWindowShortcut' },
   { key: 'quick-add', desktopId: 'quickAddShortcut' },
   { key: 'brain-dump', desktopId: 'quickCaptureShortcut', appId: 'focusBrainDump' },
@@ -24,7 +24,7 @@ export type ResolvedShortcutRow =
 
 /** Finds the stored shortcut of a row. Null if the desktop application does not know it. */
 export function getResolvedShortcutRow(
-  { desktopId, appId }: ShortcutRow,
+  { desktopId, appId }: RowIds,
   { shortcuts, appShortcuts = [] }: SettingsState,
   scope: unknown,
 ): ResolvedShortcutRow | null {

@@ -3,7 +3,7 @@ import type { McpServerListing, McpServersConfig, TavrinMcpState } from '../../b
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { Result } from '../../bridge/requests';
 import { buildAgentMcpCommand } from './buildAgentMcpCommand';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
 type McpState = {
   config: McpServersConfig;
@@ -19,7 +19,7 @@ type Status = { message: string; isError: boolean };
 const EMPTY: McpState = { config: { mcpServers: {} }, tavrin: {}, servers: [] };
 
 /** The application's own server for assistants, and the servers whose tools the application may use. */
-export function useLocalMcp({ copy: { mcp: texts }, language }: Settings) {
+export function useLocalMcp({ copy: { mcp: texts }, language }: DesktopSettings) {
   const bridge = getDesktopBridge();
   const [state, setState] = useState(EMPTY);
   // The edited list as text. Null while it is unchanged.

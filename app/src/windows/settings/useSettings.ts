@@ -4,7 +4,7 @@ import type { PreferenceChange, SettingsState } from '../../bridge/requests';
 import { getCopy, getCurrentLanguage } from './settingsCopy';
 
 /** The settings and texts that all tabs use. */
-export type Settings = ReturnType<typeof useSettings>;
+export type DesktopSettings = ReturnType<typeof useSettings>;
 
 export type Preference = Exclude<keyof PreferenceChange, 'language'>;
 

@@ -5,10 +5,10 @@ import { useRecordedKeys } from '../../hooks/useRecordedKeys';
 import { buildAppShortcut, buildDesktopAccelerator, normalizeKey } from '../../records/pressedKeys';
 import type { ShortcutStatus } from '../../ui/ShortcutRow';
 import type { ResolvedShortcutRow, ShortcutScope } from './shortcutRows';
-import type { Settings } from './useSettings';
+import type { DesktopSettings } from './useSettings';
 
 /** Records the next pressed keys as a shortcut, and has the desktop application save it. */
-export function useShortcutRecorder({ copy, language, renderSettings }: Settings) {
+export function useShortcutRecorder({ copy, language, renderSettings }: DesktopSettings) {
   const [recorded, record] = useState<{ id: string; scope: ShortcutScope } | null>(null);
   const [status, showStatus] = useState<(ShortcutStatus & { id: string }) | null>(null);
   const texts = copy.shortcuts;

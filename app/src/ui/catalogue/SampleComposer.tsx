@@ -5,7 +5,7 @@ import { useAutosizeTextarea } from '../useAutosizeTextarea';
 import type { Samples } from './samples';
 
 /** A composer with buttons of its own, built from the shared classes. */
-export function BoardComposer({ texts }: { texts: Samples }) {
+export function SampleComposer({ texts }: { texts: Samples }) {
   const [draft, setDraft] = useState('');
   const field = useRef<HTMLTextAreaElement>(null);
   useAutosizeTextarea(draft, field);
