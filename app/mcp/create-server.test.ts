@@ -85,11 +85,9 @@ test('an assistant reads, filters and searches tasks and cards', async () => {
 test('a request that an assistant sends again changes nothing a second time', async () => {
   const { call, send } = await open();
   const wish = { text: 'Tea @tomorrow', requestId: 'a' };
-  const [first, again, other] = [
-    await call('create_task', wish),
-    await call('create_task', { requestId: 'a', text: 'Tea @tomorrow' }),
-    await call('create_task', { ...wish, text: 'Rice' }),
-  ];
+  const first = await call('create_task', wish);
+  const again = await call('create_task', { requestId: 'a', text: 'Tea @tomorrow' });
+  const other = await call('create_task', { ...wish, text: 'Rice' });
   expect(first.task).toMatchObject({ text: 'Tea', dueDate: '2026-09-19' });
   expect(again).toEqual(first);
   expect(other.task.id).not.toBe(first.task.id);

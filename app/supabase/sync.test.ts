@@ -24,10 +24,8 @@ const pull = (
 const UNSEEN = { code: 'SYNC_REJECTED', message: 'sync_version_unseen' };
 
 test('a device can replace only the version that it has seen', async () => {
-  const [phone, laptop] = [
-    await backend.signIn('two@x.example'),
-    await backend.signIn('two@x.example'),
-  ];
+  const phone = await backend.signIn('two@x.example');
+  const laptop = await backend.signIn('two@x.example');
   expect((await pull(phone)).data).toEqual({ complete: true, result: { exists: false } });
 
   const { data: first } = await patch(phone, { 'nefo-tasks': [task(1)] });
@@ -46,10 +44,8 @@ test('a device can replace only the version that it has seen', async () => {
 });
 
 test('if a device says which version it has merged, that version counts', async () => {
-  const [here, there] = [
-    await backend.signIn('word@x.example'),
-    await backend.signIn('word@x.example'),
-  ];
+  const here = await backend.signIn('word@x.example');
+  const there = await backend.signIn('word@x.example');
   let count = 0;
   const send = async (device: Device, p_last_pulled_at: string) => {
     const p_patch = { 'nefo-tasks': [task(++count)] };
@@ -211,7 +207,8 @@ test.each(Object.entries(DELTAS))(
   'a later download brings %s',
   async (name, [changes, request, data]) => {
     const user = `${name.replaceAll(/\W/g, '-')}@x.example`;
-    const [here, there] = [await backend.signIn(user), await backend.signIn(user)];
+    const here = await backend.signIn(user);
+    const there = await backend.signIn(user);
     await patch(there, BEFORE);
     const { hashes, full } = (await pull(here)).data.result;
     expect(full).toBe(true);
@@ -254,10 +251,8 @@ function sortKeys(value: object): string {
 }
 
 test('of long texts that a device has already, only the hashes are sent', async () => {
-  const [here, there] = [
-    await backend.signIn('text@x.example'),
-    await backend.signIn('text@x.example'),
-  ];
+  const here = await backend.signIn('text@x.example');
+  const there = await backend.signIn('text@x.example');
   const picture = '画'.repeat(86);
   const cards = [task(1), { id: 2, content: picture, note: 'y'.repeat(300), pinned: false }];
   await patch(there, { 'nefo-pasteboard': cards });
@@ -272,10 +267,8 @@ test('of long texts that a device has already, only the hashes are sent', async 
 });
 
 test('a long download continues where it was interrupted, even if other devices make changes', async () => {
-  const [here, there] = [
-    await backend.signIn('long@x.example'),
-    await backend.signIn('long@x.example'),
-  ];
+  const here = await backend.signIn('long@x.example');
+  const there = await backend.signIn('long@x.example');
   const records = Array.from({ length: 3000 }, (_, id) => task(id, `${'写"字😀'.repeat(40)}${id}`));
   await patch(there, { 'nefo-tasks': records });
 

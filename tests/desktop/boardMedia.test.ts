@@ -75,7 +75,8 @@ test('only media on a board is played and paused, not media in similar frames', 
 
 test("a video's position is read from the frame of its own player", async () => {
   const { opened, pages, readBilibiliProgress } = await openWindows(1);
-  const [page, shellPage] = [pages[0] as Page, opened[0]?.page as ShellPage];
+  const page = pages[0] as Page;
+  const shellPage = opened[0]?.page as ShellPage;
   await playOutside(page.context());
   const embed = (video: string, seconds: number, instance: string) =>
     `<iframe src="${buildVideoPlayerUrl(video, seconds, false, instance).replaceAll('&', '&amp;')}"></iframe>`;

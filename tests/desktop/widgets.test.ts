@@ -69,11 +69,9 @@ test('pages control their widgets, and widgets open at the next start as they we
     await widget.page.getByRole('button').first().waitFor();
     return widget;
   };
-  const [board, focus, calendar] = [
-    await open('board'),
-    await open('focus'),
-    await open('calendar'),
-  ];
+  const board = await open('board');
+  const focus = await open('focus');
+  const calendar = await open('calendar');
   expect(focus).toMatchObject({ title: 'Tavrin · 专注时钟', alwaysOnTop: true });
   expect(await ask(main.page, 'widgetCreate', { type: 'board' })).toMatchObject({ existing: true });
   expect(await ask(main.page, 'widgetCreate', { type: 'clock' })).toMatchObject({ success: false });

@@ -22,7 +22,8 @@ function openShell() {
     const page: object = { id, send, onLeave: listen };
     return { page, on: listen, isDestroyed: () => false } as Partial<ShellWindow> as ShellWindow;
   };
-  const [main, settings] = [openWindow(1), openWindow(2)];
+  const main = openWindow(1);
+  const settings = openWindow(2);
   const state = (language: unknown) => ({ language, shortcuts: [] }) as object as SettingsState;
   const shell = {
     settingsWindow: settings,
@@ -85,7 +86,8 @@ test.each<[string, Partial<Sender>]>([
 test('only the settings window may see and start other programs', async () => {
   const { ask } = openShell();
   const settings = { pageId: 2 };
-  const [name, refused] = [{ name: 'a' }, { error: 'unauthorized' }];
+  const name = { name: 'a' };
+  const refused = { error: 'unauthorized' };
   expect(await ask('mcp:disconnect', name)).toMatchObject(refused);
   expect(await ask('mcp:disconnect', name, settings)).toMatchObject({ success: true });
   expect(await ask('cloud-task-api:manage', 'status')).toMatchObject({ error: 'unauthorized' });

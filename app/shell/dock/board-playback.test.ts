@@ -50,7 +50,9 @@ test('the dock notices within a second what really plays in any window', async (
 });
 
 test('the play button pauses everything that plays, and then resumes the last player', async () => {
-  const [film, song, other] = [{ playing: true }, { playing: false }, { playing: false }];
+  const film = { playing: true };
+  const song = { playing: false };
+  const other = { playing: false };
   const { dock, press } = await openPlayers([film, song], [other]);
   const read = () => [film, song, other].map(({ playing }) => playing);
   const answer = { success: true, available: true };

@@ -6,7 +6,9 @@ import { createPlayedClock } from '../runtime/chromium/playedClock';
 import { createWaitingCommands } from './waiting-commands';
 
 const add = (text: string): DesktopCommand => ({ type: 'add-task', text });
-const [tea, milk, bread] = [add('Tea'), add('Milk'), add('Bread')];
+const tea = add('Tea');
+const milk = add('Milk');
+const bread = add('Bread');
 
 test('a command for which there is no room delays no other one, and is sent less and less often', async () => {
   const { clock, pass, hold } = createPlayedClock(() => setImmediate());

@@ -19,7 +19,8 @@ function open(answers: number[], parts: Partial<ReturnType<typeof createDeltaUpd
     ...parts,
   };
   const dialog = vi.fn(async (_box: object) => ({ response: answers.shift() ?? 0 }));
-  const [quit, progress] = [vi.fn(), vi.fn()];
+  const quit = vi.fn();
+  const progress = vi.fn();
   const act = createDeltaUpdateAction({ client, dialog, quit, progress, locale: () => 'en' });
   return { ...client, act, dialog, quit, progress };
 }

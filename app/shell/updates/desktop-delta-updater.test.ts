@@ -56,7 +56,8 @@ async function publish() {
 
 test('a repair arrives small, takes the place of the application, and can be undone', async () => {
   const { app, next, open, server, waitFor, cache } = await publish();
-  const [before, after] = [listBundle(app), listBundle(next)];
+  const before = listBundle(app);
+  const after = listBundle(next);
   const updater = open();
   const update = (await updater.check()) as DeltaUpdate;
   await updater.prepare(update);
@@ -178,7 +179,8 @@ test('an interrupted download continues where it broke off', async () => {
 
 test('if the power fails during a repair, a whole application remains, and the next try succeeds', async () => {
   const { app, next, cache, open } = await publish();
-  const [before, after] = [listBundle(app), listBundle(next)];
+  const before = listBundle(app);
+  const after = listBundle(next);
   const updater = open();
   const { executable = '', directory } = await updater.prepare(
     (await updater.check()) as DeltaUpdate,

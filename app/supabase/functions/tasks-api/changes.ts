@@ -257,7 +257,8 @@ function openTab(stored: Record<string, StoredTabList | null>, tab: string, at: 
   const read = (key: string) => readStored<StoredTabList>(key, stored[key], []);
   const tabs = read('nefo-pasteboard-tabs');
   const archived = read('nefo-pasteboard-archived-tabs');
-  const [names, archivedNames] = [normalizeTabList(tabs), normalizeTabList(archived)];
+  const names = normalizeTabList(tabs);
+  const archivedNames = normalizeTabList(archived);
   return {
     ...(!names.includes(tab) && {
       'nefo-pasteboard-tabs': stampPartitionList(tabs, [...names, tab], at),

@@ -460,7 +460,8 @@ test('a request that can’t be served is refused with a code and changes nothin
 });
 
 test('a key opens its own account, until it is replaced', async () => {
-  const [mine, other] = [await open('mine', { 'nefo-tasks': [task(1)] }), await open('other')];
+  const mine = await open('mine', { 'nefo-tasks': [task(1)] });
+  const other = await open('other');
   expect((await other.read('/tasks')).tasks).toEqual([]);
   expect(await other.send('/tasks/1/complete', VERSION)).toEqual({ error: 'not_found' });
   const newer = await mine.manage('rotate');
@@ -471,7 +472,9 @@ test('a key opens its own account, until it is replaced', async () => {
 });
 
 test('answers are kept for a week for repeated requests, unless the key is revoked', async () => {
-  const [older, revoked, newer] = [await open('older'), await open('revoked'), await open('newer')];
+  const older = await open('older');
+  const revoked = await open('revoked');
+  const newer = await open('newer');
   for (const { send } of [older, revoked, newer]) await send('/tasks', { text: 'Secret' });
   const findKept = async () => {
     const { rows } = await backend.db.query<{ name: string }>(
