@@ -8,7 +8,7 @@ import { FullscreenCommandBar } from './bar/BoardCommandBar';
 import { FullscreenBoardToolbar } from './header/BoardHeader';
 import { FullscreenBoardList } from './list/BoardItemList';
 
-/** The whole board over the page. Its card waits behind it with all that it shows. */
+/** The large view: the board in the whole window. The board's card stays below it. */
 export function FullscreenBoardOverlay({
   isOpen,
   overlayRef,

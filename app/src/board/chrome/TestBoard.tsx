@@ -30,7 +30,10 @@ type TestBoardProps = {
   renderItem?: RenderBoardItem;
 };
 
-/** Everything around the cards, with as much state as it takes to use it. Cards are plain texts. */
+/**
+ * The board's bars, menus and lists with the state that tests need to use them. The cards are plain
+ * texts.
+ */
 export function TestBoard({
   items = createItems(5),
   visibleItems = items,

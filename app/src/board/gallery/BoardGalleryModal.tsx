@@ -13,7 +13,7 @@ type BoardGalleryModalProps = {
   onShowImagePreview: (image: BoardItem) => void;
 };
 
-/** All pictures of the board beside each other. */
+/** Shows all pictures of the board side by side. */
 export function BoardGalleryModal({
   imageItems,
   onClose,

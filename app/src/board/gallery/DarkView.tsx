@@ -6,7 +6,7 @@ import { Overlay } from '../../ui/Overlay';
 
 type DarkViewProps = ComponentProps<'div'> & { onClose: () => void };
 
-/** Covers the whole page while pictures are looked at. */
+/** A dark layer over the whole page, on which pictures are shown. */
 export function DarkView({
   onClose,
   onKeyDown,
@@ -27,7 +27,7 @@ export function DarkView({
       tabIndex={-1}
       className={`dark fixed inset-0 bg-black/95 text-ink outline-none backdrop-blur-xs transition-opacity starting:opacity-0 ${className}`}
       onKeyDown={(event: KeyboardEvent<HTMLDivElement>) => {
-        // What lies below would close with it, or take something back.
+        // The board and dialogs below would react to the same keys: Escape would close them, too.
         event.stopPropagation();
         if (event.key === 'Escape') onClose();
         onKeyDown?.(event);

@@ -9,13 +9,13 @@ import { DarkView, darkButtonClass } from './DarkView';
 
 type ImageLightboxProps = {
   activeItem: ImageItem | null;
-  /** All pictures of the board; none while the lightbox is closed. */
+  /** All pictures of the board. Empty while the lightbox is closed. */
   imageItems: readonly ImageItem[];
   onClose: () => void;
   onNavigate: (direction: 'prev' | 'next') => void;
 };
 
-/** One picture in the whole window, from which the others can be reached. */
+/** Shows one picture in the whole window, with arrows to the others. */
 export function ImageLightbox({ activeItem, ...props }: ImageLightboxProps) {
   return activeItem && <Lightbox activeItem={activeItem} {...props} />;
 }
@@ -30,7 +30,7 @@ function Lightbox({
 }: ImageLightboxProps & { activeItem: ImageItem }) {
   const { t } = useTranslation();
   const touchedAt = useRef(0);
-  // Its card may have changed since it was opened.
+  // The card may have changed since its picture was opened.
   const { content, filename = '' } =
     imageItems[findImagePlace(imageItems, activeItem)] ?? activeItem;
   const looks = {
@@ -48,7 +48,8 @@ function Lightbox({
         if (key === 'ArrowLeft') onNavigate('prev');
         if (key === 'ArrowRight') onNavigate('next');
       }}
-      // Beside a picture one easily misses a button, so only the edge of the window closes.
+      // A press that just misses an arrow must not close the picture, so only the edge of the window
+      // does.
       onClick={(event) => {
         event.stopPropagation();
         if (event.target === event.currentTarget) onClose();
@@ -56,7 +57,7 @@ function Lightbox({
     >
       <div className="relative grid size-full place-items-center">
         <div
-          // A row of its content's height would grow with a tall picture.
+          // A row that grows with its content would let a tall picture leave the window.
           className="grid h-[80vh] w-[calc(100%-12vw)] touch-none grid-cols-1 grid-rows-1 place-items-center md:w-[calc(100%-20vw)]"
           onPointerDown={({ clientX }) => {
             touchedAt.current = clientX;

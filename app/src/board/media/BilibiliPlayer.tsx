@@ -12,20 +12,20 @@ export type VideoPlayerProps = {
   videoId: string;
   cover?: string;
   title?: string;
-  /** Where it begins when it is started: it may change while the cover shows. */
+  /** The position at which the video starts. It is read only when the user starts the video. */
   initialTime?: number | VideoProgress;
   autoplay?: boolean;
   autoStart?: boolean;
   onProgress?: (progress: VideoProgress) => void;
   onPlayStateChange?: (isPlaying: boolean) => void;
-  /** Each new value starts the player. */
+  /** A new value starts the player. */
   startToken?: unknown;
 };
 
 type BilibiliPlayerProps = VideoPlayerProps & {
-  /** Another player took the turn. */
+  /** Called when this player stops because another one has started. */
   onPlaybackInterrupted?: () => void;
-  /** Keeps clicks from the title bar, which would leave the board. */
+  /** Covers the player's title bar, whose links would lead away from the board. */
   protectHeader?: boolean;
 };
 
@@ -47,7 +47,7 @@ export function BilibiliPlayer({
   const [startTime, setStartTime] = useState(() => getStartTime(initialTime));
   const [loadedAddress, setLoadedAddress] = useState('');
   const mediaId = useMediaTurn({
-    // Nobody sees from outside whether a frame plays.
+    // The page can't see whether the frame really plays, so a started video counts as playing.
     isPlaying: isStarted,
     onPlayStateChange,
     onOthersTurn() {
@@ -100,7 +100,7 @@ export function BilibiliPlayer({
   );
 }
 
-/** Only the desktop application can look into the frame. In a browser nobody knows the position. */
+/** Reports the position every second. Only the desktop application can read it out of the frame. */
 function followProgress(
   videoId: string,
   mediaId: string,

@@ -8,15 +8,17 @@ import { useStreamMessages } from './useStreamMessages';
 import { useUnloadAway } from './useUnloadAway';
 
 type EmbedFrameGuardProps = {
-  /** Exactly one frame. */
+  /** Exactly one `<iframe>`. */
   children: ReactElement<{ src?: string; style?: { height?: number | string; zoom?: number } }>;
   reclaimable?: boolean;
-  /** Each new one asks for a reload. */
+  /** A new value reloads the frame. */
   reloadToken?: number;
   showInlineRetry?: boolean;
 };
 
-/** Loads a frame anew after the connection was gone, and gives its memory back while it is far away. */
+/**
+ * Reloads a frame when the connection is back, and removes it from memory while it is far out of sight.
+ */
 export function EmbedFrameGuard({
   children: frame,
   reclaimable = false,
@@ -27,7 +29,10 @@ export function EmbedFrameGuard({
   const ref = useRef<HTMLDivElement>(null);
   const isOnline = useOnlineStatus();
   const [playback, setPlayback] = useState<'waiting' | 'idle' | 'playing'>('waiting');
-  /** Somebody has played it, and wants to find it as it was left. */
+  /**
+   * Whether the user has played something in the frame. Then it is neither reloaded nor removed by
+   * itself, since that would lose the position.
+   */
   const [isEngaged, setEngaged] = useState(false);
   const [isReclaimed, setReclaimed] = useState(false);
   const [loads, setLoads] = useState(0);

@@ -15,7 +15,7 @@ import { useWindowSize } from './useWindowSize';
 const WIDTH = 320;
 const SONG_HEIGHT = 86;
 const GAP = 24;
-/** Of the player, that much stays in the window at least. */
+/** At least this much of the player stays inside the window. */
 const REST = 50;
 
 export default function FloatingMusicPlayer({
@@ -92,14 +92,17 @@ export default function FloatingMusicPlayer({
   );
 }
 
-/** Whoever listens may go on writing: the player stands above a board's bar that is in its corner. */
+/**
+ * How far above the window's lower edge the player lies: above the board's composer if that is in the
+ * same corner, so that the user can go on writing.
+ */
 function useFreeBottom(isPlaced: boolean): number {
   const [bottom, setBottom] = useState(GAP);
   useLayoutEffect(() => {
     if (isPlaced) return;
     const place = () => {
       const { innerWidth, innerHeight } = window;
-      // The large view's bar comes after the one that it stands in for.
+      // The large view has a composer of its own, later in the page than the one of the board's card.
       const bar = [...document.querySelectorAll('[data-board-bar]')]
         .at(-1)
         ?.getBoundingClientRect();
@@ -111,7 +114,7 @@ function useFreeBottom(isPlaced: boolean): number {
       setBottom(isInCorner ? innerHeight - bar.top + 8 : GAP);
     };
     place();
-    // The large view comes and goes with an element of its own.
+    // The large view is added to the body and removed from it.
     const views = new MutationObserver(place);
     views.observe(document.body, { childList: true });
     window.addEventListener('resize', place);

@@ -9,8 +9,9 @@ export type FloatingPlayersProps = FloatingPlayersState &
   Pick<BoardCardProps, 'onMediaPlayStateChange'>;
 
 /**
- * They lie over the page and everything that opens on it. One that does not arrive, as without a
- * connection, leaves the board as it is, and its card offers to take it back.
+ * The players that lie over the page and over everything that opens on it. If the code of one doesn't
+ * load, for example without a connection, the board stays as it is, and the card offers to end the
+ * floating player.
  */
 export function FloatingPlayers(props: FloatingPlayersProps) {
   const { floatingVideo: video, floatingMusic: music } = props;
@@ -32,7 +33,7 @@ export function FloatingPlayers(props: FloatingPlayersProps) {
   );
 }
 
-/** A preview whose card plays on goes out of sight, but stays on the page. */
+/** Keeps a closed preview on the page, invisibly, while a player that was opened in it goes on. */
 function useKeepPreview(kind: string, isOpen: boolean) {
   const keep = useContext(PreviewKeepAliveContext);
   const key = `${kind}:${useId()}`;

@@ -50,7 +50,7 @@ export default function FloatingVideoPlayer({
   };
   const follow = (playing: boolean) => {
     setPlaying(playing);
-    // It may have been started in its own frame.
+    // The user may have started the video by the controls in the frame itself.
     if (playing) {
       setStarted(true);
       setIsPausedVideo(false);
@@ -82,7 +82,7 @@ export default function FloatingVideoPlayer({
         <BilibiliPlayer
           {...player}
           protectHeader={false}
-          // What starts in another window leaves this one its cover.
+          // If a player in another window has started, this one only returns to its cover.
           onPlaybackInterrupted={() => !activeMediaId?.startsWith('remote:') && close()}
         />
       )}
@@ -123,11 +123,12 @@ export default function FloatingVideoPlayer({
   );
 }
 
-/** Where the video lies and how large it is: as the user left it, but always inside the window. */
+/** The place and the size of the video. It stays as the user left it, but always inside the window. */
 function useVideoPlace(storage: FloatingPlayersProps['storage'], isFromPreview: boolean) {
   const isDesktopWindow =
     window.desktopBridge !== undefined && !/edge\.html$/.test(window.location.pathname);
-  // A preview is closed there, and covers a phone's whole screen.
+  // The video must not cover the title bar of the desktop's window, nor the head of a preview with its
+  // close button.
   const hasHeadAbove = isDesktopWindow || isFromPreview;
   const [width, setWidth] = useStickyState(FIRST_WIDTH, 'nefo-floating-video-width', { storage });
   const [position, setPosition] = useStickyState(
@@ -160,7 +161,7 @@ function useVideoPlace(storage: FloatingPlayersProps['storage'], isFromPreview: 
   return {
     ref,
     place,
-    /** Where the dock has put it, there it stays. */
+    /** Under the dock's island the video can't be moved. */
     dragHandle: style === null && {
       ...drag.handlers,
       onPointerDown: (event: PointerEvent) => drag.hold(event, position),

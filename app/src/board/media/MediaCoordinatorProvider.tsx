@@ -12,15 +12,15 @@ import { useStickyState } from '../../hooks/useStickyState';
 import { createToken } from './createToken';
 
 export type MediaCoordinator = {
-  /** The player that started last. Where that was in another window, it begins with `remote:`. */
+  /** The id of the player that started last. It begins with `remote:` if that was in another window. */
   activeMediaId: string | null;
-  /** Says that a player starts, so that all others stop. */
+  /** Announces that a player starts, so that all others stop. */
   playMedia: (mediaId: string) => void;
   allowConcurrentMedia: boolean;
   setAllowConcurrentMedia: (isAllowed: boolean) => void;
 };
 
-/** Lets one player sound at a time in all windows, unless the user wants it otherwise. */
+/** Lets only one player play at a time, in all windows together, unless the user allows several. */
 export function MediaCoordinatorProvider({ children }: { children: ReactNode }) {
   const [owner] = useState(createToken);
   const [activeMediaId, setActiveMediaId] = useState<string | null>(null);
@@ -56,12 +56,12 @@ export function MediaCoordinatorProvider({ children }: { children: ReactNode }) 
   return <MediaCoordinatorContext value={coordinator}>{children}</MediaCoordinatorContext>;
 }
 
-/** Nothing where no provider stands around: then each player is on its own. */
+/** Undefined without a provider. Players don't stop each other then. */
 export function useMediaCoordinator(): MediaCoordinator | undefined {
   return useContext(MediaCoordinatorContext);
 }
 
-/** Whether several players may sound at the same time. */
+/** Whether several players may play at the same time. */
 export function useConcurrentMedia() {
   return useStickyState(false, 'nefo-allow-concurrent-media');
 }

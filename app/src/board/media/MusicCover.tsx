@@ -10,7 +10,7 @@ type MusicCoverProps = {
   onPlay: (event: MouseEvent) => void;
 };
 
-/** Stands in for the player of a song, and looks like it. */
+/** Stands in place of a song's player until it is started, and has its size. */
 export function SongCover({ cover, title, artist, onPlay }: MusicCoverProps) {
   return (
     <button
@@ -40,7 +40,7 @@ export function SongCover({ cover, title, artist, onPlay }: MusicCoverProps) {
 
 type ListCoverProps = MusicCoverProps & { kind: 'playlist' | 'album' | 'radio' };
 
-/** Stands in for the high player of a list. */
+/** Stands in place of the higher player of a playlist, album or radio programme until it is started. */
 export function ListCover({ cover, title, artist, kind, onPlay }: ListCoverProps) {
   const { t } = useTranslation();
   return (
@@ -76,7 +76,7 @@ function PlayBadge({ className = '' }: { className?: string }) {
   );
 }
 
-/** One that does not load leaves its ground. */
+/** A picture that doesn't load is left out, and the colour behind it shows. */
 function Picture({ src, className }: { src?: string; className: string }) {
   const [broken, setBroken] = useState<string>();
   if (!src || src === broken) return null;

@@ -17,19 +17,19 @@ type NetEasePlayerProps = {
   autoStart?: boolean;
   onPlayStateChange?: (isPlaying: boolean) => void;
   className?: string;
-  /** Without a frame of its own. */
+  /** Leaves out the border. */
   noStyle?: boolean;
   children?: ReactNode;
 };
 
-/** What plays one piece after the other is high enough to show them. */
+/** These kinds of music play several pieces in a row. Their player is higher, since it lists them. */
 const LISTS: Partial<Record<number, 'playlist' | 'album' | 'radio'>> = {
   0: 'playlist',
   1: 'album',
   3: 'radio',
 };
 
-/** The service's own player, which comes when it is wanted. */
+/** The music service's own player. It is loaded when the user starts it. */
 export function NetEasePlayer({
   id,
   type,

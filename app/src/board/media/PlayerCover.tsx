@@ -9,10 +9,12 @@ type PlayerCoverProps = {
   onPlay: (event: MouseEvent) => void;
 };
 
-/** Stands in for a video that does not play, so that nothing of it loads before it is wanted. */
+/**
+ * Stands in place of a video until it is started, so that nothing is loaded from the video site before.
+ */
 export function PlayerCover({ cover, title, isLoading = false, onPlay }: PlayerCoverProps) {
   const { t } = useTranslation();
-  // A dark ground would shine through at the round corners of a cover.
+  // The dark background is left out below a loaded cover, since it would show at the rounded corners.
   const [shownCover, setShownCover] = useState<string>();
   const ground = cover && cover === shownCover ? '' : 'bg-linear-to-br from-slate-700 to-slate-950';
   return (

@@ -3,7 +3,7 @@ import { EMBED_SCRIPTS } from '../../records/media/mediaHosts';
 import { createQuotation } from './createQuotation';
 import { useLazyEmbed } from './useLazyEmbed';
 
-/** A discussion, by its one address that can be embedded. */
+/** Shows a discussion. `url` is the address that the site allows for embedding. */
 export function RedditEmbed({ url }: { url: string }) {
   const { ref, shouldLoad, reserveSpace } = useLazyEmbed();
   const place = useRef<HTMLDivElement>(null);
@@ -11,7 +11,8 @@ export function RedditEmbed({ url }: { url: string }) {
   useEffect(() => {
     const element = place.current;
     if (!shouldLoad || !element) return;
-    // The script looks for quotations only once, so each discussion brings its own.
+    // The site's script looks for quotations only once, when it is loaded. So each discussion loads it
+    // anew.
     const script = document.createElement('script');
     script.src = EMBED_SCRIPTS.reddit;
     script.async = true;

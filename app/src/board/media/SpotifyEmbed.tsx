@@ -4,9 +4,9 @@ import { EmbedFrameGuard } from './EmbedFrameGuard';
 import { useLazyEmbed } from './useLazyEmbed';
 import { useStreamMessages } from './useStreamMessages';
 
-/** The service's frame cuts off what is narrower. */
+/** In a narrower frame the service's player is cut off. */
 const LEAST_WIDTH = 280;
-/** A playlist shows what comes next. */
+/** A playlist that plays gets higher, so that it shows the next pieces. */
 const PLAYING_LIST_HEIGHT = 520;
 
 type SpotifyEmbedProps = {

@@ -4,17 +4,17 @@ import { createQuotation } from './createQuotation';
 import { loadScript } from './loadScript';
 import { useLazyEmbed } from './useLazyEmbed';
 
-/** Posts are laid out for this width, and drawn smaller in narrower cards. */
+/** Posts are laid out at this width, and scaled down in narrower cards. */
 const WIDTH = 400;
 
 declare global {
   interface Window {
-    /** Put there by the threads site's script. */
+    /** Defined by the threads site's script. */
     instgrm?: { Embeds?: { process?: () => void } };
   }
 }
 
-/** A post of the threads site, by its address for embedding. */
+/** Shows a post of the threads site. `url` is its address for embedding. */
 export function ThreadsEmbed({ url }: { url: string }) {
   const { ref, shouldLoad, reserveSpace } = useLazyEmbed();
   const place = useRef<HTMLDivElement>(null);

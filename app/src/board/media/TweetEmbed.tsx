@@ -12,7 +12,7 @@ type PostOptions = { theme: 'dark' | 'light'; lang: string };
 
 declare global {
   interface Window {
-    /** Put there by the social site's script. */
+    /** Defined by the social site's script. */
     twttr?: {
       widgets?: {
         createTweet: (
@@ -25,7 +25,7 @@ declare global {
   }
 }
 
-/** A post of the social site, which is there only while it is in sight. */
+/** Shows a post of the social site. It is drawn only while it is near the visible part of the page. */
 export function TweetEmbed({ tweetId, theme }: { tweetId: string; theme?: string }) {
   const { t, i18n } = useTranslation();
   const { ref, inView } = useInView();
@@ -43,7 +43,7 @@ export function TweetEmbed({ tweetId, theme }: { tweetId: string; theme?: string
     });
     return () => {
       stop();
-      // The cards below stay where they are.
+      // The empty place keeps the post's height, so that the cards below don't move.
       element.style.minHeight = `${element.offsetHeight}px`;
       element.replaceChildren();
       setShown(false);
@@ -66,7 +66,7 @@ export function TweetEmbed({ tweetId, theme }: { tweetId: string; theme?: string
   );
 }
 
-/** The script takes its time, and may need several attempts to arrive. */
+/** Waits until the site's script is loaded, and loads it again if that failed. */
 function drawPost(
   id: string,
   place: HTMLElement,

@@ -78,7 +78,8 @@ export function YouTubePlayer({
     };
   }, [isStarted, videoId]);
 
-  // Where it was left is known, and it goes on from there.
+  // A paused video is closed while it is far out of sight. Its position is stored, so it goes on from
+  // there.
   useUnloadAway(root, isStarted && !isPlaying, () => setStarted(false), isStarted);
 
   const openPage = (event: MouseEvent) =>

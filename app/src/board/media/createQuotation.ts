@@ -1,4 +1,7 @@
-/** What a site's script puts its post in the place of. Until then, and without it, it is a link. */
+/**
+ * Creates the element that a site's script replaces by the post. Until then, or if the script doesn't
+ * load, it shows a link to the post.
+ */
 export function createQuotation(className: string, address: string, text: string): HTMLElement {
   const quotation = document.createElement('blockquote');
   quotation.className = className;

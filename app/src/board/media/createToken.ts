@@ -1,4 +1,4 @@
-/** A name that no other window gives, either. */
+/** Creates a random name for a player or window, which no other window uses either. */
 export function createToken(): string {
   return Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(16)).join(
     '-',

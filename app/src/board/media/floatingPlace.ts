@@ -1,17 +1,20 @@
 import type { EdgeDockState } from '../../bridge/edgeDock';
 
 export type FloatingPosition = { x: number; y: number };
-/** Nothing at all stands for the corner where it comes from. */
+/** Null, or missing coordinates, stand for the lower right corner. */
 export type StoredPosition = { x?: unknown; y?: unknown } | null;
 type WindowSize = { width: number; height: number };
 
 const GAP = 16;
 export const SMALLEST_WIDTH = 256;
 const PANEL_WIDTH = 480;
-/** The desktop application's own title bar, which moves its window. */
+/** The height of the desktop application's title bar, by which its window is moved. */
 const TITLE_BAR = 48;
 
-/** The desktop's main window has its controls in the corner where a video comes up elsewhere. */
+/**
+ * Where a video first opens: in the upper left corner, but in the desktop's main window, which has its
+ * controls there, in the lower right one.
+ */
 export function getDefaultFloatingPosition(
   width: number,
   windowSize: WindowSize,
@@ -22,7 +25,10 @@ export function getDefaultFloatingPosition(
     : { x: GAP, y: GAP };
 }
 
-/** Keeps a video of 16 to 9 inside the window. What is missing of its position lies at the end. */
+/**
+ * Keeps a video of the format 16:9 inside the window. A missing coordinate becomes the largest possible
+ * one.
+ */
 export function clampFloatingPosition(
   position: StoredPosition,
   width: number,
@@ -35,7 +41,7 @@ export function clampFloatingPosition(
   return { x: hold(position?.x, 0, right), y: hold(position?.y, top, bottom) };
 }
 
-/** The width of a video whose lower corner follows the pointer, without leaving the window. */
+/** The width of a video whose lower right corner follows the pointer without leaving the window. */
 export function getResizedWidth(
   pointer: FloatingPosition,
   { x, y }: FloatingPosition,
@@ -51,7 +57,7 @@ type IslandState = Pick<
   'islandInset' | 'islandSurfaceHeight' | 'islandViewportOffsetY' | 'railMode' | 'toolbarHeight'
 >;
 
-/** In the middle, below the dock's island as it is drawn now. */
+/** The place of a player below the dock's island: centred, and as far down as the island reaches now. */
 export function getIslandPlace(
   { islandInset, islandSurfaceHeight, islandViewportOffsetY, railMode, toolbarHeight }: IslandState,
   windowSize: WindowSize,
@@ -72,7 +78,7 @@ export function getIslandPlace(
   };
 }
 
-/** Whether a window became so small that nothing of a player could be grasped any more. */
+/** Whether the window became so small that the user could no longer grasp the player. */
 export function isOutOfReach(position: StoredPosition, { width, height }: WindowSize): boolean {
   return Number(position?.x) > width - 20 || Number(position?.y) > height - 20;
 }

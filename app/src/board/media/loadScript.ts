@@ -1,4 +1,4 @@
-/** Lets a script of another site run once in this page. One that does not arrive is asked for again. */
+/** Adds a script of another site to the page, once. If it doesn't load, the next call tries again. */
 export function loadScript(address: string): HTMLScriptElement {
   const there = document.querySelector<HTMLScriptElement>(`script[src="${address}"]`);
   if (there) return there;

@@ -1,10 +1,13 @@
-/** What the service's pages add to the names of their music. A run of blanks is tried only once. */
+/**
+ * The endings that the music service adds to its pages' titles. The lookbehind keeps the search fast in
+ * a long run of blanks.
+ */
 const ADDED = /(?<!\s)\s*-\s*(?:网易云音乐|NetEase Music|单曲|歌单|专辑|Album|电台)\s*$/i;
 
-/** The page of a song without a name of its own calls it so. */
+/** The service writes this word before the names of songs. */
 const SONG = '歌曲名';
 
-/** The name of a piece of music, out of what its page is called. */
+/** Takes the name of a piece of music out of the title of its page. */
 export function getMusicTitle(pageTitle: string, artist?: string): string {
   const title = pageTitle.replace(ADDED, '').replace(ADDED, '').trim();
   const [, name] = title.match(/^歌曲名\s*《([^》]+)》/) ?? [];

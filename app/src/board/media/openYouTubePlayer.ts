@@ -13,7 +13,7 @@ type YouTubeOptions = {
 
 export type OpenPlayer = ReturnType<typeof openYouTubePlayer>;
 
-/** Plays a video in an element of its own, where the video site's script puts its frame. */
+/** Plays a video in the given element, into which the video site's script puts a frame. */
 export function openYouTubePlayer(
   place: HTMLElement,
   { videoId, startTime, isPaused, onPlayStateChange, onProgress, onError }: YouTubeOptions,
@@ -22,7 +22,10 @@ export function openYouTubePlayer(
   let timer: ReturnType<typeof setInterval> | undefined;
   let isOver = false;
   let hasPlayed = false;
-  /** What is asked of a player that is not ready yet has to wait. */
+  /**
+   * Whether the player shall be paused. It is kept, since a player that isn't ready yet ignores
+   * commands.
+   */
   let isHeld = isPaused;
 
   loadApi().then(
@@ -88,7 +91,7 @@ export function openYouTubePlayer(
   }
 
   function tellProgress() {
-    // Until it has played, it stands at its beginning and not where the user left it.
+    // Before it has played, the player reports 0, which would replace the stored position.
     const currentTime = hasPlayed && ask('getCurrentTime');
     if (typeof currentTime !== 'number') return;
     onProgress({ currentTime, duration: Number(ask('getDuration')) || 0 });
@@ -107,7 +110,7 @@ export function openYouTubePlayer(
 
 const PLAYING = 1;
 
-/** What the script offers, as far as players need it. */
+/** The part of the script's interface that players use. */
 type YouTubeApi = {
   Player: new (
     place: HTMLElement,
@@ -126,7 +129,7 @@ type YouTubeApi = {
   ) => YouTubeControls;
 };
 
-/** All but `destroy` come once the player is ready. */
+/** All functions but `destroy` are missing until the player is ready. */
 type YouTubeControls = Partial<
   Record<'destroy' | 'playVideo' | 'pauseVideo', () => void> &
     Record<'getCurrentTime' | 'getDuration', () => number> &
@@ -140,7 +143,7 @@ declare global {
   }
 }
 
-/** The script says that it is ready by a function of the page, which others may wait for, too. */
+/** The script calls a global function when it is ready. Other players may wait for the same call. */
 function loadApi(): Promise<YouTubeApi> {
   if (window.YT?.Player) return Promise.resolve(window.YT as YouTubeApi);
   return new Promise((resolve, reject) => {

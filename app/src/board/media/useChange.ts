@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-/** Calls back whenever a value is another one than before. The first one is no change. */
+/**
+ * Calls `onChange` whenever the value differs from the previous render's, but not for the first value.
+ */
 export function useChange(value: unknown, onChange: () => void) {
   const seen = useRef(value);
   const tell = useEffectEvent(onChange);

@@ -7,8 +7,9 @@ import { getIslandPlace } from './floatingPlace';
 import { getWindowSize, useWindowSize } from './useWindowSize';
 
 /**
- * Where the dock's island puts a floating player. The island's window lets the pointer through wherever
- * nothing shows, so it hears where the player lies. Elsewhere, players keep their own place.
+ * The place of a floating player below the dock's island. The island's window lets the pointer through
+ * wherever nothing is shown, so the dock is told where the player lies. In other windows, players
+ * choose their own place.
  */
 export function useFloatingMediaOverlay(kind: 'video' | 'music', preferredWidth: number) {
   const [isInPanel] = useState(isDockPanel);
@@ -29,7 +30,7 @@ export function useFloatingMediaOverlay(kind: 'video' | 'music', preferredWidth:
     const player = ref.current;
     if (!isInPanel || !player) return;
     const tell = () => {
-      // Without the scale and the way of its entrance.
+      // The offsets ignore the scale and the movement of the entrance animation.
       const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = player;
       tellDock(id, isOnIsland ? { x, y, width, height } : null);
     };
@@ -48,7 +49,7 @@ export function useFloatingMediaOverlay(kind: 'video' | 'music', preferredWidth:
 
 const ITS_OWN = { style: null, maximumVideoWidth: null };
 
-/** Coming back from the whole screen, it would flash. */
+/** Fades the player in when it leaves the full screen. Without that it would flash. */
 function useFullscreenReturn(ref: RefObject<HTMLElement | null>, isInPanel: boolean) {
   useEffect(() => {
     if (!isInPanel) return;

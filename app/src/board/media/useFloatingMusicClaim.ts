@@ -3,7 +3,9 @@ import type { FloatingMusic } from '../boardProps';
 
 const CLAIMED = 'board:floating-music-claim';
 
-/** The music that floats over the page: there is one in a window, however many boards it shows. */
+/**
+ * The floating music of this board. When another board of the same window opens its own, this one ends.
+ */
 export function useFloatingMusicClaim() {
   const [music, setMusic] = useState<FloatingMusic | null>(null);
   const [owner] = useState(() => ({}));

@@ -9,9 +9,9 @@ import { useVideoProgress } from './useVideoProgress';
 
 export type FloatingPlayersState = ReturnType<typeof useFloatingPlayers>['players'];
 
-/** What plays over the page for the cards of one board. */
+/** The floating players of one board. */
 export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardItemId | null) {
-  // The windows of widgets are small: what floats in one stays there.
+  // The windows of widgets are small, so the players of each keep a place and a size of their own.
   const storage = isWidgetMode ? 'session' : 'local';
   const isPreview = previewItemId !== null;
   const [storedVideo, storeVideo] = useStickyState<FloatingVideo | null>(
@@ -19,8 +19,8 @@ export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardIt
     'nefo-floating-video',
     { storage },
   );
-  // Previews may lie over each other and over a board. All read the same record, and the video plays
-  // in the one that it came out of.
+  // A board and several previews can be open at the same time, and all read the same record. The video
+  // is shown only by the one in which it was opened.
   const isOurs = isPreview
     ? storedVideo?.isFromPreview && idEquals(storedVideo.itemId, previewItemId)
     : !storedVideo?.isFromPreview;
@@ -41,11 +41,14 @@ export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardIt
     ...{ setIsPausedVideo, videoProgress, onVideoProgress },
   };
   return {
-    /** For the cards, which open them and give them room. */
+    /** For the cards, which open the players. */
     cardProps: shared,
     players: {
       ...({ ...shared, isPausedVideo, storage } as const),
-      /** A video that was left from an earlier visit, or opened in another window, waits for a press. */
+      /**
+       * Whether the video was opened here just now. One that is left from an earlier visit, or was
+       * opened in another window, doesn't start by itself.
+       */
       isOpenedHere: openedVideo?.itemId === floatingVideo?.itemId,
     },
   };

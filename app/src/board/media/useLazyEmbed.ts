@@ -3,7 +3,10 @@ import { useNearView } from './useNearView';
 
 const AHEAD_PX = 1500;
 
-/** Lets a part of another site wait until its card comes near what is shown. From then on it stays. */
+/**
+ * Loads the content of another site only when its card comes near the visible part of the list. From
+ * then on it stays loaded.
+ */
 export function useLazyEmbed() {
   const ref = useRef<HTMLDivElement>(null);
   const [shouldLoad, setLoad] = useState(false);

@@ -6,17 +6,17 @@ import { useChange } from './useChange';
 type MediaTurnOptions = {
   isPlaying: boolean;
   onPlayStateChange?: (isPlaying: boolean) => void;
-  /** Another player has started. */
+  /** Called when another player has started. */
   onOthersTurn: () => void;
 };
 
-/** Names a player, tells when it plays, and lets it and all others take turns. */
+/** Gives a player an id, reports when it plays, and lets it and all others play in turn. */
 export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: MediaTurnOptions) {
   const media = useMediaCoordinator();
   const [mediaId] = useState(createToken);
   const { activeMediaId = null, allowConcurrentMedia = false } = media ?? {};
 
-  // What played before this player was there is no reason to stop it.
+  // Only players that start from now on stop this one, not one that played before it was mounted.
   useChange(`${activeMediaId} ${allowConcurrentMedia}`, () => {
     if (!allowConcurrentMedia && activeMediaId && activeMediaId !== mediaId) onOthersTurn();
   });
@@ -28,7 +28,7 @@ export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: Med
   useEffect(() => {
     if (!isPlaying) return;
     tell(true);
-    // A card that goes while it plays does not play when it comes back.
+    // A card that is removed while it plays is not playing when it comes back.
     return () => tell(false);
   }, [isPlaying]);
 

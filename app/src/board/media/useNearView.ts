@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useState } from 'react';
 import { CARD_RELOCATED } from '../card/cardHosts';
 
 /**
- * Whether an element lies in the part of its list that is shown, or that many pixels above or below
- * it. It asks anew where its card has come to another list.
+ * Whether an element is in the visible part of its list, or no more than `distance` pixels above or
+ * below it. When its card moves to another list, that list is observed.
  */
 export function useNearView(
   ref: RefObject<Element | null>,
@@ -19,7 +19,7 @@ export function useNearView(
     const observe = () => {
       observer?.disconnect();
       observer = new IntersectionObserver(
-        // Several reports may come at once, and the last is the one that still holds.
+        // Several reports may arrive together. Only the last one is still true.
         (reports) => setNear(reports.at(-1)?.isIntersecting ?? false),
         { root: findList(element), rootMargin: `${distance}px 0px` },
       );
@@ -39,11 +39,14 @@ export function useNearView(
   return isNear;
 }
 
-/** To ask each element around a card for its look would take long, and many cards come at once. */
+/**
+ * Reading the computed style of each parent is slow when many cards appear at once, so lists are found
+ * by their attribute first.
+ */
 const findList = (element: Element) =>
   element.closest('[data-scroll-axis]') ?? findScrollParent(element);
 
-/** Null stands for the window, which scrolls for the page. */
+/** Null stands for the window itself. */
 export function findScrollParent(element: Element): Element | null {
   const parent = element.parentElement;
   if (!parent || parent === document.body) return null;

@@ -4,7 +4,7 @@ import { isRecord } from '../../utils/isRecord';
 
 type StreamMessage = { type?: unknown; payload: Record<string, unknown> };
 
-/** What the streaming service's frame in an element tells of itself. */
+/** Receives the messages of the music streaming service's frame that lies in the element. */
 export function useStreamMessages(
   ref: RefObject<Element | null>,
   onMessage: (message: StreamMessage) => void,

@@ -8,12 +8,15 @@ export type VideoProgressMap = Readonly<Record<string, VideoProgress>>;
 const KEY = 'nefo-video-progress';
 const CHANGED = 'board-video-progress';
 
-/** Where each video was left, in this window or another one. */
+/** The stored positions of all videos, kept up to date, and the function to store one. */
 export function useVideoProgress(): [VideoProgressMap, typeof saveVideoProgress] {
   return [useSyncExternalStore(listen, readVideoProgress), saveVideoProgress];
 }
 
-/** A playing video tells this every second, so only those hear of it who ask for positions. */
+/**
+ * Stores the position of a video. A playing video does this every second, so only the components that
+ * use `useVideoProgress` are told, not all readers of page storage.
+ */
 export function saveVideoProgress(videoId: string, progress: number | VideoProgress) {
   const currentTime = typeof progress === 'number' ? progress : progress?.currentTime;
   if (!videoId || !Number.isFinite(currentTime) || currentTime < 0) return;
@@ -26,18 +29,18 @@ export function saveVideoProgress(videoId: string, progress: number | VideoProgr
     storeText(KEY, JSON.stringify({ ...stored, [videoId]: after }));
     window.dispatchEvent(new Event(CHANGED));
   } catch (error) {
-    // Nothing that the user wrote is lost, and the next second tries again.
+    // The next position is stored a second later, so this failure needs no message to the user.
     console.warn('The position of a video could not be stored:', error);
   }
 }
 
-/** What was watched to its end begins anew. */
+/** Where a video starts: at its stored position, or at the beginning if it was watched to the end. */
 export function getStartTime(progress: unknown): number {
   const { currentTime, duration } = toProgress(progress);
   return duration > 0 && currentTime > duration - 1 ? 0 : currentTime;
 }
 
-/** Older entries are the bare seconds, and imports bring anything. */
+/** Older versions stored only the seconds, and imported files may hold anything. */
 function toProgress(progress: unknown): VideoProgress {
   const { currentTime, duration } = isRecord(progress) ? progress : { currentTime: progress };
   return { currentTime: toSeconds(currentTime), duration: toSeconds(duration) };
@@ -49,7 +52,10 @@ function toSeconds(value: unknown): number {
 
 let latest: { text: string | null; progress: VideoProgressMap } = { text: null, progress: {} };
 
-/** While one video plays, the records of all others stay the same objects, and their cards as they are. */
+/**
+ * The positions of other videos stay the same objects while one plays, so that their cards aren't
+ * rendered again.
+ */
 function readVideoProgress(): VideoProgressMap {
   const text = readText(KEY);
   if (text !== latest.text) {

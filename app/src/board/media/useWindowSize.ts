@@ -6,10 +6,10 @@ export function getWindowSize(): WindowSize {
   return { width: window.innerWidth, height: window.innerHeight };
 }
 
-/** Calls back at first and with each new size of the window. */
+/** Calls `onSize` when mounted and whenever the window is resized. */
 export function useWindowSize(onSize: (size: WindowSize) => void) {
   const tell = useEffectEvent(() => {
-    // A player that fills the screen makes the window another size for a while.
+    // The size of the full screen, while a player fills it, is not the size of the window.
     if (!document.fullscreenElement) onSize(getWindowSize());
   });
   useEffect(() => {

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { openExternalLink } from '../../services/openExternalLink';
 
-/** Leads out of the application, and tells the card around it nothing of the click. */
+/** Opens a page outside of the application. The card around the link doesn't react to the click. */
 export function ExternalLink({ href, ...link }: ComponentProps<'a'>) {
   return (
     <a

@@ -1,7 +1,10 @@
 import { ImageIcon } from 'lucide-react';
 import { useLongWait } from './useLongWait';
 
-/** Holds the place of a picture that takes its time; a quick one comes without a flicker before it. */
+/**
+ * Fills the place of a picture that takes long to load. For a quick one nothing is shown, since that
+ * would flicker.
+ */
 export function ImageSkeleton({ className = 'min-h-55 sm:min-h-65' }: { className?: string }) {
   if (!useLongWait()) return null;
   return (

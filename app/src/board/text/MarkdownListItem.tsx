@@ -10,7 +10,7 @@ import {
 import type { ExtraProps } from 'react-markdown';
 import { MarkdownSource, TaskLineContext } from './MarkdownSource';
 
-/** An item of a list; one with a box to tick stands beside it, and what is nested below both. */
+/** An item of a list. A checkbox stands beside the item's text, and nested lists below both. */
 export function MarkdownListItem({
   node,
   className = '',
@@ -31,7 +31,7 @@ export function MarkdownListItem({
     );
   }
   const isList = (part: ReactNode) => isElement(part, 'ul', 'ol');
-  // The text as it was written: what is shown lacks the marks of bold words and links.
+  // The line as it was written, since the rendered text lacks the marks of bold words and links.
   const text = source.text.slice(offset).match(/^\S+\s+\[.\]([^\r\n]*)/)?.[1] ?? '';
   return (
     <li data-task-line={place} className={`-ms-5 list-none ${className}`}>
@@ -46,7 +46,7 @@ export function MarkdownListItem({
   );
 }
 
-/** In a list with empty lines, the box stands in the item's first paragraph. */
+/** In a list with empty lines between the items, the checkbox is part of the item's first paragraph. */
 function unwrapBox(part: ReactNode): ReactNode[] {
   if (!isElement(part, 'p')) return [part];
   const inner = Children.toArray(part.props.children);

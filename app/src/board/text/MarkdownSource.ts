@@ -1,9 +1,9 @@
 import { createContext } from 'react';
 
-/** What is being rendered, so that a ticked box can tell in which line it stands. */
+/** The text that is being rendered, from which a ticked checkbox knows its line. */
 export const MarkdownSource = createContext({ text: '', linesBefore: 0 });
 
-/** Counted from 1. */
+/** `line` counts from 1. */
 export type TaskLine = { text: string; line: number; labelId: string };
 
 export const TaskLineContext = createContext<TaskLine | null>(null);

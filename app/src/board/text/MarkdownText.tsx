@@ -9,13 +9,16 @@ import { useInView } from './useInView';
 
 type MarkdownTextProps = {
   children: string;
-  /** One object for as long as nothing in it changes: with another one, all is drawn anew. */
+  /**
+   * Must stay the same object while nothing in it changes, since a new one renders the whole text
+   * again.
+   */
   components: Components;
 };
 
 /**
- * The text of a card or thought. HTML in it is text like any other. The renderer is large, so only what
- * comes after the first screen may import this.
+ * Renders the text of a card or thought. HTML is shown as text. The renderer is large, so only code
+ * that loads after the first screen may import this file.
  */
 export function MarkdownText({ children: written, components }: MarkdownTextProps) {
   const { text, images } = useMemo(() => setImagesAside(written), [written]);
@@ -66,7 +69,10 @@ type PartProps = Pick<MarkdownTextProps, 'components'> & {
 
 const PLUGINS: Options['remarkPlugins'] = [remarkGfm, remarkBreaks, readAsText];
 
-/** HTML stays the text that it is, and notes at the foot of a page belong to pages. */
+/**
+ * Switches off HTML, which is shown as written, and footnotes, whose links would only work once in a
+ * page.
+ */
 function readAsText(this: unknown) {
   const data = (this as { data: () => { micromarkExtensions?: object[] } }).data();
   data.micromarkExtensions?.push({ disable: { null: UNREAD } });
@@ -80,12 +86,18 @@ const UNREAD = [
   'gfmPotentialFootnoteCall',
 ];
 
-/** As it comes, a line break is followed by the line's end, and paragraphs here show both. */
+/**
+ * The plugin puts a line end behind each `<br>`. Paragraphs show line ends here, so there would be two
+ * breaks.
+ */
 const REHYPE_OPTIONS: Options['remarkRehypeOptions'] = {
   handlers: { break: () => ({ type: 'element', tagName: 'br', properties: {}, children: [] }) },
 };
 
-/** A picture inside a text is longer than a book, and the renderer would read every letter. */
+/**
+ * Replaces pictures inside the text by short numbers, since the renderer would be slow with their many
+ * characters.
+ */
 function setImagesAside(whole: string) {
   const images: string[] = [];
   const text = whole.replace(

@@ -23,7 +23,10 @@ type SecureImageProps = Omit<ComponentProps<'img'>, 'src' | 'onError'> & {
 type Answer = { path: string; address?: string; error?: unknown };
 type Asked = Answer & { circumstances: string };
 
-/** A picture of the user's account, for which each showing needs a new address. */
+/**
+ * Shows a picture of the user's account. Its address is valid only for a while, so it is requested each
+ * time.
+ */
 export function SecureImage({
   storagePath,
   alt = 'Secure Image',
@@ -36,7 +39,7 @@ export function SecureImage({
   const userId = useContext(AuthContext)?.user?.id;
   const isOnline = useOnlineStatus();
   const [last, setLast] = useState<Asked>();
-  // Whoever signs in or is online again may get what could not be had before.
+  // After a sign-in, or when the connection is back, a failed picture is requested again.
   const circumstances = `${userId} ${isOnline}`;
   const isOutdated = last?.error && last.circumstances !== circumstances;
   const answer = last?.path === storagePath && !isOutdated ? last : undefined;
@@ -48,7 +51,7 @@ export function SecureImage({
   });
 
   useEffect(() => {
-    // Addresses last for a while only, so none is asked for before somebody looks.
+    // The address is valid only for a while, so a hidden page requests none.
     if (!isAsking || isHidden) return;
     let isGone = false;
     askForAddress(storagePath).then((found) => {

@@ -24,15 +24,21 @@ import { SecureImage } from './SecureImage';
 
 type MarkdownOptions = {
   itemId: BoardItemId;
-  /** Larger headings, for wide cards. */
+  /** Uses larger headings, for wide cards. */
   useEnhancedTypography?: boolean;
   codeTextClass?: string;
   onShowImagePreview: (image: ImageItem) => void;
-  /** Gets the line as it is written after its box, and its number from 1. Without it no box can be ticked. */
+  /**
+   * `text` is what stands behind the checkbox, as it was written, and `line` counts from 1. Without
+   * this function no checkbox can be ticked.
+   */
   onToggleTask?: (itemId: BoardItemId, text: string, checked: boolean, line: number) => void;
 };
 
-/** How the parts of a text look. Make them once for each card: React draws anew what a new function draws. */
+/**
+ * Creates the components for the parts of a text. Call this once for each card, since React mounts
+ * everything anew when its component changes.
+ */
 export function createMarkdownComponents({
   itemId,
   useEnhancedTypography = false,
@@ -69,7 +75,7 @@ export function createMarkdownComponents({
   };
 }
 
-/** Shows blanks and lines as they were written. */
+/** Keeps spaces and line breaks as they were written. */
 export function MarkdownParagraph({ node: _, ...paragraph }: ComponentProps<'p'> & ExtraProps) {
   return <p className="my-1.5 whitespace-pre-wrap wrap-anywhere" {...paragraph} />;
 }
@@ -115,7 +121,7 @@ function MarkdownImage({ source, alt = '', onShow }: MarkdownImageProps) {
     <SecureImage storagePath={source} alt={alt} className={looks} />
   ) : (
     <img
-      // An empty address would load the page once more.
+      // With an empty `src`, some browsers would load the page itself once more.
       src={source || undefined}
       alt={alt}
       className={looks}
@@ -123,7 +129,7 @@ function MarkdownImage({ source, alt = '', onShow }: MarkdownImageProps) {
       loading="lazy"
     />
   );
-  // The picture of a link leads where the link does.
+  // A click on a picture inside a link opens the link, not the picture.
   if (isLink || !source) return image;
   const show = (event: MouseEvent) => {
     event.stopPropagation();

@@ -1,15 +1,15 @@
 import { findScrollParent } from '../media/useNearView';
 
 /**
- * Scrolls until the caret stands where the text was clicked: as it was written, a text is longer than
- * it looks, and its later lines would go out of sight.
+ * Scrolls until the caret is at this height in the window. The text in its field is longer than the
+ * rendered one, so the clicked place would otherwise move away.
  */
 export function keepCaretAt(y: number) {
   const caret = findCaret();
   if (caret) caret.list.scrollTop += caret.y - y;
 }
 
-/** Brings the caret back where it went out of sight. */
+/** Scrolls until the caret is visible. */
 export function showCaret() {
   const caret = findCaret();
   if (!caret) return;

@@ -1,20 +1,21 @@
 export type MarkdownPart = {
   text: string;
-  /** How many lines of the whole text come before it. */
+  /** How many lines of the whole text come before this part. */
   linesBefore: number;
-  /** To be shown as it was written. */
+  /** Whether the part is shown as it was written, without rendering. */
   isPlain: boolean;
 };
 
-/** What is shown at once. Beyond it, a text is taken apart, so that only what is read costs time. */
+/** The length of a part. Only the parts that come into view are rendered. */
 const PART_LENGTH = 10_000;
 
-/** Cuts a long text between its blocks. */
+/** Splits a long text, if possible between its paragraphs. */
 export function splitMarkdown(text: string): MarkdownPart[] {
   const parts: MarkdownPart[] = [];
   let rest = text;
   let linesBefore = 0;
-  // A block of code that goes on in the next part has to begin there again.
+  // The first line of a code block that began in an earlier part. It is repeated, so that the block
+  // goes on.
   let fence = '';
   while (rest.length > PART_LENGTH) {
     const end = findEnd(rest);
@@ -41,16 +42,16 @@ function findEnd(text: string): number {
   const start = text.slice(0, PART_LENGTH);
   for (const border of ['\n\n', '\n', ' ']) {
     const place = start.lastIndexOf(border);
-    // Were the parts too small, there could be as many of them as letters.
+    // Without a lower limit, a text could be split into thousands of tiny parts.
     if (place > PART_LENGTH / 4) return place + border.length;
   }
-  // Half of an emoji is none.
+  // An emoji of two code units must not be split.
   return /[\ud800-\udbff]$/.test(start) ? PART_LENGTH - 1 : PART_LENGTH;
 }
 
 /**
- * Markdown can be written so that a few thousand characters hold up the page for seconds, or become
- * more elements than a browser can draw. No text that somebody reads looks like that.
+ * Whether rendering would hold up the page for seconds, or create more elements than a browser can
+ * draw. A few thousand characters are enough for that, but no text that somebody reads is like this.
  */
 function isTangled(text: string): boolean {
   return (
@@ -60,19 +61,24 @@ function isTangled(text: string): boolean {
   );
 }
 
-/** A quotation or list within another one, a dozen times over. A row of marks alone is a divider. */
+/** A dozen nested quotations or lists. A line that holds only such marks is a divider. */
 const NESTED = /^(?![-*_ \t]+$)(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])(?=[ \t]))){13}/m;
 
 const NEXT_PARAGRAPH = /\n(?=[ \t>]*(?:[-+*#|\n]|\d+[.)]))/;
 
 const MARKS = 500;
 
-/** The renderer compares each of these marks with all others of its paragraph. */
+/**
+ * Whether a paragraph holds many marks of emphasis. The renderer compares each of them with all others.
+ */
 function isDense(paragraph: string): boolean {
   return paragraph.length > MARKS && (paragraph.match(/[*_~&]|!\[/g)?.length ?? 0) > MARKS;
 }
 
-/** Each row of a table gets as many cells as the first, however short it is. */
+/**
+ * Whether a table's rows are much shorter than its first. The renderer fills each row with empty cells
+ * up to the width of the table.
+ */
 function growsCells(block: string): boolean {
   const rows = block.split('\n');
   const width = rows.reduce((most, row) => Math.max(most, row.split('|').length), 0);

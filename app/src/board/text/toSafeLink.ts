@@ -2,12 +2,18 @@ import { isStoragePath } from '../../records/card/isStoragePath';
 import { parseReferenceUrl } from '../../records/reference/referenceLinks';
 import { sanitizeExternalUrl } from '../../utils/urlUtils';
 
-/** The address of a link in a card's text, or nothing where it could run or read something. */
+/**
+ * Returns the address of a link in a card's text, or an empty text if it could run a script or read a
+ * file.
+ */
 export function toSafeLink(address: string): string {
   return parseReferenceUrl(address) ? address : (sanitizeExternalUrl(address) ?? '');
 }
 
-/** The source of a picture in a text, which may also lie in the text itself or in the account. */
+/**
+ * Returns the address of a picture in a text: one on the web, inside the text itself or in the user's
+ * account. Others become an empty text.
+ */
 export function toSafeSource(address: string): string {
   return /^(?:https?:|data:image\/|blob:)/i.test(address) || isStoragePath(address) ? address : '';
 }

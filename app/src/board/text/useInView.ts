@@ -1,15 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 
 type InViewOptions = {
-  /** The window without one. */
+  /** The scrolling element. Null stands for the window. */
   root?: Element | null;
   rootMargin?: string;
   threshold?: number;
-  /** What is not watched counts as seen. */
+  /** An element that isn't observed counts as visible. */
   enabled?: boolean;
 };
 
-/** Whether an element is in the window or soon will be. */
+/** Whether an element is visible, or within 400 pixels of it. */
 export function useInView<Target extends Element = HTMLDivElement>({
   root = null,
   rootMargin = '400px',
@@ -24,7 +24,7 @@ export function useInView<Target extends Element = HTMLDivElement>({
     const element = ref.current;
     if (!isWatched || !element) return;
     const observer = new IntersectionObserver(
-      // Several reports may come at once, and the last is the one that still holds.
+      // Several reports may arrive together. Only the last one is still true.
       (reports) => setSeen(reports.at(-1)?.isIntersecting ?? false),
       { root, rootMargin, threshold },
     );

@@ -2,7 +2,9 @@ import { useEffect, useState } from 'react';
 
 const PATIENCE_MS = 180;
 
-/** True once a wait is worth showing: what is over sooner comes without a flicker before it. */
+/**
+ * True after a short while. What loads sooner is shown without a placeholder, which would only flicker.
+ */
 export function useLongWait(): boolean {
   const [isLong, setLong] = useState(false);
   useEffect(() => {

@@ -17,16 +17,21 @@ type LayoutPopoverProps = Pick<SchemePanelProps, 'onClose' | 'align'> & {
   currentLayout: Layout;
   onLoad: (scheme: LayoutScheme) => void;
   onReset: () => void;
-  /** Opened from the navigation, it only switches; else it also saves, renames and deletes. */
+  /**
+   * When the list is opened from the navigation, it only loads layouts. Otherwise it also saves,
+   * renames and deletes them.
+   */
   isQuickMode?: boolean;
   setIsLayoutEditing?: (isEditing: boolean) => void;
   onSave?: (name: string) => void;
-  /** An index is a place in `savedLayouts`. */
+  /** The index is a place in `savedLayouts`. */
   onUpdate?: (index: number, name: string) => void;
   onDelete?: (index: number) => void;
 };
 
-/** The saved layouts. It stays mounted while it is closed, so that a name once begun is not lost. */
+/**
+ * The list of saved layouts. It stays mounted while it is closed, so that a half-written name is kept.
+ */
 export default function LayoutPopover({
   isOpen,
   onClose,

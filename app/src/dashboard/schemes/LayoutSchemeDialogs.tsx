@@ -13,7 +13,7 @@ type LayoutSchemeDialogsProps = {
   schemes: LayoutSchemes;
 };
 
-/** What the schemes ask and tell, wherever they were changed. */
+/** The questions and messages about schemes. They can follow a change in any list of schemes. */
 export default function LayoutSchemeDialogs({ dashboard, schemes }: LayoutSchemeDialogsProps) {
   const { t } = useTranslation();
   const { deletedScheme } = schemes;
@@ -74,7 +74,10 @@ function SaveSchemeDialog({ schemes }: { schemes: LayoutSchemes }) {
   );
 }
 
-/** Apart from the dialog, which is there before anybody opens it. */
+/**
+ * A component of its own, since the dialog is mounted long before it opens: the suggested name holds
+ * the time at which the field appears.
+ */
 function SchemeNameField() {
   const { t, i18n } = useTranslation();
   const time = formatShortDateTime(new Date().toISOString(), i18n.language);
@@ -94,7 +97,7 @@ function SchemeNameField() {
 function DuplicateLayoutDialog({ schemes }: { schemes: LayoutSchemes }) {
   const { t } = useTranslation();
   const id = useId();
-  // The name stays while the dialog leaves.
+  // The dialog still shows the name while it fades out.
   const [shown, show] = useState(schemes.duplicate);
   if (schemes.duplicate && schemes.duplicate !== shown) show(schemes.duplicate);
 

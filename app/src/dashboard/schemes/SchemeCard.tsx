@@ -8,13 +8,16 @@ import { MODULE_TITLES } from '../modules/moduleTitles';
 
 type SchemeCardProps = {
   scheme: LayoutScheme;
-  /** The dashboard looks like this now. */
+  /** Whether the dashboard looks like this scheme now. */
   isCurrent: boolean;
   isRenamed: boolean;
-  /** While one scheme is renamed, a press on a card would take its layout away. */
+  /**
+   * Whether a scheme is being renamed. No card can be pressed then: the layout that a press loads would
+   * be saved under the new name.
+   */
   isLocked: boolean;
   onLoad: () => void;
-  /** Renaming and deleting are offered together. */
+  /** The buttons of the card. Without them it can only be loaded. */
   tools?: { onRename: () => void; onDelete: () => void };
 };
 
@@ -75,7 +78,7 @@ export function SchemeCard({
             title={t('common.delete')}
             tone="danger"
             onClick={({ currentTarget }) => {
-              // It would be lost with the card.
+              // The pressed button goes with its card, so the focus moves to the dialog.
               currentTarget.closest<HTMLElement>('[role=dialog]')?.focus();
               tools.onDelete();
             }}

@@ -6,16 +6,19 @@ import { Overlay } from '../../ui/Overlay';
 
 export type SchemePanelProps = {
   title: ReactNode;
-  /** Stand before the close button. */
+  /** The buttons before the close button. */
   tools: ReactNode;
   align?: keyof typeof PLACES;
   onClose: () => void;
-  /** A press beside the panel closes it; else the dashboard can be worked on meanwhile. */
+  /**
+   * In quick mode a press beside the panel closes it. Otherwise the dashboard can be used while it is
+   * open.
+   */
   isQuickMode: boolean;
   children: ReactNode;
 };
 
-/** Stands over the dashboard, above whatever floats at the window's lower edge. */
+/** A panel over the dashboard, above everything that floats at the lower edge of the window. */
 export function SchemePanel({
   title,
   tools,
@@ -39,7 +42,7 @@ export function SchemePanel({
 
   const leave = useEffectEvent(({ target }: PointerEvent) => {
     const element = target as Element;
-    // The button that has opened the panel closes it by itself.
+    // The button that opened the panel closes it itself.
     if (!ref.current?.contains(element) && !element.closest('[aria-expanded=true]')) onClose();
   });
   useEffect(() => {
@@ -79,6 +82,6 @@ export function SchemePanel({
 const PLACES = {
   left: 'md:left-6',
   center: 'md:left-1/2 md:-translate-x-1/2',
-  /** Where the grid ends. */
+  /** Aligned with the right edge of the grid. */
   right: 'md:right-[max(1.5rem,calc(50vw-26.5rem))]',
 };

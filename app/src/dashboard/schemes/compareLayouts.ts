@@ -1,12 +1,12 @@
 import type { Layout } from '../../records/layout/layoutItems';
 import { sortCards } from '../layout/cardOrder';
 
-/** Whether a user would see the same dashboard: hidden cards may wait in any order. */
+/** Whether both layouts look the same to the user. The order of hidden cards doesn't matter. */
 export function isSameLayout(left: Layout, right: Layout): boolean {
   return describeLook(left) === describeLook(right);
 }
 
-/** Whether all that is stored of the cards agrees. */
+/** Whether all stored fields of the cards are equal. */
 export function isEqualLayout(left: Layout, right: Layout): boolean {
   return describeRecords(left) === describeRecords(right);
 }

@@ -2,7 +2,10 @@ import type { Layout } from '../../records/layout/layoutItems';
 import { type LayoutScheme, readSchemes } from '../../records/layout/layoutScheme';
 import type { PresetLayout } from './presetLayouts';
 
-/** Puts the presets of today among the saved schemes, whatever language or version wrote those. */
+/**
+ * Brings the presets among the saved schemes up to date, even if another language or an older version
+ * saved them, and adds the missing ones.
+ */
 export function mergePresetLayouts(
   saved: unknown,
   presets: readonly PresetLayout[],
@@ -39,7 +42,7 @@ export function sortByNewest(schemes: readonly LayoutScheme[]): LayoutScheme[] {
   return schemes.toSorted((a, b) => b.timestamp - a.timestamp);
 }
 
-/** Every module has a card, so that a hidden one can be shown again. */
+/** Adds a hidden card for each module that the layout lacks, so that the user can show it. */
 function completeLayout(layout: Layout, defaultLayout: Layout): Layout {
   return defaultLayout.map((card) => ({
     ...card,
@@ -48,7 +51,10 @@ function completeLayout(layout: Layout, defaultLayout: Layout): Layout {
   }));
 }
 
-/** Before schemes had ids, a preset was known by its name alone, which could then become its id. */
+/**
+ * Before schemes had ids, presets were recognised by their names, and a later version could take the
+ * name as the id.
+ */
 function findPresetId({ id, name }: LayoutScheme, presets: readonly PresetLayout[]) {
   const isNamed = id === name;
   return presets.find(
@@ -58,7 +64,10 @@ function findPresetId({ id, name }: LayoutScheme, presets: readonly PresetLayout
   )?.id;
 }
 
-/** The user may have given one of the old names to a layout of their own. */
+/**
+ * Whether this is a preset that Tavrin no longer brings. A layout of the user's own may have the same
+ * name, but its id begins with `layout-`.
+ */
 function isRetired({ id, name }: LayoutScheme) {
   return RETIRED_NAMES.includes(name) && !/^layout-\d+$/.test(id);
 }

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Layout, ModuleId } from '../../records/layout/layoutItems';
 
-/** A layout that Tavrin brings, in the user's language. */
+/** A layout that comes with Tavrin, named in the user's language. */
 export type PresetLayout = { id: string; name: string; description: string; layout: Layout };
 
 type Card = [id: ModuleId, colSpan: number, rowSpan: number, shown?: 'shown' | 'zen'];

@@ -21,10 +21,13 @@ type LayoutSchemesOptions = Pick<
   'layout' | 'loadLayout' | 'activeSchemeName' | 'setActiveSchemeName'
 > & { playSound: PlaySound };
 
-/** A layout that is saved already, and the name under which the user wants it. */
+/** The current layout is already saved as `matchedName`, and the user wants to save it as `name`. */
 type DuplicateLayout = { matchedName: string; name: string; layout: Layout };
 
-/** The layouts that the user has kept, beside the presets. An index is a place in `savedLayouts`. */
+/**
+ * The saved schemes, presets included, and the functions to change them. An index is a place in
+ * `savedLayouts`.
+ */
 export function useLayoutSchemes({
   layout,
   loadLayout,
@@ -38,7 +41,7 @@ export function useLayoutSchemes({
     [],
     'nefo-deleted-presets',
   );
-  // What a new device starts with counts as no change of the user's.
+  // The presets of a new device are its initial value, so that they don't count as changes by the user.
   const [firstSchemes] = useState(() =>
     mergePresetLayouts([], presets, DEFAULT_LAYOUT, deletedPresets),
   );
@@ -53,14 +56,14 @@ export function useLayoutSchemes({
   const activeScheme = savedLayouts.find(({ name }) => name === activeSchemeName);
   const followPresets = useEffectEvent(() => {
     setSavedLayouts((saved) => mergePresetLayouts(saved, presets, DEFAULT_LAYOUT, deletedPresets));
-    // Another language calls it by another name.
+    // A preset has another name in each language, and the active scheme is stored by its name.
     const preset = presets.find(({ id }) => id === activeScheme?.id);
     if (activeScheme && preset) followRename(activeScheme.name, preset.name);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only other presets are a reason.
   useEffect(() => followPresets(), [presets, deletedPresets]);
 
-  // Sync numbers and stamps the cards anew, which is no change of the user's.
+  // Only what the user sees is compared, since a sync changes the order numbers and times of the cards.
   const isActiveSchemeDirty =
     activeScheme !== undefined && !isSameLayout(activeScheme.layout, layout);
 

@@ -6,7 +6,7 @@ import type { ArchivedPartitionFilterProps } from '../../boardProps';
 import { BoardTabButton, ManageTabButton } from './BoardTabButton';
 import { TabStripScroller } from './TabStripScroller';
 
-/** The tabs that archived cards came from. */
+/** The tabs from which the archived cards come, to filter the archive by. */
 export function ArchivedPartitionFilter({
   items,
   archivedPartitions = NONE,
@@ -25,7 +25,7 @@ export function ArchivedPartitionFilter({
     }
     return [...found];
   }, [items, archivedPartitions]);
-  // Only these still are tabs that something can be done with.
+  // A tab that was deleted since its cards were archived has no menu.
   const hasMenu = (name: string | null) => name !== null && availablePartitions.includes(name);
 
   return (

@@ -12,7 +12,7 @@ import { BoardTabButton, ManageTabButton, stripItemClass } from './BoardTabButto
 import { NewTabField } from './NewTabField';
 import { TabStripScroller } from './TabStripScroller';
 
-/** The tabs, and the composer for new cards. */
+/** The board's bar: its tabs, and below them the composer for new cards. */
 export function BoardCommandBar({
   playSound,
   isDragEnabled = true,

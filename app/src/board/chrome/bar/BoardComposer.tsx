@@ -31,7 +31,7 @@ export function BoardComposer({
   const { t } = useTranslation();
   const isBlank = !input.trim();
 
-  /** A link alone needs no second step. */
+  /** A pasted link becomes a card at once, without Enter, if the composer is empty. */
   const paste = async (event: ClipboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     const text = event.clipboardData.getData('text/plain').trim();
     if (!text || !isBlank || extractUrl(text) !== text) return;
@@ -76,7 +76,10 @@ export function BoardComposer({
   );
 }
 
-/** In the archive nothing is added: a note stands in the composer's place, which keeps its height. */
+/**
+ * Covers the composer in the archive, where no cards can be added, with a note. The composer keeps its
+ * height below.
+ */
 export function ArchivedComposerOverlay({
   archived,
   children,

@@ -9,7 +9,7 @@ type BoardTabButtonProps = ComponentProps<'button'> & {
   dragging?: boolean;
 };
 
-/** The size that everything in a strip of tabs has. */
+/** The size of all buttons in the row of tabs. */
 export const stripItemClass =
   'press relative flex h-9 shrink-0 items-center justify-center gap-1.5 rounded-full font-medium text-note any-pointer-coarse:h-11';
 
@@ -42,7 +42,7 @@ export function BoardTabButton({
 
 type ManageTabButtonProps = { label: string; onClick: (event: MouseEvent) => void };
 
-/** Opens the menu of the chosen tab where no second mouse button does. */
+/** Opens the menu of the selected tab on touch screens, which have no right-click. */
 export function ManageTabButton({ label, onClick }: ManageTabButtonProps) {
   return (
     <button

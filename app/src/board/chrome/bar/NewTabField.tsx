@@ -7,7 +7,10 @@ type NewTabFieldProps = Pick<
   'newTabInputRef' | 'newTabName' | 'setNewTabName' | 'confirmAddTab' | 'setIsCreatingTab'
 > & { className: string };
 
-/** A press on what takes the focus comes first. */
+/**
+ * The field waits this long before it reacts to losing the focus, so that the press that took the focus
+ * is handled first.
+ */
 const LEAVE_MS = 150;
 
 export function NewTabField({

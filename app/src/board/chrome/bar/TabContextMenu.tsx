@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { PopoverMenu } from '../../../ui/PopoverMenu';
 import type { TabContextMenuProps } from '../../boardProps';
 
-/** What can be done with a tab, or with one in the archive. */
+/** The menu of a tab, on the board or in the archive. */
 export function TabContextMenu({
   tabContextMenu: { tab, x, y, trigger },
   handleRenameTab,

@@ -4,14 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { prefersReducedEffects } from '../../../ui/motion';
 
 type TabStripScrollerProps = Omit<ComponentProps<'div'>, 'ref'> & {
-  /** All tabs on as many lines as they need. */
+  /** Shows all tabs, in several rows if necessary. */
   expanded?: boolean;
   activeKey: string | null;
 };
 
 const EDGE_PX = 32;
 
-/** One line of tabs, which fades and can be moved on where more of them follow. */
+/** A row of tabs that scrolls sideways. Where more tabs follow, it fades out and has an arrow. */
 export function TabStripScroller({
   expanded = false,
   activeKey,
@@ -47,9 +47,10 @@ export function TabStripScroller({
   const width = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab stands elsewhere.
   useLayoutEffect(() => {
-    // Other cards come with another tab: all of them are laid out at once, right before the paint.
+    // Another tab brings other cards. Measured in the next frame, all are laid out together, and only
+    // once.
     const frame = requestAnimationFrame(() => {
-      // A new strip is measured below.
+      // The observer below measures the row first.
       if (!width.current) return;
       reveal(findSelected(viewport.current), smoothly());
       measure();
@@ -89,7 +90,8 @@ export function TabStripScroller({
             behavior: smoothly(),
           });
         }}
-        // A variant with `not-group` would style all that the pointer enters anew, whole boards included.
+        // Without `not-group`: such a variant would make the browser compute the styles of all elements
+        // that the pointer enters, even of whole boards.
         className={`absolute inset-y-0 flex w-8 items-center text-muted transition-opacity hover:text-ink motion-reduce:transition-none group-focus-within/strip:pointer-events-auto group-focus-within/strip:opacity-100 group-hover/strip:pointer-events-auto group-hover/strip:opacity-100 [@media(hover:hover)]:pointer-events-none [@media(hover:hover)]:opacity-0 ${side === 'left' ? 'left-0' : 'right-0 justify-end'}`}
       >
         {side === 'left' ? (
@@ -119,7 +121,7 @@ export function TabStripScroller({
         }}
         className={
           expanded
-            ? // However many there are, the cards and the composer keep their room.
+            ? // Limited in height, so that hundreds of tabs leave room for the cards and the composer.
               'custom-scrollbar max-h-[30dvh] overflow-y-auto overscroll-y-contain'
             : 'overflow-x-auto overscroll-x-contain [scrollbar-width:none]'
         }

@@ -6,10 +6,10 @@ import type { BoardModalsProps } from '../../boardProps';
 import { MoveToTabDialog } from './MoveToTabDialog';
 import { PromptDialog } from './PromptDialog';
 
-/** Everything that the board asks. */
+/** All questions that the board asks in dialogs. */
 export function BoardModals({ modalState, tabs, ...props }: BoardModalsProps) {
   const { isOpen } = modalState;
-  // A question that leaves still says what it asked.
+  // The dialog still shows its question while it fades out.
   const [asked, ask] = useState(modalState);
   if (isOpen && asked !== modalState) ask(modalState);
 

@@ -8,7 +8,7 @@ import { ScrollArea } from '../../../ui/ScrollArea';
 type MoveToTabDialogProps = {
   isOpen: boolean;
   onClose: () => void;
-  /** The label of the tab with all cards stands for no tab. */
+  /** The name of the first tab, which shows all cards, moves the cards out of their tabs. */
   onMove: (tab: string) => void;
   tabs: readonly string[];
   itemCount: number;
@@ -23,7 +23,7 @@ export function MoveToTabDialog({
 }: MoveToTabDialogProps) {
   const { t } = useTranslation();
   const id = useId();
-  // A name that was begun is still there the next time.
+  // The name stays after the dialog is closed, so that a half-written one is kept.
   const [name, setName] = useState('');
   const all = t('pasteBoard.tabs.all');
   const moveToNew = () => {

@@ -13,7 +13,7 @@ type PromptDialogProps = {
   onCancel: () => void;
 };
 
-/** Asks for a name. */
+/** Asks the user for a name. */
 export function PromptDialog({ isOpen, title, defaultValue = '', ...props }: PromptDialogProps) {
   const id = useId();
   return (

@@ -6,7 +6,7 @@ import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Overlay } from '../../../ui/Overlay';
 import type { UndoToastProps } from '../../boardProps';
 
-/** Says what was changed and offers to take it back. How long it stays is its owner's business. */
+/** Says what was changed, and offers to undo it. The board decides how long it is shown. */
 export function UndoToast({ showUndoToast, ...props }: UndoToastProps) {
   return showUndoToast && <ShownToast {...props} />;
 }
@@ -25,7 +25,7 @@ function ShownToast({
 
   useLayoutEffect(() => {
     const place = () => ref.current && placeAboveBar(ref.current);
-    // The browser lays out the page for the next frame by then, and not once more for this.
+    // In the next frame the browser has laid out the page anyway, so measuring costs no extra layout.
     const frame = requestAnimationFrame(place);
     window.addEventListener('resize', place);
     window.addEventListener('scroll', place);
@@ -77,8 +77,8 @@ function ShownToast({
 let lastPressed: (() => void) | null = null;
 
 /**
- * Each press changes the message and puts its buttons elsewhere, so the second click of a double one
- * may meet the button that would turn the first back.
+ * A press on Undo changes the message and moves its buttons, so the second click of a double click may
+ * hit Redo. Such a click counts only if it hits the same button as the first.
  */
 function press({ detail: clicks }: MouseEvent, act: () => void) {
   if (clicks > 1 && act !== lastPressed) return;
@@ -87,17 +87,20 @@ function press({ detail: clicks }: MouseEvent, act: () => void) {
 }
 
 /**
- * A field that lost the focus would store its text, and that newer change would take the place of
- * the one that the message names before the press ends.
+ * A text field that lost the focus would store its text. Undo would then revert that newer change
+ * instead of the one that the message names.
  */
 function keepFocus(event: MouseEvent) {
   event.preventDefault();
   event.stopPropagation();
 }
 
-/** Whoever has just removed a card may go on writing. Without a bar in sight it stays at the bottom. */
+/**
+ * Places the message above the board's composer, so that the user can go on writing, or at the bottom
+ * of the window if no composer is visible.
+ */
 function placeAboveBar(toast: HTMLElement) {
-  // The large view's bar comes after the one that it stands in for.
+  // The large view has a composer of its own, later in the page than the one of the board's card.
   const bar = [...document.querySelectorAll('[data-board-bar]')].at(-1)?.getBoundingClientRect();
   const { offsetWidth: width, offsetHeight: height } = toast;
   const top = (bar?.top ?? 0) - height - FLOATING_GAP;

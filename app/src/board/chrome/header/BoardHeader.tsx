@@ -9,7 +9,7 @@ import { BoardLayoutPanel } from './BoardLayoutPanel';
 import { BoardMoreMenu } from './BoardMoreMenu';
 import { SelectionToolbar } from './SelectionToolbar';
 
-/** The title, the search and the tools in the board's own card. */
+/** The title, the search and the tools of the board in its card. */
 export function BoardHeader(props: BoardHeaderProps) {
   const { titleControl, onToggleFullscreen, isFullscreen, itemsLength, isSelectMode } = props;
   const { showHeaderMoreMenu, setShowHeaderMoreMenu, isViewOptionsOpen, setIsViewOptionsOpen } =
@@ -17,14 +17,14 @@ export function BoardHeader(props: BoardHeaderProps) {
   const hasItems = itemsLength > 0;
   const isSearching = Boolean(props.searchQuery) || props.isSearchFocused;
 
-  // With the last card its tools go, and they come back closed.
+  // The tools disappear with the last card. When they return, their menu is closed.
   useEffect(() => {
     if (!hasItems) setShowHeaderMoreMenu(false);
   }, [hasItems, setShowHeaderMoreMenu]);
 
   return (
     <header className="mb-3 flex min-h-8 items-center gap-2">
-      {/* In a small widget the tools for chosen cards need the room. */}
+      {/* In a small widget the title gives way to the tools for selected cards. */}
       <h2 className={`flex font-semibold text-body ${isSelectMode ? 'min-w-0' : 'shrink-0'}`}>
         <ModuleTitleToggle
           icon={LayoutDashboardIcon}
@@ -69,7 +69,7 @@ type FullscreenBoardToolbarProps = FullscreenBoardOverlayProps['headerProps'] & 
   onExit: () => void;
 };
 
-/** The same over the large view, where all of it is always in sight. */
+/** The title, the search and the tools of the large view, which shows all of them at once. */
 export function FullscreenBoardToolbar({ onExit, ...props }: FullscreenBoardToolbarProps) {
   const [isMenuOpen, openMenu] = useState(false);
   return (

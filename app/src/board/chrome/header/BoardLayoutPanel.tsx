@@ -25,7 +25,7 @@ type BoardLayoutPanelProps = Pick<
   isLarge: boolean;
 };
 
-/** How the cards are laid out, and which kinds of them are shown. */
+/** The panel for the number of columns, the order and the kinds of the shown cards. */
 export function BoardLayoutPanel({
   trigger,
   onClose,
@@ -48,13 +48,13 @@ export function BoardLayoutPanel({
     <Popover
       label={t('pasteBoard.filters.layoutSettings')}
       trigger={trigger}
-      // One may look into the menu meanwhile.
+      // A press in the menu beside the large view's panel leaves the panel open.
       owner={isLarge ? trigger.parentElement : trigger}
       onClose={onClose}
       sharesEscape
       onClick={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
-        // Outside panels Tab leads to the next tab of the board.
+        // Elsewhere on the board, the Tab key selects the next tab.
         if (event.key === 'Tab') event.stopPropagation();
       }}
       className={`p-4! ${isLarge ? 'w-80' : 'w-64 coarse:w-80'}`}

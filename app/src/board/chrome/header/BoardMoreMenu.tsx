@@ -12,7 +12,7 @@ type BoardMoreMenuProps = Pick<BoardHeaderProps, 'clearAll' | 'onOpenGallery'> &
   open: boolean;
   setOpen: (isOpen: boolean) => void;
   onLayout: () => void;
-  /** What else belongs to the button of this menu. */
+  /** Renders what else opens from the menu's button. */
   children: (trigger: HTMLElement) => ReactNode;
 };
 
@@ -66,7 +66,7 @@ export function BoardMoreMenu({
           onClose={() => setOpen(false)}
           onClick={(event) => event.stopPropagation()}
           onKeyDown={(event) => {
-            // Outside menus Tab leads to the next tab of the board.
+            // Elsewhere on the board, the Tab key selects the next tab.
             if (moveInMenu(event, event.currentTarget) || event.key === 'Tab') {
               event.stopPropagation();
             }

@@ -7,7 +7,10 @@ type Clear = () => unknown;
 type Phase = 'idle' | 'holding' | 'busy' | 'success' | 'error';
 
 type ClearAllHoldButtonProps = Omit<ComponentProps<'button'>, 'children'> & {
-  /** Answers what the hold will do: it means the cards of the moment at which it began. */
+  /**
+   * Called when the press begins. Returns the function that clears the cards of that moment, or false
+   * if nothing can be cleared.
+   */
   onHoldStart?: () => Clear | false;
   onClear: Clear;
   onMenuClose: () => void;
@@ -16,7 +19,7 @@ type ClearAllHoldButtonProps = Omit<ComponentProps<'button'>, 'children'> & {
 const HOLD_MS = 1000;
 const SUCCESS_MS = 800;
 
-/** Clears after it was held for a second, so that no slip of a finger empties a board. */
+/** Clears the board only after it was held for a second, so that no accidental press does. */
 export function ClearAllHoldButton({
   onHoldStart,
   onClear,
@@ -26,7 +29,7 @@ export function ClearAllHoldButton({
 }: ClearAllHoldButtonProps) {
   const { t } = useTranslation();
   const [phase, show] = useState<Phase>('idle');
-  // The next event may come before this one was drawn.
+  // The next event may come before this change is rendered.
   const current = useRef<Phase>('idle');
   const timer = useRef(0);
 
@@ -47,7 +50,7 @@ export function ClearAllHoldButton({
     const isDone = await new Promise((resolve) => resolve(clear ? clear() : false)).catch(
       () => false,
     );
-    // The button has gone meanwhile.
+    // The button was removed meanwhile.
     if (current.current !== 'busy') return;
     if (isDone !== true) return enter('error');
     enter('success');
@@ -93,7 +96,7 @@ export function ClearAllHoldButton({
       onKeyDown={byKey(press)}
       onKeyUp={byKey(release)}
       onClick={(event) => event.stopPropagation()}
-      // A finger that rests would open the browser's own menu.
+      // A finger that rests on the button would open the browser's own menu.
       onContextMenu={(event) => event.preventDefault()}
       className={`relative touch-none select-none overflow-hidden transition ${menuEntryClass(true)} ${isCleared ? 'bg-success-soft! font-semibold text-success-ink!' : ''} ${isHeld ? 'scale-98' : ''} ${className}`}
     >

@@ -15,7 +15,7 @@ type SelectionToolbarProps = Pick<
   | 'deleteSelected'
   | 'onExitSelectMode'
 > & {
-  /** There is room for words. */
+  /** Whether there is room for labels beside the icons. */
   expanded?: boolean;
 };
 

@@ -42,7 +42,10 @@ export function BoardEmptyState({ searchQuery, archived = false }: BoardEmptySta
   );
 }
 
-/** Drawn by hand. Names of sites are the same in every language. */
+/**
+ * The kinds of content that the board takes, as small drawings. Names of sites are the same in every
+ * language.
+ */
 const KINDS = [
   {
     label: 'pasteBoard.emptyGuide.text',

@@ -4,7 +4,7 @@ import { ScrollArea } from '../../../ui/ScrollArea';
 import type { BoardItemListProps, FullscreenBoardOverlayProps } from '../../boardProps';
 import { BoardEmptyState } from './BoardEmptyState';
 
-/** The cards of the current view, in the board's own card. */
+/** The cards of the selected tab in the board's own card. */
 export function BoardItemList({
   visibleItems,
   sortedItemsLength,
@@ -19,7 +19,7 @@ export function BoardItemList({
 }: BoardItemListProps) {
   return (
     <div data-board-list-surface="" className={`-mx-5 mb-3 min-h-30 ${SURFACE}`}>
-      {/* The large view shows them meanwhile. */}
+      {/* While the large view is open, it shows the cards. */}
       {!isFullscreen && (
         <ScrollArea ref={listScrollRef} axis="managed" onScroll={onScroll} className="h-full">
           {sortedItemsLength ? (
@@ -81,18 +81,18 @@ export function FullscreenBoardList({
   );
 }
 
-/** The last cards in sight fade, so that one sees that more of them follow. */
+/** The lower edge of the list fades out, which shows that more cards follow. */
 const SURFACE =
   'relative flex-1 overflow-hidden after:pointer-events-none after:absolute after:inset-x-0 after:bottom-0 after:h-5 after:bg-linear-to-t after:from-surface after:to-transparent';
 
 type CardsProps = Pick<BoardItemListProps, 'visibleItems' | 'sortedItemsLength' | 'renderItem'> & {
   columnCount: number;
-  /** One column in the middle, in which cards show more of themselves. */
+  /** A single column in the middle, whose cards show more of their content. */
   isStack: boolean;
   isLarge?: boolean;
 };
 
-/** Typing into the search or the composer draws none of them again. */
+/** Memoised, so that typing into the search or the composer renders no card again. */
 const Cards = memo(function Cards({
   visibleItems,
   sortedItemsLength,
@@ -135,13 +135,13 @@ const Cards = memo(function Cards({
 });
 
 const CARDS_IN_GROUP = 16;
-/** About as much room as a card takes that was never in sight. */
+/** The assumed height of a card that was never rendered. */
 const CARD_PX = 176;
 
 /**
- * The browser looks after each group out of sight as a whole, where hundreds of single cards would
- * cost it every frame of a scroll. Counted from the last card of the view, the groups stay as they are
- * when a new one comes first.
+ * The browser skips groups of cards out of sight. To check hundreds of single cards would slow down
+ * each frame of a scroll. The groups are counted from the last card, so that a new first card doesn't
+ * change them.
  */
 function groupCards(
   items: readonly BoardItem[],
