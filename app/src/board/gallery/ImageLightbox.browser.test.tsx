@@ -6,7 +6,7 @@ import type { ImageItem } from '../boardProps';
 import { collectGalleryImages, findNextImage } from '../galleryImages';
 import { ImageLightbox } from './ImageLightbox';
 
-/** One picture of a card, with a colour of its own. */
+/** A picture in one colour, to tell it from the others. */
 const draw = (colour: string, height = 200) =>
   `data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" width="400" height="${height}"><rect width="400" height="${height}" fill="${colour}"/></svg>`;
 
@@ -64,14 +64,14 @@ test('the arrows lead through all pictures and round again, and Escape gives the
   expect(press).not.toHaveBeenCalled();
 });
 
-test('a picture is seen whole, and only the edge of the window closes, not the dark beside it', async () => {
+test('a picture is shown whole, and only a press at the edge of the window closes it', async () => {
   const content = draw('red', 4000);
   await render(<Host start={{ type: 'image', content, filename: 'of a text' }} />);
   await opener.click();
   const view = page.getByRole('dialog');
   await expect.poll(() => image.element().clientHeight).toBe(Math.round(0.8 * window.innerHeight));
   await view.click({ position: { x: 200, y: 30 } });
-  // It has no id, so there is no way to the others.
+  // This picture has no id, so it isn't found among the others, and the arrows lead nowhere.
   await userEvent.keyboard('{ArrowRight}');
   expect(name()).toBe('of a text');
   await view.click({ position: { x: 200, y: 8 } });

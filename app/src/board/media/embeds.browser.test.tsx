@@ -22,7 +22,7 @@ const playlist: AudioEmbed = {
   url: track.url.replace('track', 'list'),
 };
 
-/** A list of cards with much above and below the one that is tried. */
+/** A scrolling list with the tested element and much empty space below it. */
 function List({ width = 300, children }: { width?: number; children: ReactNode }) {
   return (
     <div data-testid="list" style={{ width, height: 400, overflowY: 'auto' }}>
@@ -36,7 +36,7 @@ const frame = () => document.querySelector('iframe');
 const scroll = (top: number) => page.getByTestId('list').element().scrollTo({ top });
 const inFrame = (name: string) =>
   page.frameLocator(page.getByTitle('Spotify')).getByRole('button', { name }).click();
-/** As the frame's own page would say it. */
+/** Sends a message as if it came from the page in the frame. */
 const say = (data: object, origin = 'https://open.spotify.com') =>
   window.dispatchEvent(
     new MessageEvent('message', { data, origin, source: frame()?.contentWindow }),
@@ -70,7 +70,7 @@ test('a song keeps its height, a list grows once it plays, and narrow cards show
   expect(frame()?.offsetHeight).toBe(520);
 });
 
-test('a frame that nobody played gives its memory back far out of sight', async () => {
+test('a frame that nobody played is removed while it is far out of sight', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { rerender } = await render(
     <List>
@@ -79,7 +79,7 @@ test('a frame that nobody played gives its memory back far out of sight', async 
   );
   await expect.poll(frame).toBeTruthy();
   const waitAway = async () => {
-    // Both its own report and that of its place need a moment.
+    // Both the message and the observer of the place report with a delay.
     await new Promise((resolve) => setTimeout(resolve, 300));
     scroll(5000);
     await new Promise((resolve) => setTimeout(resolve, 100));
@@ -99,7 +99,7 @@ test('a frame that nobody played gives its memory back far out of sight', async 
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(frame()).not.toBeNull();
 
-  // Where a video was left is known without its frame.
+  // A paused video is closed, too, since its position is stored.
   const video = (isPaused: boolean) => (
     <List>
       <YouTubePlayer videoId="dQ-5_video1" isPaused={isPaused} />

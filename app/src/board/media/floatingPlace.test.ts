@@ -9,7 +9,7 @@ import {
 
 const WINDOW = { width: 1280, height: 800 };
 
-test('a first video comes up in a corner that is free', () => {
+test('the first floating video opens in a corner without other controls', () => {
   expect(getDefaultFloatingPosition(384, WINDOW, true)).toEqual({ x: 880, y: 568 });
   expect(getDefaultFloatingPosition(384, WINDOW, false)).toEqual({ x: 16, y: 16 });
 });
@@ -23,15 +23,27 @@ test.each<[string, StoredPosition, number, boolean, object]>([
     { x: 50, y: 48 },
   ],
   ['elsewhere it stops at the edge', { x: -50, y: -9 }, 384, false, { x: 0, y: 0 }],
-  ['what is missing lies at the end', { y: Number.NaN }, 384, false, { x: 880, y: 568 }],
-  ['a video that is too large shows its beginning', { x: 5, y: 70 }, 2000, true, { x: 0, y: 48 }],
+  [
+    'a position without coordinates is the lower right corner',
+    { y: Number.NaN },
+    384,
+    false,
+    { x: 880, y: 568 },
+  ],
+  [
+    'a video that is larger than the window shows its upper left part',
+    { x: 5, y: 70 },
+    2000,
+    true,
+    { x: 0, y: 48 },
+  ],
 ])('%s', (_rule, position, width, hasTitleBar, expected) => {
   expect(clampFloatingPosition(position, width, WINDOW, hasTitleBar)).toEqual(expected);
 });
 
 test.each([
-  ['the smaller reach decides', { x: 740, y: 1000 }, 640],
-  ['a video does not vanish', { x: 0, y: 0 }, 256],
+  ['the width follows the direction in which the pointer moved less', { x: 740, y: 1000 }, 640],
+  ['a video keeps the smallest width', { x: 0, y: 0 }, 256],
   ['a video keeps its gap to the lower edge', { x: 5000, y: 5000 }, 1024],
 ])('%s', (_rule, pointer, width) => {
   expect(getResizedWidth(pointer, { x: 100, y: 208 }, WINDOW)).toBe(width);
@@ -39,19 +51,19 @@ test.each([
 
 test.each<[string, object, object, object]>([
   [
-    'a player lies in the middle below the island, and no wider than that opens',
+    'a player lies centred below the island, and is no wider than an open island',
     { islandSurfaceHeight: 40 },
     { width: 1440, height: 900 },
     { style: { width: 456, left: 492, top: 52 }, maximumVideoWidth: 448 },
   ],
   [
-    'a video leaves room below an open module',
+    'the largest video leaves room for an open module',
     { islandSurfaceHeight: 598, islandViewportOffsetY: 25 },
     { width: 480, height: 766 },
     { style: { width: 456, left: 12, top: 635 }, maximumVideoWidth: 256 },
   ],
   [
-    'before the island has been drawn, the notch tells where it ends',
+    'before the island is drawn, its height follows from the notch',
     { islandInset: 38 },
     { width: 480, height: 900 },
     { style: { width: 456, left: 12, top: 54 }, maximumVideoWidth: 448 },

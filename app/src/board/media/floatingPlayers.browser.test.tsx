@@ -17,7 +17,7 @@ const video: FloatingVideo = {
   itemId: 7,
 };
 
-/** As a board holds them, with a card that opens each kind. */
+/** A board with its floating players, and a button in place of each card that opens one. */
 function Board({ name }: { name: string }) {
   const { cardProps, players } = useFloatingPlayers(false, null);
   const plays = usePlayStates();
@@ -49,7 +49,7 @@ const press = (name: string, board = 'Board') =>
   page.getByRole('region', { name: board }).getByRole('button', { name, exact: true }).click();
 const find = (kind: string) => document.querySelector(`[data-edge-floating-media=${kind}]`);
 
-test('a video floats over the page, and waits for a press at the next visit', async () => {
+test('a video floats over the page, and does not start by itself at the next visit', async () => {
   const first = await render(<Board name="Board" />);
   await press('Float video');
   await expect.element(page.getByText('plays')).toBeVisible();
@@ -70,7 +70,7 @@ test('a video floats over the page, and waits for a press at the next visit', as
   await expect.element(page.getByText('is still')).toBeVisible();
 });
 
-test('a window has one piece of floating music, and it takes the turn from a video', async () => {
+test('a window has only one floating music player, which stops a video when it starts', async () => {
   await render(
     <MediaCoordinatorProvider>
       <Board name="Board" />
@@ -90,7 +90,7 @@ test('a window has one piece of floating music, and it takes the turn from a vid
   expect(find('music')).toBeNull();
 });
 
-test('below the island, players lie where the dock can let the pointer reach them', async () => {
+test('players below the island tell the dock their place, so that the pointer reaches them', async () => {
   const address = location.href;
   history.replaceState(null, '', '/edge.html?surface=panel');
   onTestFinished(() => history.replaceState(null, '', address));

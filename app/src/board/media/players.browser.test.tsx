@@ -22,7 +22,7 @@ function Screen({ name, children }: { name: string; children: ReactNode }) {
 const inside = (name: string) => page.getByRole('region', { name });
 const play = (name: string) => inside(name).getByRole('button', { name: 'Play' }).click();
 
-/** What the outside player in a screen told last of itself. */
+/** The last state that each fake player has sent from its frame. */
 const told = new Map<unknown, { isPlaying: boolean; currentTime: number; rate: number }>();
 window.addEventListener('message', ({ source, data }) => {
   if (data?.state) told.set(source, data.state);
@@ -94,7 +94,7 @@ test('a video that was paused when it moved stays paused, and one that cannot pl
   await expectPlayer('Paused', { isPlaying: false });
 });
 
-test('one player sounds at a time over all windows, unless the user allows more', async () => {
+test('only one player plays at a time in all windows, unless the user allows several', async () => {
   const onPlaybackInterrupted = vi.fn();
   await render(
     <MediaCoordinatorProvider>
@@ -136,7 +136,7 @@ test('one player sounds at a time over all windows, unless the user allows more'
   await expectPlayer('Music');
 });
 
-test('the desktop application tells where each of two players of one video stands', async () => {
+test('the desktop application reads the positions of two players of the same video', async () => {
   const readBilibiliProgress = vi.fn(async (_id: string, instance?: string) => {
     const isFirst = document.querySelector('iframe')?.src.includes(String(instance));
     return { currentTime: isFirst ? 80 : 5, duration: 300 };
@@ -155,14 +155,14 @@ test('the desktop application tells where each of two players of one video stand
   );
   expect(starts).toEqual(['75', null]);
   await expect.poll(() => readBilibiliProgress.mock.calls.length).toBe(4);
-  // What has not changed is not told again.
+  // An unchanged position is not reported again.
   expect(tell.mock.calls.flat()).toEqual(
     [80, 5].map((currentTime) => ({ currentTime, duration: 300 })),
   );
   await unmount();
 });
 
-test('a touch opens the outside page, where phones play better', async () => {
+test('a touch opens the video or music on its own site', async () => {
   const openExternal = vi.fn();
   vi.stubGlobal('desktopBridge', { openExternal });
   vi.stubGlobal('ontouchstart', null);
@@ -189,7 +189,7 @@ test('a touch opens the outside page, where phones play better', async () => {
   expect(document.querySelector('iframe')).toBeNull();
 });
 
-test('a position is stored only where it is one and has changed', () => {
+test('a position is stored only if it is valid and has changed', () => {
   const KEY = 'nefo-video-progress';
   const heard = vi.fn();
   window.addEventListener('board-video-progress', heard);

@@ -9,7 +9,7 @@ const onShowImagePreview = vi.fn();
 const onToggleTask = vi.fn();
 const options = { itemId: 7, onShowImagePreview };
 
-/** Longer than what is drawn at once. */
+/** Longer than the part of a text that is rendered at once. */
 const LARGE = `data:image/png;base64,${'AbcD'.repeat(9000)}`;
 
 async function show(text: string, more = {}) {
@@ -21,11 +21,11 @@ async function show(text: string, more = {}) {
 test.each([
   ['a web page', '[A](https://a.example/p)', 'a[href="https://a.example/p"][rel*=noopener]'],
   ['a note of another program', '[A](obsidian://open?x=1)', 'a[href^="obsidian://"]'],
-  ['a bare address', 'https://a.example', 'a[target=_blank]'],
+  ['a bare address in a text', 'https://a.example', 'a[target=_blank]'],
   ['a card', '[A](tavrin://board/5)', 'a[data-reference-kind=board]'],
   ['a task', '[*A*](/brain-dump?task=5)', 'a[data-reference-kind=task]'],
   ['a script', '[A](javascript:alert(1))', 'span'],
-  ['a script in disguise', '[A](java&#115;cript:alert(1))', 'span'],
+  ['a script with an encoded letter', '[A](java&#115;cript:alert(1))', 'span'],
   ['a picture', '![A](https://a.example/a.png)', 'img[src^=https][referrerpolicy=no-referrer]'],
   ['a picture in the text', `![A](${DOT()})`, `img[src="${DOT()}"]`],
   ['a large picture in the text', `![A](${LARGE})`, `img[src="${LARGE}"]`],
@@ -36,7 +36,7 @@ test.each([
   expect(container.querySelector('[href^=javascript]')).toBeNull();
 });
 
-test('HTML in a text is text', async () => {
+test('HTML in a text is shown as it was written', async () => {
   const html =
     '<img src=x onerror="window.ran = 1">\n\n<script>ran = 1</script> **a** <b onclick=x>';
   const container = await show(html);
@@ -45,7 +45,7 @@ test('HTML in a text is text', async () => {
   expect(container.querySelector('strong')).not.toBeNull();
 });
 
-test('lines stay lines, also in bold text and after old line ends', async () => {
+test('line breaks stay, also in bold text and with the line ends of Windows', async () => {
   const one = (await show('a')).getBoundingClientRect().height;
   for (const text of ['a\nb\nc', '**a\nb\nc**', 'a\r\nb\r\nc', 'a\rb\rc']) {
     const { height } = (await show(text)).getBoundingClientRect();
@@ -62,12 +62,12 @@ test('a pasted list keeps its levels', async () => {
   expect(container.querySelector('code')).toBeNull();
 });
 
-/** A picture of one point. */
+/** A picture of a single pixel. */
 function DOT() {
   return 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 }
 
-test('a tick names the line as it was written', async () => {
+test('a ticked checkbox reports its line as it was written', async () => {
   const text = 'x\n\n- [ ] **Milk** and [tea](https://a.example)\n  - [x] green\n- plain';
   await show(text, { onToggleTask });
   await page.getByRole('checkbox', { name: 'Milk and tea' }).click();
@@ -83,13 +83,13 @@ test('a tick names the line as it was written', async () => {
 
 const half = 50_000;
 test.each([
-  ['quotations in each other', '>'.repeat(half)],
-  ['lists in each other', '1. '.repeat(half)],
-  ['dividers that are none', `${'* '.repeat(half)}a`],
-  ['emphasis in emphasis', '*a **a '.repeat(half / 10) + 'b** b* '.repeat(half / 10)],
-  ['pictures in pictures', '!['.repeat(half) + '](a)'.repeat(half)],
-  ['half an entity each', `https://a.example/${'&a;'.repeat(half)}`],
-  ['rows without cells', `${'a|'.repeat(500)}\n${'-|'.repeat(500)}\n${'|\n'.repeat(2000)}`],
+  ['nested quotations', '>'.repeat(half)],
+  ['nested lists', '1. '.repeat(half)],
+  ['marks that are almost a divider', `${'* '.repeat(half)}a`],
+  ['nested emphasis', '*a **a '.repeat(half / 10) + 'b** b* '.repeat(half / 10)],
+  ['nested pictures', '!['.repeat(half) + '](a)'.repeat(half)],
+  ['many unfinished entities', `https://a.example/${'&a;'.repeat(half)}`],
+  ['table rows without cells', `${'a|'.repeat(500)}\n${'-|'.repeat(500)}\n${'|\n'.repeat(2000)}`],
   ['brackets', '['.repeat(half) + ']'.repeat(half)],
 ])('a text of %s is shown soon', { timeout: 10_000 }, async (_what, text) => {
   const container = await show(text);
@@ -97,14 +97,14 @@ test.each([
   expect(container.textContent).toHaveLength(text.length);
 });
 
-test('texts and fields do without the shapes that make long rows of brackets slow', async () => {
+test('texts and fields switch off the ligatures that make long rows of brackets slow', async () => {
   const { container } = await render(<textarea />);
   for (const element of [await show('['), container.querySelector('textarea')]) {
     expect(getComputedStyle(element as Element).fontVariantLigatures).toBe('no-contextual');
   }
 });
 
-test('a long text is drawn where it is read, and its ticks still name their lines', async () => {
+test('only the visible part of a long text is rendered, and its checkboxes still report the right lines', async () => {
   const text = `${'- word\n'.repeat(3000)}- [ ] last`;
   const container = await show(text, { onToggleTask });
   expect(container.querySelectorAll('li').length).toBeLessThan(2000);

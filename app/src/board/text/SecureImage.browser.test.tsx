@@ -10,7 +10,7 @@ const ADDRESS = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" widt
 const image = page.getByRole('img', { name: 'A' });
 const skeleton = () => document.querySelector('[data-image-skeleton]');
 
-test('a picture of the account shows once its address is known, and a wait only when it is long', async () => {
+test('a picture of the account is shown once its address is known, with a placeholder only for a long wait', async () => {
   let answer = (_answer: Awaited<ReturnType<typeof getSignedImageUrl>>) => {};
   vi.mocked(getSignedImageUrl).mockReturnValue(
     new Promise((resolve) => {
@@ -25,7 +25,7 @@ test('a picture of the account shows once its address is known, and a wait only 
   expect(skeleton()).toBeNull();
 });
 
-test('while nobody looks at the page no address is asked for', async () => {
+test('no address is requested while the page is hidden', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   vi.mocked(getSignedImageUrl).mockClear().mockResolvedValue({ signedUrl: ADDRESS, error: null });
   await render(<SecureImage storagePath="user/a.png" alt="A" />);
@@ -35,7 +35,7 @@ test('while nobody looks at the page no address is asked for', async () => {
   await expect.element(image).toBeInTheDocument();
 });
 
-test('a picture that cannot be had says so, and another one may follow', async () => {
+test('a picture that cannot be loaded says so, and the next one is shown nevertheless', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.mocked(getSignedImageUrl).mockResolvedValue({ signedUrl: null, error: 'gone' });
   const onError = vi.fn();
@@ -47,7 +47,7 @@ test('a picture that cannot be had says so, and another one may follow', async (
   await expect.element(image).toBeInTheDocument();
 });
 
-test('a picture that could not be had is asked for again once there is a connection', async () => {
+test('a picture that could not be loaded is requested again once there is a connection', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   vi.mocked(getSignedImageUrl).mockResolvedValue({ signedUrl: null, error: 'offline' });

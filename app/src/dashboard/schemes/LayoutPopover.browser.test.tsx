@@ -63,7 +63,7 @@ test('a changed layout is written back into the scheme that it came from', async
   await button('Sync ⏰ Timeline').click();
   await expect.element(button(/^Sync/)).not.toBeInTheDocument();
 
-  // What the user put into a preset outlives its texts in another language.
+  // The layout that the user saved into a preset stays when the preset's name is translated.
   await i18n.changeLanguage('zh-CN');
   await expect.poll(names).toContain('⏰ 时间线索');
   expect(localStorage.getItem('nefo-active-scheme-name')).toBe('"⏰ 时间线索"');
@@ -71,7 +71,7 @@ test('a changed layout is written back into the scheme that it came from', async
   expect(timeline?.layout.find(({ id }) => id === 'noise')?.visible).toBe(true);
 });
 
-test('one press takes another layout, and one more brings the own one back with its name', async () => {
+test('a press loads another layout, and Undo restores the former one with its name', async () => {
   await render(<Dashboard />);
   await card('Inbox Zero').getByRole('button').first().click();
   await button('Noise').click();
@@ -90,7 +90,7 @@ test('one press takes another layout, and one more brings the own one back with 
   }
 });
 
-test('a layout that is there already is refused a second name, or takes it instead', async () => {
+test('a layout that is saved already is not saved again, but can get the new name', async () => {
   await render(<Dashboard />);
   await saveAs('Mornings');
   await saveAs('Evenings');
@@ -107,7 +107,7 @@ test('a layout that is there already is refused a second name, or takes it inste
   expect(names()).toHaveLength(4);
 });
 
-test('renaming holds to its scheme while another one is deleted, which can be undone', async () => {
+test('a rename still changes the right scheme after another one was deleted, which can be undone', async () => {
   await render(<Dashboard />);
   await saveAs('Mornings');
   await button('Noise').click();
@@ -119,7 +119,7 @@ test('renaming holds to its scheme while another one is deleted, which can be un
   expect(names()).not.toContain('Evenings');
 
   const [id = ''] = Object.keys(readTombstones()['nefo-saved-layouts'] ?? {});
-  // This device's clock may be behind that of the one on which it was deleted.
+  // This device's clock may be behind the clock of the device that deleted the layout.
   vi.setSystemTime(Date.now() - 1000);
   await button('Undo').click();
   await expect.poll(names).toContain('Mornings');
@@ -128,7 +128,7 @@ test('renaming holds to its scheme while another one is deleted, which can be un
   expect(restored?.updatedAt && restored.updatedAt > deletedAt).toBe(true);
 });
 
-test('damaged records keep neither the others nor the presets away', async () => {
+test('damaged records hide neither the other layouts nor the presets', async () => {
   localStorage.setItem('nefo-deleted-presets', 'null');
   localStorage.setItem('nefo-saved-layouts', '[null, 7, { "name": "Evenings", "layout": [null] }]');
   await render(<Dashboard />);
@@ -136,10 +136,10 @@ test('damaged records keep neither the others nor the presets away', async () =>
   await expect.element(card('Timeline')).toBeVisible();
 });
 
-test('a deleted preset stays away at the next start', async () => {
+test('a deleted preset does not return at the next start, even if the storage was full', async () => {
   const today = await render(<Dashboard />);
   await expect.element(card('Timeline')).toBeVisible();
-  // What remembers the deletion finds the room that the layout had.
+  // The deletion is stored in the space that the deleted layout took.
   fillStorage();
   await card('Timeline').getByRole('button', { name: 'Delete' }).click();
   await expect.poll(names).toHaveLength(2);

@@ -11,13 +11,13 @@ function change(id: string, changes: Partial<LayoutItem>, layout: Layout = DEFAU
 
 test.each<[string, Layout, same: boolean, equal: boolean]>([
   ['the stored sequence', LAYOUT.toReversed(), true, true],
-  ['what nothing reads', change('timer', { component: undefined }, LAYOUT), true, true],
+  ['a field that nothing reads', change('timer', { component: undefined }, LAYOUT), true, true],
   ['the order of a hidden card', change('noise', { order: -1 }, LAYOUT), true, false],
   ['a gap in the order', change('pasteboard', { order: 70 }, LAYOUT), true, false],
   ['the order of visible cards', change('timer', { order: 70 }, LAYOUT), false, false],
   ['a size', change('cycle', { rowSpan: 12 }, LAYOUT), false, false],
-  ['what is visible', DEFAULT_LAYOUT, false, false],
-  ['what zen mode shows', change('cycle', { zenVisible: true }, LAYOUT), false, false],
+  ['the visible cards', DEFAULT_LAYOUT, false, false],
+  ['the cards of zen mode', change('cycle', { zenVisible: true }, LAYOUT), false, false],
 ])('two layouts that differ in %s', (_difference, other, same, equal) => {
   expect([isSameLayout(LAYOUT, other), isEqualLayout(LAYOUT, other)]).toEqual([same, equal]);
 });

@@ -18,7 +18,7 @@ const merge = (saved: unknown, deleted?: string[]) =>
 
 test.each<[string, Partial<LayoutScheme>[], string[]]>([
   [
-    'own schemes come first, the newest at the top',
+    'the user’s own schemes come first, beginning with the newest',
     [
       { id: 'layout-1', name: 'Old', timestamp: 1 },
       { id: 'timeline', name: 'x', timestamp: 99 },
@@ -26,12 +26,20 @@ test.each<[string, Partial<LayoutScheme>[], string[]]>([
     ],
     ['layout-2', 'layout-1', ...ALL],
   ],
-  ['an old record is a preset by its name in any language', [{ name: '⏰ 时间线索' }], ALL],
-  ['so is one whose name became its id', [{ id: 'Capture', name: 'Capture' }], ALL],
-  ['a preset may be called by its id', [{ id: 'capture', name: 'capture' }], ALL],
-  ['a preset keeps its place under its name of today', [{ name: 'capture of today' }], ALL],
   [
-    'equal names are one scheme only where nothing else tells them apart',
+    'a record without an id is a preset if it has a preset’s name in any language',
+    [{ name: '⏰ 时间线索' }],
+    ALL,
+  ],
+  ['a record whose id is its name is a preset, too', [{ id: 'Capture', name: 'Capture' }], ALL],
+  ['a preset is recognised by its id', [{ id: 'capture', name: 'capture' }], ALL],
+  [
+    'a record with the present name of a preset is that preset',
+    [{ name: 'capture of today' }],
+    ALL,
+  ],
+  [
+    'schemes with equal names are one scheme only if they have no ids',
     [
       { name: 'Mine' },
       { name: 'Mine' },
@@ -41,7 +49,7 @@ test.each<[string, Partial<LayoutScheme>[], string[]]>([
     ['Mine', 'layout-1', 'layout-2', ...ALL],
   ],
   [
-    'a retired preset goes, but not what the user calls the same',
+    'a retired preset is removed, but not a layout of the user’s own with the same name',
     [
       { name: '综合' },
       { id: 'Comprehensive', name: 'Comprehensive' },
@@ -53,7 +61,7 @@ test.each<[string, Partial<LayoutScheme>[], string[]]>([
   expect(merge(saved).map(({ id }) => id)).toEqual(ids);
 });
 
-test('a preset takes the layout, name and text of today, unless the user put a layout into it', () => {
+test('a preset gets its present name, text and layout, but a layout that the user saved into it stays', () => {
   const old = { name: 'Old', description: 'Old', layout: MINE, timestamp: 1 };
   const [timeline, capture] = merge([
     { ...old, id: 'timeline' },
@@ -71,7 +79,7 @@ test('a preset takes the layout, name and text of today, unless the user put a l
   expect(capture?.layout?.find(({ id }) => id === 'brainDump')?.rowSpan).toBe(15);
 });
 
-test('a module that a preset does not know waits in it, hidden', () => {
+test('a preset holds the modules that it does not mention as hidden cards', () => {
   const [preset] = PRESETS;
   const layout = preset?.layout.filter(({ id }) => id !== 'calendar');
   const [merged] = mergePresetLayouts([], [{ ...preset, layout } as PresetLayout], DEFAULT_LAYOUT);
@@ -81,7 +89,7 @@ test('a module that a preset does not know waits in it, hidden', () => {
   });
 });
 
-test('a deleted preset stays away, by its id or an old name, but a copy that is there stays', () => {
+test('a deleted preset is not added again, but a saved copy of it stays', () => {
   const saved = [{ id: 'capture', name: 'x', timestamp: 1 }];
   expect(merge(saved, ['timeline', 'capture', 'sensation of today']).map(({ id }) => id)).toEqual([
     'capture',

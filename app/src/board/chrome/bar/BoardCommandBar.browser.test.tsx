@@ -21,9 +21,21 @@ function paste(text: string) {
 }
 
 test.each<[string, string, string, string[], string]>([
-  ['a link alone is a card at once', '', ' https://a.com/p ', ['https://a.com/p'], ''],
-  ['a link after words is a word', 'See ', 'https://a.com/p', [], 'See https://a.com/p'],
-  ['a link among words is text', '', 'See https://a.com/p', [], 'See https://a.com/p'],
+  ['a pasted link becomes a card at once', '', ' https://a.com/p ', ['https://a.com/p'], ''],
+  [
+    'a link that is pasted behind a text becomes part of it',
+    'See ',
+    'https://a.com/p',
+    [],
+    'See https://a.com/p',
+  ],
+  [
+    'a pasted text with a link in it stays text',
+    '',
+    'See https://a.com/p',
+    [],
+    'See https://a.com/p',
+  ],
 ])('%s', async (_rule, draft, pasted, added, left) => {
   const addItemFromText = vi.fn(async () => true);
   await render(<TestBoard bar={{ addItemFromText }} />);
@@ -34,7 +46,7 @@ test.each<[string, string, string, string[], string]>([
   expect(addItemFromText.mock.calls.flat()).toEqual(added);
 });
 
-test('a link that could not be kept stays in the composer', async () => {
+test('a pasted link that could not be stored stays in the composer', async () => {
   await render(<TestBoard bar={{ addItemFromText: async () => false }} />);
   await composer.click();
   paste('https://a.com/p');
@@ -55,7 +67,7 @@ test.each<[string, string, number]>([
   expect(addItem).toHaveBeenCalledTimes(sent);
 });
 
-test('all tabs can be shown once there are five', async () => {
+test('from five tabs on, a button shows all of them', async () => {
   const { rerender } = await render(<TestBoard userTabs={['A', 'B', 'C', 'D']} />);
   await expect.element(button('Expand All')).not.toBeInTheDocument();
   await rerender(<TestBoard userTabs={['Reading', 'A', 'B', 'C', 'D']} />);
@@ -64,7 +76,7 @@ test('all tabs can be shown once there are five', async () => {
   await expect.element(tab(/^Reading/)).toHaveTextContent(/^Reading2$/);
   await expect.element(tab('A')).toHaveTextContent(/^A$/);
 
-  // Some people have hundreds, and still need to see their cards.
+  // Even with hundreds of tabs, the cards below must stay visible.
   await rerender(
     <TestBoard userTabs={Array.from({ length: 300 }, (_, place) => `Tab ${place}`)} />,
   );
@@ -82,7 +94,7 @@ test('a finger opens the menu of the chosen tab by a button', async () => {
   expect(handleTabContextMenu).toHaveBeenCalledWith(expect.anything(), 'Home');
 });
 
-test('a tab that is chosen out of sight comes into view, clear of the faded edge', async () => {
+test('a selected tab is scrolled into view, clear of the faded edge', async () => {
   const tabs = Array.from({ length: 30 }, (_, index) => `Tab number ${index}`);
   const playSound = vi.fn() as unknown as PlaySound;
   await render(<TestBoard userTabs={tabs} playSound={playSound} />);
@@ -104,7 +116,7 @@ test('a tab that is chosen out of sight comes into view, clear of the faded edge
   await expect.poll(step).toBeCloseTo(0.7);
 });
 
-test('a new tab is made by leaving its field, unless that is empty or left by Escape', async () => {
+test('leaving the field for a new tab creates the tab, unless the field is empty or was left by Escape', async () => {
   const confirmAddTab = vi.fn();
   await render(<TestBoard bar={{ confirmAddTab }} />);
   const field = page.getByRole('textbox', { name: 'New tag...' });
@@ -123,7 +135,7 @@ test('a new tab is made by leaving its field, unless that is empty or left by Es
   await expect.poll(() => confirmAddTab.mock.calls).toEqual([['Trips!']]);
 });
 
-test('the archive is sorted by the tabs of its cards, and nothing can be written there', async () => {
+test('the archive can be filtered by its cards’ tabs, and has no composer', async () => {
   const [first, second, third] = createItems(3) as [BoardItem, BoardItem, BoardItem];
   const items: BoardItem[] = [
     { ...first, archivedAt: '2026-09-01T00:00:00.000Z' },
@@ -174,7 +186,7 @@ function BoardWithMenu() {
   );
 }
 
-test('the menu of a tab opens above it and leads back to it', async () => {
+test('the menu of a tab opens above the tab, and gives the focus back to it', async () => {
   await render(<BoardWithMenu />);
   (tab('Home').element() as HTMLElement).focus();
   tab('Home')

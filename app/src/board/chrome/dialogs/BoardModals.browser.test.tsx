@@ -58,16 +58,19 @@ test.each<[BoardModalState, string, string, keyof typeof answers]>([
     'Archive',
     'confirmArchiveTab',
   ],
-])('$type asks and begins at Cancel', async (modalState, question, answer, confirm) => {
-  answers[confirm].mockClear();
-  await render(<Modals modalState={modalState} />);
-  await expect.element(dialog.getByText(question)).toBeVisible();
-  await expect.element(button('Cancel')).toHaveFocus();
-  await button(answer).click();
-  expect(answers[confirm]).toHaveBeenCalledOnce();
-});
+])(
+  '$type asks before it acts, with the focus on Cancel',
+  async (modalState, question, answer, confirm) => {
+    answers[confirm].mockClear();
+    await render(<Modals modalState={modalState} />);
+    await expect.element(dialog.getByText(question)).toBeVisible();
+    await expect.element(button('Cancel')).toHaveFocus();
+    await button(answer).click();
+    expect(answers[confirm]).toHaveBeenCalledOnce();
+  },
+);
 
-test('each tab is renamed from its own name, and not to nothing', async () => {
+test('the field for a tab’s new name begins with its present one, and can’t be empty', async () => {
   const rename = (data: string) => (
     <Modals modalState={{ type: 'renameTab', isOpen: true, data }} />
   );
@@ -84,7 +87,7 @@ test('each tab is renamed from its own name, and not to nothing', async () => {
   expect(answers.confirmRenameTab).toHaveBeenCalledWith('Garden');
 });
 
-test('cards go to a tab, out of all tabs or to a new one, whose name waits for the next time', async () => {
+test('cards can be moved to a tab, out of all tabs or to a new one, whose half-written name is kept', async () => {
   const move = <Modals modalState={{ type: 'moveTab', isOpen: true, data: { count: 2 } }} />;
   const { rerender } = await render(move);
   await expect.element(dialog).toHaveAccessibleName('Move 2 items to...');
@@ -101,7 +104,7 @@ test('cards go to a tab, out of all tabs or to a new one, whose name waits for t
   expect(answers.confirmMoveToTab.mock.calls).toEqual([['Home'], ['All'], ['Trips']]);
 });
 
-test('what was deleted comes back from a message above the composer', async () => {
+test('deleted cards can be restored from a message above the composer', async () => {
   const undo = vi.fn();
   await render(
     <>

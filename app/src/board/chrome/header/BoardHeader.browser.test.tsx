@@ -18,7 +18,7 @@ function send(type: 'mousedown' | 'mouseup') {
   clear?.dispatchEvent(new MouseEvent(type, { bubbles: true }));
 }
 
-test('the board is cleared by a press of a whole second, of the cards that it began with', async () => {
+test('holding the button for a second clears the cards that were there when the press began', async () => {
   const deleteCards = vi.fn(() => true);
   const clearAll = vi.fn(() => deleteCards) as unknown as ClearAll;
   await render(<TestBoard header={{ clearAll }} />);
@@ -43,7 +43,7 @@ test('the board is cleared by a press of a whole second, of the cards that it be
   await expect.element(button('More')).toHaveFocus();
 });
 
-test('where nothing could be cleared it says so, also to those who hold a key', async () => {
+test('the button says when nothing could be cleared, also after a held key', async () => {
   const clearAll = vi.fn(() => false) as unknown as ClearAll;
   await render(<TestBoard header={{ clearAll }} />);
   await button('More').click();
@@ -55,7 +55,7 @@ test('where nothing could be cleared it says so, also to those who hold a key', 
   await expect.element(entry('Layout')).toHaveFocus();
 });
 
-test('the tools go with the last card and come back closed', async () => {
+test('the tools disappear with the last card, and their menu is closed when they return', async () => {
   const { rerender } = await render(<TestBoard />);
   await button('More').click();
   await rerender(<TestBoard items={[]} />);
@@ -89,7 +89,7 @@ test.each<[string, number, string]>([
   const tools = page.getByRole('button', { name: /^(Reset Order|Select Items)$/ }).elements();
   expect(tools[1 - tileCount]?.ariaLabel).toBe('Select Items');
 
-  // One may look into the menu beside the large view's panel.
+  // A press in the menu beside the large view's panel leaves the panel open.
   await button('More').click();
   await expect.poll(() => panel.elements().length).toBe(tileCount);
 
@@ -97,7 +97,7 @@ test.each<[string, number, string]>([
   await expect.element(slider).not.toBeInTheDocument();
 });
 
-test('Escape closes the menu alone, while the large view hears that it came from the layout', async () => {
+test('Escape in the menu closes only the menu, but in the layout panel it also reaches the large view', async () => {
   const hear = vi.fn((event: KeyboardEvent) => event.defaultPrevented);
   document.addEventListener('keydown', hear);
   onTestFinished(() => document.removeEventListener('keydown', hear));
@@ -129,7 +129,7 @@ test.each<[string, Partial<BoardHeaderProps>, string]>([
   await expect.element(button('Select Items')).toBeVisible();
 });
 
-test('the search opens by the keyboard and stays open around its text', async () => {
+test('the search opens by its shortcut and stays open while it holds a text', async () => {
   await render(<TestBoard header={{ searchShortcutLabel: 'Cmd + F' }} />);
   const search = page.getByRole('textbox', { name: 'Cmd + F Search' });
   const width = () => (search.element() as HTMLElement).offsetWidth;

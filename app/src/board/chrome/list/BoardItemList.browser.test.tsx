@@ -5,7 +5,7 @@ import type { BoardItem } from '../../../records/card/boardItem';
 import { createItems, TestBoard } from '../TestBoard';
 import { BoardEmptyState } from './BoardEmptyState';
 
-/** The texts of the cards that stand below each other. */
+/** The numbers of the cards in each column. */
 function readColumns(root: ParentNode = document): string[] {
   const columns = new Map<number, string>();
   for (const card of root.querySelectorAll('article')) {
@@ -24,7 +24,7 @@ test.each<[string, { columns: number; maxAllowedColumns: number }, string[]]>([
   expect(readColumns()).toEqual(expected);
 });
 
-test('the cards are in the large view while it is open, and nowhere else', async () => {
+test('while the large view is open, only it holds the cards', async () => {
   await render(<TestBoard columns={1} />);
   await page.getByRole('button', { name: 'Board', exact: true }).click();
   const large = document.querySelector('[data-board-fullscreen]') as Element;
@@ -34,7 +34,7 @@ test('the cards are in the large view while it is open, and nowhere else', async
   expect(readColumns()).toEqual(['12345']);
 });
 
-test('a new card draws none of the others again', async () => {
+test('a new card renders none of the others again', async () => {
   const [first, ...others] = createItems(40);
   const { rerender } = await render(<TestBoard columns={1} items={others} />);
   const cards = [...document.querySelectorAll('article')];
@@ -43,7 +43,7 @@ test('a new card draws none of the others again', async () => {
   expect(cards.every((card) => card.isConnected)).toBe(true);
 });
 
-test('writing, searching and opening menus draw no card again', async () => {
+test('writing, searching and opening menus render no card again', async () => {
   const renderItem = vi.fn(({ id }: { id: unknown }) => <article key={`${id}`}>{`${id}`}</article>);
   await render(<TestBoard items={createItems(3)} renderItem={renderItem} />);
   renderItem.mockClear();
