@@ -8,12 +8,11 @@ export function useGlobalShortcut(
   handler: () => void,
   enabled = true,
 ) {
-  const press = (event: KeyboardEvent) => {
-    if (!combo || !isPressed(combo, event) || isMeantElsewhere(event)) return;
+  useKeyDown((event) => {
+    if (!enabled || !combo || !isPressed(combo, event) || isMeantElsewhere(event)) return;
     event.preventDefault();
     handler();
-  };
-  useKeyDown(press, { isActive: enabled });
+  });
 }
 
 export function isPressed(combo: KeyCombo, event: KeyboardEvent): boolean {

@@ -10,9 +10,8 @@ export function useModuleKeys(
   moduleRef: RefObject<Element | null>,
   onKeyDown: (event: KeyboardEvent) => void,
 ) {
-  const press = (event: KeyboardEvent) => {
+  useKeyDown((event) => {
     const isCovered = moduleRef.current?.closest('[inert]');
     if (!isCovered && !event.defaultPrevented && !isTextEntryTarget(event.target)) onKeyDown(event);
-  };
-  useKeyDown(press, { capture: true });
+  }, true);
 }

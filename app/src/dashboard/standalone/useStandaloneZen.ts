@@ -1,5 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
-import { useKeyDown } from '../../hooks/useKeyDown';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 
 /** Zen mode of a page. After each change, the button that starts or ends it gets the focus. */
 export function useStandaloneZen() {
@@ -16,10 +15,14 @@ export function useStandaloneZen() {
     wantsFocus.current = true;
     setZen(!isZen);
   };
-  const leave = (event: KeyboardEvent) => {
+  const leave = useEffectEvent((event: KeyboardEvent) => {
     if (event.key === 'Escape' && !event.defaultPrevented) toggle();
-  };
-  useKeyDown(leave, { isActive: isZen });
+  });
+  useEffect(() => {
+    if (!isZen) return;
+    window.addEventListener('keydown', leave);
+    return () => window.removeEventListener('keydown', leave);
+  }, [isZen]);
 
   return [isZen, toggle, button] as const;
 }

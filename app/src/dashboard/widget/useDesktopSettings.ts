@@ -22,16 +22,13 @@ export function useDesktopSettings(type: WidgetType) {
       });
   }, [id]);
 
-  useKeyDown(
-    (event) => {
-      const run = getDesktopBridge()?.desktopRunShortcutAction;
-      if (!run || event.repeat || !matchesAccelerator(accelerator, event)) return;
-      event.preventDefault();
-      event.stopPropagation();
-      run({ id });
-    },
-    { capture: true },
-  );
+  useKeyDown((event) => {
+    const run = getDesktopBridge()?.desktopRunShortcutAction;
+    if (!run || event.repeat || !matchesAccelerator(accelerator, event)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    run({ id });
+  }, true);
 }
 
 const SHORTCUT_IDS: Record<WidgetType, string> = {
