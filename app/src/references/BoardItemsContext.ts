@@ -1,5 +1,5 @@
 import { createContext } from 'react';
 import type { BoardItem } from '../records/card/boardItem';
 
-/** The cards that links in texts may lead to. */
+/** The cards to which links in texts can lead. */
 export const BoardItemsContext = createContext<readonly BoardItem[]>([]);

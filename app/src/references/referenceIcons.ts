@@ -1,4 +1,4 @@
 import { BrainIcon, StickyNoteIcon } from 'lucide-react';
 
-/** What stands for a card or a task wherever both can be meant. */
+/** The icons of cards and tasks, for lists that hold both. */
 export const REFERENCE_ICONS = { board: StickyNoteIcon, task: BrainIcon };

@@ -3,15 +3,15 @@ import type { BoardBacklinkIndex, StoredState } from '../records/reference/board
 import type { ReferenceTask } from '../records/reference/referenceTasks';
 import type { TaskId } from '../records/task/task';
 
-/** The tasks that a link may lead to: active, archived and cancelled ones. */
+/** The tasks to which links can lead: active, archived and cancelled ones. */
 export const ReferenceTasksContext = createContext<readonly ReferenceTask[]>([]);
 
 export const BoardBacklinkIndexContext = createContext<BoardBacklinkIndex>(new Map());
 
-/** Null where no task can be ticked. */
+/** Null where tasks can't be ticked. */
 export const TaskToggleContext = createContext<ToggleTask | null>(null);
 
-/** Ticks a task, or the sub-task that the path leads to, and answers whether that was stored. */
+/** Ticks a task, or the step that the path leads to. Returns whether that was stored. */
 export type ToggleTask = (
   id: TaskId,
   path?: readonly TaskId[],

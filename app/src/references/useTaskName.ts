@@ -9,8 +9,8 @@ import { BoardItemsContext } from './BoardItemsContext';
 import { ReferenceTasksContext } from './taskContexts';
 
 /**
- * A task's text for where no chip has room: each link under the title that its card or task has today.
- * Only a text with links is read again when these change.
+ * The text of a task without its links' marks, each link by the present title of its card or task. Only
+ * texts with links are read again when cards or tasks change.
  */
 export function useTaskName(task: Pick<Task, 'text'> | undefined): string {
   if (!hasLink(task?.text)) return task ? getTaskLabel(task) : '';

@@ -17,9 +17,9 @@ import { ReferenceChip } from './ReferenceChip';
 import type { RepairProps } from './ReferenceRepairDialog';
 
 type BoardReferenceLinkProps = {
-  /** Any address that leads to a card. */
+  /** Any of the addresses that lead to a card. */
   href: string;
-  /** The title for a card that is not here. */
+  /** The title to show if the card isn't on this device. */
   fallbackTitle?: string;
   iconOnly?: boolean;
   onRepair?: RepairProps['onRepair'];
@@ -31,7 +31,10 @@ const ReferenceRepairDialog = lazyWithRetry(
   null,
 );
 
-/** A link to a card, under the title that the card has today. Where the card is gone, it can be repaired. */
+/**
+ * A link to a card, with the card's present title. If the card is gone, a press opens a dialog that can
+ * repair the link.
+ */
 export function BoardReferenceLink({
   href,
   fallbackTitle,
@@ -40,7 +43,7 @@ export function BoardReferenceLink({
 }: BoardReferenceLinkProps) {
   const { t } = useTranslation();
   const items = useContext(BoardItemsContext);
-  // Nothing of the dialog is there before it is first asked for.
+  // Undefined until the dialog is first opened. Until then its code isn't loaded.
   const [isRepairing, setRepairing] = useState<boolean>();
   const id = parseBoardReferenceUrl(href) ?? '';
   const item = cardsById(items).get(id);

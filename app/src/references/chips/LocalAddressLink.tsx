@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react';
 import { openExternalLink } from '../../services/openExternalLink';
 
-/** Reads like the address of a card or task, but another program on this device answers there. */
+/**
+ * A link whose address looks like that of a card or task, but belongs to another program on this
+ * device.
+ */
 export function LocalAddressLink({ href, children }: { href: string; children: ReactNode }) {
   return (
     <a

@@ -5,9 +5,9 @@ import { REFERENCE_ICONS } from '../referenceIcons';
 type ReferenceChipProps = Omit<ComponentProps<'a'>, 'title'> & {
   kind: ReferenceTarget['kind'];
   title: ReactNode;
-  /** Tells more about the target, in smaller letters after its title. */
+  /** More about the target, in smaller letters after the title. */
   note?: ReactNode;
-  /** Only an icon is the link, so that a press on the title reaches the text around it. */
+  /** Makes only the icon a link, so that a press on the title reaches the text around it. */
   iconOnly: boolean;
 };
 
@@ -29,7 +29,7 @@ export function ReferenceChip({ kind, title, note, iconOnly, href, ...link }: Re
         href={href}
         data-reference-kind={kind}
         className={iconOnly ? ICON_LINK : TEXT_LINK}
-        // The row around it starts to edit its text on a double click.
+        // A double click would start editing the row around the link.
         onDoubleClick={(event) => event.stopPropagation()}
         {...link}
       >
@@ -40,7 +40,7 @@ export function ReferenceChip({ kind, title, note, iconOnly, href, ...link }: Re
   );
 }
 
-// Made once: React then passes over them whenever a list renders its rows again.
+// Created once, since React skips elements that are the same objects as in the last render.
 const ICONS = {
   board: <REFERENCE_ICONS.board className="size-3.5" />,
   task: <REFERENCE_ICONS.task className="size-3.5" />,

@@ -21,16 +21,21 @@ import { useReferenceSearch } from '../search/useReferenceSearch';
 import { useSteadySearch } from '../search/useSteadySearch';
 
 export type RepairProps = {
-  /** The card that the link leads to. */
+  /** The id of the card to which the link leads. */
   id: string;
   title: string;
   items: readonly BoardItem[];
-  /** Leads the link to another card, or leaves only its label, and answers whether that was stored. */
+  /**
+   * Makes the link lead to another card, or replaces it by its label if the card is null. Returns
+   * whether the new text was stored.
+   */
   onRepair?: (item: BoardItem | null) => boolean;
   onClose: () => void;
 };
 
-/** Says what became of a card that a link leads to, and offers what can still be done. */
+/**
+ * Says what happened to the card to which a link leads, and offers to restore it or to repair the link.
+ */
 export default function ReferenceRepairDialog({
   isOpen = true,
   ...props
@@ -165,7 +170,7 @@ function CardSearch({ items, onChoose }: CardSearchProps) {
         }}
         className="mt-4"
       />
-      {/* As high as a full list, so that nothing jumps while one types. */}
+      {/* As high as a full list, so that the dialog keeps its size while the user types. */}
       <div className="mt-2 h-72">
         {!matches.length && (
           <p
@@ -191,7 +196,7 @@ function CardSearch({ items, onChoose }: CardSearchProps) {
   );
 }
 
-/** A repaired link may have left the text, and with it whatever had the focus. */
+/** Remembers the row of the pressed link. If the repair removed the link, the row gets the focus. */
 function rememberRow() {
   const opener = document.activeElement;
   const row = opener?.closest('[data-testid^="brain-dump-task-"]');
@@ -202,7 +207,10 @@ function rememberRow() {
     });
 }
 
-/** Otherwise the keyboard would go on into the browser's own buttons. */
+/**
+ * Keeps the Tab key inside the dialog. After its last button the focus would move to the browser's own
+ * buttons.
+ */
 function goRound(event: KeyboardEvent<HTMLElement>) {
   if (event.key !== 'Tab') return;
   const controls = [...event.currentTarget.querySelectorAll<HTMLElement>('button, input')];

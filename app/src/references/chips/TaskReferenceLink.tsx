@@ -12,15 +12,15 @@ import { ReferenceChip } from './ReferenceChip';
 
 type TaskReferenceLinkProps = {
   id: TaskId;
-  /** The address as it was written. */
+  /** The address as it stands in the text. */
   href?: string;
-  /** The title for a task that is not here. */
+  /** The title to show if the task isn't on this device. */
   children: string;
   iconOnly?: boolean;
   showDetail?: boolean;
 };
 
-/** A link to a task, under the title that the task has today. */
+/** A link to a task, with the task's present title. */
 export function TaskReferenceLink({
   id,
   href = buildTaskPermalink(id),

@@ -37,30 +37,33 @@ type ReferenceTextEditorProps = Omit<
 > & {
   ref?: Ref<ReferenceTextField>;
   value?: string;
-  /** The new text is the `value` of the event's target. */
+  /** Called after each change. `event.target.value` is the new text. */
   onChange?: ChangeEventHandler<TextField>;
   onInput?: ChangeEventHandler<TextField>;
   placeholder?: string;
   disabled?: boolean;
   readOnly?: boolean;
-  /** Accepted so that the editor can take the place of a text area or an input. */
+  /** These two do nothing. They are accepted so that the editor can replace a text area or an input. */
   rows?: number;
   type?: string;
-  /** Opens a token's card or task. Without it a click selects the token. */
+  /** Opens the card or task of a pressed token. Without this function a press selects the token. */
   onReferenceOpen?: (target: ReferenceTarget) => void;
   markdownShortcuts?: boolean;
-  /** Each text that the field shows in turn keeps a history of its own under such a name. */
+  /** The name of the text's undo history, for a field that shows several texts in turn. */
   historyScope?: string;
-  /** In place of the tasks that the surrounding screen provides. */
+  /** Used instead of the tasks from `ReferenceTasksContext`. */
   referenceTasks?: readonly ReferenceTask[];
 };
 
-// Its events come from the element that carries the operations.
+// The element has the properties of a text area, so its events are typed like those of one.
 const Field = 'div' as unknown as FunctionComponent<
   Omit<ReferenceTextEditorProps, 'ref'> & { ref: Ref<HTMLElement> }
 >;
 
-/** A text area for Markdown that shows each link to a card or task as one character with its title. */
+/**
+ * A text area for Markdown. Each link to a card or task is shown as a token with its title, which
+ * behaves like a single character.
+ */
 export function ReferenceTextEditor({
   ref,
   value = '',
@@ -154,12 +157,12 @@ export function ReferenceTextEditor({
         }
         onClick?.(event);
       }}
-      // The middle button would open the link in a tab.
+      // A press of the middle button would open the link in a new tab.
       onAuxClick={(event) => {
         if (findToken(event.target)) event.preventDefault();
       }}
       onKeyDown={press}
-      // A token that takes the focus is still part of the field.
+      // The focus may move to a token, which is part of the field.
       onBlur={(event) => {
         if (!event.currentTarget.contains(event.relatedTarget)) onBlur?.(event);
       }}
@@ -178,7 +181,7 @@ export function ReferenceTextEditor({
     const text = toPlainText(event.clipboardData);
     const link = linkOwnAddress(text, getTitle);
     if (!link) onPaste?.(event);
-    // Office programs put a picture beside the text, while a mere picture is the caller's.
+    // Office programs copy a picture beside the text. A picture without text is left to the caller.
     const hasText = event.clipboardData.files.length ? text.trim() : text;
     if (event.defaultPrevented || !hasText) return;
     event.preventDefault();
@@ -186,7 +189,7 @@ export function ReferenceTextEditor({
   }
 
   function press(event: KeyboardEvent<TextField>) {
-    // The key may come before the browser has told where the caret went.
+    // The key may arrive before the browser has reported where the caret went.
     editor.current?.freeCaret();
     const { key, nativeEvent } = event;
     const token = findToken(event.target);
@@ -194,7 +197,7 @@ export function ReferenceTextEditor({
       event.preventDefault();
       return;
     }
-    // Whatever else is typed at a token goes on behind it.
+    // Other keys continue the text behind the token that has the focus.
     if (token && !/^(Tab|Enter|Escape)$/.test(key)) {
       const [, end] = getTokenOffsets(event.currentTarget, token);
       event.currentTarget.focus({ preventScroll: true });
@@ -234,7 +237,7 @@ export function ReferenceTextEditor({
   }
 }
 
-/** Answers whether the selected text is on the clipboard now. */
+/** Copies the selected text. Returns whether it is on the clipboard. */
 function copy(event: ClipboardEvent<TextField>, onCopy?: ClipboardEventHandler<TextField>) {
   onCopy?.(event);
   const { selectionStart, selectionEnd, value } = event.currentTarget;

@@ -24,17 +24,17 @@ import {
   selectOffsets,
 } from './referenceContent';
 
-/** What the editor's element has in common with a text area. */
+/** The properties that the editor's element shares with a text area. */
 export type TextField = HTMLElement &
   Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
 
-/** Positions count characters of the text, in which each token stands for its whole link. */
+/** Positions count the characters of the Markdown text, in which each token is a whole link. */
 export type ReferenceTextField = TextField & {
-  /** Tells nobody of the change, as in a text area. */
+  /** Changes the text without an event, as in a text area. */
   setRangeText: (text: string, start: number, end: number) => void;
   /** Changes the text as if the user had typed. */
   insertText: (text: string, start: number, end?: number) => void;
-  /** Takes out all tokens that lead there, and answers whether there were any. */
+  /** Removes all tokens that lead to this task or card. Returns whether there were any. */
   removeReference: (id: TaskId) => boolean;
   undo: () => void;
 };
@@ -43,17 +43,17 @@ export type ReferenceEditor = ReturnType<typeof createReferenceEditor>;
 
 type Shown = { value: string; scope?: string; getTitle: GetTitle; canOpen?: boolean };
 
-/** Turns the element into a text field that shows references as tokens and keeps its own history. */
+/** Turns an element into a text field that shows references as tokens and keeps its own undo history. */
 export function createReferenceEditor(element: HTMLElement) {
   const histories = new Map<string | undefined, EditHistory>();
   let history = startHistory('');
   let shown: Shown = { value: '', getTitle: (_target, title) => ({ title }) };
-  /** Whether the caret is on its way to a place of its own. */
+  /** Whether a script or a press is moving the caret. The focus must not put it back then. */
   let isPlacing = false;
   let isComposing = false;
   let composedAt = Number.NEGATIVE_INFINITY;
   let postponed: Shown | null = null;
-  /** `isMove` is known from the drop, and only when that is in this field. */
+  /** `isMove` is set by a drop in this field. It stays undefined if the text is dropped elsewhere. */
   let drag: { from: Offsets; isMove?: boolean } | null = null;
 
   const field = Object.defineProperties(element, {
@@ -85,7 +85,7 @@ export function createReferenceEditor(element: HTMLElement) {
   field.addEventListener('change', announce);
   field.addEventListener('compositionstart', () => {
     record();
-    // Browsers write beside a selected token where they should take its place.
+    // Some browsers would write beside a selected token instead of replacing it.
     const [start, end] = getSelectionOffsets(field);
     if (findReferenceLinks(field.value.slice(start, end)).length) setRangeText('', start, end);
     isComposing = true;
@@ -94,14 +94,14 @@ export function createReferenceEditor(element: HTMLElement) {
     isComposing = false;
     composedAt = event.timeStamp;
     settle();
-    // Some browsers tell of the last characters only after this event.
+    // Some browsers report the last characters only after this event.
     setTimeout(() => postponed && follow(postponed));
   });
   field.addEventListener('blur', () => {
     if (!isComposing) record();
   });
   field.addEventListener('focus', () => {
-    // Browsers start at the first character, where a text area remembers its caret.
+    // Browsers put the caret at the start of the text. A text area remembers where it was.
     if (!isPlacing && !field.selectionEnd) select(...history.current.offsets);
   });
   field.addEventListener('dragstart', startDrag);
@@ -118,9 +118,10 @@ export function createReferenceEditor(element: HTMLElement) {
 
   return { follow, insert, undo, redo, passToken, freeCaret, tellComposition };
 
-  /** Shows what the caller holds, which is mostly what the field has just told it. */
+  /** Shows the caller's text, which is usually the one that the field has just reported. */
   function follow(next: Shown) {
-    // Whoever sends a text empties the field, though a phone still composes its last word.
+    // While a word is being composed, the text isn't replaced, since that would break the composition.
+    // It is only emptied, when the caller has sent it.
     const isSent = !next.value && field.value && (postponed ?? shown).value;
     postponed = isComposing && !isSent ? next : null;
     if (postponed) return;
@@ -187,7 +188,7 @@ export function createReferenceEditor(element: HTMLElement) {
     return true;
   }
 
-  /** Steps over the token that the caret touches on this side, where some browsers stop. */
+  /** Moves the caret over the token beside it, where some browsers stop. */
   function passToken(isForward: boolean, isSelecting: boolean): boolean {
     const selection = getSelection();
     if (!selection?.focusNode || !(selection.isCollapsed || isSelecting)) return false;
@@ -205,7 +206,10 @@ export function createReferenceEditor(element: HTMLElement) {
       .find(([start, end]) => offset === (isForward ? start : end));
   }
 
-  /** Some browsers put the caret into a token or out of the field, where all that is typed is lost. */
+  /**
+   * Moves the caret out of a token or back into the field. Some browsers put it there, and typed text
+   * would be lost.
+   */
   function freeCaret() {
     const selection = getSelection();
     if (isComposing || document.activeElement !== field || !selection?.focusNode) return;
@@ -217,7 +221,7 @@ export function createReferenceEditor(element: HTMLElement) {
     }
   }
 
-  /** Takes over what the browser would do to more than the text. */
+  /** Handles the edits for which browsers would insert more than plain text. */
   function guardInput(event: InputEvent) {
     const { inputType, data } = event;
     if (/^format|^history|^insertFromPaste/.test(inputType)) event.preventDefault();
@@ -226,11 +230,12 @@ export function createReferenceEditor(element: HTMLElement) {
     const edits: Record<string, (() => void) | undefined> = {
       insertParagraph: () => insert('\n'),
       insertLineBreak: () => insert('\n'),
-      // For lines that come at once, as from dictation, browsers would open boxes. In place of a
-      // selected text, some write into the line before, or leave a line break.
+      // Browsers would insert elements for text of several lines, for example from dictation. And when
+      // a selected text is replaced, some write into the line before, or leave a line break.
       insertText: data && (start < end || data.includes('\n')) ? () => insert(data) : undefined,
       insertFromDrop: () => drop(event),
-      // A text that moves within the field moves in one step.
+      // Text that is dragged within the field is removed by the drop, so that the move is one undo
+      // step.
       deleteByDrag: drag?.isMove === undefined ? undefined : () => {},
       historyUndo: undo,
       historyRedo: redo,
@@ -243,7 +248,10 @@ export function createReferenceEditor(element: HTMLElement) {
     } else record();
   }
 
-  /** What a deletion takes where browsers take too much, or nothing: beside tokens and line breaks. */
+  /**
+   * The range to delete, where browsers would delete too much or nothing: beside tokens and line
+   * breaks.
+   */
   function getDeletion({ inputType }: InputEvent): Offsets | undefined {
     if (!/^delete(Content|Word|.*Line)/.test(inputType)) return;
     const [start, end] = getSelectionOffsets(field);
@@ -258,7 +266,7 @@ export function createReferenceEditor(element: HTMLElement) {
     const selected = getSelectionOffsets(field);
     const token = findToken(target);
     const [start, end] = token ? getTokenOffsets(field, token) : selected;
-    // A token need not be selected to be dragged.
+    // A token can be dragged without being selected.
     const from = selected[0] <= start && end <= selected[1] ? selected : ([start, end] as const);
     dataTransfer?.clearData();
     dataTransfer?.setData('text/plain', field.value.slice(...from));
@@ -285,11 +293,14 @@ export function createReferenceEditor(element: HTMLElement) {
     }
   }
 
-  /** Browsers leave line breaks, boxes and styles behind, which nobody typed. */
+  /**
+   * Cleans the field after the browser has changed it, since browsers leave line breaks, elements and
+   * styles behind.
+   */
   function settle(inputType = '') {
     const { value } = field;
     const isChanged = render(value);
-    // Where text has gone from beside a token, they leave the caret in it or in the line before.
+    // After a deletion beside a token, browsers leave the caret in the token or in the line before.
     if (hasFocus() && (isChanged || findToken(getSelection()?.focusNode ?? null))) {
       const [start, end] = history.current.offsets;
       const isForward = inputType.endsWith('Forward');
@@ -299,7 +310,7 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   function render(value: string) {
-    // Not every browser tells that a composition has ended with its text.
+    // Not every browser reports the end of a composition whose text is replaced.
     isComposing = false;
     return renderReferenceTokens(field, value, getLook);
   }
@@ -328,14 +339,17 @@ export function createReferenceEditor(element: HTMLElement) {
   }
 
   function announce() {
-    // Browsers scroll to what is typed, but not to what a script has inserted.
+    // Browsers scroll to typed text, but not to text that a script inserts.
     const caret = getCaretRect(field);
     const { top, bottom } = field.getBoundingClientRect();
     field.scrollTop += Math.max(0, caret.bottom - bottom) + Math.min(0, caret.top - top);
     field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   }
 
-  /** Enter and Escape end a composition, and some browsers tell of them only after it. */
+  /**
+   * Whether a key belongs to a composition. Some browsers report the Enter or Escape that ends it only
+   * afterwards.
+   */
   function tellComposition(event: KeyboardEvent): 'running' | 'settling' | false {
     if (isComposing) return 'running';
     const isLate = event.timeStamp - composedAt < IME_SETTLE_MS;

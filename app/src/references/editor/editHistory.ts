@@ -10,7 +10,7 @@ export function startHistory(value: string): EditHistory {
   return { past: [], current: { value, offsets: [value.length, value.length] }, future: [] };
 }
 
-/** What had been undone is forgotten with the first new text. */
+/** Adds an edit. Undone edits can't be redone any more once the text has changed. */
 export function recordEdit(history: EditHistory, edit: Edit): EditHistory {
   const { past, current } = history;
   if (edit.value === current.value) return { ...history, current: edit };

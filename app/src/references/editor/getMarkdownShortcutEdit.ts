@@ -14,7 +14,10 @@ const LIST_OR_QUOTE = /^[ \t]*(?:[-+*] |\d+[.)] |>)/;
 const LIST_MARKER = /^([ \t]*)(?:(\d+)([.)])[ \t]+|([-+*])[ \t]+(\[[ x]\](?:[ \t]+|$))?|>[ \t]?)/i;
 const ADDRESS = 'https://';
 
-/** What a key does to Markdown: set a mark, a heading or a list, continue a list or indent it. */
+/**
+ * The edit that a key makes in a Markdown text: it sets a mark, a heading or a list, continues a list
+ * or indents it. Null if the key does none of this.
+ */
 export function getMarkdownShortcutEdit(
   value: string,
   start: number,
@@ -24,7 +27,8 @@ export function getMarkdownShortcutEdit(
   const { altKey, shiftKey } = keys;
   const key = keys.key.toLowerCase();
   const isMod = keys.metaKey || keys.ctrlKey;
-  // The layout decides what a digit key types with Shift or Alt, so only its place tells.
+  // With Shift or Alt, the character of a digit key depends on the keyboard layout, so the position of
+  // the key is read.
   const digit = keys.code.match(/^Digit([1-9])$/)?.[1] ?? '';
 
   if (isMod && altKey && digit && digit <= '6') {
@@ -47,7 +51,7 @@ function toggleMarker(value: string, start: number, end: number, marker: string)
   const text = value.slice(start, end);
   const before = value.slice(0, start);
   const { length } = marker;
-  // Two stars are bold, of which none may be taken for an italic one.
+  // Two stars are bold text. One of them must not be read as the star of italic text.
   const isBoldOnly = marker === '*' && /(?<!\*)\*\*$/.test(before);
   return before.endsWith(marker) && value.startsWith(marker, end) && !isBoldOnly
     ? { start: start - length, end: end + length, text, selection: [start - length, end - length] }

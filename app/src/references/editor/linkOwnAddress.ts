@@ -12,12 +12,12 @@ export type GetTitle = (
   fallback: string,
 ) => { title: string; detail?: string };
 
-/** What was copied or dragged, without its looks. */
+/** The copied or dragged text without its formatting. */
 export function toPlainText(data: DataTransfer | null): string {
   return data?.getData('text/plain').replace(/\r\n?/g, '\n') ?? '';
 }
 
-/** Turns the mere address of a card or task into a link with its title; null for any other text. */
+/** Turns the address of a card or task into a Markdown link with its title. Null for any other text. */
 export function linkOwnAddress(text: string, getTitle: GetTitle): string | null {
   const address = text.trim();
   const target = /\s/.test(address) ? null : parseReferenceUrl(address);
@@ -26,7 +26,7 @@ export function linkOwnAddress(text: string, getTitle: GetTitle): string | null 
   const { title } = getTitle(target, address);
   if (title === address && isOtherLocalAddress(address)) return null;
   const url = kind === 'task' ? getTaskAppUrl(sourceId) : getBoardItemAppUrl(sourceId);
-  // Brackets and backslashes at the edges would leave blanks or nothing in the label.
+  // These characters at the edges would be lost, or leave blanks in the label.
   const label = title.replace(/^[[\]\s]+/, '').replace(/(?<![[\]\s\\])[[\]\s\\]+$/, '');
   return createMarkdownLink(label || address, url);
 }

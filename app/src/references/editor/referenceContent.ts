@@ -5,12 +5,15 @@ export type GetLook = (link: ReferenceLink) => Pick<HTMLElement, 'textContent' |
 
 type Piece = string | ReferenceLink | Filler;
 
-/** Gives the caret its place in a line that begins without text: at the end, or before a token. */
+/**
+ * An element in a line that begins without text, so that the caret has a place there: at the end of the
+ * field, or before a token.
+ */
 type Filler = { filler: 'br' | 'span' };
 
 /**
- * Shows a text as pieces of text and tokens, and answers whether anything had to change for it.
- * What stands there already stays, so that nothing around a change flickers or is laid out again.
+ * Shows a text as text nodes and tokens. Returns whether anything had to change. Nodes that are right
+ * already stay, so that only the changed ones are laid out again.
  */
 export function renderReferenceTokens(
   field: HTMLElement,
@@ -67,15 +70,16 @@ export function readContent({ childNodes }: Node): string {
 function readPiece(node: ChildNode): string {
   if (node instanceof Text) return node.data;
   if (isToken(node)) return node.getAttribute('data-reference-token') ?? '';
-  // At the end it only gives the caret an empty line to stand in, whoever put it there.
+  // At the end of the field, a line break only gives the caret an empty line. It isn't part of the
+  // text.
   if (node instanceof HTMLBRElement) return isEndingBreak(node) || isFiller(node) ? '' : '\n';
   if (node instanceof HTMLSpanElement) return readContent(node).replace(NO_SPACE, '');
-  // Browsers that open a line by themselves put it into a box.
+  // Some browsers put a new line into an element of its own.
   const isOwnLine = node instanceof HTMLDivElement && node.previousSibling;
   return (isOwnLine ? '\n' : '') + readContent(node);
 }
 
-/** Gives the tokens their titles of today, and touches nothing around them. */
+/** Updates the titles of the tokens, and nothing else. */
 export function refreshTokens(field: HTMLElement, getLook: GetLook) {
   for (const token of field.querySelectorAll<HTMLElement>('[data-reference-token]')) {
     const [link] = findReferenceLinks(readPiece(token));
@@ -92,7 +96,7 @@ function isToken(node: Node): node is HTMLElement {
   return node instanceof HTMLAnchorElement && node.hasAttribute('data-reference-token');
 }
 
-/** The selected part of the text; a selection elsewhere counts as the start. */
+/** The selected range of the text. A selection outside of the field counts as the start of the text. */
 export function getSelectionOffsets(field: HTMLElement): Offsets {
   const selection = getSelection();
   if (!selection?.rangeCount) return [0, 0];
@@ -102,7 +106,10 @@ export function getSelectionOffsets(field: HTMLElement): Offsets {
   return [getOffset(field, startContainer, startOffset), getOffset(field, endContainer, endOffset)];
 }
 
-/** Where a selection begins and where it goes, which may be back: at the nearest places of the text. */
+/**
+ * Where a selection begins and ends. The end comes first in the text if the user selects backwards.
+ * Points outside of the text count as the nearest place in it.
+ */
 export function getSelectedOffsets(field: HTMLElement, selection: Selection): Offsets {
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
   return [
@@ -125,7 +132,7 @@ function getNearestOffset(field: HTMLElement, node: Node, offset: number): numbe
   return range.toString().length < length / 2 ? start : end;
 }
 
-/** How much of the text stands before a point of the field. */
+/** The position in the text that belongs to a point in the field's elements. */
 export function getOffset(field: HTMLElement, node: Node, offset: number): number {
   const isPiece = node instanceof Text && node.parentNode === field;
   if (node !== field && !isPiece) {
@@ -135,7 +142,8 @@ export function getOffset(field: HTMLElement, node: Node, offset: number): numbe
     return readContent(range.cloneContents()).length;
   }
   let length = isPiece ? offset : 0;
-  // The browser asks at every key, and to copy a long text each time would be slow.
+  // The browser asks for this at every key, so the length is summed up instead of copying the text
+  // before.
   let before = isPiece ? node.previousSibling : (field.childNodes[offset - 1] ?? null);
   for (; before; before = before.previousSibling) length += readPiece(before).length;
   return length;
@@ -151,12 +159,16 @@ export function selectOffsets(field: HTMLElement, start: number, end: number) {
   getSelection()?.setBaseAndExtent(...from, ...to);
 }
 
-/** A token is never entered: inside of it means behind it. */
+/**
+ * The point in the field's elements that belongs to a position in the text. A position inside a token
+ * becomes the point behind it.
+ */
 function findPoint(field: HTMLElement, offset: number): [Node, number] {
   let rest = Math.max(0, offset);
   for (const [index, node] of field.childNodes.entries()) {
     const { length } = readPiece(node);
-    // Behind a line break some browsers take the end of a text for a place in the line before.
+    // At the end of a text node that ends with a line break, some browsers show the caret in the line
+    // before.
     const isNextLine = rest === length && node instanceof Text && node.data.endsWith('\n');
     if (rest > length || isNextLine) rest -= length;
     else if (node instanceof Text) return [node, rest];
@@ -187,7 +199,7 @@ function isFiller(node: Node): boolean {
   return node instanceof HTMLBRElement && 'referenceFiller' in node.dataset;
 }
 
-/** A character without a width. */
+/** A space without width. */
 const NO_SPACE = '\u200b';
 
 function createFiller({ filler: tag }: Filler) {

@@ -1,7 +1,7 @@
 import { getDesktopBridge } from '../../bridge/pageHost';
 import type { LinkSource } from './linkSource';
 
-/** Links that open another application on this machine. */
+/** Links that open another application on this device. */
 export const applicationLinks: LinkSource = {
   knows: () => true,
   isStale: () => false,

@@ -1,15 +1,20 @@
 import type { LinkFailure } from '../../records/card/linkMetadata';
 
-/** What a failed request says to the user; nothing for failures that say nothing. */
+/**
+ * The reason for a failed request that the user is told. Undefined if the failure has no known reason.
+ */
 export function getFailureReason(error: unknown): LinkFailure | undefined {
   const { status, name } = Object(error) as { status?: unknown; name?: unknown };
   if (status === 429) return 'rate_limit';
   if (status === 504 || name === 'TimeoutError') return 'timeout';
-  // What `fetch` throws when no answer came at all.
+  // `fetch` throws this if there was no answer.
   return error instanceof TypeError ? 'network' : undefined;
 }
 
-/** Only when every source failed for the same reason does it explain why there is no answer. */
+/**
+ * The reason that all sources share. If they failed for different reasons, none explains the missing
+ * answer.
+ */
 export function getCommonFailureReason(
   reasons: readonly (LinkFailure | undefined)[],
 ): LinkFailure | undefined {

@@ -21,7 +21,10 @@ const anyPage: LinkSource = {
   fetch: (address, request) => resolveLinkMetadata(address, request),
 };
 
-/** The first that knows a link is asked. Whatever needs a way of its own comes before all other pages. */
+/**
+ * The first source that knows a link is asked. Sources for certain sites come before the one for all
+ * pages.
+ */
 const SOURCES: readonly LinkSource[] = [
   jobs,
   notes,
@@ -33,7 +36,10 @@ const SOURCES: readonly LinkSource[] = [
   applicationLinks,
 ];
 
-/** What is behind a link, from memory where that will do. Null when nobody could say, or was to. */
+/**
+ * Finds out the title, picture and so on of a link, from the cache if that is recent enough. Null if no
+ * source had an answer, or if the request was cancelled.
+ */
 export async function fetchBoardLinkMetadata(
   address: string,
   signal?: AbortSignal | null,
@@ -53,14 +59,14 @@ export async function fetchBoardLinkMetadata(
   });
   const found = readLinkMetadata(answer);
   if (!found || signal?.aborted) return null;
-  // A refusal says nothing of the link.
+  // A rate limit says nothing about the page, so the result is not cached.
   if (found.title && found.failureReason !== 'rate_limit') cacheLinkMetadata(address, found);
   return found;
 }
 
 /**
- * Follows a short link to a video first, and fails where that leads nowhere. The card then gets the page's
- * own address, which will still work when the short one is gone.
+ * Like `fetchBoardLinkMetadata`, but first replaces a short link to a video by the video's own address,
+ * which the card then gets and which outlives the short one. Fails if the short link leads to no video.
  */
 export async function fetchResolvedLinkMetadata(
   address: string,
@@ -76,7 +82,7 @@ export async function fetchResolvedLinkMetadata(
 
 const underway = new Map<string, Promise<LinkMetadata | null>>();
 
-/** Cards with the same link share one request. */
+/** Fetches the metadata of a link. Cards with the same link share one request. */
 export function fetchLinkMetadataOnce(
   address: string,
   signal?: AbortSignal | null,
@@ -89,7 +95,10 @@ export function fetchLinkMetadataOnce(
   return request;
 }
 
-/** Asks anew, after a request that is underway: its older answer must not come last. */
+/**
+ * Fetches the metadata again. A request that is already running is awaited first, since its older
+ * answer must not arrive last.
+ */
 export async function refreshLinkMetadata(address: string): Promise<LinkMetadata | null> {
   await underway.get(getCanonicalMetadataKey(address))?.catch(() => null);
   return fetchResolvedLinkMetadata(address, null, true);

@@ -8,17 +8,20 @@ import { getJsonWithTimeout } from './getJsonWithTimeout';
 
 type VideoRequest = {
   videoId: string;
-  /** Describes a video that has no description. */
+  /** Used as the description of a video that has none. */
   fallbackUrl?: string;
   signal?: AbortSignal | null;
-  /** The desktop application may ask the video site itself. */
+  /** Asks the video site directly, which only the desktop application can do. */
   desktopFetchUrlInfo?: (address: string) => Promise<unknown>;
   forceRefresh?: boolean;
   fetchImpl?: typeof fetch;
   logger?: Pick<Console, 'warn'>;
 };
 
-/** Title and cover of a video, from the first source that knows both; null when nobody can say why not. */
+/**
+ * Fetches title and cover of a video from the first source that knows both. Null if none does and the
+ * reason is unknown.
+ */
 export async function fetchVideoMetadata({
   videoId,
   fallbackUrl = '',
@@ -43,7 +46,7 @@ export async function fetchVideoMetadata({
   const failures: unknown[] = [];
   const sources = [
     desktopFetchUrlInfo && (() => desktopFetchUrlInfo(address)),
-    // Only a page has a web service beside it.
+    // Outside of a page, for example in a script, there is no web service of the same site.
     typeof document !== 'undefined' &&
       (() => ask(getWebUrl(`/api/bilibili-proxy${pathname}${search}${refresh}`), 5500)),
   ];

@@ -4,7 +4,10 @@ export type TimedRequest = Pick<RequestInit, 'cache' | 'headers'> & {
   fetchImpl?: typeof fetch;
 };
 
-/** An answer that is not OK fails with its code in `status`, one that takes too long with a `TimeoutError`. */
+/**
+ * Fetches JSON. Throws an error with the code in `status` if the answer is not OK, and a `TimeoutError`
+ * if it takes too long.
+ */
 export async function getJsonWithTimeout(
   address: string,
   request?: TimedRequest,
@@ -31,14 +34,16 @@ export function fetchWithTimeout(
 ): Promise<Response> {
   const ask = async (signal: AbortSignal) => {
     const answer = await fetchImpl(address, { ...options, signal });
-    // The start may come at once, and the rest never.
+    // An answer may begin at once and never end, so the time limit covers all of it.
     await answer.clone().arrayBuffer();
     return answer;
   };
   return inTime(ask, timeoutMs, outerSignal);
 }
 
-/** Waits no longer than this or than the caller wants to, also for somebody who does not heed the signal. */
+/**
+ * Ends a request after the time limit or when the caller cancels it, even if `ask` ignores the signal.
+ */
 export async function inTime<Answer>(
   ask: (signal: AbortSignal) => Promise<Answer>,
   timeoutMs: number,

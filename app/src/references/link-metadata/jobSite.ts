@@ -10,7 +10,7 @@ export const JOB_SITE_ICON_URL = 'https://www.zhipin.com/favicon.ico';
 export const JOB_SITE_BRAND = 'BOSS直聘';
 export const JOB_SITE_DOMAIN = 'zhipin.com';
 
-/** Records of older rules are asked for again at once. */
+/** Records that an older version of these rules has read are fetched again. */
 const JOB_RESOLVER_VERSION = 2;
 
 export const { clean: cleanJobTitle, isUseful: isUsefulJobTitle } = createTitleRules(
@@ -23,7 +23,10 @@ export function isJobSiteUrl(address: unknown): boolean {
   return url !== null && isOnDomain(url, JOB_SITE_DOMAIN);
 }
 
-/** One address for each job, whatever page shows it. */
+/**
+ * The address of a job, which is the same for all pages that show it. Other pages of the site get their
+ * public address.
+ */
 export function getCanonicalJobUrl(address: string): string | null {
   if (!isJobSiteUrl(address)) return null;
   const id = parseWebUrl(address)?.pathname.match(
@@ -74,7 +77,7 @@ export function parseJobPage(html: string, address: string): LinkMetadata {
   return applyJobResult({ title, description }, address);
 }
 
-/** Null only for other links and for a request that was cancelled. */
+/** Null only for links to other sites and for cancelled requests. */
 export async function resolveJobMetadata(
   address: string,
   { fetchHtml, ...request }: PageRequest = {},
@@ -97,7 +100,7 @@ export async function resolveJobMetadata(
   return found && applyJobResult(found, address);
 }
 
-/** Made for the messaging application, it shows its title only once its scripts have run. */
+/** A page for the messaging application. It has no title until its scripts have run. */
 const SMALL_PAGE = /^\/mpa\/html\/weijd\/weijd-job\/[\w-]+\/?$/;
 const SMALL_PAGE_TITLE = '.job-cotent h2 p';
 

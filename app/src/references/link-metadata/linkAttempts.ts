@@ -10,16 +10,19 @@ import { getJsonWithTimeout, type TimedRequest } from './getJsonWithTimeout';
 export type LinkRequest = {
   signal?: AbortSignal | null;
   fetchImpl?: typeof fetch;
-  /** The user asked, so nothing that is remembered will do. */
+  /** Whether the user asked for the answer. Nothing is taken from a cache then. */
   forceRefresh?: boolean;
 };
 
-/** Answers what a source says of a page, or only why it says nothing. */
+/**
+ * Asks one source for the metadata of a page. The answer holds only a `failureReason` if the source has
+ * none.
+ */
 export type Ask = (address: string, request: LinkRequest) => Promise<LinkMetadata | null>;
 
 /**
- * Asks one source after the other, until one knows a useful title or that the page is gone. When all of
- * them failed for the same reason, the answer holds it. Null only for a request that was cancelled.
+ * Asks the sources in turn, until one returns a useful title or says that the page is gone. If all
+ * failed for the same reason, the answer holds it. Null only for cancelled requests.
  */
 export async function askInTurn(
   sources: readonly (Ask | false | undefined)[],
@@ -38,7 +41,10 @@ export async function askInTurn(
   return toFailure(getCommonFailureReason(reasons)) ?? { isFetched: false };
 }
 
-/** `isOwner` stands for a source whose missing page is the link's. */
+/**
+ * Turns a failure into metadata. `isOwner` is set for the site of the link itself: if it lacks the
+ * page, the link is dead.
+ */
 export async function attempt(
   ask: () => Promise<LinkMetadata | null>,
   isOwner = false,
@@ -50,7 +56,7 @@ export async function attempt(
   }
 }
 
-/** Asks Tavrin's own web service. */
+/** Asks Tavrin's own web service for the metadata of a page. */
 export const fetchLinkMetadata = (address: string, request: LinkRequest = {}) =>
   askPath('link-metadata', address, request);
 
@@ -67,7 +73,7 @@ export function askPath(name: string, address: string, request: LinkRequest & Ti
   });
 }
 
-/** Knows titles of videos. */
+/** The service that knows titles of videos, if the settings name one. */
 export const getVideoService = (): Ask | undefined => {
   const { videoServiceUrl: service } = settings;
   return service
@@ -78,7 +84,10 @@ export const getVideoService = (): Ask | undefined => {
     : undefined;
 };
 
-/** Opens any page as a browser would, and can read the title where it is told to. */
+/**
+ * The service that opens pages in a browser, if the settings name one. It can read the title from the
+ * given selector.
+ */
 export function getPageService(timeoutMs = 8000, titleSelector?: string): Ask | undefined {
   const { pageServiceUrl: service } = settings;
   const query = titleSelector && {
@@ -97,7 +106,7 @@ export function getPageService(timeoutMs = 8000, titleSelector?: string): Ask | 
     : undefined;
 }
 
-/** Nobody hears of pages in the user's own network. */
+/** Asks a service about a page, but never about one in the user's own network. */
 async function askAbout(
   address: string,
   service: string,
@@ -118,13 +127,16 @@ async function askAbout(
 const toFailure = (failureReason?: LinkFailure): LinkMetadata | null =>
   failureReason ? { isFetched: false, failureReason } : null;
 
-/** Any server may lack a page, but only the own service says that a link leads nowhere. */
+/**
+ * Whether the link leads nowhere. A 404 says so only if it comes from the linked site itself, or if
+ * Tavrin's own service names this reason.
+ */
 function isGone(error: unknown, isOwner: boolean): boolean {
   const { status, body } = Object(error) as { status?: unknown; body?: unknown };
   return (status === 404 || status === 410) && (isOwner || /"link_unavailable"/.test(String(body)));
 }
 
-/** Of what strangers answer, only texts get into a card, and only pictures as its icon. */
+/** Takes only texts, and only a picture as icon, out of an answer, since it comes from other sites. */
 function readFound(title: unknown, description: unknown, icon: unknown): LinkMetadata {
   return {
     ...(typeof title === 'string' && { title: toLine(title) }),
@@ -133,7 +145,10 @@ function readFound(title: unknown, description: unknown, icon: unknown): LinkMet
   };
 }
 
-/** A stranger must not make the browser ask something in the user's own network. */
+/**
+ * Whether a picture may be loaded. An address from another site must not lead into the user's own
+ * network.
+ */
 export function isPicture(address: unknown): address is string {
   if (typeof address !== 'string') return false;
   const url = parseWebUrl(address);

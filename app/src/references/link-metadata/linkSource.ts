@@ -1,10 +1,10 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
 import type { PageRequest } from './readPage';
 
-/** Tells what is behind the links of some site, or of some kind. */
+/** Finds out the metadata of links to one site, or of one kind. */
 export type LinkSource = {
   knows: (url: URL) => boolean;
-  /** Whether what is remembered has to be asked for again. */
+  /** Whether the cached metadata has to be fetched again. */
   isStale: (metadata: LinkMetadata, address: string) => boolean;
   fetch: (address: string, request: PageRequest) => Promise<LinkMetadata | null>;
 };

@@ -2,10 +2,13 @@ import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { isUsefulLinkTitle } from '../../records/card/linkTitles';
 import { getSiteName, parseUrl, parseWebUrl } from '../../records/media/mediaHosts';
 
-/** The least time between two attempts at one link that nobody asked for. */
+/** The shortest time between two automatic attempts to read the same link. */
 export const LINK_METADATA_RETRY_MS = 15 * 60_000;
 
-/** What was found out about a link, over what was known. Without a useful title it counts for nothing. */
+/**
+ * Adds the fetched metadata of a link to the known one. Without a useful title, the attempt counts as
+ * failed.
+ */
 export function applyLinkMetadata(
   previous: LinkMetadata,
   fetched: LinkMetadata | null,
@@ -37,13 +40,13 @@ export function shouldFetchLinkMetadata(
   return isLongAgo(metadata, now);
 }
 
-/** Whether a failed link may be tried again that nobody asked for. */
+/** Whether the last attempt is long enough ago to try a failed link again without being asked. */
 export function isLongAgo(metadata: LinkMetadata | null | undefined, now: number): boolean {
   const last = metadata?.lastFetchAttemptAt;
   return !Number.isFinite(last) || now - Number(last) >= LINK_METADATA_RETRY_MS;
 }
 
-/** Answers the very same record when a card would look no different. A failure changes nothing. */
+/** Returns the previous object itself if the card would look the same. A failure changes nothing. */
 export function mergeLinkMetadataIfChanged(
   previous: LinkMetadata | null | undefined,
   fetched: LinkMetadata | null | undefined,
@@ -68,10 +71,13 @@ export function mergeLinkMetadata(
   };
 }
 
-/** Older cards have one of these until their video is known. */
+/** Placeholder descriptions of cards whose video hasn't been read yet. */
 const WAITING_TEXTS = ['Reading Bilibili video details...', '正在识别 B 站视频信息...'];
 
-/** How the last attempt went is nothing that a card shows, but for whether there was a good one. */
+/**
+ * Leaves out the fields about the last attempt, which a card doesn't show. Only whether one succeeded
+ * counts.
+ */
 function toComparable({
   lastFetchAttemptAt,
   isFetched,

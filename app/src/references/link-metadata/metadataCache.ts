@@ -5,10 +5,13 @@ import { buildVideoPageUrl, parseVideoLink } from '../../records/media/videoLink
 import { mapOf } from '../../records/read/readFields';
 import { parseOr, readText, writeText } from '../../storage/storedText';
 
-/** What is known of links, for all cards and windows. */
+/** The cached metadata of links, for all cards and windows. */
 const CACHE_KEY = 'nefo-link-metadata';
 
-/** The addresses under which a page is known, the one that all of them share last. */
+/**
+ * All keys under which the metadata of an address is cached. The last key is the same for all addresses
+ * of the same page.
+ */
 export function getMetadataCacheKeys(address: unknown): string[] {
   if (typeof address !== 'string' || !address) return [];
   const url = parseUrl(address);
@@ -32,13 +35,13 @@ export function getCachedLinkMetadata(address: string): LinkMetadata | null {
   return (key && cache[key]) || null;
 }
 
-/** The reason of a failure is the answer to one question, and nothing to remember. */
+/** Caches the metadata of a link, without the reason of a failure, which belongs to a single request. */
 export function cacheLinkMetadata(address: string, { failureReason, ...metadata }: LinkMetadata) {
   const added = Object.fromEntries(getMetadataCacheKeys(address).map((key) => [key, metadata]));
   try {
     writeText(CACHE_KEY, JSON.stringify({ ...readCache(), ...added }));
   } catch (error) {
-    // Storage is full. The card gets its metadata all the same.
+    // If the storage is full, the card still gets its metadata.
     console.warn('Could not remember a link:', error);
   }
 }

@@ -32,8 +32,8 @@ export const music: LinkSource = {
 };
 
 /**
- * Playlists, albums, songs and stations: the service's pages bear its name in every title. Null only for a
- * request that was cancelled.
+ * Fetches the metadata of a playlist, album, song or station. The service's name is removed from the
+ * titles of its pages. Null only for cancelled requests.
  */
 export async function resolveMusicMetadata(
   address: string,
@@ -121,7 +121,7 @@ async function askService({ id, type }: MusicLink, request: LinkRequest): Promis
   }
 }
 
-/** Each kind of piece comes under a name of its own. */
+/** Each kind of music stands in another field of the answer. */
 function readWork(answer: Record<string, unknown>): Work {
   const [song] = Array.isArray(answer.songs) ? answer.songs : [];
   const work = [song, answer.album, answer.playlist, answer.data].find(isRecord) ?? {};
@@ -163,7 +163,7 @@ async function readMusicPage(address: string, request: LinkRequest): Promise<Wor
   };
 }
 
-/** The service answers others with a page that says nothing. */
+/** Other programs than browsers get an empty page from the service. */
 const BROWSER_HEADERS = {
   'User-Agent':
     'Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/140.0.0.0 Safari/537.36',
@@ -183,7 +183,7 @@ async function fetchThroughProxies(
       const answer = await fetchWithTimeout(proxy + page, 8000, signal, { fetchImpl });
       if (answer.ok) return await answer.text();
     } catch {
-      // The next one may be there.
+      // The next proxy may answer.
     }
   }
   return null;
@@ -193,17 +193,17 @@ const LABEL = `(?:${BRAND}|单曲|歌单|专辑|Album|电台)`;
 const LAST_LABEL = new RegExp(`\\s*[-|｜–—]\\s*${LABEL}\\s*$|\\s+${BRAND}\\s*$`, 'i');
 const ONLY_LABEL = new RegExp(`^${LABEL}$`, 'i');
 
-/** The name of a piece, without those of its kind and of the service. */
+/** Removes the names of the service and of the kind of music from a title. */
 function cleanMusicTitle(title = ''): string {
   const cleaned = title.trim().replace(LAST_LABEL, '');
   return cleaned === title ? cleaned : cleanMusicTitle(cleaned);
 }
 
-/** Titles put the artist behind the work. */
+/** Finds the artist in a page's title, where it follows the name of the music. */
 export function splitNeteaseArtist(title: string): string | null {
   const split = (separator: RegExp) =>
     title.split(separator).filter((part) => part.trim() && !ONLY_LABEL.test(part.trim()));
-  // A hyphen with blanks around it parts names, and one without is mostly part of a name.
+  // A hyphen between spaces separates names. One without spaces is usually part of a name.
   const parts = split(/\s+-\s+|\s*[|｜–—]\s*/);
   const [, artist] = parts.length > 1 ? parts : split(/\s*[-|｜–—]\s*/);
   return artist?.trim() ?? null;

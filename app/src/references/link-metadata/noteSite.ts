@@ -9,7 +9,7 @@ import { createTitleRules } from './siteTitles';
 const BRAND = '小红书';
 const DOMAIN = 'xiaohongshu.com';
 
-/** For all sources together. */
+/** The time limit for all sources together. */
 const PATIENCE_MS = 8000;
 
 const { clean, isUseful } = createTitleRules(
@@ -18,7 +18,7 @@ const { clean, isUseful } = createTitleRules(
 );
 export const isUsefulNoteTitle = isUseful;
 
-/** Leaves what is known of other sites as it is. */
+/** Completes the metadata of a note that couldn't be read. Returns that of other sites unchanged. */
 export function applyNoteFallback(
   record: LinkMetadata,
   address: string,
@@ -49,7 +49,7 @@ export function parseNotePage(html: unknown, address: string): LinkMetadata | nu
   return { title, ...(icon && { icon }), description, domain: DOMAIN };
 }
 
-/** Null only for other links and for a request that was cancelled. */
+/** Null only for links to other sites and for cancelled requests. */
 export async function resolveNoteMetadata(
   address: string,
   {

@@ -18,13 +18,16 @@ import { isJobSiteUrl, JOB_SITE_BRAND, JOB_SITE_DOMAIN, JOB_SITE_ICON_URL } from
 import { getCachedLinkMetadata } from './metadataCache';
 import { isRecipeSiteUrl, RECIPE_SITE_BRAND, RECIPE_SITE_DOMAIN } from './recipeSite';
 
-/** What a new card shows at once. Not everything that is remembered has an icon. */
+/**
+ * What a new card shows at once: the cached metadata, over a placeholder, since not every cached record
+ * has an icon.
+ */
 export function getFirstLinkMetadata(address: string): LinkMetadata | null {
   const placeholder = getPlaceholderLinkMetadata(address);
   return placeholder && { ...placeholder, ...getCachedLinkMetadata(address) };
 }
 
-/** What a new card shows until something is known of its link; null where the link is none. */
+/** What a new card shows until its link has been read. Null if the text is no link. */
 export function getPlaceholderLinkMetadata(address: string): LinkMetadata | null {
   const url = parseUrl(address);
   if (!url) return null;

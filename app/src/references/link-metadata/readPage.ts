@@ -3,11 +3,11 @@ import { isRecord } from '../../utils/isRecord';
 import { inTime } from './getJsonWithTimeout';
 import { isPicture, type LinkRequest, toLine } from './linkAttempts';
 
-/** What a page says about itself. Nothing of it runs or loads. */
+/** Reads a page's description of itself. No script of the page runs, and no picture loads. */
 export function readPage(html: string, address: string) {
   const page = new DOMParser().parseFromString(html, 'text/html');
   const text = (selector: string) => toLine(page.querySelector(selector)?.textContent ?? '');
-  /** The first of these that the page has. */
+  /** The first of these meta tags that the page has. */
   const meta = (...names: string[]) => {
     for (const name of names) {
       const tag = page.querySelector(`meta[property="${name}"], meta[name="${name}"]`);
@@ -20,13 +20,13 @@ export function readPage(html: string, address: string) {
     meta,
     title: toLine(page.title),
     link: (selector: string) => page.querySelector(selector)?.getAttribute('href') ?? undefined,
-    /** A picture's address as a card may show it. */
+    /** The address of a picture, if a card may show it. */
     picture: (source: unknown = meta('og:image')) => {
       if (typeof source !== 'string' || !URL.canParse(source, address)) return;
       const { href, protocol } = new URL(source, address);
       return protocol !== 'data:' && isPicture(href) ? href : undefined;
     },
-    /** What the page tells search engines about a thing of this kind. */
+    /** What the page tells search engines about a thing of this type. */
     thing: (type: string) => {
       for (const { textContent } of page.querySelectorAll('script[type="application/ld+json"]')) {
         const thing = findThing(parse(textContent), type);
@@ -36,12 +36,15 @@ export function readPage(html: string, address: string) {
   };
 }
 
-/** Only the desktop application may read the pages of other sites, and hands in how. */
+/**
+ * `fetchHtml` is the desktop application's function that reads pages of other sites. Browsers forbid
+ * that to pages.
+ */
 export type PageRequest = LinkRequest & { fetchHtml?: FetchHtml };
 type FetchHtml = DesktopBridge['fetchHtmlContent'];
 type PageOptions = NonNullable<Parameters<FetchHtml>[1]>;
 
-/** Null when the page cannot be read. */
+/** Returns null if the page can't be read. */
 export async function fetchPage(
   fetchHtml: FetchHtml,
   address: string,

@@ -14,7 +14,7 @@ import { createTitleRules } from './siteTitles';
 export const RECIPE_SITE_BRAND = '下厨房';
 export const RECIPE_SITE_DOMAIN = 'xiachufang.com';
 
-/** Records of older rules are asked for again at once, unless they know their title. */
+/** Records that an older version of these rules has read are fetched again, unless they have a title. */
 const RECIPE_RESOLVER_VERSION = 3;
 
 const CAPTCHA = /滑动.*验证|请.*验证|安全验证|人机验证|验证码|访问受限|captcha|access denied/i;
@@ -34,7 +34,7 @@ export function isRecipeSiteUrl(address: unknown): boolean {
   return url !== null && isOnDomain(url, RECIPE_SITE_DOMAIN);
 }
 
-/** Leaves what is known of other sites as it is. */
+/** Completes the metadata of a recipe that couldn't be read. Returns that of other sites unchanged. */
 export function applyRecipeFallback(
   record: LinkMetadata,
   address: string,
@@ -79,7 +79,7 @@ export function parseRecipePage(html: string, pageUrl: string): LinkMetadata {
   };
 }
 
-/** Null where only the general sources may know more. */
+/** Null if only the general sources may know more. */
 export async function resolveRecipeMetadata(
   address: string,
   { fetchHtml, forceRefresh, ...request }: PageRequest = {},

@@ -15,7 +15,10 @@ import {
 } from './linkAttempts';
 import { applyLinkMetadata } from './mergeMetadata';
 
-/** Asks the own service, then the public ones that a setting names. Null only for a request that was cancelled. */
+/**
+ * Asks Tavrin's own service, then the public ones that the settings name. Null only for cancelled
+ * requests.
+ */
 export async function resolveLinkMetadata(
   address: string,
   { previous = {}, ...request }: LinkRequest & { previous?: LinkMetadata } = {},

@@ -9,12 +9,12 @@ const PATIENCE_MS = 6500;
 
 type ShortLinkRequest = {
   signal?: AbortSignal | null;
-  /** The desktop application follows links itself. */
+  /** Lets the desktop application follow the link, which a page can't do itself. */
   nativeResolve?: (address: string) => Promise<string>;
   fetchImpl?: typeof fetch;
 };
 
-/** Answers the address of the video that a short link leads to. Fails where it leads to none. */
+/** Returns the address of the video to which a short link leads. Fails if there is none. */
 export async function resolveShortVideoLink(
   address: string,
   {
@@ -42,7 +42,9 @@ async function askOwnService(address: string, request: ShortLinkRequest): Promis
   }
 }
 
-/** Puts the video's own address in the place of the short one, unless the card has changed meanwhile. */
+/**
+ * Replaces the short link in a card by the video's own address, unless the card has changed meanwhile.
+ */
 export function replaceResolvedShortLink(
   item: BoardItem,
   expectedContent: string,

@@ -2,8 +2,8 @@ import type { LinkMetadata } from '../../records/card/linkMetadata';
 import { parseUrl } from '../../records/media/mediaHosts';
 
 /**
- * Finds a page's own title where a site puts its name into every one, and asks strangers who they are.
- * `names` is how the site may call itself, `obstacles` are titles that tell nothing of a page.
+ * Rules for the titles of a site that adds its name to each of them. `names` matches the site's names,
+ * and `obstacles` matches titles that say nothing about the page, such as a request to sign in.
  */
 export function createTitleRules(names: string, obstacles: RegExp) {
   const ending = new RegExp(`\\s*[-_|｜–—]\\s*(?:${names})\\s*$`, 'i');

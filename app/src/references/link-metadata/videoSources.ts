@@ -54,7 +54,7 @@ export const globalVideos: LinkSource = {
   },
 };
 
-/** Only the desktop application may read the site's own answer. */
+/** Asks the video site itself, which only the desktop application can do. */
 async function askVideoSite(address: string): Promise<LinkMetadata | null> {
   const query = new URLSearchParams({ url: address, format: 'json' });
   const answer = await getDesktopBridge()?.fetchUrlInfo?.(`${YOUTUBE_ORIGIN}/oembed?${query}`);

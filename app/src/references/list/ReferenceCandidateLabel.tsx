@@ -4,7 +4,7 @@ import {
   type ReferenceCandidate,
 } from '../../records/reference/referenceCandidates';
 
-/** What a search result is called, and what tells it from others of the same name. */
+/** The title of a search result, with a detail that tells results of the same title apart. */
 export function ReferenceCandidateLabel({ item }: { item: ReferenceCandidate }) {
   const { t, i18n } = useTranslation();
   const { title, status } = item;

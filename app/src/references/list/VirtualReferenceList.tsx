@@ -19,7 +19,7 @@ export type VirtualReferenceListHandle = {
 type VirtualReferenceListProps<Candidate> = Omit<ComponentProps<'div'>, 'children' | 'ref'> & {
   items: readonly Candidate[];
   children: (candidate: Candidate, index: number) => ReactNode;
-  /** The row that a text field elsewhere names as its active one. */
+  /** The selected row, while a text field outside of the list has the focus. */
   activeIndex?: number;
   ref?: Ref<VirtualReferenceListHandle>;
 };
@@ -29,7 +29,7 @@ const MAX_HEIGHT = 288;
 const OVERSCAN = 4;
 const PAGE_ROWS = 4;
 
-/** May hold all records that a user has, and renders only the rows around those in view. */
+/** A list that can hold all records of a user, since it renders only the rows near the visible ones. */
 export function VirtualReferenceList<Candidate extends ReferenceTarget>({
   items,
   children,
@@ -61,7 +61,7 @@ export function VirtualReferenceList<Candidate extends ReferenceTarget>({
     if (items[activeIndex]) setOffset(scrollToRow(areaRef.current, activeIndex));
   }, [items, activeIndex]);
 
-  // Only now the row is there, however far away it was.
+  // The focused row is rendered only now if it was far away.
   useLayoutEffect(() => {
     const row = areaRef.current?.querySelector(`[data-virtual-index="${focusedIndex}"]`);
     if (row?.contains(document.activeElement)) return;
@@ -128,7 +128,7 @@ export function VirtualReferenceList<Candidate extends ReferenceTarget>({
   );
 }
 
-/** Scrolls no further than it takes to show the whole row, and answers how far the list is then. */
+/** Scrolls just far enough to show the whole row. Returns the new scroll position. */
 function scrollToRow(area: HTMLElement | null, index: number): number {
   if (!area) return 0;
   const top = index * ROW_HEIGHT;

@@ -31,7 +31,7 @@ import { ReferencePopup, type ReferencePopupHandle } from './ReferencePopup';
 import { StoredTasksPopup } from './StoredTasksPopup';
 
 export type MentionPickerHandle = ReferencePopupHandle & {
-  /** Opens, keeps or closes the popup, as the text at the caret asks for. */
+  /** Opens, updates or closes the popup, depending on the text before the caret. */
   follow: (field: MentionField) => void;
   close: () => void;
 };
@@ -44,7 +44,7 @@ type MentionPickerProps = {
   options: MentionOptions;
 };
 
-/** Holds what is being typed after `[[`, and writes the chosen link in its place. */
+/** Keeps what the user types after `[[`, and replaces it by the chosen link. */
 export function MentionPicker({ ref, setters, boardItems, tasks, options }: MentionPickerProps) {
   const { t } = useTranslation();
   const [mention, setMention] = useState<Mention | null>(null);
@@ -70,12 +70,13 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     follow: (field) => setMention(findMention(field, ownerKey, mention)),
     close,
     press: (event: KeyboardEvent) => {
-      // A field that is taken off the page tells of no blur, and the next one keeps its own keys.
+      // A field that is removed from the page sends no blur event, and the keys of the next field must
+      // not reach the popup.
       if (mention?.field.contains(event.target as Node)) popup.current?.press(event);
     },
   }));
 
-  // The text is on the page by now, and whoever types on finds the caret behind the link.
+  // Now the new text is rendered, so the caret can be put behind the link.
   useEffect(() => {
     if (mention || !written.current) return;
     const { field, caret } = written.current;
@@ -107,7 +108,7 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     const address = kind === 'board' ? getBoardItemAppUrl(sourceId) : getTaskUrl(sourceId);
     const isReadable = /[^\s\\[\]]/.test(title);
     const link = createMarkdownLink(isReadable ? title : t('pasteBoard.links.untitled'), address);
-    // An editor may have closed the brackets by itself.
+    // An editor may have added closing brackets by itself.
     const after = value.slice(trigger.end).replace(/^(\]\]|】】)/, '');
     store(value.slice(0, trigger.start) + link + after, field);
     written.current = { field, caret: trigger.start + link.length };
@@ -127,7 +128,8 @@ export function MentionPicker({ ref, setters, boardItems, tasks, options }: Ment
     if (!card || !(Number.isFinite(card.id) || (typeof card.id === 'string' && card.id))) {
       return false;
     }
-    // Whoever tries again gets the same card, and not a second one.
+    // If the link can't be inserted, the next attempt uses the same card instead of creating another
+    // one.
     unplaced.current = { field, query, ownerKey, card };
     const title = getBoardItemTitle({ type: 'text', content: query.trim(), ...card }, '');
     const isInserted = insert({ kind: 'board', sourceId: String(card.id) }, title);

@@ -4,12 +4,15 @@ import { REFERENCE_PICKER_TABS, type ReferencePickerTab, SOURCE_NAMES } from './
 type ReferencePickerTabsProps = {
   active: ReferencePickerTab;
   onChange: (tab: ReferencePickerTab) => void;
-  /** The picker's id, from which those of the tabs and of their panel follow. */
+  /** The picker's id. The ids of the tabs and of their panel begin with it. */
   id: string;
   t: TFunction;
 };
 
-/** The field that is being written in keeps the focus, so its keys change the tabs too. */
+/**
+ * The tabs of the popup. They never get the focus, which stays in the text field. Its keys change the
+ * tab.
+ */
 export function ReferencePickerTabs({ active, onChange, id, t }: ReferencePickerTabsProps) {
   const names = { ...SOURCE_NAMES, create: t('pasteBoard.links.newTab') };
   return (

@@ -28,7 +28,7 @@ import { ReferencePickerTabs } from './ReferencePickerTabs';
 import { useCloseWhenLeft } from './useCloseWhenLeft';
 
 export type ReferencePopupHandle = {
-  /** Takes the keys that lead the popup from the field, which keeps the focus. */
+  /** Handles a key of the text field, which keeps the focus while the popup is open. */
   press: (event: KeyboardEvent) => void;
 };
 
@@ -153,7 +153,7 @@ export function ReferencePopup({
     <Overlay
       place={place}
       data-board-mention-popup=""
-      // The field keeps the focus.
+      // A press in the popup must not take the focus from the text field.
       onMouseDownCapture={(event) => event.preventDefault()}
       style={placePopup(mention)}
       className="fixed z-(--layer-menu) flex flex-col gap-1.5 overflow-hidden rounded-note border border-line bg-raised p-1.5 text-ink text-note shadow-popover transition-opacity duration-(--motion-enter) starting:opacity-0"

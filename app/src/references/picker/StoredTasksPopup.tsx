@@ -4,7 +4,10 @@ import { withArchivedReferenceTasks } from '../../records/reference/referenceTas
 import type { Task } from '../../records/task/task';
 import { ReferencePopup, type ReferencePopupProps } from './ReferencePopup';
 
-/** Reads the tasks only when it opens, so that a closed picker costs its host nothing. */
+/**
+ * The popup with all stored tasks. They are read only while it is open, so that a closed picker costs
+ * nothing.
+ */
 export function StoredTasksPopup(props: Omit<ReferencePopupProps, 'tasks' | 'archivedPartitions'>) {
   const [active] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-tasks');
   const [archived] = useAsyncStickyState<readonly Task[]>(NONE, 'nefo-archived-tasks');

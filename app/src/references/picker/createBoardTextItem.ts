@@ -3,7 +3,7 @@ import { createTextCard } from '../../records/card/createTextCard';
 import { readStoredItems, setStoredItems } from '../../storage/board/storedItems';
 import { createUuid } from '../../utils/createUuid';
 
-/** Answers the card with this text, a new one if need be. Throws when it could not be stored. */
+/** Returns the card with this text, and creates it if there is none. Throws if it can't be stored. */
 export function createBoardTextItem(text: string): BoardItem | null {
   const card = createTextCard(text, { id: createUuid() });
   if (!card) return null;
@@ -14,6 +14,6 @@ export function createBoardTextItem(text: string): BoardItem | null {
 }
 
 function textOf({ content }: BoardItem): string {
-  // Outside writers may have stored a number.
+  // Programs outside may have stored a number as the text.
   return String(content).trim().toLowerCase();
 }

@@ -5,41 +5,44 @@ import type { ReferencePickerTab } from './pickerTabs';
 
 export type MentionField = TextField;
 
-/** They store a field's text, by the name that the field carries in `data-board-mention`. */
+/** The functions that store a field's text, by the name in the field's `data-board-mention` attribute. */
 export type MentionSetters = Readonly<Record<string, (text: string, field: MentionField) => void>>;
 
 export type MentionOptions = {
   /** The tabs whose cards count as archived. */
   archivedPartitions?: object;
-  /** Another one says that the same fields now show other texts, where no earlier choice belongs. */
+  /**
+   * A new value says that the same fields now show other texts, so that a choice for the former text
+   * isn't inserted.
+   */
   ownerKey?: unknown;
   canUse?: (field: MentionField) => boolean;
-  /** Null where nothing can be created. */
+  /** Creates a card for the typed text. Null if nothing can be created. */
   createReference?: ((query: string, field: MentionField) => CreatedCard | null) | null;
   getPortalContainer?: (field: MentionField) => Element | null;
-  /** Links tasks by addresses that hold on every site. */
+  /** Whether links to tasks get addresses that also work on other sites. */
   portableTaskReferences?: boolean;
   rememberReference?: boolean;
 };
 
 export type CreatedCard = Pick<BoardItem, 'id'> & Partial<BoardItem>;
 
-/** What is being typed after `[[`, and what the popup beside it shows. */
+/** What the user is typing after `[[`, and what the popup shows for it. */
 export type Mention = {
   field: MentionField;
   ownerKey: unknown;
   query: string;
   anchor: DOMRect;
   viewportBottom: number;
-  /** As the user chose it; else it follows from what was found. */
+  /** The tab that the user has chosen. Otherwise the search results decide which one is shown. */
   tab?: ReferencePickerTab;
   row: number;
-  /** Enter was pressed before the search had answered. */
+  /** Whether Enter was pressed while the search was still running. */
   isConfirmed?: boolean;
   hasFailed?: boolean;
 };
 
-/** The mention at the field's caret, where one that was there before keeps its tab. */
+/** The mention at the caret of the field. It keeps the chosen tab of the former one. */
 export function findMention(
   field: MentionField,
   ownerKey: unknown,
@@ -60,7 +63,7 @@ export function findMention(
   };
 }
 
-/** Only an editor tells where its caret is. */
+/** The place of the caret. Only the editor can tell it, a plain text field can't. */
 function caretRect(field: MentionField): DOMRect | null {
   const selection = field.isContentEditable ? getSelection() : null;
   if (!selection?.rangeCount || !field.contains(selection.anchorNode)) return null;

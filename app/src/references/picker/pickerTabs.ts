@@ -7,5 +7,5 @@ export function getNextPickerTab(tab: ReferencePickerTab, backwards = false): Re
   return REFERENCE_PICKER_TABS.at(next % REFERENCE_PICKER_TABS.length) ?? tab;
 }
 
-/** The same in every language. */
+/** The names are the same in every language. */
 export const SOURCE_NAMES = { board: 'Board', task: 'BrainDump' };

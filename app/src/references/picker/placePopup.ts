@@ -6,7 +6,10 @@ const GAP = 6;
 const MARGIN = 12;
 const ROOM_WANTED = 260;
 
-/** Below the caret; above it where the window, or the keyboard on the screen, leaves too little. */
+/**
+ * Places the popup below the caret, or above it if the window or the on-screen keyboard leaves too
+ * little room.
+ */
 export function placePopup({ anchor, viewportBottom }: Mention): CSSProperties {
   const width = Math.min(360, innerWidth - 2 * MARGIN);
   const below = viewportBottom - anchor.bottom;

@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** Closes what is shown beside a field once the user turns to something else or the field moves away. */
+/**
+ * Closes the popup beside a field when the user presses or focuses something else, or when the field
+ * moves.
+ */
 export function useCloseWhenLeft(field: Element, onClose: () => void) {
   const closeOnPress = useEffectEvent(({ target }: Event) => {
     const isInside =
@@ -8,7 +11,7 @@ export function useCloseWhenLeft(field: Element, onClose: () => void) {
     if (!isInside) onClose();
   });
   const closeOnScroll = useEffectEvent(({ target }: Event) => {
-    // A long text scrolls in its own field while it is written.
+    // A long text scrolls within its field while the user types.
     if (target !== field && (target as Node).contains(field)) onClose();
   });
   const closeOnResize = useEffectEvent(onClose);

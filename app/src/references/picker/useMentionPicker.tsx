@@ -6,14 +6,14 @@ import { MentionPicker, type MentionPickerHandle } from './MentionPicker';
 import type { MentionField, MentionOptions, MentionSetters } from './mention';
 
 /**
- * Offers cards and tasks to link in every field that is marked with `data-board-mention`, once `[[`
- * is typed there. The host spreads the handlers on an element around its fields and renders the
- * popup in it. Searching and choosing never render the host anew.
+ * Offers cards and tasks to link once the user types `[[` in a field with the attribute
+ * `data-board-mention`. The host adds the handlers to an element around its fields and renders the
+ * popup in it. Searching and choosing don't render the host again.
  */
 export function useMentionPicker(
   setters: MentionSetters,
   boardItems: readonly BoardItem[],
-  /** `stored` leaves it to the popup to read all tasks when it opens. */
+  /** With `stored`, the popup reads all tasks itself when it opens. */
   tasks: readonly ReferenceTask[] | 'stored' = NO_TASKS,
   options: MentionOptions = {},
 ) {

@@ -26,7 +26,7 @@ type PreviewPanelProps = ReturnType<typeof usePreviewStack> & { screens: Preview
 
 const DURATIONS = { enterDuration: 180, exitDuration: 120 };
 
-/** The frame around what a link leads to. */
+/** The frame around the card or task that a link has opened. */
 export default function PreviewPanel({
   isOpen,
   previews,
@@ -52,7 +52,7 @@ export default function PreviewPanel({
   const isShown = isOpen && isRendered && !isElsewhere;
   useModal(isShown, panelRef, place.parentElement && !isOverPage ? place.parentElement : undefined);
 
-  // What plays on keeps its own preview on the page, also below another one.
+  // A player keeps its preview on the page, even when another preview lies above it.
   const [players, setPlayers] = useState<readonly { key: string; preview: Preview }[]>([]);
   const keep = useCallback((preview: Preview, key: string, isActive: boolean) => {
     setPlayers((players) => [
@@ -72,7 +72,7 @@ export default function PreviewPanel({
   useLayoutEffect(() => {
     if (!isShown || !top) return;
     closeButton.current?.focus({ preventScroll: true });
-    // Whoever comes back stands again at the link that led away, as soon as it is there.
+    // After going back, the link that led away has the focus again as soon as it is rendered.
     const frame = requestAnimationFrame(() => {
       const link =
         panelRef.current?.querySelectorAll<HTMLElement>(SHOWN_LINKS)[top.followedLink ?? -1];
@@ -84,19 +84,20 @@ export default function PreviewPanel({
   const press = useEffectEvent((event: KeyboardEvent) => {
     const panel = panelRef.current;
     const target = event.target as Element;
-    // A widget has nothing else to leave, wherever in its window the focus stands.
+    // In a widget, only the preview can be closed, so the key counts wherever the focus is.
     const isInside = !isOverPage || target === document.body || panel?.contains(target);
     const isMeantElsewhere = event.defaultPrevented || event.isComposing || !isInside;
     if (!panel || isMeantElsewhere || panel.closest('[inert]')) return;
     if (event.key === 'Tab' && isOverPage) keepTabInside(event, panel);
     if (event.key !== 'Escape') return;
-    // Also where it ends the writing: the page below would leave its own view.
+    // Prevented even if the key only ends the editing of a text. Otherwise the page below would react
+    // to it.
     event.preventDefault();
     if (!isTextEntryTarget(target)) close();
   });
   useEffect(() => {
     if (!isShown) return;
-    // React has listened here since the panel came, so what is inside may use the key first.
+    // React's own listener was added here earlier, so the preview's content can handle the key first.
     document.body.addEventListener('keydown', press);
     return () => document.body.removeEventListener('keydown', press);
   }, [isShown]);
@@ -113,7 +114,8 @@ export default function PreviewPanel({
         pressedInside.current = target !== currentTarget;
       }}
       onClick={({ target, currentTarget }) => {
-        // Marking a text may end outside the panel; that is no wish to close it.
+        // The user may select text and release the button outside of the panel, which must not close
+        // it.
         if (target === currentTarget && !pressedInside.current) close();
       }}
       className={`board-reference-overlay inset-0 z-(--layer-preview) ${
@@ -128,7 +130,7 @@ export default function PreviewPanel({
         aria-label={t(`pasteBoard.links.${top.kind}Preview`)}
         className={`absolute flex flex-col overflow-hidden bg-surface text-ink ${isOverPage ? OVER_PAGE : 'inset-0'}`}
       >
-        {/* A `header` would count as that of the whole page. */}
+        {/* Not a `header` element, since screen readers would take it for the header of the whole page. */}
         <div className="relative z-(--layer-lifted) flex min-h-11 shrink-0 items-center gap-1 px-2 pt-2">
           {previews.length > 1 && (
             <ModuleHeaderButton
@@ -149,7 +151,7 @@ export default function PreviewPanel({
             <XIcon />
           </ModuleHeaderButton>
         </div>
-        {/* A module leaves some room at its edge, which the head already has. */}
+        {/* Modules have a margin at their upper edge, which the head of the panel already provides. */}
         <div className="relative isolate -mt-3 min-h-0 grow">
           {Array.from(mounted, ([name, preview]) => (
             <PreviewScreen
@@ -170,7 +172,7 @@ export default function PreviewPanel({
 const OVER_PAGE =
   'inset-y-3 end-3 w-[min(42rem,calc(100%-24px))] rounded-card border border-line shadow-popover max-[480px]:inset-2 max-[480px]:w-auto';
 
-/** Which module the page shows, where it shows one at a time. */
+/** The name of the shown module, on pages that show one module at a time. */
 function useScope(place: Element): string | null {
   const subscribe = useCallback(
     (onChange: () => void) => {

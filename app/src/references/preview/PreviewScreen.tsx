@@ -11,7 +11,10 @@ import type { Preview } from './usePreviewStack';
 
 type PreviewScreenProps = {
   preview: Preview;
-  /** Others are only here for what came out of them and plays on. */
+  /**
+   * Whether this preview is shown. The others stay mounted only because a player that was opened in
+   * them goes on.
+   */
   isOnShow: boolean;
   head: Element | null;
   screens: PreviewScreens;
@@ -20,7 +23,7 @@ type PreviewScreenProps = {
   onReopen: (preview: Preview) => void;
 };
 
-/** The card or task that a link leads to. */
+/** The content of a preview: a card or a task. */
 export function PreviewScreen({
   preview,
   isOnShow,

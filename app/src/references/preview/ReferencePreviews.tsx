@@ -4,7 +4,7 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
 import { type Preview, usePreviewStack } from './usePreviewStack';
 
-/** What shows a card, and what shows a task. */
+/** The components that show a card and a task. */
 export type PreviewScreens = Record<
   Preview['kind'],
   ComponentType<{ id: string; playSound: PlaySound }>
@@ -13,7 +13,7 @@ export type PreviewScreens = Record<
 const PreviewPanel = lazyWithRetry(() => import('./PreviewPanel'), 'reference-preview', null);
 afterFirstScreen.then(PreviewPanel.preload);
 
-/** Shows what a link leads to over the page, which stays as it is. */
+/** Shows the cards and tasks that links open, above the page. */
 export function ReferencePreviews({ screens }: { screens: PreviewScreens }) {
   const stack = usePreviewStack();
   return stack.previews.length > 0 && <PreviewPanel {...stack} screens={screens} />;

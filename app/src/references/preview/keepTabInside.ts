@@ -1,4 +1,7 @@
-/** Otherwise the keyboard would go on into the browser's own buttons. */
+/**
+ * Keeps the Tab key inside a panel. After its last control the focus would move to the browser's own
+ * buttons.
+ */
 export function keepTabInside(event: KeyboardEvent, panel: Element) {
   const controls = [...panel.querySelectorAll<HTMLElement>(CONTROLS)].filter(
     (control) =>

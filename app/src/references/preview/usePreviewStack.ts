@@ -5,20 +5,20 @@ export type Preview = {
   kind: 'board' | 'task';
   id: string;
   viewState: PreviewViewState;
-  /** Which of its links led on to the next one. */
+  /** The number of the link in this preview that opened the next one. */
   followedLink?: number;
 };
 
 export type PreviewStack = {
   isOpen: boolean;
-  /** The last one shows. They stay when all are closed, since they still have to leave. */
+  /** The last one is shown. They stay here after closing, since the panel still has to fade out. */
   previews: readonly Preview[];
-  /** They lie over the whole page, or over the one module that its scope names. */
+  /** The element over which the previews lie: the whole page, or the module that `scope` names. */
   place: HTMLElement;
   scope: string | null;
 };
 
-/** The linked cards and tasks that were opened, each from a link in the one below it. */
+/** The open previews. Each was opened by a link in the one before it. */
 export function usePreviewStack() {
   const [stack, change] = useState<PreviewStack>(() => ({
     isOpen: false,
@@ -52,7 +52,7 @@ export function usePreviewStack() {
           : { ...stack, isOpen: false },
       ),
     close: () => change((stack) => ({ ...stack, isOpen: false })),
-    /** Another one may be open by then, or lie over it. */
+    /** Shows a preview again. Meanwhile it may be closed, or below another one. */
     reopen: (preview: Preview) =>
       change((stack) => {
         if (!stack.isOpen) return { ...stack, isOpen: true, previews: [preview] };
@@ -64,7 +64,7 @@ export function usePreviewStack() {
   return { ...stack, ...actions };
 }
 
-/** A preview may lie unseen below another one. */
+/** Without the links of previews that lie below the shown one. */
 export const SHOWN_LINKS = '[data-preview-on-show] a';
 
 export const isSamePreview = (one: Preview, other: Preview) =>
@@ -81,7 +81,10 @@ function add(stack: PreviewStack, preview: Preview, followedLink: number): Previ
   return { isOpen: true, previews, place, scope };
 }
 
-/** A page of several modules has a place for previews in each, and names the module on show in all. */
+/**
+ * The element for previews. A page with several modules has one in each module, and each of these
+ * elements names the shown module.
+ */
 function getReferencePortalContainer(): HTMLElement {
   const places = [...document.querySelectorAll<HTMLElement>('[data-board-reference-host]')];
   const isOnShow = ({ dataset }: HTMLElement) => dataset.moduleReference === dataset.referenceScope;

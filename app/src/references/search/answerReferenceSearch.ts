@@ -8,7 +8,7 @@ export type ReferenceSearchRequest = {
   /** The number of the search. */
   id: number;
   patch: ReferencePatch;
-  /** More of the patch follows, so it is too early to search. */
+  /** Whether more parts of the patch follow. Nothing is searched then. */
   updateOnly?: boolean;
   query?: string;
   exclude?: string;
@@ -18,14 +18,14 @@ export type ReferenceSearchReply = {
   id: number;
   changed: readonly [string, ReferenceCandidate][];
   removed: readonly string[];
-  /** How many records were read. */
+  /** How many records had to be read. */
   parsed: number;
-  /** What was found, in its order. */
+  /** The results in their order. Missing after a mere update. */
   ids?: readonly string[];
   workerMs: number;
 };
 
-/** The worker's work, which the page does by itself where it has no worker. */
+/** Updates the index and searches in it. The worker runs this, or the page itself if it has no worker. */
 export function answerReferenceSearch(
   index: ReferenceSearchIndex,
   { id, patch, updateOnly, query = '', exclude }: ReferenceSearchRequest,

@@ -16,7 +16,7 @@ import {
 
 export type ReferenceSearchResult = {
   matches: readonly ReferenceCandidate[];
-  /** How many records had to be read for it, and how long that and the search took. */
+  /** How many records had to be read, and how long reading and searching took. */
   parsed: number;
   workerMs: number;
 };
@@ -38,7 +38,10 @@ type WaitingSearch = {
 
 export type ReferenceSearchClient = ReturnType<typeof createReferenceSearchClient>;
 
-/** Keeps a worker's copy of all cards and tasks up to date, and does its work once it fails. */
+/**
+ * Keeps the worker's copy of all cards and tasks up to date and searches in it. If the worker fails,
+ * the page searches itself.
+ */
 export function createReferenceSearchClient(startWorker: () => Worker) {
   const pageIndex = createReferenceSearchIndex();
   const waiting = new Map<number, WaitingSearch>();
@@ -66,12 +69,13 @@ export function createReferenceSearchClient(startWorker: () => Worker) {
     const isKnown =
       known.items === items && known.tasks === tasks && known.partitions === partitions;
     const next = isKnown ? known : readLists(items, tasks, partitions);
-    // So many records are copied, or read in the page, without delaying a keystroke.
+    // The number of records that can be copied to the worker, or read by the page, without delaying a
+    // key press.
     const parts = splitPatch(getPatch(known, next), worker ? 2000 : 200);
     known = next;
     return new Promise((resolve, reject) => {
       waiting.set(id, { question, resolve, parsed: 0, workerMs: 0 });
-      // One search after the other, since the parts of two patches must not mix.
+      // Searches run one after the other, since the parts of two patches must not mix.
       queue = queue.then(sendParts).catch((error) => (receiver ? giveUp(receiver) : reject(error)));
     });
 
@@ -104,7 +108,7 @@ export function createReferenceSearchClient(startWorker: () => Worker) {
     search.resolve({ matches, parsed: search.parsed, workerMs: search.workerMs });
   }
 
-  /** From now on the page searches by itself, first for those who still wait. */
+  /** Ends the worker. The page itself now answers the waiting searches and all later ones. */
   function giveUp(failed: Worker) {
     if (worker !== failed) return;
     failed.terminate();
@@ -119,7 +123,7 @@ export function createReferenceSearchClient(startWorker: () => Worker) {
   return { search };
 }
 
-/** What an index was told last. */
+/** The records that the index has. */
 type Known = ReturnType<typeof readLists>;
 
 function readLists(
@@ -131,13 +135,16 @@ function readLists(
   return { items, tasks, partitions, entries };
 }
 
-/** Records are replaced and never changed in place, so other objects tell what changed. */
+/**
+ * Finds the changed records. Records are replaced and never changed in place, so it is enough to
+ * compare the objects.
+ */
 function getPatch(known: Known, next: Known): ReferencePatch {
   if (known === next) return {};
   const { entries, partitions } = next;
   const isStale = ({ key, kind, source }: ReferenceEntry) =>
     known.entries.get(key)?.source !== source ||
-    // The tabs decide which cards count as archived.
+    // A card may count as archived because of its tab.
     (kind === 'board' && known.partitions !== partitions);
   return {
     upserts: [...entries.values()].filter(isStale),

@@ -1,5 +1,5 @@
 import { createReferenceSearchIndex } from '../../records/reference/createReferenceSearchIndex';
-// Tells the index which addresses are our own, so that no search finds them.
+// Sets the addresses that belong to Tavrin, so that the index leaves them out.
 import '../../services/settings';
 import { answerReferenceSearch } from './answerReferenceSearch';
 

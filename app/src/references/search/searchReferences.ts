@@ -5,7 +5,7 @@ import {
 
 let client: ReferenceSearchClient | undefined;
 
-/** All screens of a page share one index. */
+/** Searches cards and tasks. All screens of a page share one index. */
 export const searchReferences: ReferenceSearchClient['search'] = (...search) => {
   client ??= createReferenceSearchClient(startWorker);
   return client.search(...search);

@@ -11,13 +11,16 @@ import { searchReferences } from './searchReferences';
 
 type Options = {
   enabled?: boolean;
-  /** A card or task that is not to be found, as `board:<id>` or `task:<id>`. */
+  /** A card or task to leave out, as `board:<id>` or `task:<id>`. */
   exclude?: string;
 };
 
 type Matches = readonly ReferenceCandidate[];
 
-/** Answers no matches while a search runs, so that nobody picks from those of an older query. */
+/**
+ * Searches cards and tasks. While a search runs there are no matches, so that nobody picks one of an
+ * older query.
+ */
 export function useReferenceSearch(
   items: readonly BoardItem[] = NONE,
   tasks: readonly ReferenceTask[] = NONE,

@@ -5,7 +5,10 @@ type Search = ReturnType<typeof useReferenceSearch>;
 
 const PATIENCE_MS = 300;
 
-/** Keeps the last matches in sight while the next ones are on their way, or the list would blink at every key. */
+/**
+ * Shows the last matches until the next ones arrive, since the list would otherwise flicker at every
+ * key.
+ */
 export function useSteadySearch({ matches, pending }: Search): Search {
   const [last, keep] = useState<Search>({ matches, pending });
   useEffect(() => {

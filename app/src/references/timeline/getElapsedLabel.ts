@@ -7,13 +7,13 @@ type TimedEntry = { value: unknown; date: Date | number | null };
 const HOUR = 3_600_000;
 
 /**
- * The key below `pasteBoard.links` and the count that say how long it took from the first entry to
- * the last. `days` are the calendar days between the two.
+ * The text for the time between the first and the last entry: its key below `pasteBoard.links`, and the
+ * number in it. `days` is the number of calendar days between the two.
  */
 export function getElapsedLabel(
   entries: readonly TimedEntry[],
   days: number,
-  /** True stands for `days`. */
+  /** True means `days`. */
   mode: ElapsedMode | true = 'auto',
 ) {
   const times = entries.map(({ date }) => Number(date));

@@ -1,5 +1,5 @@
 type TimelineEntry = {
-  /** A local calendar day as a whole number; the next day has the next one. */
+  /** The number of the local calendar day. The next day has the next number. */
   day: number;
   date: Date | number | null;
 };
@@ -8,8 +8,9 @@ const HIT_WIDTH = 44;
 const SQUEEZED_DAYS = 14;
 
 /**
- * Places the days with entries on a ruler that may span hours or decades: long quiet stretches are
- * squeezed, and crowded days pushed apart until each can be pressed. Positions are percents.
+ * Places the days with entries on a ruler that may span hours or decades. Long times without entries
+ * are shortened, and days that are close to each other are pushed apart until each can be pressed.
+ * Positions are in percent.
  */
 export function layoutReferenceTimeline<Entry extends TimelineEntry>(
   entries: readonly Entry[],
@@ -28,7 +29,7 @@ export function layoutReferenceTimeline<Entry extends TimelineEntry>(
   const spacing = Math.min(HIT_WIDTH, contentWidth / Math.max(1, days.length - 1));
   const mirror = (points: number[]) => points.map((point) => contentWidth - point).reverse();
   const pushedRight = pushApart(placeByWeight(weights, contentWidth), spacing);
-  // What was pushed over the right end comes back in.
+  // Days that were pushed over the right end are pushed back.
   const points = mirror(pushApart(mirror(pushedRight), spacing));
   const toPercent = (point: number) => (point / contentWidth) * 100;
 
@@ -47,7 +48,7 @@ export function layoutReferenceTimeline<Entry extends TimelineEntry>(
   return { nodes, breaks, contentWidth };
 }
 
-/** A single point stands in the middle. */
+/** A single point is placed in the middle. */
 function placeByWeight(weights: readonly number[], width: number): number[] {
   const total = sum(weights);
   let passed = 0;
