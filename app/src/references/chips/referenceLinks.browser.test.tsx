@@ -54,7 +54,7 @@ const link = page.getByRole('link');
 const dialog = page.getByRole('dialog');
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('a link to a card shows the title of today and opens the preview', async () => {
+test('a link to a card shows the card’s present title and opens its preview', async () => {
   store('nefo-pasteboard', [card(7, '# New name\nMore', { archivedAt: '2026-09-01' })]);
   await render(<Row />);
   await expect.element(link).toHaveTextContent('New name History');
@@ -66,7 +66,7 @@ test('a link to a card shows the title of today and opens the preview', async ()
 test.each([
   ['in the trash', { trash: [7] }, 'Deleted', 'The original content was deleted.', ['Restore']],
   ['deleted for good', { deleted: [7] }, 'Deleted', 'The original content was deleted.', []],
-  ['never seen', {}, 'Unavailable', /reconnect when the content syncs/, []],
+  ['not synced yet', {}, 'Unavailable', /reconnect when the content syncs/, []],
 ])('a link to a card that is %s says so', async (_state, stored, note, message, actions) => {
   const { trash = [], deleted = [] } = stored as { trash?: number[]; deleted?: number[] };
   store(
@@ -84,7 +84,7 @@ test.each([
   expect(buttons).toEqual(['', ...actions]);
 });
 
-test('a local address of another program opens in the browser, unless a card or task is known by it', async () => {
+test('a local address opens in the browser, unless it is the address of a known card or task', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
   const task = 'http://localhost:1/brain-dump?task=12';
   await render(
@@ -107,7 +107,7 @@ test('a local address of another program opens in the browser, unless a card or 
   await expect.element(link.filter({ hasText: 'Call Anna' })).toBeVisible();
 });
 
-test('a deleted card comes back from the trash, and the link with it', async () => {
+test('a deleted card can be restored from its link, which then leads to it again', async () => {
   store('nefo-trash-bin', [{ content: card(7, 'Back again'), sourceKey: 'nefo-pasteboard' }]);
   await render(<Row />);
   await link.click();
@@ -117,7 +117,7 @@ test('a deleted card comes back from the trash, and the link with it', async () 
   await expect.element(link).toHaveFocus();
 });
 
-test('a card that syncs while its loss is explained is announced', async () => {
+test('the dialog says when the missing card arrives by a sync', async () => {
   await render(<Row />);
   await link.click();
   await expect.element(dialog).toHaveTextContent(/cannot be found yet/);
@@ -125,7 +125,7 @@ test('a card that syncs while its loss is explained is announced', async () => {
   await expect.element(dialog).toHaveTextContent(/available again/);
 });
 
-test('the keyboard alone leads a link to another card', async () => {
+test('a link can be repaired by the keyboard alone', async () => {
   store('nefo-pasteboard', [card(1, 'Paint the wall'), card(2, 'Buy a brush')]);
   const repair = vi.fn((_item: BoardItem | null) => false);
   await render(<Row onRepair={repair} />);
@@ -149,11 +149,11 @@ test('the keyboard alone leads a link to another card', async () => {
   await userEvent.keyboard('{ArrowDown}{Enter}');
   await expect.element(dialog).not.toBeInTheDocument();
   expect(repair.mock.lastCall?.[0]).toMatchObject({ id: 2 });
-  // The link is gone, so its row has the focus.
+  // The link is no longer in the text, so its row has the focus.
   await expect.element(page.getByRole('checkbox', { name: 'Done' })).toHaveFocus();
 });
 
-test('beside the icon of a link, the title belongs to the text around it', async () => {
+test('if only the icon is a link, a press on the title reaches the text around it', async () => {
   const edit = vi.fn();
   const task = { text: 'Call Anna', done: false, completedAt: null, createdAt: '2026-09-17T08:00' };
   await render(

@@ -17,7 +17,7 @@ const box = page.getByRole('textbox');
 const field = () => box.element() as ReferenceTextField;
 const token = page.getByRole('link');
 
-/** Holds the text as every screen does. */
+/** Keeps the text in its state, as screens do. */
 function Note({ value = '', cards = plan, ...props }: Props) {
   const [text, setText] = useState(value);
   return (
@@ -41,10 +41,12 @@ function Note({ value = '', cards = plan, ...props }: Props) {
   );
 }
 
-/** The text with a bar at each end of the selection, and each token as `@`. */
+/**
+ * The field's text with a bar at each end of the selection, and `@` in place of each link to the plan.
+ */
 function read(): string {
   const { value, selectionStart, selectionEnd } = field();
-  // Whoever holds the text must have heard of every change.
+  // `onChange` must have reported every change.
   expect(document.querySelector('output')?.textContent).toBe(value);
   const marked = [value.slice(0, selectionStart), value.slice(selectionStart, selectionEnd)];
   return [...marked, value.slice(selectionEnd)].join('|').replaceAll(PLAN, '@');
@@ -57,7 +59,7 @@ async function write(text: string, props?: Props) {
   field().setSelectionRange(before.length, before.length + selected.length);
 }
 
-/** Text that an input method shows underlined until it is confirmed. */
+/** Enters text that an input method shows underlined until it is confirmed. */
 const compose = (text: string) =>
   cdp().send('Input.imeSetComposition', {
     text,
@@ -73,21 +75,36 @@ test.each([
   ['the caret passes a token in one step', '||a@@b', '{ArrowRight>3/}x', 'a@@x||b'],
   ['text goes between two tokens', '@@||', '{ArrowLeft}x', '@x||@'],
   ['Backspace takes the whole token', 'a@||b', '{Backspace}', 'a||b'],
-  ['undo brings it back', 'a@||b', `{Backspace}${UNDO}`, 'a@||b'],
+  ['undo restores the deleted token', 'a@||b', `{Backspace}${UNDO}`, 'a@||b'],
   ['Delete takes the whole token', 'a||@b', '{Delete}', 'a||b'],
-  ['a word to the left may be a token', 'a @||', '{Control>}{Backspace}{/Control}', 'a ||'],
-  ['a word to the right is one token', '||@@', '{Control>}{Delete}{/Control}', '||@'],
+  [
+    'deleting the word to the left deletes a token',
+    'a @||',
+    '{Control>}{Backspace}{/Control}',
+    'a ||',
+  ],
+  [
+    'deleting the word to the right deletes only one token',
+    '||@@',
+    '{Control>}{Delete}{/Control}',
+    '||@',
+  ],
   ['typing replaces a selected token', 'a|b@c|d', 'x', 'ax||d'],
   ['typing replaces everything', '||a@b', '{Control>}a{/Control}x', 'x||'],
-  ['an empty field is empty', '||@', '{Control>}a{/Control}{Backspace}', '||'],
+  [
+    'a field whose content was deleted holds no hidden characters',
+    '||@',
+    '{Control>}a{/Control}{Backspace}',
+    '||',
+  ],
   ['Enter opens a line', 'a||', '{Enter}', 'a\n||'],
-  ['a last empty line is one line', 'a||', '{Enter}b{Backspace}', 'a\n||'],
-  ['a line is joined again', 'a@||', '{Enter}b{Backspace>2/}', 'a@||'],
-  ['text goes before a token at the start of a line', 'a\n||@', 'x', 'a\nx||@'],
-  ['and leaves the caret there', 'a\nb||@', '{Backspace}x', 'a\nx||@'],
+  ['an empty last line counts as one line', 'a||', '{Enter}b{Backspace}', 'a\n||'],
+  ['Backspace joins two lines', 'a@||', '{Enter}b{Backspace>2/}', 'a@||'],
+  ['text can be typed before a token at the start of a line', 'a\n||@', 'x', 'a\nx||@'],
+  ['after a deletion before a token, the caret stays there', 'a\nb||@', '{Backspace}x', 'a\nx||@'],
   ['a token at the start of a line joins the line before', 'a\n||@', '{Backspace}', 'a||@'],
-  ['undo and redo walk over tokens', 'a|@|b', `x{Enter}${UNDO}${UNDO}${REDO}`, 'ax||b'],
-  ['a link that is typed becomes a token', '||', '[[Old name](tavrin://board/7)!', '@!||'],
+  ['undo and redo work across tokens', 'a|@|b', `x{Enter}${UNDO}${UNDO}${REDO}`, 'ax||b'],
+  ['a typed link becomes a token', '||', '[[Old name](tavrin://board/7)!', '@!||'],
 ])('%s', async (_rule, before, keys, after) => {
   await write(before);
   await userEvent.keyboard(keys);
@@ -101,7 +118,7 @@ test.each([
   ['there at the end of a selection', [0, 1], [1, 3], 'a| @| b'],
   ['there by selecting backwards', [2, 1], [1, 1], 'a |@ |b'],
 ] as const)(
-  'a caret that is put into a token leaves it: %s',
+  'a caret that is put into a token moves out of it: %s',
   async (_way, anchor, focus, place) => {
     await write('a @ b||');
     const nodeOf = (piece: number) => {
@@ -133,7 +150,7 @@ test.each([
 });
 
 test.each(['||@', '@||', 'a\n||@'])(
-  'who gives up a composition in %j writes on there',
+  'after a cancelled composition in %j, the next text goes to the same place',
   async (text) => {
     await write(text);
     await compose('ni');
@@ -143,7 +160,7 @@ test.each(['||@', '@||', 'a\n||@'])(
   },
 );
 
-test('a sent text leaves an empty field, though its last word was still composed', async () => {
+test('the field is empty after sending, even if the last word was still being composed', async () => {
   await render(<Note />);
   await box.click();
   await compose('milk');
@@ -153,11 +170,11 @@ test('a sent text leaves an empty field, though its last word was still composed
   await expect.poll(read).toBe('eggs||');
 });
 
-test('the Enter that confirms an input method neither opens a line nor reaches anyone', async () => {
+test('an Enter that confirms a composition neither adds a line nor reaches the caller', async () => {
   const onKeyDown = vi.fn();
   await write('||', { onKeyDown });
   await compose('ni');
-  // Safari tells of the key after the composition.
+  // Safari sends the key only after the end of the composition.
   const lateEnter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
   field().addEventListener('compositionend', () => field().dispatchEvent(lateEnter));
   await confirm('你');
@@ -166,7 +183,7 @@ test('the Enter that confirms an input method neither opens a line nor reaches a
   await expect.poll(read).toBe('你||');
 });
 
-test('titles follow their cards while a word is composed beside them', async () => {
+test('tokens get new titles even while a word is being composed beside them', async () => {
   const { rerender } = await render(<Note value={`${PLAN} for `} />);
   await box.click();
   await userEvent.keyboard('{End}');
@@ -178,7 +195,7 @@ test('titles follow their cards while a word is composed beside them', async () 
   await expect.poll(read).toBe('@ for milk||');
 });
 
-test('what is copied is plain text, and comes back as tokens', async () => {
+test('copied tokens are plain text, and become tokens again when pasted', async () => {
   await write('a |b@c| d');
   await userEvent.cut();
   await expect.poll(read).toBe('a || d');
@@ -195,7 +212,7 @@ test.each([
   ['the address of another program', { 'text/plain': OTHER }, `a${OTHER}||`],
   ['formatted text', { 'text/plain': 'b\r\nc', 'text/html': '<b>b</b><br>c' }, 'ab\nc||'],
   ['a spreadsheet with its picture', { 'text/plain': '1\t2', file: 'image/png' }, 'a1\t2||'],
-  ['a mere picture', { file: 'image/png' }, 'a||'],
+  ['only a picture', { file: 'image/png' }, 'a||'],
 ])('pasting %s', async (_what, { file, ...texts }: Record<string, string>, after) => {
   const onPaste = vi.fn();
   await write('a||', { onPaste });
@@ -205,7 +222,7 @@ test.each([
   const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
   field().dispatchEvent(event);
   await expect.poll(read).toBe(after);
-  // An address of our own is nothing that a caller could want.
+  // The caller isn't told of a pasted address of a card or task, since the editor turns it into a link.
   expect(onPaste).toHaveBeenCalledTimes(after.includes('](') ? 0 : 1);
 });
 
@@ -242,7 +259,7 @@ test('a click on a token selects it, or opens its card, and the field keeps the 
   expect(onBlur).not.toHaveBeenCalled();
 });
 
-test('the caret is where it was when the field gets the focus again', async () => {
+test('the caret returns to its place when the field gets the focus again', async () => {
   await render(<Note value="milk" autoFocus />);
   await render(<input aria-label="Other" />);
   const note = page.getByRole('textbox', { name: 'Note' });
@@ -269,7 +286,7 @@ test('the mouse selects tokens at both ends of the text', async () => {
   await expect.poll(read).toBe('|@ or @|');
 });
 
-test('each text that the field shows keeps its own history', async () => {
+test('each text that the field shows in turn keeps its own history', async () => {
   const show = (historyScope: string, value: string) => (
     <ReferenceTextEditor historyScope={historyScope} value={value} />
   );
@@ -285,14 +302,14 @@ test('each text that the field shows keeps its own history', async () => {
   expect(field().value).toBe('a');
 });
 
-test('a hundred texts are remembered', async () => {
+test('the last hundred texts can be restored', async () => {
   await write('||');
   for (let count = 0; count < 150; count++) field().insertText('x', 0);
   for (let count = 0; count < 150; count++) field().undo();
   await expect.poll(read).toBe(`||${'x'.repeat(51)}`);
 });
 
-test('a reference is taken out wherever it stands', async () => {
+test('removing a reference removes all links to its target', async () => {
   await write('a @ b @ c||');
   expect(field().removeReference(8)).toBe(false);
   expect(field().removeReference(7)).toBe(true);
@@ -301,7 +318,7 @@ test('a reference is taken out wherever it stands', async () => {
   await expect.poll(read).toBe('a @ b @ c||');
 });
 
-test('a text that may only be read can be copied', async () => {
+test('a read-only text can be copied', async () => {
   await write('|a@|', { readOnly: true });
   const clipboardData = new DataTransfer();
   field().dispatchEvent(new ClipboardEvent('cut', { clipboardData, bubbles: true }));

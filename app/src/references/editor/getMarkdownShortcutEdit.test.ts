@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getMarkdownShortcutEdit, type TextEdit } from './getMarkdownShortcutEdit';
 
-// A bar marks the caret, and two of them the selection.
+// A bar marks the caret, and two bars the selection.
 test.each([
   ['Mod+b', 'a |word| here', 'a **|word|** here'],
   ['Mod+b', 'a **|word|** here', 'a |word| here'],

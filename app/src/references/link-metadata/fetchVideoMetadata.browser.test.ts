@@ -22,7 +22,10 @@ const late = () => Promise.reject(new DOMException('Late', 'TimeoutError'));
 
 type Answers = (() => Promise<Response>)[];
 
-/** The own proxy is asked first, then both public ones at once. */
+/**
+ * The fake requests are answered in turn: the first one goes to Tavrin's own proxy, the next two to the
+ * public ones, at the same time.
+ */
 async function ask(answers: Answers, options: object = {}) {
   const asked: string[] = [];
   const fetchImpl = (address: string) => {
@@ -35,11 +38,11 @@ async function ask(answers: Answers, options: object = {}) {
 }
 
 test.each<[string, unknown, Answers]>([
-  ['all of them refuse', 'rate_limit', [status(429), status(429), status(429)]],
-  ['all of them are late', 'timeout', [late, late, late]],
+  ['all sources refuse', 'rate_limit', [status(429), status(429), status(429)]],
+  ['all sources are late', 'timeout', [late, late, late]],
   ['there is no network', 'network', [offline, offline, offline]],
-  ['they fail for different reasons', undefined, [status(429), late, status(429)]],
-  ['nobody knows the video', undefined, [status(200), status(200), status(200)]],
+  ['the sources fail for different reasons', undefined, [status(429), late, status(429)]],
+  ['no source knows the video', undefined, [status(200), status(200), status(200)]],
 ])('when %s the reason is %s', async (_case, failureReason, answers) => {
   const { metadata } = await ask(answers);
   expect(metadata).toEqual(failureReason ? { isFetched: false, failureReason } : null);
@@ -63,7 +66,7 @@ test('each source is asked only after the one before it failed', async () => {
   ]);
 });
 
-test('nobody is asked about a cancelled request or another site', async () => {
+test('no source is asked for a cancelled request or another site', async () => {
   const cancelled = new AbortController();
   const first = () => {
     cancelled.abort();
@@ -76,7 +79,7 @@ test('nobody is asked about a cancelled request or another site', async () => {
   expect(await ask([], { videoId: 'dQw4w9WgXcQ' })).toEqual({ metadata: null, asked: [] });
 });
 
-test('a request ends with its time or its caller', async () => {
+test('a request ends after its time limit, or when the caller cancels it', async () => {
   const fetchImpl = (_address: unknown, { signal }: RequestInit = {}) =>
     new Promise<Response>((_, reject) => {
       signal?.addEventListener('abort', () => reject(signal.reason));

@@ -17,7 +17,7 @@ import { getFirstLinkMetadata } from './placeholderMetadata';
 
 const PAGE = 'https://a.example/tea-time.html';
 
-/** What answers an address, by a part of it; nothing else can be reached. */
+/** The answers of the fake network, by a part of the requested address. All other requests fail. */
 let answers: Record<string, () => Response | Promise<Response>> = {};
 const asked = vi.fn();
 beforeEach(() => {
@@ -49,12 +49,12 @@ test.each([
   ['https://youtu.be/dQw4w9WgXcQ', 'https://www.youtube.com/watch?v=dQw4w9WgXcQ&t=5'],
   ['https://m.bilibili.com/video/BV1xx?from=a', 'https://www.bilibili.com/video/BV1xx'],
   ['https://music.163.com/#/song?id=5', 'https://music.163.com/song?id=5'],
-])('%s and %s are one page', (left, right) => {
+])('%s and %s are the same page', (left, right) => {
   cacheLinkMetadata(left, { title: 'Tea', failureReason: 'timeout' });
   expect(getCachedLinkMetadata(right)).toEqual({ title: 'Tea' });
 });
 
-test('titles that find no room are collected anew, without those that took it', () => {
+test('if the storage is full, the cached titles make room for new ones', () => {
   cacheLinkMetadata('https://b.example/', { title: 'Cups', description: 'x'.repeat(20_000) });
   fillStorage();
   cacheLinkMetadata(PAGE, { title: 'Tea' });
@@ -67,7 +67,7 @@ test.each([
   ['https://music.163.com/#/song?id=5', 'https://music.163.com/#/song?id=6'],
   ['https://youtube.com.evil.example/watch?v=dQw4w9WgXcQ', 'https://youtu.be/dQw4w9WgXcQ'],
   ['https://a.example/#/a', 'https://a.example/#/b'],
-])('%s and %s are two pages', (left, right) => {
+])('%s and %s are different pages', (left, right) => {
   cacheLinkMetadata(left, { title: 'Tea' });
   expect(getCachedLinkMetadata(right)).toBeNull();
 });
@@ -87,7 +87,7 @@ test.each<[string, string, boolean]>([
   expect(isUsefulLinkTitle({ title }, address)).toBe(isUseful);
 });
 
-test('what the user wrote stays, and a failure changes nothing', () => {
+test('a title from the user stays, and a failed request changes nothing', () => {
   const edited: LinkMetadata = { title: 'Mine', titleEdited: true, icon: 'a' };
   const found: LinkMetadata = { title: 'Theirs', icon: 'b', isFetched: true };
   expect(mergeLinkMetadataIfChanged(edited, found, PAGE)).toMatchObject({
@@ -105,7 +105,7 @@ test('a failed link is tried again after a quarter of an hour', () => {
   expect(shouldFetchLinkMetadata({ title: 'Tea' }, PAGE)).toBe(false);
 });
 
-test('cards with one link share a request, and later ones its answer', async () => {
+test('cards with the same link share one request, and later cards use its cached answer', async () => {
   answers['/api/link-metadata'] = own('Tea');
   const [first, second] = await Promise.all(
     [PAGE, `${PAGE}#part`].map((address) => fetchLinkMetadataOnce(address)),
@@ -120,7 +120,7 @@ test('cards with one link share a request, and later ones its answer', async () 
 
 test.each<[string, typeof answers, LinkMetadata]>([
   [
-    'the page is called like its address',
+    'the page’s title is only its address',
     { '/api/link-metadata': json({ metadata: { title: 'Tea time', titleSource: 'page' } }) },
     { title: 'Tea time', isFetched: true },
   ],
@@ -131,12 +131,12 @@ test.each<[string, typeof answers, LinkMetadata]>([
     { title: 'a.example', isFetched: false, failureReason: 'not_found' },
   ],
   [
-    'both services have had enough',
+    'both services have reached their rate limit',
     { '/api/link-metadata': json({}, 429), 'pages.example': json({}, 429) },
     { title: 'a.example', isFetched: false, failureReason: 'rate_limit' },
   ],
   [
-    'the own service is not there',
+    'Tavrin’s own service is missing',
     {
       '/api/link-metadata': () => new Response('<title>Tavrin</title>'),
       'pages.example': json({
@@ -198,7 +198,7 @@ test.each<[string, string, typeof answers, LinkMetadata]>([
     { title: 'Cake', icon: 'https://m.xiachufang.com/a.jpg', xiachufangResolverVersion: 3 },
   ],
   [
-    'a recipe that asks who one is',
+    'a recipe behind a captcha',
     'https://www.xiachufang.com/recipe/5/',
     { 'xiachufang-proxy': () => new Response('<h1>请完成安全验证</h1>') },
     { title: '下厨房', isFetched: false },
@@ -257,12 +257,12 @@ const now = Date.now();
 
 test.each<[string, string, LinkMetadata, boolean]>([
   ['a job', JOB, job, false],
-  ['a job of older rules', JOB, { ...job, bossResolverVersion: 1 }, true],
+  ['a job that older rules have read', JOB, { ...job, bossResolverVersion: 1 }, true],
   ['a job with another icon', JOB, { ...job, icon: 'a' }, true],
   ['a job without a title', JOB, { ...job, title: 'BOSS直聘', lastFetchAttemptAt: now }, false],
-  ['a recipe of older rules', RECIPE, { title: 'Cake' }, false],
+  ['a recipe that older rules have read', RECIPE, { title: 'Cake' }, false],
   [
-    'a recipe that was taken from a gate',
+    'a recipe whose title came from a captcha',
     RECIPE,
     {
       title: '安全验证',
@@ -280,7 +280,7 @@ test.each<[string, string, LinkMetadata, boolean]>([
   expect(asked.mock.calls.length > 0).toBe(isAsked);
 });
 
-test('the small page of a job is opened like in a browser', async () => {
+test('a job’s page for the messaging application is read by the service that runs scripts', async () => {
   const page = 'https://m.zhipin.com/mpa/html/weijd/weijd-job/a-1';
   answers['pages.example'] = json({
     status: 'success',
@@ -297,7 +297,7 @@ test('a short link that leads to no video fails', async () => {
   await expect(fetchResolvedLinkMetadata('https://b23.tv/abc')).rejects.toThrow('invalid_video');
 });
 
-test('others hear of a page only, and not who reads it where', async () => {
+test('services are sent the address of a page without its password and fragment', async () => {
   await fetchBoardLinkMetadata('https://me:secret@a.example/a?b=c#part');
   expect(asked.mock.calls).toEqual([
     ['/api/link-metadata?url=https://a.example/a?b=c'],
@@ -310,7 +310,7 @@ test.each([
   'http://192.168.0.1/a',
   'http://nas.local/',
   'http://[::1]/',
-])('nobody hears of %s', async (address) => {
+])('no service is asked about %s', async (address) => {
   expect(await fetchBoardLinkMetadata(address)).toMatchObject({ isFetched: false });
   expect(getFirstLinkMetadata(address)).toMatchObject({ icon: '' });
   expect(asked).not.toHaveBeenCalled();
@@ -331,7 +331,7 @@ test('public services are asked only where a setting names them', async () => {
   expect(asked.mock.calls.flat().filter((address) => !address.startsWith('/api/'))).toEqual([]);
 });
 
-test('long icons of an older version leave storage with the next page', () => {
+test('long icons that an older version cached are removed when the next page is cached', () => {
   const known = { [PAGE]: { title: 'Tea', icon: LONG_ICON } };
   localStorage.setItem('nefo-link-metadata', JSON.stringify(known));
   cacheLinkMetadata('https://b.example/', { title: 'Cake' });
@@ -339,7 +339,7 @@ test('long icons of an older version leave storage with the next page', () => {
   expect(stored).toEqual({ [PAGE]: { title: 'Tea' }, 'https://b.example/': { title: 'Cake' } });
 });
 
-test('a later card has an icon, too, when its page names none', async () => {
+test('a later card gets an icon, too, if its page has none', async () => {
   answers['/api/link-metadata'] = json({ metadata: { title: 'Tea' } });
   await fetchBoardLinkMetadata(PAGE);
   expect(getFirstLinkMetadata(PAGE)).toMatchObject({

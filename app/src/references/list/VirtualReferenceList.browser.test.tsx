@@ -37,7 +37,7 @@ test.each([
   expect(renderedRows()).toEqual(range(0, existing));
 });
 
-test('the keys reach every row, also one that was not there yet', async () => {
+test('the arrow and page keys reach every row, even one that wasn’t rendered yet', async () => {
   let handle: VirtualReferenceListHandle | null = null;
   await render(
     <VirtualReferenceList
@@ -66,13 +66,13 @@ test('the keys reach every row, also one that was not there yet', async () => {
     await expect.element(button(`board ${focused}`)).toHaveFocus();
   }
 
-  // The wheel takes the list away from the row that has the focus.
+  // The row with the focus stays rendered when it is scrolled out of sight.
   list.element().scrollTo({ top: 44 * 500 });
   await expect.poll(renderedRows).toEqual([0, ...range(496, 511)]);
   await expect.element(button('board 0')).toHaveFocus();
 });
 
-test('the active row comes into view, and another list starts at its top', async () => {
+test('the active row is scrolled into view, and a new list starts at its top', async () => {
   const picker = (items: ReferenceTarget[], activeIndex: number) => (
     <VirtualReferenceList items={items} activeIndex={activeIndex} data-testid="list">
       {row}

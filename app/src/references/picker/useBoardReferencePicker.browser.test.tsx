@@ -23,7 +23,7 @@ function Task() {
 const field = page.getByRole('textbox');
 const option = (name: string) => page.getByRole('option', { name });
 
-test('offers every stored task, of which its host hears nothing', async () => {
+test('offers every stored task without rendering its host again', async () => {
   await render(<Task />);
   draw.mockClear();
   writeStorageList('nefo-tasks', [{ id: 1, text: 'Pack the tent' }]);
@@ -36,7 +36,7 @@ test('offers every stored task, of which its host hears nothing', async () => {
   await expect.element(option('BrainDump Buy a tent')).toHaveTextContent('Archived');
 });
 
-test('creates one card for one name, however it is written', async () => {
+test('creates only one card for a name in capital and small letters', async () => {
   await render(<Task />);
   await field.click();
   await userEvent.keyboard('[[[[Tent');

@@ -62,7 +62,10 @@ beforeEach(async () => {
   await page.viewport(1280, 800);
 });
 
-/** Two brackets as they are typed: a single one begins the name of a key. */
+/**
+ * Two typed brackets. The test library reads a single `[` as the start of a key's name, so each is
+ * doubled.
+ */
 const OPEN = '[[[[';
 
 async function write(keys: string, props: NotesProps = {}) {
@@ -96,7 +99,7 @@ test.each([
   await expect.poll(textAroundCaret).toBe(expected);
 });
 
-test('in the editor it follows the caret, and a link is one step of its history', async () => {
+test('in the editor the popup is at the caret, and a link is one undo step', async () => {
   await write(`Some words before ${OPEN}`, { Field: ReferenceTextEditor });
   await userEvent.keyboard('plan');
   await expect.element(options).toHaveAccessibleName('Board Garden plan');
@@ -111,7 +114,7 @@ test('in the editor it follows the caret, and a link is one step of its history'
   await expect.poll(text).toBe('Some words before [[plan');
 });
 
-test('leads with the keys of the field, which its host does not hear of', async () => {
+test('the keys of the field control the popup and do not reach the host', async () => {
   await write(`${OPEN}garden`);
   await expect.element(options.first()).toHaveAttribute('aria-selected', 'true');
   await expect
@@ -137,18 +140,18 @@ test('leads with the keys of the field, which its host does not hear of', async 
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toHaveAttribute('aria-controls');
   expect(popup()).toBeNull();
-  // Shift reaches the host, since it leads nothing.
+  // Shift reaches the host, since it does nothing in the popup.
   expect(press.mock.calls.map(([{ key }]) => key)).toEqual(['Shift']);
   expect(draw).not.toHaveBeenCalled();
 });
 
-test('offers no card in its own text, and takes Enter where nothing can be chosen', async () => {
+test('does not offer a card in its own text, and ignores Enter if nothing was found', async () => {
   await write(`${OPEN}very note{Enter}`, { createReference: null });
   await expect.element(page.getByText('No matching materials.')).toBeVisible();
   expect(text()).toBe('[[very note');
 });
 
-test('tries again with the card that was created but could not be linked', async () => {
+test('uses the same new card again if its link could not be inserted', async () => {
   const createReference = vi.fn(() => ({ id: 'new' }));
   let isFree = true;
   createReference.mockImplementationOnce(() => {
@@ -197,7 +200,7 @@ test.each<[string, () => unknown]>([
   await expect.poll(popup).toBeNull();
 });
 
-test('waits for the end of a composition, and leaves the keys that ended it alone', async () => {
+test('opens only after a composition, and ignores the keys that ended it', async () => {
   await write(`${OPEN}gar`);
   let endedAt = 0;
   field.element().addEventListener('compositionend', ({ timeStamp }) => {

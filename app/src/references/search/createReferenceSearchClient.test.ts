@@ -10,7 +10,7 @@ const TASKS = [{ id: 1, text: 'Tea' }];
 const NO_TASKS: never[] = [];
 const TABS: string[] = [];
 
-test('the worker is sent only what changed', async () => {
+test('only changed records are sent to the worker', async () => {
   const { client, requests } = connect();
   const cards = [card(1), card(2)];
   const renamed = [card(1, 'Green tea'), ...cards.slice(1)];
@@ -38,11 +38,11 @@ test('the worker is sent only what changed', async () => {
     upserts: [],
     removed: ['task:1'],
   });
-  // Their tabs decide whether cards count as archived.
+  // A card may count as archived because of its tab, so all cards are sent again when the tabs change.
   expect((await sendsFor(renamed, [], ['Old'], '')).upserts).toEqual(['board:1', 'board:2']);
 });
 
-test('many records go in parts, and no other search comes between them', async () => {
+test('many records are sent in parts, without another search between them', async () => {
   const { client, requests } = connect();
   await client.search([card(9999)], NO_TASKS, TABS, '');
   requests.length = 0;
@@ -71,9 +71,9 @@ test('many records go in parts, and no other search comes between them', async (
 
 test.each<[string, (worker: Worker) => void]>([
   ['fails', (worker) => worker.onerror?.({} as ErrorEvent)],
-  ['says what cannot be read', (worker) => worker.onmessageerror?.({} as MessageEvent)],
+  ['sends an unreadable message', (worker) => worker.onmessageerror?.({} as MessageEvent)],
   ['cannot be sent a record', () => {}],
-])('nobody waits in vain when the worker %s', async (what, fail) => {
+])('every search is answered even if the worker %s', async (what, fail) => {
   const { client, worker } = connect(() => {
     if (what === 'cannot be sent a record') throw new Error('not to be copied');
   });
@@ -88,7 +88,7 @@ test.each<[string, (worker: Worker) => void]>([
   expect((await client.search([card(2)], [], TABS, 'tea')).matches).toHaveLength(1);
 });
 
-test('a page that gets no worker searches by itself', async () => {
+test('a page without a worker searches by itself', async () => {
   const client = createReferenceSearchClient(() => {
     throw new Error('no workers here');
   });
@@ -96,7 +96,7 @@ test('a page that gets no worker searches by itself', async () => {
   expect((await client.search(cards, TASKS, TABS, 'tea')).matches).toHaveLength(501);
 });
 
-/** A worker that answers as the real one does, unless the test says otherwise. */
+/** A fake worker that answers like the real one, unless the test replaces its answers. */
 function connect(receive?: () => void) {
   const requests: ReferenceSearchRequest[] = [];
   const index = createReferenceSearchIndex();

@@ -32,7 +32,7 @@ test.each(['with a worker', 'without workers'])('finds cards and tasks %s', asyn
 
   await rerender({ query: 'tea', enabled: true });
   await expect.poll(found).toEqual(['Drink tea', 'Tea cups']);
-  // The address in a link is hidden from the user, and so it is from the search.
+  // The address of a link isn't visible to the user, so it can't be found either.
   await rerender({ query: '/board/', enabled: true });
   await expect.poll(() => result.current.pending).toBe(false);
   expect(found()).toEqual([]);

@@ -7,27 +7,27 @@ test.each<[string, { days: number[]; width?: number }, Ruler]>([
   ['no day', { days: [] }, { positions: [], hitWidths: [], breaks: [] }],
   ['a single day', { days: [5] }, { positions: [50], hitWidths: [44], breaks: [] }],
   [
-    'quiet weeks within a season',
+    'a few weeks without entries',
     { days: [80, 0, 40] },
     { positions: [0, 50, 100], hitWidths: [44, 44, 44], breaks: [] },
   ],
   [
-    'a long quiet stretch is squeezed, and a crowded day is pushed aside',
+    'a long time without entries is shortened, and days that are too close are pushed apart',
     { days: [0, 1, 200], width: 440 },
     { positions: [0, 10, 100], hitWidths: [44, 44, 44], breaks: [55] },
   ],
   [
-    'a squeezed stretch counts as two weeks',
+    'a shortened time is as wide as two weeks',
     { days: [0, 14, 200], width: 400 },
     { positions: [0, 50, 100], hitWidths: [44, 44, 44], breaks: [75] },
   ],
   [
-    'days at the right end are pushed back',
+    'days at the right end are pushed to the left',
     { days: [0, 79, 80], width: 440 },
     { positions: [0, 90, 100], hitWidths: [44, 44, 44], breaks: [] },
   ],
   [
-    'more days than there is room for',
+    'more days than fit',
     { days: [0, 1, 2, 3, 4, 90], width: 100 },
     { positions: [0, 20, 40, 60, 80, 100], hitWidths: [20, 20, 20, 20, 20, 20], breaks: [] },
   ],
