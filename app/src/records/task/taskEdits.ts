@@ -46,8 +46,15 @@ function readEdited(edited: string, opened: Editable): TaskInput {
   return {
     // Line by line, because the parser makes one line of a text that has a date.
     text: words.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim(),
-    date: parseTaskLine(`${before}${tag} ${after}`).date,
+    date: parseTaskLine(withDateFirst(`${before}${tag} ${after}`, opened)).date,
   };
+}
+
+/** The last of several dates counts, and one that somebody adds counts also in front of the old one. */
+function withDateFirst(line: string, { dueDate }: Editable): string {
+  const written = formatDateForInput(dueDate);
+  const words = ` ${line} `.replace(/\s/g, ' ').split(` ${written} `);
+  return words.length > 1 ? `${written} ${words.join(' ')}` : line;
 }
 
 /**
