@@ -8,10 +8,10 @@ const PasteBoard = lazyWithRetry(() => import('../board/PasteBoard'), 'board-pre
 const Task = lazyWithRetry(() => import('../tasks/TaskReferencePreview'), 'task-preview');
 for (const { preload } of [PasteBoard, Task]) afterFirstScreen.then(preload);
 
-/** Opens the cards and tasks that links lead to, on any page. */
+/** Shows the cards and tasks that links open, on any page. */
 export function BoardReferencePreview() {
   return (
-    // Where previews break, links lead to the pages of cards and tasks.
+    // If the previews fail, links still lead to the pages of cards and tasks.
     <Boundary>
       <ReferencePreviews screens={SCREENS} />
     </Boundary>

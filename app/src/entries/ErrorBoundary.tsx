@@ -7,7 +7,7 @@ import { saveBackup } from '../sync/data/saveBackup';
 import { Boundary } from '../ui/Boundary';
 import { hideLaunchScreen } from './hideLaunchScreen';
 
-/** What the user sees when a whole page breaks. It relies on nothing that may itself be broken. */
+/** Shown when a whole page fails. It uses no code that might be the cause. */
 export function ErrorBoundary({ children }: { children: ReactNode }) {
   return <Boundary fallback={(error) => <Fallback error={error} />}>{children}</Boundary>;
 }

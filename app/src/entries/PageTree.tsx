@@ -17,7 +17,7 @@ import { SyncProvider } from '../sync/SyncProvider';
 import { installImeGuard } from '../utils/installImeGuard';
 import { BoardReferencePreview } from './BoardReferencePreview';
 
-// Before any screen listens to keys.
+// These run before any component listens to keys.
 installImeGuard();
 installInputModalityTracking();
 keepUndoInFocus();
@@ -32,11 +32,11 @@ void mendTexts(afterFirstScreen);
 
 type PageTreeProps = {
   children: ReactNode;
-  /** For windows so small that only the system's own tooltips have room, which may leave them. */
+  /** For windows so small that only the system's own tooltips fit, which may extend beyond the window. */
   hasSystemTooltips?: boolean;
 };
 
-/** What every window has around its one surface. */
+/** The providers and overlays that every window has around its content. */
 export function PageTree({ children, hasSystemTooltips = false }: PageTreeProps) {
   const tooltip = useIdleImport(() => import('../ui/GlobalTooltip'));
   return (

@@ -6,7 +6,7 @@ import { PageTree } from './PageTree';
 
 const place = document.getElementById('root');
 
-// Without the desktop application there is no edge to stand at.
+// The dock exists only in the desktop application.
 if (place && getDesktopBridge()) {
   document.documentElement.classList.add('edge-surface');
   createRoot(place).render(

@@ -1,6 +1,6 @@
 const FADE_FALLBACK_MS = 320;
 
-/** Fades the static launch screen out and takes it off the page; may run more than once. */
+/** Fades out the static launch screen and removes it. Calling this more than once does no harm. */
 export function hideLaunchScreen() {
   const screen = document.querySelector('.launch-screen');
   if (!screen) return;

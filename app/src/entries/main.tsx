@@ -9,7 +9,7 @@ import { PageTree } from './PageTree';
 
 declare global {
   interface Window {
-    /** The one root of the page, should its script ever run again. */
+    /** The page's React root, which is used again if the script runs a second time. */
     tavrinRoot?: Root;
   }
 }
@@ -43,6 +43,6 @@ function start(place: HTMLElement) {
       </PageTree>
     </ErrorBoundary>,
   );
-  // The second frame is the first that shows the painted page.
+  // The first frame with the rendered page is shown when the second one begins.
   requestAnimationFrame(() => requestAnimationFrame(hideLaunchScreen));
 }

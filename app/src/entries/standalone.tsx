@@ -17,7 +17,8 @@ if (place && address) {
   const { embedded } = address;
   installGestureZoomGuard();
   analytics.scheduleInit();
-  // Another site's page says itself in which language and theme it shows the module, and nobody signs in there.
+  // A page of another site that embeds a module sets its language and theme itself, and nobody signs in
+  // there.
   if (embedded) window.__TAVRIN_EMBED_PREVIEW__ = true;
   else autoDetectLanguage();
   const theme = (embedded && new URLSearchParams(location.search).get('theme')) || undefined;

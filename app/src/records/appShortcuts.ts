@@ -1,5 +1,8 @@
 export type KeyCombo = {
-  /** The physical key, so that a shortcut stays in its place on every keyboard layout. Null for none. */
+  /**
+   * The physical key, so that a shortcut stays at its place on every keyboard layout. Null if the
+   * action has no shortcut.
+   */
   code: string | null;
   altKey?: boolean;
   ctrlKey?: boolean;
@@ -7,7 +10,7 @@ export type KeyCombo = {
   shiftKey?: boolean;
 };
 
-/** The label is what the settings show. */
+/** A shortcut with the text that the settings show for it. */
 export type AppShortcut = Required<KeyCombo> & { label: string };
 
 const NO_MODIFIERS = { altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };

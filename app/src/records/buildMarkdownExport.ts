@@ -12,7 +12,10 @@ import {
 type Fields = Record<string, unknown>;
 type DatedTask = { task: Fields; date: string | null };
 
-/** A document to read, share or keep; only the JSON backup can be read back. Always in English. */
+/**
+ * Writes all records as a document to read, share or keep. It is always in English, and can't be
+ * imported: that takes the JSON backup.
+ */
 export function buildMarkdownExport(snapshot: Fields, now = new Date()): string {
   const lines = [
     '# Tavrin Export',
@@ -54,7 +57,7 @@ export function formatTaskSection(
   return section(title, lines);
 }
 
-/** The oldest day comes first, and tasks without any date last. */
+/** Groups tasks by day, the oldest day first. Tasks without a date come last. */
 export function groupTasksByDate(tasks: unknown): [day: string, entries: DatedTask[]][] {
   const days = new Map<string, DatedTask[]>();
   for (const task of listRecords(tasks)) {

@@ -6,18 +6,21 @@ type TaskList = readonly (Task | null)[] | null | undefined;
 
 export const DEFAULT_XP_MULTIPLIER = 0.6;
 
-/** How much the same work counts: the difficulty that the user has chosen. */
+/** Reads the difficulty: the factor by which finished work counts. */
 export function readXpMultiplier(stored: unknown): number | undefined {
   const multiplier = toNumber(stored);
   return multiplier > 0 && multiplier <= 100 ? multiplier : undefined;
 }
 
-/** Experience is derived from the task lists; these keys held it once, and nothing writes them now. */
+/**
+ * Experience is counted from the task lists. Older versions stored it under these keys, which nothing
+ * writes any more.
+ */
 export const LEGACY_XP_KEYS: readonly string[] = Object.freeze(['nefo-xp', 'nefo-xp-reset-at']);
 
 export const isLegacyXpKey = (key: string) => LEGACY_XP_KEYS.includes(key);
 
-/** What was done, whatever the difficulty: archiving a task that is done changes nothing. */
+/** The finished work, independent of the difficulty. Archiving a finished task doesn't change it. */
 export function rawXpUnits(activeTasks: TaskList, archivedTasks: TaskList): number {
   const archived = listOf(archivedTasks);
   const done = countMarks(listOf(activeTasks)).done + archived.length;
@@ -33,12 +36,12 @@ export function totalXp(
   return Math.round(rawXpUnits(activeTasks, archivedTasks) * difficulty);
 }
 
-/** What it takes to get from this level to the next. */
+/** The points between this level and the next. */
 export const xpForLevel = (level: number) => Math.floor(50 * 1.2 ** level);
 
 export const levelForXp = (xp: number) => climb(xp).level;
 
-/** What was gathered since the last level. */
+/** The points since the last level. */
 export const xpProgressInLevel = (xp: number) => climb(xp).rest;
 
 type LevelChange = {
@@ -48,7 +51,10 @@ type LevelChange = {
   nextLevel: number;
 };
 
-/** Only work lifts a level: an easier difficulty is no reason to celebrate. */
+/**
+ * Whether to celebrate a new level: only if it was reached by finished work, not by an easier
+ * difficulty.
+ */
 export function shouldCelebrateLevelUp(change: LevelChange): boolean {
   return (
     change.nextRawXpUnits > change.previousRawXpUnits && change.nextLevel > change.previousLevel
@@ -62,7 +68,7 @@ function climb(xp: number): { level: number; rest: number } {
   return { level, rest };
 }
 
-/** Only one of the two long lists changes at a time. */
+/** Counted once for each list, since a change replaces only one of the two, and they are long. */
 const countMarks = perObject((tasks: readonly (Task | null)[]) => ({
   done: tasks.filter((task) => task?.done).length,
   liked: tasks.filter((task) => task?.liked).length,

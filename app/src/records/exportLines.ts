@@ -1,12 +1,12 @@
 import { isRecord } from '../utils/isRecord';
 import { aShownText } from './read/readFields';
 
-/** Longer images and files inside a card would only hide the text around them. */
+/** Longer data URLs are left out, since nobody could read the text around them. */
 export const EXPORT_DATA_URL_LIMIT = 512;
 
 export const isDataUrl = (value: unknown) => typeof value === 'string' && value.startsWith('data:');
 
-/** The day in UTC, or the text itself where it is no date. */
+/** The day in UTC, or the text itself if it isn't a date. */
 export function formatExportDate(value: unknown): string | null {
   if (!value) return null;
   const isTime = typeof value === 'number' || value instanceof Date;
@@ -14,7 +14,7 @@ export function formatExportDate(value: unknown): string | null {
   return Number.isNaN(date.getTime()) ? toText(value) : date.toISOString().slice(0, 10);
 }
 
-/** A damaged record may hold a value that is no text and cannot be turned into one by itself. */
+/** A damaged record may hold objects for which `String` would fail. */
 const toText = (value: unknown) => String(aShownText(value ?? ''));
 
 export function normalizeExportText(text: unknown): string {
@@ -27,7 +27,7 @@ export function normalizeExportText(text: unknown): string {
 export function truncateExportText(text: unknown, max = 160): string {
   const line = normalizeExportText(text).replaceAll('\n', ' ');
   if (line.length <= max) return line;
-  // Half an emoji would be written as a broken character.
+  // The cut may go through an emoji of two code units, of which half would be a broken character.
   const start = line.slice(0, max).replace(/[\uD800-\uDBFF]$/, '');
   return `${start.trimEnd()}...`;
 }
@@ -46,7 +46,7 @@ export function formatExportSubtasks(subtasks: unknown): string[] {
     );
 }
 
-/** Whatever was stored, an export shows what can be read of it. */
+/** The records in a stored value. Everything else in it is left out. */
 export function listRecords(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter(isRecord) : [];
 }

@@ -1,7 +1,10 @@
 import { isCycleDefault } from './cycle/cycleSettings';
 import { isLegacyXpKey } from './experience';
 
-/** Whether a stored value holds anything of the user's, so that it is worth asking about. */
+/**
+ * Whether a stored value holds something that the user has entered. Only then does the user have to
+ * decide about it.
+ */
 export function hasMeaningfulLocalValue(key: string, value: unknown): boolean {
   if (isLegacyXpKey(key) || value == null) return false;
   if (key === 'nefo-cycle') return !isCycleDefault(value);

@@ -1,6 +1,6 @@
 /**
- * Both changes of a text that was edited in two places at once. Where they meet, the words of both
- * stay, one behind the other.
+ * Merges both changes of a text that was edited in two places at once. If they changed the same words,
+ * the words of both are kept, one after the other.
  */
 export function mergeTexts(before: string, stored: string, typed: string): string {
   if (stored === before || stored === typed) return typed;
@@ -21,10 +21,10 @@ export function mergeTexts(before: string, stored: string, typed: string): strin
   return `${join(0, first.start)}${one?.trimEnd()} ${other?.trimStart()}${join(end)}`;
 }
 
-/** Chinese has no blanks between its words. */
+/** Each Chinese character counts as a word, since there are no spaces between words. */
 const splitWords = (text: string) => text.match(/\s+|\p{sc=Han}|[^\s\p{sc=Han}]+/gu) ?? [];
 
-/** The one stretch of words in which the texts differ. */
+/** The one range of words in which the texts differ. */
 function findChange(before: readonly string[], after: readonly string[]) {
   const shorter = Math.min(before.length, after.length);
   let start = 0;

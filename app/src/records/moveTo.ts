@@ -2,7 +2,7 @@ import { idEquals } from '../utils/taskIdentity';
 
 type Id = number | string;
 
-/** Puts a record into another one's place. Null when one of the two is not there any more. */
+/** Moves a record to the place of another one. Null if one of the two is missing. */
 export function moveTo<Item extends { id: Id }>(
   list: readonly Item[],
   id: Id,

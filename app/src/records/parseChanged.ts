@@ -1,15 +1,15 @@
 import { stringifyEntry } from './stringifyList';
 
 /**
- * Reads a text that was stored in place of a known list. Another writer changes one record out of
- * thousands, and the others stay the same objects, so that nobody reads or draws them again. Throws for
- * what is no JSON.
+ * Parses the text of a list that another writer has changed. Usually one record of thousands is new.
+ * The others stay the same objects as in the former list, so that nothing reads or renders them again.
+ * Throws if the text is not JSON.
  */
 export function parseChanged(former: unknown, text: string): unknown {
   if (!Array.isArray(former) || text[0] !== '[' || text.at(-1) !== ']') return JSON.parse(text);
-  // Each with a comma behind it.
+  // With a comma behind each entry.
   const entries = `${text.slice(1, -1)},`;
-  // `startsWith` takes fifteen times as long.
+  // `startsWith` would take fifteen times as long.
   const isAt = (place: number, entry: string) =>
     entries.slice(place, place + entry.length) === entry;
   let from = 0;
@@ -29,7 +29,7 @@ export function parseChanged(former: unknown, text: string): unknown {
     to = start;
   }
   const rest = entries.slice(from, to);
-  // The list is empty, or damaged.
+  // No entry was found, so the list is empty or damaged.
   if (rest.trim() === ',') return JSON.parse(text);
   const changed = rest ? JSON.parse(`[${rest.slice(0, -1)}]`) : [];
   return [...former.slice(0, first), ...changed, ...former.slice(last)];

@@ -1,6 +1,6 @@
 /**
- * Reads something out of each record or list only once. That is sound because stored records are
- * replaced and never changed in place.
+ * Calls `read` only once for each record or list, and remembers the result. This is possible because
+ * stored records are replaced and never changed in place.
  */
 export function perObject<Source extends object, Result extends object | string>(
   read: (source: Source) => Result,

@@ -5,7 +5,7 @@ type PressedKey = Pick<
   'code' | 'key' | 'altKey' | 'ctrlKey' | 'metaKey' | 'shiftKey'
 >;
 
-/** What the pages listen for. */
+/** Turns a pressed key into a shortcut that works within the pages. */
 export function toAppShortcut(event: PressedKey): AppShortcut {
   const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
   const modifiers = [altKey && 'Alt', ctrlKey && 'Ctrl', metaKey && 'Cmd', shiftKey && 'Shift'];
@@ -13,7 +13,7 @@ export function toAppShortcut(event: PressedKey): AppShortcut {
   return { code, altKey, ctrlKey, metaKey, shiftKey, label };
 }
 
-/** The same in the words of the desktop's settings. */
+/** The same shortcut, labelled with the names that the desktop application's settings use. */
 export function buildAppShortcut(event: PressedKey): AppShortcut | null {
   const name = normalizeKey(event);
   const { code, altKey, ctrlKey, metaKey, shiftKey } = event;
@@ -23,7 +23,10 @@ export function buildAppShortcut(event: PressedKey): AppShortcut | null {
   return { code, altKey, ctrlKey, metaKey, shiftKey, label };
 }
 
-/** What the desktop application listens for; null for what it cannot take from all other programs. */
+/**
+ * Turns a pressed key into a shortcut that works in the whole system. Null for keys that other programs
+ * need.
+ */
 export function buildDesktopAccelerator(event: PressedKey): string | null {
   const name = normalizeKey(event);
   if (!name) return null;
@@ -36,13 +39,13 @@ export function buildDesktopAccelerator(event: PressedKey): string | null {
   return [...modifiers, name].join('+');
 }
 
-/** The key's name in a shortcut. Null while only modifiers are held. */
+/** The name of a key in a shortcut. Null while only modifiers are pressed. */
 export function normalizeKey(event: PressedKey): string | null {
   const name = ACCELERATOR_KEYS[event.key] ?? keyName(event);
   return UNFINISHED.includes(name) ? null : name;
 }
 
-/** By its place where it writes a sign, since modifiers change which one. */
+/** Keys for characters are named by their place, since the written character depends on the modifiers. */
 function keyName({ code, key }: PressedKey): string {
   const [, sign = SIGNS[code]] = /^(?:Key|Digit)(.)$/.exec(code) ?? [];
   return sign ?? (key.length === 1 ? key.toUpperCase() : key);
@@ -66,10 +69,10 @@ const UNFINISHED = ['Meta', 'Shift', 'Alt', 'Control', 'CapsLock', 'Dead', 'Proc
 
 const ACCELERATOR_KEYS: Record<string, string> = {
   ' ': 'Space',
-  // With Alt, a Mac writes a blank at which no line breaks.
+  // With Alt, a Mac writes a non-breaking space.
   '\u00a0': 'Space',
   Spacebar: 'Space',
-  // The sign itself stands between the keys of a shortcut.
+  // The character "+" separates the keys of a shortcut.
   '+': 'Plus',
   Escape: 'Esc',
   ArrowUp: 'Up',

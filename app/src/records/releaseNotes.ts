@@ -1,11 +1,11 @@
 export type ReleaseNoteItem = {
   type?: 'feature' | 'improvement' | 'fix';
   text: string;
-  /** As the readers call it: `Board`, or an area's name in their language. */
+  /** The name of the module that readers know: `Board`, or an area's name in their language. */
   module?: string;
   /** The part of the text that is set in bold. */
   emphasis?: string;
-  /** The change concerns the desktop application there only. */
+  /** The change concerns only the desktop application for this system. */
   platform?: 'mac';
 };
 
@@ -14,21 +14,21 @@ type InBoth<Value> = { 'zh-CN': Value; en: Value };
 export type ReleaseNotesEntry = {
   /** YYYY-MM-DD. */
   date: string;
-  /** With a leading `v`; empty for a release without a number. */
+  /** With a leading `v`. Empty for a release without a number. */
   version: string;
   title: InBoth<string>;
   notes: InBoth<{
-    /** In everyday words, around a moment in which the change helps. */
+    /** Each change in everyday words, told by a moment in which it helps. */
     highlights: readonly ReleaseNoteItem[];
     improvements?: readonly ReleaseNoteItem[];
     /** The same changes as a precise list. */
     formal: readonly ReleaseNoteItem[];
   }>;
-  /** Only for those who read the precise list. */
+  /** Set for releases that only readers of the precise list see. */
   audience?: 'agent';
 };
 
-/** What is known of a version: its number alone, or what was published with it. */
+/** What is known of a version: only its number, or also the notes that were published with it. */
 export type VersionInfo = {
   version: string;
   title?: Partial<InBoth<string>>;
@@ -39,7 +39,7 @@ type Releases = readonly ReleaseNotesEntry[];
 
 const MOST_HIGHLIGHTS = 3;
 
-/** What goes with a published version. Older installations read only the plain `notes`. */
+/** The notes to publish with a version. Older installations read only `notes`, which is plain text. */
 export function createUserVersionNotes(version: string, releases: Releases) {
   const inBoth = <Value>(
     read: (info: VersionInfo, language: string, releases: Releases) => Value,
@@ -55,7 +55,7 @@ export function createUserVersionNotes(version: string, releases: Releases) {
   };
 }
 
-/** A title and a line for each highlight; empty when there is nothing to tell. */
+/** A title and a line for each highlight. Empty if there are none. */
 export function formatReleaseHighlights(
   info: VersionInfo,
   language = 'zh-CN',

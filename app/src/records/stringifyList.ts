@@ -2,8 +2,8 @@ import { perObject } from './perObject';
 import { toStoredEntries } from './read/readList';
 
 /**
- * The text to store for a list. A press changes one record out of thousands, and only that one is
- * turned into text again.
+ * Returns the text to store for a list. The texts of unchanged records are remembered, since a change
+ * replaces only one record of thousands.
  */
 export function stringifyList(value: unknown): string {
   if (!Array.isArray(value)) return stringify(value);
@@ -12,7 +12,8 @@ export function stringifyList(value: unknown): string {
   if (import.meta.env.DEV && `[${texts}]` !== stringify(entries)) {
     throw new Error('A stored record was changed in place, so its change would be lost');
   }
-  // Brackets around the joined text would copy all of it once more.
+  // The brackets are added to the first and last text, since adding them to the joined text would copy
+  // all of it once more.
   texts[0] = `[${texts[0] ?? ''}`;
   texts.push(`${texts.pop()}]`);
   return texts.join();
@@ -33,7 +34,7 @@ function stringify(value: unknown): string {
   }
 }
 
-/** Keeps its way through the value in a list instead of the browser's stack. */
+/** Works with a list of open values instead of recursion. */
 function stringifyDeep(root: unknown): string {
   const texts: string[] = [];
   const rest: [text: string, value?: unknown][] = [['', root]];

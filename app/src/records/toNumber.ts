@@ -1,3 +1,6 @@
-/** Reads a number that was stored as text, too. Lists and records are none, and some cannot even be asked. */
+/**
+ * Reads a number, even if it was stored as text. Objects give NaN, since `Number` would turn some into
+ * numbers and fail for others.
+ */
 export const toNumber = (value: unknown): number =>
   typeof value === 'object' ? Number.NaN : Number(value);

@@ -1,8 +1,8 @@
 import { isRecord } from '../utils/isRecord';
 
 /**
- * The cloud's database takes no half emoji, as a cut text may end with one, and no character with the
- * number 0. A single one would keep this device from ever sending anything again.
+ * Removes halves of emojis and characters with the code 0, which the backend's database refuses. A cut
+ * text may end with such a half, and a single one would keep this device from ever syncing.
  */
 export function toSendable(text: string): string {
   if (!/\\u(?:0000|d[89a-f])/i.test(text)) return text;

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { NubbletAvatar } from '../mascot/NubbletAvatar';
 
-/** The mascot beside a heading, or in a row of its own with a line that takes the hurry out. */
+/** The mascot beside a heading, or in a row of its own with a calming line. */
 export function ChangelogCompanion({ inline = false }: { inline?: boolean }) {
   const { t } = useTranslation();
   const mascot = (

@@ -73,7 +73,7 @@ function Release({ entry, readingMode, isLatest }: ReleaseProps) {
 
 const HIDDEN_WHERE_NARROW = 'hidden @min-[52rem]/changelog:block';
 
-/** The day of the release, wherever the reader is. */
+/** Formats the day of a release, which is the same in every time zone. */
 function formatDay(date: string, language: string): string {
   return new Date(date).toLocaleDateString(language, {
     year: 'numeric',

@@ -5,7 +5,7 @@ import './changelog.css';
 import { ReadingModeTabs } from './ReadingModeTabs';
 import type { ReadingMode } from './readingModes';
 
-/** Shows the releases as a notebook: open where there is room, one page at a time where not. */
+/** Shows the releases as a notebook: both of its pages if there is room, otherwise one at a time. */
 export function ChangelogPaperView({ entries }: { entries: readonly ReleaseNotesEntry[] }) {
   const [readingMode, setReadingMode] = useState<ReadingMode>('nefo');
   return (

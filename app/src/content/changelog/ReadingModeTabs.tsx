@@ -6,7 +6,7 @@ type ReadingModeTabsProps = {
   onReadingModeChange: (mode: ReadingMode) => void;
 };
 
-/** Names the two pages of the open notebook; where there is room for one only, chooses which. */
+/** The titles of the notebook's two pages. If there is room for only one page, they select it. */
 export function ReadingModeTabs({ readingMode, onReadingModeChange }: ReadingModeTabsProps) {
   const { t } = useTranslation();
   return (

@@ -5,14 +5,14 @@ type ChangelogGroup = Pick<ReleaseNoteItem, 'type' | 'module' | 'platform'> & {
   items: ReleaseNoteItem[];
 };
 
-/** The kinds of change that a badge names, in the order in which they are read. */
+/** The kinds of changes that have a badge, in the order in which they are shown. */
 export const RELEASE_ITEM_TYPES: readonly ReleaseNoteItem['type'][] = [
   'feature',
   'improvement',
   'fix',
 ];
 
-/** Gathers what belongs under the same badges, however the list scatters it. */
+/** Groups the changes that have the same badges. */
 export function groupChangelogItems(items: readonly ReleaseNoteItem[]): ChangelogGroup[] {
   const groups = new Map<string, ChangelogGroup>();
   for (const item of items) {

@@ -1,4 +1,7 @@
-/** A release is told twice: on the left page in everyday words, on the right one as a precise list. */
+/**
+ * The two pages on which each release is told: on the left in everyday words, on the right as a precise
+ * list.
+ */
 export const READING_MODES = [
   {
     mode: 'nefo',

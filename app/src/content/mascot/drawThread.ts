@@ -1,9 +1,13 @@
 const SEGMENTS = 64;
 
-/** Where two segments meet, and which way the thread goes there: a third of the next segment. */
+/**
+ * A point where two segments of the thread meet, and its direction there: a third of the next segment.
+ */
 type Joint = { x: number; y: number; dx: number; dy: number };
 
-/** Draws a twisted thread in all colours of the rainbow that sways from side to side. */
+/**
+ * Draws the mascot's body: a twisted thread in the colours of the rainbow that sways from side to side.
+ */
 export function drawThread(): string {
   const rest = Array.from({ length: SEGMENTS + 1 }, (_, i) => findJoint(i));
   const poses = [rest, lean(rest, 1), lean(rest, -1)];
@@ -38,7 +42,7 @@ function drawSegments(joints: readonly Joint[]): string[] {
   });
 }
 
-/** Short strokes across the thread make it look spun. */
+/** Draws short strokes across the thread, which make it look twisted. */
 function drawTwist(joints: readonly Joint[]): string {
   const strokes = joints.slice(1, -1).map(({ x, y, dx, dy }) => {
     const length = Math.hypot(dx, dy) / 2;
@@ -65,7 +69,7 @@ function findJoint(i: number): Joint {
   return { x, y, dx: (x2 - x1) / 3, dy: (y2 - y1) / 3 };
 }
 
-/** The points that pull the thread into shape: it bends towards each in turn and touches none. */
+/** The control points of the thread's curve. It bends towards each in turn, but doesn't touch them. */
 const PULLS = [
   [179, 251],
   [226, 215],
@@ -84,7 +88,7 @@ const PULLS = [
   [253, 30],
 ] as const;
 
-/** The thread's place after so many segments. */
+/** The point of the thread behind this many segments. */
 function findPoint(segments: number): [x: number, y: number] {
   const at = 1 + (segments / SEGMENTS) * (PULLS.length - 3);
   let x = 0;
@@ -97,14 +101,14 @@ function findPoint(segments: number): [x: number, y: number] {
   return [x, y];
 }
 
-/** A cubic B-spline's weight of a point at this distance. */
+/** The weight of a control point at this distance, for a cubic B-spline. */
 function getStrength(distance: number): number {
   if (distance >= 2) return 0;
   if (distance >= 1) return (2 - distance) ** 3 / 6;
   return (4 - 6 * distance ** 2 + 3 * distance ** 3) / 6;
 }
 
-/** Once around the colour circle, lightest where the eye expects it: at yellow. */
+/** The colours go once around the colour circle. Yellow is the lightest, as the eye expects. */
 function getColor(i: number): string {
   const hue = 5 + (i / SEGMENTS) * 300;
   const lightness = 0.78 + 0.07 * Math.cos(((hue - 95) * Math.PI) / 180);

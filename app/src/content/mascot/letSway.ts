@@ -1,6 +1,7 @@
 /**
- * Moves a picture and its face while it is in view, unless the user prefers it to hold still.
- * Their own animations would draw every frame, all day long; at their pace a few a second look the same.
+ * Animates a picture of the mascot while it is visible, unless the user prefers reduced motion. The
+ * animations are paused and moved on here a few times a second: by themselves they would render every
+ * frame, all day long, and at their slow pace nobody would see the difference.
  */
 export function letSway(picture: SVGSVGElement): () => void {
   const stillness = matchMedia('(prefers-reduced-motion: reduce)');
@@ -12,7 +13,7 @@ export function letSway(picture: SVGSVGElement): () => void {
     const now = performance.now();
     const passed = now - last;
     last = now;
-    // No part goes further than half a pixel at a time, so a larger picture needs more steps.
+    // In each step, no part may move by more than half a pixel. So a larger picture needs more steps.
     let wait = Math.min(400, 25_000 / picture.clientWidth);
     for (const motion of picture.getAnimations({ subtree: true })) {
       motion.currentTime = Number(motion.currentTime) + passed;
@@ -20,7 +21,8 @@ export function letSway(picture: SVGSVGElement): () => void {
         wait = Math.min(wait, ...getTimesToBlink(motion));
       }
     }
-    // Last, since all the questions above would make the browser work out the new shapes at once.
+    // This comes last, since the browser would otherwise compute the new shapes for each of the
+    // questions above.
     picture.setCurrentTime(picture.getCurrentTime() + passed / 1000);
     timer = window.setTimeout(step, wait);
   };
@@ -49,7 +51,10 @@ export function letSway(picture: SVGSVGElement): () => void {
   };
 }
 
-/** A blink is shorter than a step, so it gets steps of its own: eyes shut, and open again. */
+/**
+ * The times until a blink closes and opens the eyes. A blink is shorter than a step, so it needs steps
+ * of its own.
+ */
 function getTimesToBlink({ effect }: Animation): number[] {
   const { progress, duration } = effect?.getComputedTiming() ?? {};
   return [0.42, 0.44]

@@ -5,7 +5,7 @@ import { bindSiteHeader } from './bindSiteHeader';
 import { renderSiteShell } from './renderSiteShell';
 import './siteShell.css';
 
-/** The site's header or footer on a page that the application draws. */
+/** The web site's header or footer, on a page of the application. */
 export function SiteShell({ part }: { part: 'nav' | 'footer' }) {
   const { i18n } = useTranslation();
   const lang = i18n.language.startsWith('en') ? 'en' : 'zh-CN';
@@ -17,7 +17,7 @@ export function SiteShell({ part }: { part: 'nav' | 'footer' }) {
 
   useEffect(() => {
     if (part !== 'nav' || !markup) return;
-    // The header reads the page's language.
+    // `bindSiteHeader` reads the language from the page.
     document.documentElement.lang = lang;
     return bindSiteHeader(place.current?.querySelector<HTMLElement>('[data-site-header]'));
   }, [part, lang, markup]);

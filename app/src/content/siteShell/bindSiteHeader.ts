@@ -1,6 +1,9 @@
 const WIDE = '(min-width: 960px)';
 
-/** Lets the header's menus behave as such. Whoever binds it again, or finds none, gets nothing. */
+/**
+ * Makes the header's menus open one at a time, and close on Escape or a press elsewhere. Returns the
+ * function that ends this, or nothing if there is no header or it is already bound.
+ */
 export function bindSiteHeader(
   header = document.querySelector<HTMLElement>('[data-site-header]'),
 ): (() => void) | undefined {
@@ -20,7 +23,7 @@ export function bindSiteHeader(
       if (!(target instanceof Element)) return;
       if (target.closest('a')) return close(openMenus());
       const group = target.closest('summary')?.closest<HTMLDetailsElement>('.site-nav-group');
-      // The click is about to open it.
+      // The browser is about to open the pressed menu, so the others close.
       if (group && !group.open) close(openMenus().filter((menu) => !menu.contains(group)));
     },
     { signal },
@@ -54,7 +57,10 @@ export function bindSiteHeader(
   };
 }
 
-/** Shows the page's language and place, and leads to the blog in that language. */
+/**
+ * Marks the current language and page in the header, and makes the link to the blog lead to the page in
+ * this language.
+ */
 function followPage(header: HTMLElement) {
   const language = document.documentElement.lang.startsWith('en') ? 'en' : 'zh-CN';
   for (const control of header.querySelectorAll<HTMLElement>('[data-i18n-lang]')) {

@@ -11,7 +11,10 @@ import {
 type ShellOptions = {
   part?: 'header' | 'footer';
   lang?: string;
-  /** The blog may live elsewhere, has a page for each language, and so leads to both by links. */
+  /**
+   * Whether this is the header of the blog. The blog may have another address and has a page for each
+   * language, so both are reached by links.
+   */
   blog?: boolean;
   pathname?: string;
   zhUrl?: string;
@@ -32,7 +35,7 @@ const ANCHORS: Record<string, string> = {
   pwa: 'pwa-heading',
 };
 
-/** Writes the header or the footer that all pages of the site share. */
+/** Renders the header or the footer that all pages of the web site share. */
 export function renderSiteShell({
   part = 'header',
   lang = 'zh-CN',

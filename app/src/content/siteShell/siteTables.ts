@@ -2,7 +2,10 @@ import { settings } from '../../services/settings';
 
 export type SiteLanguage = 'zh-CN' | 'en';
 
-/** The first paint of header and footer. The site's own pages find the same texts under `site_shell`. */
+/**
+ * The texts of header and footer. The site's own pages have the same texts in their dictionary, under
+ * `site_shell`.
+ */
 export const SITE_SHELL_LABELS = {
   'zh-CN': {
     web: '进入网页版',
@@ -62,7 +65,10 @@ export const SITE_SHELL_LABELS = {
 
 export type SiteLabel = keyof typeof SITE_SHELL_LABELS.en;
 
-/** In menu order. Modules without a page of their own have a place on the page of all. */
+/**
+ * The modules in the order of the menu. One without a page of its own is linked to its place on the
+ * page of all modules.
+ */
 export const SITE_PRODUCTS = [
   { key: 'brain_dump', slug: 'brain-dump', 'zh-CN': 'Brain Dump', en: 'Brain Dump' },
   { key: 'focus_clock', slug: 'focus-clock', 'zh-CN': '专注时钟', en: 'Focus Clock' },
@@ -76,7 +82,7 @@ export const SITE_PRODUCTS = [
   { key: 'noise', slug: 'noise', 'zh-CN': '大脑降噪', en: 'Brain Mute' },
 ] as const;
 
-/** Links that leave the site. Those without an address are not shown. */
+/** The links to other sites. Those without an address are left out. */
 export const SITE_LINKS: Partial<Record<string, string>> = {
   strategies: settings.strategiesUrl,
   wishlist: settings.wishlistUrl,

@@ -1,14 +1,14 @@
 import type { BoardItem } from './boardItem';
 import { getItemPartition, withItemPartition } from './itemPartition';
 
-/** What is stored as the chosen tab while the board shows its archive. */
+/** Stored as the selected tab while the board shows its archive. */
 export const ARCHIVED_PARTITION_ID = '__tavrin_archived_items__';
 
 export function isItemArchived(item: BoardItem): boolean {
   return Boolean(item.archivedAt);
 }
 
-/** A card is in the archive by itself or with its tab. */
+/** Whether a card is in the archive, since it or its tab was archived. */
 export function isItemInArchive(
   item: BoardItem,
   archivedPartitions: readonly string[] = [],
@@ -16,7 +16,7 @@ export function isItemInArchive(
   return isItemArchived(item) || archivedPartitions.includes(getItemPartition(item) ?? '');
 }
 
-/** A card whose tab is gone comes back without one. */
+/** Takes a card out of the archive. It loses its tab if that was deleted meanwhile. */
 export function unarchiveItem(
   item: BoardItem,
   userTabs: readonly string[],
@@ -45,7 +45,7 @@ export function archiveItemsInPartitions(
   return archiveItems(items, at, (item) => partitions.includes(getItemPartition(item) ?? ''));
 }
 
-/** Drops a tab once all of its cards are archived; a tab that never had a card stays. */
+/** Removes the tabs whose cards are all archived. A tab that never had a card stays. */
 export function pruneArchivedTabs(tabs: readonly string[], items: readonly BoardItem[]): string[] {
   const used = new Set(items.map(getItemPartition));
   const open = new Set(items.filter((item) => !isItemArchived(item)).map(getItemPartition));

@@ -2,7 +2,7 @@ import type { BoardSyncMetadata } from '../../utils/boardSync';
 import { parseStoredDate } from '../../utils/dateUtils';
 import { perObject } from '../perObject';
 
-/** Outside writers use texts, so ids are compared as text. */
+/** The application uses numbers, and programs outside use texts. So ids are compared as texts. */
 export type BoardItemId = number | string;
 
 export type ThoughtImage = { id?: string; src: string; name?: string };
@@ -17,34 +17,36 @@ export type BoardThought = {
 };
 
 /**
- * A card. Links, videos, music, posts and checklists are text cards: their content tells them apart.
- * Fields that this version does not know are carried along and merged like any other.
+ * A card. Links, videos, music, posts and checklists are text cards, too: what a card shows follows
+ * from its content. Unknown fields, for example of a newer version, are kept and merged like any other.
  */
 export type BoardItem = {
   id: BoardItemId;
   type: 'text' | 'image';
-  /** Markdown, or the image's source: a storage path, a data URL or an address. */
+  /** Markdown, or the image's source: a path in cloud storage, a data URL or a web address. */
   content: string;
-  /** What the link preview found out. */
+  /** What is known of the page behind the card's link. */
   metadata?: { title?: string; titleEdited?: boolean; [field: string]: unknown } | null;
-  /** Set by outside writers. */
+  /** Set only by programs outside. */
   title?: string;
   filename?: string;
   filenameModified?: boolean;
   sourceUrl?: string;
   sourceModifiedAt?: string;
-  /** The content is a path in cloud file storage. */
+  /** Whether the content is a path in cloud storage. */
   isUpload?: boolean;
-  /** An image on its way in; such a card is in memory only. */
+  /** Whether the image is still being uploaded. Such a card is only in memory. */
   isImagePending?: boolean;
   imageLoadingStage?: 'compressing' | 'uploading' | 'processing';
-  /** Older cards had one note; it is shown as the first thought. */
+  /** Older cards have a single note, which is shown as the first thought. */
   note?: string;
   noteCreatedAt?: string | number;
   noteUpdatedAt?: string | number;
   thoughts?: BoardThought[];
   pinned?: boolean;
-  /** The card's tab. Older cards carry it in `tab`, which counts only without an own `partition`. */
+  /**
+   * The card's tab. Older cards have it in `tab`, which is read only if there is no field `partition`.
+   */
   partition?: string | null;
   tab?: string | null;
   archivedAt?: string | null;
@@ -53,23 +55,23 @@ export type BoardItem = {
   _boardSync?: BoardSyncMetadata;
 };
 
-/** Ids are compared as text; of equal ones the last card counts. */
+/** The cards by their ids as texts. If several have the same id, the last one counts. */
 export const cardsById = perObject(
   (cards: readonly BoardItem[]): ReadonlyMap<string, BoardItem> =>
     new Map(cards.map((card) => [String(card.id), card])),
 );
 
-/** A deleted record as it was stored, with the key that it came from. */
+/** A deleted record as it was stored, and the key under which it was stored. */
 export type TrashEntry<Content = unknown> = {
   content: Content;
   sourceKey: string;
   deletedAt: string;
 };
 
-/** The id under which a card's older note is shown and edited like a thought. */
+/** The id of a card's older note when it is shown and edited as a thought. */
 export const BOARD_ORIGINAL_NOTE = 'board-original-note';
 
-/** The card's thoughts from old to new, after its older note. */
+/** The thoughts of a card from old to new, beginning with its older note. */
 export function getItemThoughts(item: BoardItem): BoardThought[] {
   const { note, noteCreatedAt, noteUpdatedAt, createdAt } = item;
   const dated = (thought: BoardThought) => {

@@ -1,9 +1,9 @@
 import type { BoardItem } from './boardItem';
 
-/** The one title that tabs, chips, previews and references show for a card. */
+/** The title of a card, which is the same on tabs, chips, previews and references. */
 export function getBoardItemTitle(item: BoardItem | null | undefined, fallback = 'Board'): string {
   const text = item?.type === 'image' ? '' : item?.content;
-  // Outside writers may have stored a number.
+  // Programs outside may have stored a number.
   const source = String(item?.title || item?.metadata?.title || item?.filename || text || fallback);
   const [line = ''] = source.match(/^.*\S.*$/m) ?? [];
   const title = line

@@ -1,14 +1,14 @@
 /**
- * Pasted lists come with every kind of bullet; this makes them Markdown lists. Code and links stay as they
- * were written.
+ * Turns pasted lists, which have all kinds of bullets, into Markdown lists. Code and links are left as
+ * they are.
  */
 export function normalizeBulletText(text: string): string {
-  // Cards of outside writers may lack their text.
+  // Cards from programs outside may have no text.
   if (typeof text !== 'string') return text;
   return (
     text
       .replace(/\r\n?/g, '\n')
-      // What goes on over several lines counts as a part of its first one.
+      // Code and links that span several lines become a single line while the lists are read.
       .replace(CODE_OR_LINK, (part) => part.replaceAll('\n', '\r'))
       .split('\n')
       .map(createLineNormalizer())
@@ -19,12 +19,12 @@ export function normalizeBulletText(text: string): string {
 
 const BULLET = '[-－–—•·●▪◦*+]';
 
-/** A letter of a paragraph, which ends at an empty line and at the next item of a list. */
+/** Any character up to the end of the paragraph, which is an empty line or the next item of a list. */
 const LETTER = `(?!\\n[^\\S\\n]*(?:\\n|${BULLET}\\s))[^]`;
 
 const CODE_OR_LINK = new RegExp(
   [
-    // Without a second fence, all that follows is code.
+    // Without a closing fence, the rest of the text is code.
     `^(?:[^\\S\\n]|>|${BULLET}|\\d+[.)])*(\`{3,}(?!.*\`)|~{3,})[^]*?(?:\\n[ \\t>]*\\1|(?![^]))`,
     `(?<!\`)(\`+)(?!\`)(?:${LETTER})*?(?<!\`)\\2(?!\`)`,
     `\\[(?:(?![[\\]])${LETTER})*\\]\\((?:(?![()])${LETTER})*\\)`,
@@ -32,17 +32,18 @@ const CODE_OR_LINK = new RegExp(
   'gm',
 );
 
-/** A line that divides, or the border of a drawn table. */
+/** A dividing line, or the border of a table that is drawn with characters. */
 const RULE = /^\s*[-－–—•·●▪◦*+_]{3,}\s*$/;
 
-// A doubled bullet is bold text or the dash before a name, `*word*` is emphasis, and `[x](…)` a link.
+// Not matched are doubled bullets, which are bold text or the dash before a name, emphasis like
+// `*word*`, and links like `[x](…)`.
 const ITEM = new RegExp(
   `^([ \\t\\u00a0\\u3000]*)(?:(\\d{1,9}[.)])(?=\\s)|(?!(.)\\3|\\*\\S[^*]*\\*)${BULLET}(?:\\s*(\\[[ xX]\\])(?!\\()\\s*|\\s+|(?=[^\\s\\d])))([^]*)$`,
 );
 
-/** Takes the lines of a text in their order. */
+/** Returns a function that takes the lines of a text in turn. */
 function createLineNormalizer() {
-  /** What the next line may be a part of, from the outermost item on. */
+  /** The items to which the next line may belong, from the outermost to the innermost. */
   let items: { blanks: number; textStart: number }[] = [];
   let isAfterGap = false;
 
@@ -50,7 +51,8 @@ function createLineNormalizer() {
     const item = RULE.test(line) ? null : line.match(ITEM);
     if (!item) {
       const isEmpty = !line.trim();
-      // Text further left ends a list, unless it goes on with the sentence before.
+      // A line of text that begins further left ends the list, unless it continues the paragraph
+      // before.
       if (!isEmpty && (isAfterGap || line.startsWith('#'))) {
         const textStart = line.replaceAll('\t', '    ').search(/\S/);
         items = items.filter((item) => item.textStart <= textStart);
@@ -62,7 +64,7 @@ function createLineNormalizer() {
     const blanks = written.replaceAll('\t', '  ').length;
     items = items.filter((item) => item.blanks + 2 <= blanks);
     const start = items.at(-1)?.textStart ?? 0;
-    // Markdown takes an item that stands four blanks further right for a block of code.
+    // Markdown reads an item that is indented by four more spaces as a block of code.
     const indent = blanks > start + 3 ? start + 2 : Math.max(blanks, start);
     const marker = number ?? '-';
     items.push({ blanks, textStart: indent + marker.length + 1 });

@@ -6,7 +6,7 @@ type CardOptions = Pick<BoardItem, 'createdAt' | 'metadata' | 'partition'> & {
   now?: string;
 };
 
-/** Null for a text without words and for a card without an id. */
+/** Creates a text card. Null for a text without letters, or without an id. */
 export function createTextCard(
   text: unknown,
   { id, now = new Date().toISOString(), createdAt = now, metadata, partition }: CardOptions,
@@ -24,7 +24,10 @@ export function createTextCard(
   };
 }
 
-/** A list that was copied out of another one stands where the text begins, with all of its items. */
+/**
+ * If the text begins with an indented list, for example one from within another list, its lines are
+ * moved to the left together.
+ */
 function readContent(text: string): string {
   const content = normalizeBulletText(text.replace(/^\s*\n/, ''));
   const [indent] = content.match(/^ +(?=(?:-|\d+[.)]) )/) ?? [''];

@@ -1,7 +1,7 @@
 import { type BoardItem, getItemThoughts } from './boardItem';
 import { normalizeBulletText } from './bulletText';
 
-/** The card as plain text, for copies, previews and the search. */
+/** The text of a card, for copying, previews and the search. */
 export function getBoardItemText(item: BoardItem, withThoughts = true): string {
   if (item.type !== 'text') return item.content;
   const thoughts = withThoughts ? getItemThoughts(item).map(({ content }) => content) : [];

@@ -1,6 +1,9 @@
 import type { BoardItem } from './boardItem';
 
-/** The card's tab. An own `partition` counts even when it is empty, so that a card can leave its old tab. */
+/**
+ * The tab of a card. A field `partition` counts even if it is empty, so that a card can leave the tab
+ * in its older field.
+ */
 export function getItemPartition(item: BoardItem | null | undefined): string | undefined {
   if (!item) return undefined;
   return (Object.hasOwn(item, 'partition') ? item.partition : item.tab) || undefined;
@@ -15,7 +18,7 @@ export function withItemPartition(
   return partition ? { ...card, partition } : card;
 }
 
-/** Null stands for all tabs, an empty name for the cards without one. */
+/** Whether a card is in a tab. Null stands for all tabs, and an empty name for the cards without one. */
 export function isItemInPartition(item: BoardItem, partition: string | null): boolean {
   return partition === null || partition === (getItemPartition(item) ?? '');
 }

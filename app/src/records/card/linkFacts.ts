@@ -10,17 +10,17 @@ import { parseReferenceUrl, type ReferenceTarget } from '../reference/referenceL
 import type { BoardItem } from './boardItem';
 import type { MusicLink, VideoLink } from './linkMetadata';
 
-/** What a card is follows from the links in its text alone. */
+/** What a card shows besides its text, which follows from the links in its text. */
 export type LinkFacts = {
-  /** More than one address, so that none of them stands for the card. */
+  /** Whether there is more than one address, so that none of them stands for the card. */
   isMultiLink: boolean;
-  /** Cards or tasks are named in the text. */
+  /** Whether the text has links to cards or tasks. */
   hasReferences: boolean;
-  /** The address that stands for the card: see `getCardLink`. */
+  /** The address that stands for the card. `getCardLink` chooses it. */
   primaryLink: string | null;
-  /** The primary link is nothing outside, but a card or task. */
+  /** The card or task to which the primary link leads. Null for links to other sites. */
   reference: ReferenceTarget | null;
-  /** The primary link as it may be opened. */
+  /** The primary link if it may be opened. Null for a link to a card or task. */
   externalLink: string | null;
   video: VideoLink | null;
   music: MusicLink | null;
@@ -28,15 +28,15 @@ export type LinkFacts = {
   tweetId: string | null;
   threadsEmbedUrl: string | null;
   threadUrl: string | null;
-  /** The text is the primary link and nothing else. */
+  /** Whether the text is nothing but the primary link. */
   isLinkOnly: boolean;
-  /** The card shows more than its text: a player, a post or what is known of the page. */
+  /** Whether the card shows more than its text: a player, a post or the title of the page. */
   isRichLink: boolean;
 };
 
 export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const { metadata } = item;
-  // A drawing in an image card may name addresses in its code, and a photo is millions of characters.
+  // Image data can be long, and may contain addresses that aren't links.
   const content = /^data:/i.test(item.content) && item.type === 'image' ? '' : item.content;
   const links = listLinks(content);
   const references = links.filter((link) => parseReferenceUrl(link));
@@ -48,7 +48,7 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
   const music = parseMusicLink(primaryLink);
   const audioEmbed = getAudioEmbed(url);
   const threadUrl = getCanonicalThreadUrl(url);
-  // A link to music may be written without its `https://`.
+  // A link to music may be written without `https://`.
   const isLinkOnly = primaryLink?.endsWith(content.trim()) ?? false;
   return {
     isMultiLink: item.type === 'text' && links.length - references.length > 1,
@@ -57,7 +57,8 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
     reference,
     externalLink,
     video,
-    // What a card knows outlives a change of its text, so it only completes a short link.
+    // The stored metadata may belong to an earlier link of the card, so it is used only if a short link
+    // doesn't name its music.
     music: music?.id === null ? (readMusicLink(metadata?.netEaseInfo) ?? music) : music,
     audioEmbed,
     tweetId: getTweetId(url),
@@ -71,15 +72,15 @@ export const readLinkFacts = perObject((item: BoardItem): LinkFacts => {
 });
 
 /**
- * The link that stands for a text: its first one to music, else its first one. What a sentence or a
- * Markdown link puts right behind an address is no part of it.
+ * The link that stands for a text: the first one to music, or else the first one. Punctuation and
+ * Markdown directly behind an address don't belong to it.
  */
 export function getCardLink(text: string): string | null {
   const written = extractUrl(text) ?? '';
   return extractMusicUrl(text) ?? trimLink(written, text.slice(0, text.indexOf(written)));
 }
 
-/** Each address that is written out in the text, once. */
+/** Returns each address in the text once. */
 function listLinks(text: string): string[] {
   const links = text.matchAll(
     /(?<![a-z\d+.-])[\d+.-]*([a-z][a-z\d+.-]*:\/\/[^\s<>()[\]"'，。；！？、]+)/gi,
@@ -99,7 +100,10 @@ function trimLink(written: string, before: string): string | null {
   return /:\/\/./.test(link) ? link : null;
 }
 
-/** Where a bracket closes that did not open in the address: it belongs to the text around. */
+/**
+ * The position of the first bracket that closes without being opened in the address. It belongs to the
+ * text around the address.
+ */
 function findUnopened(address: string): number | undefined {
   const open: string[] = [];
   for (const { 0: bracket, index } of address.matchAll(/[()[\]（）【】《》「」『』“”]/g)) {
@@ -109,7 +113,7 @@ function findUnopened(address: string): number | undefined {
   }
 }
 
-/** What was found out about a short link. */
+/** Reads the stored target of a short link. */
 export function readMusicLink(stored: unknown): MusicLink | null {
   if (!isRecord(stored) || !/^\d+$/.test(String(stored.id))) return null;
   return { id: String(stored.id), type: typeof stored.type === 'number' ? stored.type : 2 };

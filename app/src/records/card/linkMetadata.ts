@@ -5,24 +5,24 @@ import { readFields } from '../read/readFields';
 export type LinkMetadata = {
   title?: string;
   description?: string | null;
-  /** An icon, a cover or a thumbnail. */
+  /** The address of an icon, a cover or a thumbnail. */
   icon?: string;
   domain?: string;
   titleSource?: 'page';
-  /** The user wrote the title, so nothing that is fetched takes its place. */
+  /** Whether the user wrote the title. A fetched title doesn't replace it then. */
   titleEdited?: boolean;
-  /** False for a placeholder and for an attempt that found nothing. */
+  /** False for a placeholder, and after an attempt that found nothing. */
   isFetched?: boolean;
   failureReason?: LinkFailure;
   lastFetchAttemptAt?: number;
   bossResolverVersion?: number;
   xiachufangResolverVersion?: number;
-  /** Music: 0 playlist, 1 album, 2 song, 3 radio station. */
+  /** The kind of music: 0 playlist, 1 album, 2 song, 3 radio station. */
   numericType?: number;
   netEaseInfo?: MusicLink;
   artist?: string;
   year?: string;
-  /** A short video address, and the page that it led to. */
+  /** A short link to a video, and the page to which it leads. */
   shortSourceUrl?: string;
   resolvedUrl?: string;
 };
@@ -30,8 +30,8 @@ export type LinkMetadata = {
 export type LinkFailure = 'not_found' | 'rate_limit' | 'timeout' | 'network';
 
 /**
- * Cards and all that is known of links share one small storage, where a hundred icons written out in full
- * would leave no room for a word.
+ * Long icons are left out. They are data URLs, and a hundred of them would fill the page storage, which
+ * the user's records need.
  */
 export const readLinkMetadata = (stored: unknown): LinkMetadata | undefined =>
   isRecord(stored) ? readFields<LinkMetadata>(stored, { icon: aShortIcon }) : undefined;
@@ -40,7 +40,7 @@ const aShortIcon = (icon: unknown) =>
   typeof icon === 'string' && icon.length > LONGEST_ICON ? undefined : icon;
 const LONGEST_ICON = 2000;
 
-/** A short link names no piece of music by itself: it has to be followed first. */
+/** A short link doesn't name its music. Its target is known only after following it. */
 export type MusicLink = { id: string; type: number } | { id: null; type: 2; isShort: true };
 
 export type VideoLink = { type: 'youtube' | 'bilibili'; id: string };

@@ -9,13 +9,13 @@ import {
 } from '../media/mediaHosts';
 import type { LinkMetadata } from './linkMetadata';
 
-/** Titles of pages that stand in the way of the one that was asked for. */
+/** Titles of pages that a site shows instead of the requested one. */
 const OBSTACLES =
   /^(?:登录|安全验证|滑动验证|滑块验证|人机验证|安全检查|请稍候|访问异常|访问受限|页面不存在|access denied|just a moment(?:\.\.\.|…)?|sign in|log in|403 forbidden|404 not found)(?:\s*[-–—|].*)?$/i;
 
 const INVISIBLE = /^[\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]*$/u;
 
-/** What sites answer in place of a title of the page. */
+/** Titles that certain sites give to all of their pages. */
 const EMPTY_TITLES: { domains: string[]; title: RegExp; path?: RegExp }[] = [
   {
     domains: ['mp.weixin.qq.com'],
@@ -35,7 +35,7 @@ const EMPTY_TITLES: { domains: string[]; title: RegExp; path?: RegExp }[] = [
   },
 ];
 
-/** Whether a title tells more of the page than its address does. */
+/** Whether a title says more about the page than its address does. */
 export function isUsefulLinkTitle(
   metadata: Pick<LinkMetadata, 'title' | 'titleEdited' | 'titleSource'> | null | undefined,
   address: string,

@@ -16,7 +16,7 @@ import { readList } from '../read/readList';
 import type { BoardItem, BoardThought } from './boardItem';
 import { readLinkMetadata } from './linkMetadata';
 
-/** The cards of a stored board, whatever an import, a sync or an older version left in it. */
+/** Reads the cards of a stored board. Imports, syncs and older versions may have left damaged ones. */
 export function readCards(stored: unknown): readonly BoardItem[] {
   const keepApart = keepIdsApart<BoardItem>();
   return readList(stored, (entry) => {
@@ -40,7 +40,7 @@ function readThought(stored: unknown): BoardThought | undefined {
   if (!isRecord(stored)) return;
   const thought = readFields<BoardThought>(stored, THOUGHT_FIELDS);
   const { id = `unnamed-${thought.content}` } = thought;
-  // Fields of a form carry it, where it can only be a text.
+  // The id also names the thought's elements in the page, where it can only be a text.
   return typeof thought.id === 'string' ? thought : { ...thought, id: String(id) };
 }
 
@@ -54,7 +54,7 @@ const THOUGHT_FIELDS = {
 
 const FIELDS = {
   id: anId,
-  // Whatever else a card was once called, it holds text.
+  // A card of an unknown type is read as a text card.
   type: oneOf('text', 'image'),
   content: aShownText,
   metadata: orNull(readLinkMetadata),
@@ -77,7 +77,7 @@ const FIELDS = {
   _boardSync: readSyncMetadata,
 };
 
-/** Without its clocks a card counts as changed at its last update. */
+/** A card without these times counts as changed at its last update. */
 function readSyncMetadata(stored: unknown) {
   if (!isRecord(stored) || typeof aTime(stored.revision) !== 'number') return;
   return readFields(stored, {

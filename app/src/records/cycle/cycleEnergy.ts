@@ -3,7 +3,7 @@ import { type EnergyCategoryEntry, isLegacyEnergySection } from '../energy/energ
 import type { DetailedCyclePhase } from './cyclePhase';
 import type { CycleSettings } from './cycleSettings';
 
-/** In the order in which they are offered. */
+/** The stages in the order in which the settings show them. */
 export const CYCLE_STAGES = [
   'menstrual',
   'follicular',
@@ -14,14 +14,17 @@ export const CYCLE_STAGES = [
   'unknown',
 ] as const;
 
-/** What suits the user's energy depends on the phase, and on whether its end is hard for them. */
+/**
+ * A stage of the cycle with its own links to blocks of the energy menu. With PMS, the end of the luteal
+ * phase is a stage of its own.
+ */
 export type CycleStage = (typeof CYCLE_STAGES)[number];
 
 export function getEnergyStage(phase: DetailedCyclePhase, hasPMS: boolean): CycleStage {
   return hasPMS && phase === 'lutealLate' ? 'pms' : phase;
 }
 
-/** The ids of the linked blocks. An empty list is the user's own choice. */
+/** The ids of the blocks that are linked to a stage. An empty list is the user's own choice. */
 export function getStageEnergySections(
   settings: Pick<CycleSettings, 'energySections'>,
   stage: CycleStage,
@@ -44,8 +47,8 @@ export function setStageEnergySections(
 }
 
 /**
- * Takes out links to the menu that the tracker once kept for itself. The same object when there
- * are none; a stage that had no others takes what stands in for them.
+ * Removes links to the menu that older versions of the tracker had. A stage that had no others gets the
+ * ones of `fallback`. Returns the same object if there are none.
  */
 export function stripLegacyCycleEnergy<
   Settings extends Pick<CycleSettings, 'energySections' | 'updatedAt'>,
@@ -65,7 +68,7 @@ const replaceSections = <Settings extends Pick<CycleSettings, 'updatedAt'>>(
   energySections: CycleSettings['energySections'],
 ) => ({ ...settings, energySections, updatedAt: stampAfter(settings.updatedAt) });
 
-/** Blocks of the menu that every user starts with. */
+/** The blocks of the preset menu that suit each stage. */
 const PHASE_ENERGY_CATEGORIES: Record<CycleStage, readonly string[]> = {
   menstrual: ['endorphin', 'oxytocin'],
   follicular: ['dopamine', 'serotonin'],

@@ -5,14 +5,16 @@ export type CyclePhase = 'menstrual' | 'follicular' | 'ovulatory' | 'luteal' | '
 
 export type DetailedCyclePhase = Exclude<CyclePhase, 'luteal'> | 'lutealEarly' | 'lutealLate';
 
-/** The calendar draws the lines between the phases in its own way. */
+/**
+ * The phases in the calendar, which begin and end on slightly different days than those in the tracker.
+ */
 export type CalendarPhase = Exclude<CyclePhase, 'luteal'> | 'luteal_stable' | 'luteal_pms';
 
 type CycleLengths = Partial<Pick<CycleSettings, 'cycleLength' | 'periodLength' | 'irregular'>>;
 
 const DAY_MS = 86_400_000;
 
-/** The phase in which the calendar shows a day; null where no cycle is known. */
+/** The phase that the calendar shows for a day. Null if no cycle is known. */
 export function getCalendarPhase(
   date: Date,
   { startDate, ...lengths }: CycleLengths & Partial<Pick<CycleSettings, 'startDate'>>,
@@ -26,7 +28,7 @@ export function getCalendarPhase(
   if (isUnknown) return { currentDay: isBefore ? null : sinceStart + 1, phaseKey: 'unknown' };
 
   const { cycleLength, periodLength } = readCycleLengths(lengths);
-  // Days before the known start repeat the cycle backwards.
+  // Before the known start, the cycle is repeated backwards.
   const passed = isBefore ? ((sinceStart % cycleLength) + cycleLength) % cycleLength : sinceStart;
   return { currentDay: passed + 1, phaseKey: phaseOf(passed + 1) };
 
@@ -38,10 +40,10 @@ export function getCalendarPhase(
   }
 }
 
-/** The date on the user's calendar, as "2026-09-18". */
+/** The date in the user's time zone, as "2026-09-18". */
 export const localDateKey = (date = new Date()) => dateOnlyFromDate(date);
 
-/** Counts from 1 on the start date; null before it. */
+/** The day of the cycle. The start date is day 1, and the days before it are null. */
 export function getCycleDay(startDate: unknown, today = localDateKey()): number | null {
   const days = countDays(startDate, today);
   return days !== null && days >= 0 ? days + 1 : null;
@@ -66,14 +68,14 @@ export function getDetailedCyclePhase(
   return Number(day) > Number(lengths.cycleLength) - 7 ? 'lutealLate' : 'lutealEarly';
 }
 
-/** Where no length is known, no day was expected. */
+/** How many days a period is late. Zero if the length of the cycle is unknown or irregular. */
 export function getCycleDaysLate(day: number | null, lengths: CycleLengths): number {
   const expected = Number(lengths.cycleLength);
   const hasLength = !lengths.irregular && Number.isInteger(expected) && expected > 0;
   return Number.isInteger(day) && hasLength ? Math.max(0, Number(day) - expected) : 0;
 }
 
-/** Noon to noon, so that a changed clock does not move a day. */
+/** Counts from noon to noon, so that the hour that summer time adds or removes makes no difference. */
 function countDays(from: unknown, to: string): number | null {
   if (!isDay(from)) return null;
   const days = Math.round((Date.parse(`${to}T12:00Z`) - Date.parse(`${from}T12:00Z`)) / DAY_MS);

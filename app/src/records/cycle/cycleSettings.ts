@@ -12,7 +12,10 @@ export type CycleSettings = {
   hasPCOS: boolean;
   showInCalendar: boolean;
   irregular?: boolean;
-  /** The blocks of the energy menus that suit each stage; a stage without a list takes the usual ones. */
+  /**
+   * The ids of the energy menu's blocks that suit each stage. A stage without a list has the usual
+   * ones.
+   */
   energySections?: Partial<Record<CycleStage, readonly string[]>>;
   updatedAt?: string;
 };
@@ -26,7 +29,7 @@ export const DEFAULT_CYCLE_SETTINGS: Readonly<CycleSettings> = Object.freeze({
   showInCalendar: true,
 });
 
-/** The stored settings, or undefined where there are none. */
+/** Reads the stored settings. Undefined if there are none. */
 export const readCycleSettings = (stored: unknown): CycleSettings | undefined =>
   isRecord(stored) ? readFields<CycleSettings>(stored, FIELDS) : undefined;
 
@@ -44,11 +47,11 @@ export function normalizeCycleSettings(
   };
 }
 
-/** As "2026-09-18". */
+/** Whether a value is a date like "2026-09-18". */
 export const isDay = (date: unknown): date is string =>
   typeof date === 'string' && /^\d{4}-\d\d-\d\d$/.test(date);
 
-/** What is missing or no number counts as usual. */
+/** Reads both lengths. A missing or invalid one is replaced by the usual length. */
 export function readCycleLengths({ cycleLength, periodLength }: Partial<CycleSettings>) {
   return {
     cycleLength: toNumber(cycleLength) || DEFAULT_CYCLE_SETTINGS.cycleLength,
@@ -56,7 +59,7 @@ export function readCycleLengths({ cycleLength, periodLength }: Partial<CycleSet
   };
 }
 
-/** Whether the user has set nothing yet. Older records also carried menus of their own. */
+/** Whether the user has changed no setting yet. Older records also held energy menus. */
 export function isCycleDefault(value: unknown): boolean {
   const { actionMenus, energySections } = fieldsOf(value);
   const { updatedAt, ...settings } = normalizeCycleSettings(value);
@@ -71,7 +74,7 @@ type StoredCycle = Partial<CycleSettings> & { actionMenus?: object };
 
 const fieldsOf = (value: unknown): StoredCycle => (typeof value === 'object' && value) || {};
 
-/** No cycle is longer than a year, and the tracker draws each day. */
+/** Longer cycles than a year are damaged records, and the tracker draws each day. */
 function readLength(stored: unknown): number | undefined {
   const days = toNumber(stored);
   return days >= 1 && days <= 366 ? days : undefined;

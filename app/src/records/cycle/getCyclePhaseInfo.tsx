@@ -4,7 +4,7 @@ import type { ReactElement } from 'react';
 import { type CalendarPhase, getCalendarPhase } from './cyclePhase';
 import { readCycleLengths } from './cycleSettings';
 
-/** What a day's phase is like. Of an unknown one there is no more to tell than its name. */
+/** The description of a day's phase. An unknown phase has only a name. */
 export type CyclePhaseInfo = {
   currentDay: number | null;
   phaseKey: CalendarPhase;
@@ -18,19 +18,19 @@ export type CyclePhaseInfo = {
   weatherText: string;
   weatherIcon: ReactElement;
   bgGradient: string;
-  /** Which way oestrogen, progesterone and testosterone go. */
+  /** Whether oestrogen, progesterone and testosterone are rising or falling. */
   hormones: string;
-  /** In degrees, of the whole cycle. */
+  /** The day's place in the cycle as an angle in degrees. */
   rotation: number;
-  /** From 0 to 100, as are the next two. */
+  /** These three levels go from 0 to 100. */
   energyLevel: number;
   dopaLevel: number;
   execLevel: number;
-  /** Days of the cycle. */
+  /** The days of the cycle on which the seasons change. */
   boundaries: { summerStart: number; summerEnd: number; autumnStart: number };
 }>;
 
-/** Null where no cycle is known. */
+/** Null if no cycle is known. */
 export function getCyclePhaseInfo(
   date: Date,
   startDate: string | null | undefined,

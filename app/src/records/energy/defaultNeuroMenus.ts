@@ -4,7 +4,7 @@ import type { EnergyMenu } from './energyMenu';
 import { PRESET_ACTIONS, PRESET_BLOCKS, PRESET_MENU_ID } from './energyPresets';
 import { isPresetBlock } from './energyTitles';
 
-/** The menu that every user starts with. */
+/** The menu with which every user starts. */
 export function defaultNeuroMenus(t: TFunction): readonly EnergyMenu[] {
   const preset: EnergyMenu = {
     id: PRESET_MENU_ID,
@@ -24,7 +24,7 @@ export function defaultNeuroMenus(t: TFunction): readonly EnergyMenu[] {
       color: getBlockColors(PRESET_BLOCKS[category]).itemColor,
       category,
     })),
-    // Older than any change, so that another device's menu wins.
+    // Older than any change, so that a menu from another device replaces it.
     updatedAt: new Date(0).toISOString(),
   };
   return [preset];

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { type EnergyMenu, LEGACY_CYCLE_ENERGY_MENU_ID } from './energyMenu';
 import { getBlockTitle, getEnergyItemTitle, getMenuTitle, isPresetBlock } from './energyTitles';
 
-/** A block of any menu, as the cycle tracker offers it. */
+/** A block of an energy menu, as the cycle tracker lists it. */
 export type EnergyCategoryEntry = {
   id: string;
   categoryId: string;
@@ -10,9 +10,9 @@ export type EnergyCategoryEntry = {
   menuId: string;
   title: string;
   menuTitle: string;
-  /** Whether it came with the application. */
+  /** Whether the block belongs to the preset menu. */
   isDefault: boolean;
-  /** Each says how much energy it gives back. */
+  /** `restore` says how much energy an action gives back. */
   items: { id: string; icon: string; title: string; restore: number }[];
 };
 
@@ -41,7 +41,7 @@ export function buildEnergyCategories(
   );
 }
 
-// The cycle settings store both kinds of id.
+// The cycle's settings store both kinds of ids, so their form must not change.
 
 export function energyCategoryKey(menuId: string, blockId: string): string {
   return JSON.stringify([menuId, blockId]);

@@ -1,7 +1,7 @@
-/** Classes, as menus store them: of a block's paper and border, and of its actions. */
+/** The CSS classes that menus store: for a block's background and border, and for its actions. */
 export type BlockColors = { bg: string; border: string; itemColor: string };
 
-/** What a block that the user adds may look like. */
+/** The colours from which a new block gets one. */
 export const ENERGY_BLOCK_PALETTES: readonly BlockColors[] = [
   ...['yellow', 'purple', 'rose', 'emerald', 'blue', 'indigo', 'orange', 'cyan'].map(
     getBlockColors,
@@ -23,7 +23,7 @@ export function getBlockColors(family: string): BlockColors {
   };
 }
 
-/** An action without a colour of its own takes its block's. */
+/** The colour of an action. One without a colour of its own has that of its block. */
 export function resolveEnergyItemColor(
   { color }: { color?: string },
   block?: Partial<BlockColors>,

@@ -19,40 +19,40 @@ export type EnergyMenu = {
   id: string;
   type: 'preset' | 'custom';
   title: string;
-  /** The user has just added it and written nothing yet. */
+  /** Whether the user has just added the menu and not changed it yet. */
   isDraft?: boolean;
   userModified?: boolean;
   categories: readonly EnergyCategory[];
   items: readonly EnergyItem[];
-  /** A merge keeps the menu that was changed last. */
+  /** When two devices have changed a menu, the newer one is kept. */
   updatedAt?: string;
 };
 
 /** A block of a menu. */
 export type EnergyCategory = BlockColors & { id: string; title: string };
 
-/** An action. Its category is the id of the block that shows it. */
+/** An action. `category` is the id of its block. */
 export type EnergyItem = {
   id: number;
   title: string;
   icon: string;
   color: string;
   category: string;
-  /** The user gave an action of the preset menu other words. */
+  /** Whether the user has renamed an action of the preset menu. */
   customTitle?: boolean;
   done?: boolean;
 };
 
-/** The cycle tracker once kept a menu of its own, which goes wherever it is met. */
+/** Older versions of the cycle tracker had a menu of their own. It is removed wherever it is found. */
 export const LEGACY_CYCLE_ENERGY_MENU_ID = 'custom-cycle-energy-v1';
 
-/** The same list when there is nothing to take out. */
+/** Returns the same list if the old menu isn't in it. */
 export function stripLegacyCycleEnergyMenu(menus: readonly EnergyMenu[]): readonly EnergyMenu[] {
   const kept = menus.filter(({ id }) => id !== LEGACY_CYCLE_ENERGY_MENU_ID);
   return kept.length < menus.length ? kept : menus;
 }
 
-/** The menus of a stored list, or undefined for what is none. */
+/** Reads a stored list of menus. Undefined if the value is not a list. */
 export const readEnergyMenus = (stored: unknown): readonly EnergyMenu[] | undefined =>
   Array.isArray(stored)
     ? readList(stored, (menu) => readMenu(menu, `menu-${stored.indexOf(menu)}`))
@@ -67,7 +67,7 @@ function readMenu(stored: unknown, name: string): EnergyMenu | undefined {
   return isWhole ? (menu as EnergyMenu) : { ...menu, id, type, title, categories, items };
 }
 
-/** Reads a block or an action. */
+/** Reads a stored block or action. */
 export function readEnergyEntry(stored: unknown): EnergyCategory | EnergyItem | undefined {
   if (!isRecord(stored) || !Object.keys(stored).length) return;
   const entry = readFields<Partial<EnergyCategory & EnergyItem>>(stored, ENTRY_FIELDS);

@@ -1,6 +1,6 @@
 export const PRESET_MENU_ID = 'preset-hormones';
 
-/** The blocks that every user starts with, and the colour of each. */
+/** The blocks of the preset menu with their colours. */
 export const PRESET_BLOCKS = {
   dopamine: 'yellow',
   endorphin: 'purple',
@@ -10,7 +10,7 @@ export const PRESET_BLOCKS = {
 
 type PresetAction = { key: string; icon: string; category: keyof typeof PRESET_BLOCKS };
 
-/** Their stored ids count from 1, in this order. */
+/** The actions of the preset menu. Their stored ids are their places here, from 1. */
 export const PRESET_ACTIONS = [
   { key: 'jumpingJacks', icon: 'Zap', category: 'dopamine' },
   { key: 'tidyDesk', icon: 'CheckCircle2', category: 'dopamine' },
@@ -27,7 +27,7 @@ export const PRESET_ACTIONS = [
   { key: 'coldWater', icon: 'Snowflake', category: 'endorphin' },
 ] as const satisfies readonly PresetAction[];
 
-/** What each of them is called in the dictionaries, by its stored id. */
+/** The keys of the actions' titles in the dictionaries, by the actions' ids. */
 export const PRESET_ENERGY_ITEM_KEYS = Object.fromEntries(
   PRESET_ACTIONS.map(({ key }, index) => [index + 1, `neuroMenu.presets.${key}` as const]),
 );

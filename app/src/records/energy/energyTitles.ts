@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { EnergyCategory, EnergyItem, EnergyMenu } from './energyMenu';
 import { PRESET_BLOCKS, PRESET_ENERGY_ITEM_KEYS } from './energyPresets';
 
-// What came with the application speaks the page's language, whichever language stored it.
+// The titles of the preset menu are translated, even if they were stored in another language.
 
 export function getMenuTitle({ type, title }: EnergyMenu, index: number, t: TFunction): string {
   if (type === 'preset') return t('neuroMenu.energyMenu');

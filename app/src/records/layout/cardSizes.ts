@@ -20,7 +20,7 @@ const HIGHEST_BY_HAND = 24;
 const WIDER: Record<number, number> = { 1: 2, 2: 3, 3: 4, 4: 6 };
 const NARROW = 2;
 
-/** A missing span counts as 1. */
+/** Returns the nearest size that the module allows. A missing number counts as 1. */
 export function fitCardSize(id: ModuleId, { colSpan, rowSpan }: CardSize): CardSize {
   const { minCol, maxCol, minRow, maxRow } = LAYOUT_CONSTRAINTS[id];
   return {
@@ -29,7 +29,7 @@ export function fitCardSize(id: ModuleId, { colSpan, rowSpan }: CardSize): CardS
   };
 }
 
-/** The same layout when the card keeps its size. */
+/** Resizes a card. Returns the same layout if the size doesn't change. */
 export function resizeCard(layout: Layout, id: ModuleId, size: CardSize): Layout {
   const { colSpan, rowSpan } = fitCardSize(id, {
     colSpan: clamp(size.colSpan, 1, COLUMNS),
@@ -41,8 +41,8 @@ export function resizeCard(layout: Layout, id: ModuleId, size: CardSize): Layout
 }
 
 /**
- * The card's next width at its lowest height. When the visible card behind it no longer fits beside
- * it, that one goes to the end.
+ * Gives the card its next width and its smallest height. If the next visible card no longer fits beside
+ * it, that card moves to the end.
  */
 export function takeNextWidth(layout: Layout, id: ModuleId): Layout {
   const card = layout.find((item) => item.id === id);

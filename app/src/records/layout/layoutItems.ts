@@ -1,19 +1,19 @@
-/** The names by which stored layouts know the modules. */
+/** The names of the modules in stored layouts. */
 export type ModuleId =
   'timer' | 'brainDump' | 'neuroMenu' | 'cycle' | 'noise' | 'breath' | 'pasteboard' | 'calendar';
 
-/** One module's card on the dashboard's grid. */
+/** The card of a module on the dashboard. */
 export type LayoutItem = {
   id: ModuleId;
-  /** Older layouts name the module's component too; nothing reads it. */
+  /** The name of the module's component. Older versions stored it, and nothing reads it. */
   component?: string;
-  /** Of six columns, and of rows 24 px high. */
+  /** The width in columns, of which the grid has six, and below it the height in rows of 24 px. */
   colSpan: number;
   rowSpan: number;
   order: number;
   visible: boolean;
   zenVisible: boolean;
-  /** Of two devices' copies of a card the newer one stays. */
+  /** When two devices have changed a card, the newer one is kept. */
   updatedAt?: string;
 };
 

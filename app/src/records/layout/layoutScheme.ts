@@ -5,19 +5,19 @@ import { DEFAULT_LAYOUT } from './defaultLayout';
 import type { Layout } from './layoutItems';
 import { readLayout, repairLayout } from './repairLayout';
 
-/** A layout that is kept under a name. */
+/** A layout that is saved under a name. */
 export type LayoutScheme = {
-  /** `layout-` and the time for what the user saved, else the id of a preset. */
+  /** The id of a preset, or `layout-` and the time at which the user saved the layout. */
   id: string;
   name: string;
-  /** Only presets have one. */
+  /** Only presets have a description. */
   description?: string;
   layout: Layout;
-  /** Of the last change: lists begin with the newest. */
+  /** The time of the last change. Lists begin with the newest scheme. */
   timestamp: number;
-  /** The same moment in the form by which two devices find the newer copy. */
+  /** The same time, in the form that the sync compares. */
   updatedAt?: string;
-  /** The user has put a layout into this preset, which no update takes away. */
+  /** Whether the user has saved a layout into this preset. New versions don't replace it then. */
   userModified?: boolean;
 };
 
@@ -28,7 +28,7 @@ function readScheme(stored: unknown): LayoutScheme | undefined {
   if (!isRecord(stored) || !Object.keys(stored).length) return;
   const scheme = readFields<Partial<LayoutScheme>>(stored, FIELDS);
   const { name = '', timestamp = 0, layout = DEFAULT_LAYOUT } = scheme;
-  // Older records have none.
+  // Older records have no id.
   const id = scheme.id || name || `scheme-${timestamp}`;
   const complete = { id, name, timestamp, layout };
   const names = Object.keys(complete) as (keyof typeof complete)[];

@@ -5,7 +5,7 @@ import { fitCardSize, LAYOUT_CONSTRAINTS } from './cardSizes';
 import { DEFAULT_LAYOUT } from './defaultLayout';
 import type { Layout, LayoutItem } from './layoutItems';
 
-/** What page storage holds, as a list; its cards may still lack something. */
+/** Reads a stored layout as a list. Its cards may still lack fields. */
 export function readLayout(stored: unknown): Layout | undefined {
   if (Array.isArray(stored)) return readList(stored, readCard);
   return isRecord(stored) ? readList(Object.values(stored), readCard) : undefined;
@@ -26,8 +26,9 @@ const FIELDS = {
 };
 
 /**
- * Keeps the cards that the grid can show, each within its bounds. A sound layout stays the same
- * object. Hidden cards are in it too, so one without any card is damaged as a whole.
+ * Removes unknown and doubled cards, and brings the sizes of the others within their limits. A valid
+ * layout stays the same object. A layout always holds the hidden cards, too, so one without any card is
+ * damaged and replaced by the default.
  */
 export function repairLayout(layout: Layout): Layout {
   const ids = new Set<string>();

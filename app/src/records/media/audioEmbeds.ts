@@ -8,10 +8,10 @@ import {
 
 export type AudioEmbed = {
   provider: 'Spotify' | 'Apple Podcasts';
-  /** Only of the streaming service. */
+  /** Set only for the streaming service. */
   type?: 'episode' | 'show' | 'track' | 'playlist';
   url: string;
-  /** In pixels. */
+  /** The height of the player in pixels. */
   height: number;
 };
 

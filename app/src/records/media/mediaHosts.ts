@@ -1,4 +1,4 @@
-/** The sites whose links become players and posts. A domain stands for its subdomains too. */
+/** The sites whose links become players and posts. Subdomains of a domain are included. */
 
 export const BILIBILI_DOMAIN = 'bilibili.com';
 export const BILIBILI_SHORT_HOST = 'b23.tv';
@@ -23,10 +23,10 @@ export const SOCIAL_DOMAINS = ['x.com', 'twitter.com'];
 export const THREADS_ORIGIN = 'https://www.threads.com';
 export const REDDIT_ORIGIN = 'https://www.reddit.com';
 
-/** The note site at home and abroad, and its short links. */
+/** The domains of the note site, in China and elsewhere, and those of its short links. */
 export const NOTE_DOMAINS = ['xiaohongshu.com', 'rednote.com', 'xhslink.com', 'xhslink.cn'];
 
-/** Scripts of other sites that run in the page itself: the pages' security policy names them. */
+/** The scripts of other sites that run in the page itself. The pages' security policy allows them. */
 export const EMBED_SCRIPTS = {
   youtube: `${YOUTUBE_ORIGIN}/iframe_api`,
   social: 'https://platform.twitter.com/widgets.js',
@@ -34,15 +34,21 @@ export const EMBED_SCRIPTS = {
   reddit: 'https://embed.reddit.com/widgets.js',
 };
 
-/** Draws the icon of any site, and so learns of the sites that cards lead to. */
+/** A service that returns the icon of any site. It therefore learns to which sites cards link. */
 export const FAVICON_SERVICE = 'https://www.google.com/s2/favicons';
 
-/** Not by what the name contains: `youtube.com.evil.example` does, and `netflix.com` contains `x.com`. */
+/**
+ * Compares whole parts of the name, since `youtube.com.evil.example` contains `youtube.com`, and
+ * `netflix.com` contains `x.com`.
+ */
 export function isOnDomain({ hostname }: URL, ...domains: string[]): boolean {
   return domains.some((domain) => hostname === domain || hostname.endsWith(`.${domain}`));
 }
 
-/** Whoever asks several questions about one address may take it apart once and hand that in. */
+/**
+ * Returns null if the address is invalid. Callers with several questions about an address parse it once
+ * and pass on the URL.
+ */
 export function parseUrl(address: unknown): URL | null {
   try {
     return typeof address === 'string' ? new URL(address) : address instanceof URL ? address : null;
@@ -56,18 +62,18 @@ export function parseWebUrl(address: unknown): URL | null {
   return url && /^https?:$/.test(url.protocol) ? url : null;
 }
 
-/** Whether a host belongs to this machine or its network, by what its parsed address says. */
+/** Whether a host is this device or in its own network. The name must come from a parsed URL. */
 export function isPrivateHost({ hostname }: Pick<URL, 'hostname'>): boolean {
   return PRIVATE_HOST.test(hostname);
 }
 
-// A parsed address writes out all four numbers of an IPv4 host, and no dot in an IPv6 one.
+// In a parsed URL, an IPv4 host always has four numbers, and an IPv6 host has no dots.
 const PRIVATE_HOST =
   /^[^.]*\.?$|\.(?:localhost|local|internal)\.?$|^(?:0|10|127|169\.254|172\.(?:1[6-9]|2\d|3[01])|192\.168|100\.(?:6[4-9]|[7-9]\d|1[01]\d|12[0-7]))(?:\.\d+)+$/;
 
 /**
- * A link as others may hear of it: without the user's name, password and place in the page. Null for what
- * only this machine or its network knows.
+ * The address of a page as it may be sent to other services: without user name, password and fragment.
+ * Null for pages on this device or in its network.
  */
 export function toPublicLink(address: unknown): string | null {
   const url = parseWebUrl(address);

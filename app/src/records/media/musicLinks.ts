@@ -2,13 +2,13 @@ import { dropEndMarks } from '../../utils/urlUtils';
 import type { MusicLink } from '../card/linkMetadata';
 import { isOnDomain, MUSIC_DOMAIN, MUSIC_SHORT_DOMAIN, parseWebUrl } from './mediaHosts';
 
-/** Stands in a card until the cover is known. */
+/** The icon of a card with music until its cover is known. */
 export const MUSIC_SERVICE_FAVICON_URL = 'https://s1.music.126.net/style/favicon.ico';
 
-/** A link that names its piece: every `MusicLink` but a short one. */
+/** A link that names its music. All do, except short links. */
 export type MusicPiece = Extract<MusicLink, { id: string }>;
 
-/** The first link to the music service in a text, also when it was written without `https://`. */
+/** The first link to the music service in a text, even if it is written without `https://`. */
 export function extractMusicUrl(text: unknown): string | null {
   if (typeof text !== 'string') return null;
   for (const { 0: run, index } of text.matchAll(MUSIC_LINK)) {
@@ -26,7 +26,7 @@ export function parseMusicLink(text: unknown): MusicLink | null {
   const url = parseWebUrl(extractMusicUrl(text));
   if (!url) return null;
   if (isOnDomain(url, MUSIC_SHORT_DOMAIN)) return { id: null, type: 2, isShort: true };
-  // Many links hold a path and a query of their own behind the "#", such as `/#/song?id=5`.
+  // Many links have a second path and query behind the "#", for example `/#/song?id=5`.
   const [route = '', query] = url.hash.slice(1).split('?');
   const routeParams = new URLSearchParams(query);
   const param = (name: string) => url.searchParams.get(name) || routeParams.get(name);
@@ -34,24 +34,27 @@ export function parseMusicLink(text: unknown): MusicLink | null {
 
   const [, page, idInPath = ''] = param('id') ? find(PAGE) : find(PAGE_WITH_ID);
   const id = param('id') || idInPath;
-  // The type of a path's own id is the path's, whatever the query says.
+  // If the id is part of the path, its type is, too, whatever the query says.
   const type = idInPath ? null : param('type');
   if (!/^\d+$/.test(id)) return null;
   return { id, type: type === null ? typeOf(page) : toType(type) };
 }
 
-/** One address for each piece, whatever link led to it; other texts keep their link. */
+/**
+ * The address of the music, which is the same for all links to it. Links without an id are returned as
+ * they are.
+ */
 export function normalizeMusicUrl(text: unknown): string | null {
   const link = parseMusicLink(text);
   return link?.id ? `https://${MUSIC_DOMAIN}/${pageOf(link)}` : extractMusicUrl(text);
 }
 
-/** The page that a card leads to. */
+/** The page that opens when the user presses the card. */
 export function buildMusicPageUrl(piece: MusicPiece): string {
   return `https://${MUSIC_DOMAIN}/#/${pageOf(piece)}`;
 }
 
-/** The page that opens the music service's own application on a phone. */
+/** The page that opens the music service's application on a phone. */
 export function buildMobileMusicPageUrl(piece: MusicPiece): string {
   return buildMusicPageUrl(piece).replace('djradio', 'program');
 }
@@ -70,14 +73,15 @@ export function buildMusicPlayerUrl(
   return `https://${MUSIC_DOMAIN}/outchain/player?${query}`;
 }
 
-// Begins only where a name begins: tried from each letter, a long run of letters takes seconds.
+// Matches only at the start of a name. If the search could begin at each letter, a long run of letters
+// would take seconds.
 const MUSIC_LINK =
   /(?<![a-z\d.-])(?:https?:\/\/|\/\/)?(?:[a-z\d-]+\.)*(?:music\.163\.com|163cn\.tv)(?=[/:?#\s]|$)[^\s<>"'[\](){}，。；、！？（）【】]*/gi;
 
 const PAGE = /\/(playlist|toplist|album|song|djradio|program)(?=[/?]|$)/;
 const PAGE_WITH_ID = /\/(playlist|toplist|album|song|djradio|program)\/(\d+)/;
 
-/** The pages of the types 0 to 3. */
+/** The names of the pages for the types 0 to 3. */
 const PAGES = ['playlist', 'album', 'song', 'djradio'];
 
 function typeOf(page = 'song'): number {

@@ -8,7 +8,7 @@ import {
   THREADS_ORIGIN,
 } from './mediaHosts';
 
-/** The id of a post of the social site. */
+/** The id of a post on the social site. */
 export function getTweetId(link: unknown): string | null {
   const url = parseUrl(link);
   if (!url || !isOnDomain(url, ...SOCIAL_DOMAINS)) return null;
@@ -22,7 +22,7 @@ export function getThreadsEmbedUrl(link: unknown): string | null {
   return user ? `${THREADS_ORIGIN}/@${user}/post/${post}/embed` : null;
 }
 
-/** The address of a discussion or of one comment in it, in the one form that can be embedded. */
+/** The address of a discussion, or of a comment in it, in the form that can be embedded. */
 export function getCanonicalThreadUrl(link: unknown): string | null {
   const url = parseWebUrl(link);
   if (!url || !/^(?:(?:www|old|new)\.)?reddit\.com$/.test(url.hostname)) return null;

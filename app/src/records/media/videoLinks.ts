@@ -13,21 +13,21 @@ import {
   YOUTUBE_SHORT_DOMAIN,
 } from './mediaHosts';
 
-/** Reads a text that is one address and nothing else. */
+/** Reads a text that consists only of the address of a video. */
 export function parseVideoLink(text: unknown): VideoLink | null {
   const url = parseUrl(text);
   if (!url) return parseBrokenAddress(text);
   if (isOnDomain(url, YOUTUBE_SHORT_DOMAIN)) return youtube(trimSlashes(url.pathname));
   if (isOnDomain(url, YOUTUBE_DOMAIN)) {
     const [folder, ...path] = trimSlashes(url.pathname).split('/');
-    // A channel's name may well be as long as a video's id.
+    // The name of a channel may have the length of a video's id.
     const isChannel = folder === 'c' || folder === 'user';
     return youtube(url.searchParams.get('v') || (isChannel ? '' : (path.at(-1) ?? folder)));
   }
   return isOnDomain(url, BILIBILI_DOMAIN) ? bilibili(url.pathname) : null;
 }
 
-/** Says nothing of its video until it is followed. */
+/** Whether this is a short link, which doesn't contain the id of its video. */
 export function isVideoShortLink(value: unknown): boolean {
   const url = parseWebUrl(value);
   return (
@@ -38,7 +38,9 @@ export function isVideoShortLink(value: unknown): boolean {
   );
 }
 
-/** The page of a video, at its part and moment, and without what tells who shared it. */
+/**
+ * The page of a video with its part and start time, but without the parameters that say who shared it.
+ */
 export function getCanonicalVideoUrl(address: unknown): string | null {
   const url = parseWebUrl(address);
   const hosts = ['', 'www.', 'm.'].map((name) => name + BILIBILI_DOMAIN);
@@ -74,7 +76,7 @@ export function buildVideoApiUrl(bilibiliId: unknown): string | null {
   return query === id ? null : `${BILIBILI_API_ORIGIN}/x/web-interface/view?${query}`;
 }
 
-/** `instanceId` lets the desktop application tell the frames of two players apart. */
+/** By `instanceId`, the desktop application tells the frames of two players apart. */
 export function buildVideoPlayerUrl(
   bilibiliId: string,
   startSeconds: number,
@@ -97,7 +99,7 @@ export function buildVideoPlayerUrl(
 }
 
 function youtube(id: string | undefined): VideoLink | null {
-  // Two kinds of lists have names that are as long as an id.
+  // These names of lists have the length of an id, too.
   return id && /^(?!videoseries|live_stream)[\w-]{11}$/.test(id) ? { type: 'youtube', id } : null;
 }
 
@@ -106,10 +108,10 @@ function bilibili(path: string): VideoLink | null {
   return id ? { type: 'bilibili', id } : null;
 }
 
-/** An address may have been damaged on its way, and still name its video. */
+/** Finds the id of a video in an address that is damaged, for example by copying. */
 function parseBrokenAddress(text: unknown): VideoLink | null {
   if (typeof text !== 'string' || !/^\s*[a-z][a-z\d+.-]*:\/\/./i.test(text)) return null;
-  // Real addresses are short, and the search takes far too long on long texts.
+  // Real addresses are short, and the search would be slow in long texts.
   const address = text.slice(0, 2000);
   const id = address.match(
     /(?<![\w-])(?:youtube\.com\/(?:[^/]+\/.+\/|(?:v|e|embed)\/|.*[?&]v=)|youtu\.be\/)([^"&?/\s]{11})/,

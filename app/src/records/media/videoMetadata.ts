@@ -1,19 +1,19 @@
 import { isRecord } from '../../utils/isRecord';
 import { BILIBILI_DOMAIN, BILIBILI_IMAGE_DOMAIN, isOnDomain, parseUrl } from './mediaHosts';
 
-/** Titles that stand in a card until the real one is known; the same in every language. */
+/** The titles of cards until the real one is known. They are the same in every language. */
 export const VIDEO_PLACEHOLDER_TITLE = 'Bilibili Video';
 export const GLOBAL_VIDEO_PLACEHOLDER_TITLE = 'YouTube';
 
 export type VideoMetadata = {
   title: string;
-  /** The cover, or null for an answer without one. */
+  /** The address of the cover. Null if the site has none. */
   icon: string | null;
   description?: string;
   domain: string;
 };
 
-/** Reads what the video site answers about a video. */
+/** Reads the video site's answer about a video. */
 export function parseVideoApiResponse(
   answer: unknown,
   fallbackDescription = '',
@@ -29,7 +29,7 @@ export function parseVideoApiResponse(
   };
 }
 
-/** Whether title and cover are the video's own, so that nobody needs to ask again. */
+/** Whether the title and the cover are known, so that they needn't be requested again. */
 export function hasResolvedVideoMetadata(
   metadata: { title?: unknown; icon?: unknown } | null | undefined,
 ): boolean {
@@ -45,7 +45,7 @@ export function isVideoCoverUrl(value: unknown): value is string {
     : value.includes(BILIBILI_IMAGE_DOMAIN + COVERS);
 }
 
-/** The site's empty picture for a video without a cover. */
+/** Whether this is the picture that the site shows for videos without a cover. */
 export function isPlaceholderVideoCover(value: unknown): boolean {
   const empty = `${BILIBILI_IMAGE_DOMAIN}${COVERS}transparent.png`;
   return typeof value === 'string' && value.toLowerCase().includes(empty);

@@ -8,18 +8,21 @@ export const NOTES_KEY = 'nefo-desktop-notes-v1';
 const NOTE_COUNT = 7;
 
 export type DesktopNote = {
-  /** That of its slot: when two windows write at once, each note is put together by itself. */
+  /**
+   * The number of the note's slot. By this id, the changes that two windows make at the same time are
+   * merged note by note.
+   */
   id: number;
   text: string;
-  /** Both are of older versions. Links now stand in the text. */
+  /** Only older versions stored these two. Now the links are part of the text. */
   reference: ReferenceTarget | null;
   references?: readonly ReferenceTarget[];
 };
 
-/** What has changed in some of the notes, by their slots. */
+/** Changes of some notes, by their slots. */
 export type NoteChanges = Readonly<Record<number, Partial<DesktopNote>>>;
 
-/** There are always seven. Each stands in the slot of its place. */
+/** Reads the notes. There are always at least seven, and the id of each is its place in the list. */
 export function readDesktopNotes(stored: unknown): readonly DesktopNote[] {
   const given: readonly unknown[] = Array.isArray(stored) ? stored : [];
   const count = Math.max(NOTE_COUNT, given.length);
@@ -35,10 +38,13 @@ export function changeNotes(
   return notes.map((note, slot) => (changes[slot] ? { ...note, ...changes[slot] } : note));
 }
 
-/** Changes that could not be stored, and the notes from which they were made. */
+/** Changes that couldn't be stored, and the notes as they were before. */
 export type NoteDraft = { changes: NoteChanges; basis: readonly DesktopNote[] };
 
-/** Where a note was written elsewhere meanwhile, it keeps both texts. */
+/**
+ * The changes to make now that storing is possible again. If a note was changed elsewhere meanwhile, it
+ * gets both texts.
+ */
 export function recoverChanges(
   notes: readonly DesktopNote[],
   { changes, basis }: NoteDraft,
@@ -52,7 +58,7 @@ export function recoverChanges(
   return Object.fromEntries(recovered);
 }
 
-/** The whole text, with the links that an older version kept beside it. */
+/** The text of a note with the links that older versions stored beside it. */
 export function getNoteText(
   note: DesktopNote,
   toLink: (reference: ReferenceTarget) => string,
@@ -63,13 +69,13 @@ export function getNoteText(
 
 export function getLegacyReferences({ reference, references }: DesktopNote): ReferenceTarget[] {
   const entries: unknown[] = [reference, ...(Array.isArray(references) ? references : [])];
-  // Some were stored with the number of their task or card.
+  // Some ids were stored as numbers.
   return entries
     .filter(isReference)
     .map(({ kind, sourceId }) => ({ kind, sourceId: String(sourceId) }));
 }
 
-/** Whether a change takes away what one may not have meant to: the whole text, or a link. */
+/** Whether a change deletes the whole text or a link, which the user may not have intended. */
 export function losesWords(before: string, after: string): boolean {
   if (!before || before === after) return false;
   const left = new Set(after.match(MARKDOWN_LINK));

@@ -1,8 +1,8 @@
 import { isJson } from '../../utils/isJson';
 
 /**
- * Cuts the text of a list that is no JSON: what holds every complete record before the damage, or null
- * where there is none, and all the rest. Of anything but a list, all is the rest.
+ * Splits the text of a damaged list into a valid list with all complete records before the damage, and
+ * the rest. The list is null if there are none, or if the text is not a list.
  */
 export function cutAtDamage(text: string): [list: string | null, rest: string] {
   let start = 1;
@@ -15,7 +15,10 @@ export function cutAtDamage(text: string): [list: string | null, rest: string] {
   return start > 1 ? [`${text.slice(0, start - 1)}]`, text.slice(start)] : [null, text];
 }
 
-/** As far as quotes and brackets tell. Behind the damage they may be wrong. */
+/**
+ * Yields the positions at which entries seem to end, judging by quotes and brackets. Behind the damage
+ * these may be wrong.
+ */
 function* findEntryEnds(text: string) {
   let depth = 0;
   let isQuoted = false;

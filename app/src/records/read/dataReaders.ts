@@ -16,7 +16,7 @@ import {
 } from './readFields';
 import { readList } from './readList';
 
-/** Of the board, and of what keeps its changes and all deletions in mind. */
+/** The readers for the board, its changes, and all deletions. */
 export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
   [BOARD_KEY]: readCards,
   [BOARD_RECOVERY_KEY]: readCards,
@@ -31,7 +31,7 @@ export const DATA_READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-floating-music-position': readPosition,
 };
 
-/** It is of no use without any of these. */
+/** Returns undefined if one of these fields is missing, since the video couldn't be played. */
 function readFloatingVideo(stored: unknown) {
   const { type, id, itemId } = isRecord(stored) ? stored : {};
   const isVideo = aText(type) && typeof id === 'string' && /^[\w-]+$/.test(id);
@@ -56,7 +56,7 @@ function readTrashed(stored: unknown): TrashEntry | undefined {
 const readTabs = (stored: unknown) =>
   Array.isArray(stored) ? normalizeTabList(stored) : undefined;
 
-/** Older versions stored a bare list, or one that was spread into a record. */
+/** Older versions stored a list without times, or one that was turned into a record. */
 function readTabList(stored: unknown) {
   if (!isRecord(stored)) return readTabs(stored);
   return readFields(stored, {

@@ -1,8 +1,9 @@
 type Id = number | string;
 
 /**
- * Two windows have given one id to two records, and others were doubled. The later one gets an id of its
- * own, or nobody could change or delete it: a fraction, by which the archive knows its copies.
+ * Gives a new id to a record whose id is already taken, since it couldn't be changed or deleted
+ * otherwise. Older versions could give one id to two records, or store a record twice. The new id is a
+ * little greater, which is how the archive recognises copies.
  */
 export function keepIdsApart<Entry extends { id: Id }>(): (entry: Entry) => Entry {
   const taken = new Set<string>();

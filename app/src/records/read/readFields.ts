@@ -2,12 +2,12 @@ import { isRecord } from '../../utils/isRecord';
 import { perObject } from '../perObject';
 import { stringifyList } from '../stringifyList';
 
-/** Answers a sound value as it is, a repaired one, or undefined for what cannot be used. */
+/** Returns a valid value unchanged, a repaired one, or undefined if it is unusable. */
 type FieldReader = (value: unknown) => unknown;
 
 /**
- * Reads a stored record field by field. The very same record comes back when nothing was wrong with
- * it; unknown fields are carried along.
+ * Reads a stored record field by field, and keeps unknown fields. Returns the same object if nothing
+ * had to be repaired.
  */
 export function readFields<Fields extends object>(
   stored: Record<string, unknown>,
@@ -15,7 +15,7 @@ export function readFields<Fields extends object>(
 ): Fields {
   const readerOf = getReaders(readers);
   let record = stored;
-  // Its own fields are fewer than those it could have.
+  // A record usually has only a few of the fields that have readers.
   for (const field in stored) {
     const value = stored[field];
     const read = readerOf.get(field);
@@ -29,7 +29,7 @@ export function readFields<Fields extends object>(
   return record as Fields;
 }
 
-/** Thousands of records are read with the same readers. */
+/** Created once for each set of readers, since thousands of records are read with it. */
 const getReaders = perObject(
   (readers: object) => new Map(Object.entries<FieldReader>({ ...readers })),
 );
@@ -48,13 +48,13 @@ export const oneOf =
   (value) =>
     choices.includes(value) ? value : undefined;
 
-/** For fields that a record may hold empty on purpose. */
+/** For fields that may be null. */
 export const orNull =
   (read: FieldReader): FieldReader =>
   (value) =>
     value === null ? null : read(value);
 
-/** An ISO text, or milliseconds that are a real date. */
+/** An ISO text, or a number of milliseconds that is a valid date. */
 export const aTime: FieldReader = (value) =>
   typeof value === 'string' ? value : aNumber(-LAST_DATE, LAST_DATE)(value);
 const LAST_DATE = 8.64e15;
@@ -62,7 +62,7 @@ const LAST_DATE = 8.64e15;
 export const anId: FieldReader = (value) =>
   typeof value === 'string' || Number.isFinite(value) ? value : undefined;
 
-/** What the user wrote has to be seen, whatever it was stored as. */
+/** For texts that the user wrote. They must stay visible even if they were stored as something else. */
 export const aShownText: FieldReader = (value) =>
   typeof value === 'string' ? value : value === null ? '' : stringifyList(value);
 

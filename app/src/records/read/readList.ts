@@ -1,12 +1,12 @@
 const originals = new WeakMap<object, unknown>();
 const unread = new WeakMap<object, readonly unknown[]>();
 const withGaps = new WeakSet<object>();
-/** What was read once is sound, and reading a long list takes a while. */
+/** The lists that were read and so hold only valid records. They needn't be read again. */
 const sound = new WeakSet<object>();
 
 /**
- * Reads a stored list: a damaged record is repaired, and what is no record is left out. Both stay
- * stored as they were until the user changes that very record.
+ * Reads a stored list. Damaged records are repaired, and entries that aren't records are left out. In
+ * storage both stay as they are until the user changes that record.
  */
 export function readList<Entry extends object>(
   stored: unknown,
@@ -33,20 +33,22 @@ export function readList<Entry extends object>(
   return list;
 }
 
-/** Whether empty entries are still stored between the records of a list that was read. */
+/** Whether the stored list that was read here still has empty entries between its records. */
 export const hasGaps = (list: object) => withGaps.has(list);
 
-/** Answers the changed list, which from now on carries what could not be read of the former one. */
+/**
+ * Returns the changed list, and remembers that the unreadable entries of the former list belong to it.
+ */
 export function keepUnread<List>(former: unknown, next: List): List {
   const left = isObject(former) && unread.get(former);
   if (left && isObject(next)) unread.set(next, left);
   return next;
 }
 
-/** What could not be read, and stays stored behind the list. */
+/** The unreadable entries of a list. They are stored behind its records. */
 export const getUnread = (list: readonly unknown[]): readonly unknown[] => unread.get(list) ?? [];
 
-/** What is to be stored for a list that was read, or made out of one. */
+/** The entries to store for a list that was read, or made from such a list. */
 export const toStoredEntries = (list: readonly unknown[]): readonly unknown[] => [
   ...list.map(toStoredEntry),
   ...getUnread(list),

@@ -8,19 +8,19 @@ import { TOOL_READERS } from './toolReaders';
 
 const readTexts = (stored: unknown) => listOf(aText)(stored) ?? [];
 
-/** Without a key of its own an action is off, but it always has a label. */
+/** A shortcut without a key is switched off, but still has a label. */
 const readShortcut = (stored: unknown) =>
   isRecord(stored) && aText(stored.label) && (stored.code === null || aText(stored.code))
     ? stored
     : undefined;
 
-/** Older entries are the bare name. */
+/** Older versions stored only the name. */
 const readPageName = (stored: unknown) =>
   isRecord(stored) ? readFields(stored, { name: aText, color: aText }) : aText(stored);
 
 /**
- * Each key's one reader: every screen, import and merge sees what it answers, and whatever else is
- * stored breaks none of them. It answers undefined where the default has to stand in.
+ * The reader of each key. Every screen, import and merge gets what it returns, so damaged values break
+ * none of them. It returns undefined if the default value has to be used.
  */
 const READERS: Record<string, (stored: unknown) => unknown> = {
   ...DATA_READERS,
@@ -42,7 +42,10 @@ const READERS: Record<string, (stored: unknown) => unknown> = {
   'nefo-copy-format': oneOf('markdown', 'text'),
 };
 
-/** A key without a reader holds a plain setting, which has to be of its default's kind. */
+/**
+ * Reads a stored value. A key without a reader holds a plain setting, which must have the same type as
+ * its default.
+ */
 export function readStored<Value>(key: string, stored: unknown, fallback: Value): Value {
   const read = READERS[key];
   if (read) return (read(stored) ?? fallback) as Value;

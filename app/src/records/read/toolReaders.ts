@@ -11,7 +11,7 @@ import { aRecord, aText, listOf, orNull } from './readFields';
 const readReminderList = (stored: unknown) =>
   isRecord(stored) && aText(stored.id) && aText(stored.name) ? stored : undefined;
 
-/** Of the tools for focus and wellbeing. */
+/** The readers for the timer, the cycle, the energy menus and the reframer. */
 export const TOOL_READERS: Record<string, (stored: unknown) => unknown> = {
   ...TIMER_READERS,
   [TIMER_ALERT_KEY]: readAlert,

@@ -3,26 +3,28 @@ import type { Task, TaskId } from '../task/task';
 import { asTaskList } from '../task/task';
 import { getReferencedBoardItemIds } from './referenceGraph';
 
-/** The list that holds a task: the archive, the cancelled tasks or, for null, the active ones. */
+/**
+ * The list in which a task is stored: the archive, the cancelled tasks or, for null, the active tasks.
+ */
 export type StoredState = 'completed' | 'cancelled' | null;
 
-/** A task or sub-task that points at a card. */
+/** A task or step that links to a card. */
 export type BoardBacklink = {
   task: Task;
   state: 'active' | 'completed' | 'archived' | 'cancelled';
   editable: boolean;
   storedState: StoredState;
-  /** The top-level task, and the ids that lead from it down to a sub-task. */
+  /** The id of the task, and the ids that lead from it down to the step. */
   parentId: TaskId;
   path: readonly TaskId[];
 };
 
-/** By the card's id as a text. */
+/** The backlinks by the card's id as a text. */
 export type BoardBacklinkIndex = ReadonlyMap<string, readonly BoardBacklink[]>;
 
 /**
- * The indexer remembers its last answer. What a change did not concern stays the same object, so
- * that no other card is drawn again.
+ * Creates a function that indexes the backlinks. It remembers its last result: the backlinks of cards
+ * that a change doesn't concern stay the same objects, so that these cards aren't rendered again.
  */
 export function createBoardBacklinkIndexer() {
   let last: BoardBacklinkIndex = new Map();
@@ -33,7 +35,7 @@ export function createBoardBacklinkIndexer() {
     const links = [readActive(active), readArchived(archived), readCancelled(cancelled)];
     for (const [at, found] of links.entries()) {
       for (const { root, boardId, backlink } of found) {
-        // A task that stands twice counts where it comes first.
+        // If several lists hold a task, the first one counts.
         const id = String(root.id);
         const first = lists.slice(0, at + 1).find((list) => firstById(list).has(id)) ?? [];
         if (firstById(first).get(id) !== root) continue;
@@ -84,7 +86,7 @@ function createReader(storedState: StoredState) {
       return boardIds.map((boardId) => ({ root, boardId, backlink }));
     }
   });
-  // Few trees point at a card, and a change leaves two of the three lists as they are.
+  // Only a few tasks link to cards, and a change replaces only one of the three lists.
   return perObject((tasks: readonly Task[]) =>
     tasks.flatMap((root) => (getReferencedBoardItemIds(root).length ? read(root) : [])),
   );

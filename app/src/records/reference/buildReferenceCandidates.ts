@@ -9,7 +9,10 @@ import {
   toReferenceCandidate,
 } from './toReferenceCandidate';
 
-/** All that a link can lead to: what is current first, then the newest. */
+/**
+ * All cards and tasks to which a link can lead: first the current ones, then the others, each from new
+ * to old.
+ */
 export function buildReferenceCandidates(
   items: readonly BoardItem[] = NONE,
   tasks: readonly ReferenceTask[] = NONE,
@@ -32,7 +35,9 @@ const candidatesOf = perObject((items: readonly BoardItem[]) =>
   ),
 );
 
-/** Stored lists may hold anything, so what is no record is left out. */
+/**
+ * Lists the cards and tasks with their keys, and leaves out empty entries, which stored lists may hold.
+ */
 export function listReferenceEntries(
   items: readonly BoardItem[],
   tasks: readonly ReferenceTask[],
@@ -55,7 +60,10 @@ export function compareCandidates(left: SearchableCandidate, right: SearchableCa
   );
 }
 
-/** Without a query only what is current; nothing that was cancelled. */
+/**
+ * Filters the candidates by a text. Without a text, only current ones are returned. Cancelled ones are
+ * never found.
+ */
 export function filterReferenceCandidates(
   candidates: readonly SearchableCandidate[],
   query: string,

@@ -8,19 +8,22 @@ import {
   toReferenceCandidate,
 } from './toReferenceCandidate';
 
-/** What became different since the last patch. */
+/** The changes since the last patch. */
 export type ReferencePatch = {
   upserts?: readonly ReferenceEntry[];
   removed?: readonly string[];
-  /** The archived tabs, in any form in which they are stored. */
+  /** The names of the archived tabs, in any form in which they are stored. */
   partitions?: unknown;
-  /** All keys in the order of their lists, where that may have changed. */
+  /** All keys in the order of their lists. Missing if the order can't have changed. */
   order?: readonly string[];
 };
 
 export type ReferenceSearchIndex = ReturnType<typeof createReferenceSearchIndex>;
 
-/** Reads again only what a patch brings, and remembers who looks like whom. */
+/**
+ * Creates an index of all cards and tasks. It reads only the records in a patch again, and knows which
+ * records look alike.
+ */
 export function createReferenceSearchIndex() {
   const candidates = new Map<string, SearchableCandidate>();
   const lookAlikes = new Map<string, string[]>();
@@ -82,7 +85,7 @@ export function createReferenceSearchIndex() {
     const [duplicateTitle, duplicateDate] = getCandidateDuplicateKeys(candidate).map(
       (name) => lookAlikes.get(name)?.length !== 1,
     );
-    // The text for the search is long, and nobody shows it.
+    // The searched text is long and never shown, so it isn't returned.
     const shown = { ...candidate, searchIndex: undefined, duplicateTitle, duplicateDate };
     return [key, shown];
   }
@@ -94,7 +97,7 @@ export function createReferenceSearchIndex() {
   return { update, search };
 }
 
-/** Who has or had no look-alike is told apart in another way from now on. */
+/** Marks a record that was or is the only one with its title. It is shown differently from now on. */
 function markLoner(keys: readonly string[], changed: Set<string>) {
   const [only] = keys;
   if (only !== undefined && keys.length === 1) changed.add(only);

@@ -1,12 +1,15 @@
 import type { Task } from '../task/task';
 import { hasLink, type Reference, splitReferenceSegments } from './referenceText';
 
-/** A task's text as it is read out, with names in place of its links: their labels, if nothing else. */
+/**
+ * The text of a task with a name in place of each link: its label, unless `getName` returns another
+ * one.
+ */
 export function getTaskLabel(
   { text }: Pick<Task, 'text'>,
   getName = ({ label }: Reference) => label,
 ): string {
-  // Outside writers may have stored a number, or nothing.
+  // Programs outside may have stored a number, or no text.
   if (!hasLink(text)) return String(text ?? '');
   return splitReferenceSegments(text)
     .map((segment) => ('kind' in segment ? getName(segment) : segment.text))

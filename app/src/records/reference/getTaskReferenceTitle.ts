@@ -10,7 +10,7 @@ import {
 import { getJoinedLists, joinLists } from './referenceTasks';
 import { toReferenceCandidate } from './toReferenceCandidate';
 
-/** What a link to a task or sub-task shows: its title of today, and what tells it from look-alikes. */
+/** What a link to a task or step shows: its present title, and a detail if others have the same title. */
 export function getTaskReferenceTitle(
   tasks: readonly Task[],
   id: TaskId,
@@ -32,7 +32,10 @@ export function getTaskReferenceTitle(
   };
 }
 
-/** Lists are long and change often, so only the tasks of a title that is shown are read in full. */
+/**
+ * An index of the tasks by id and title. Lists are long and change often, so only tasks whose links are
+ * shown are read completely.
+ */
 const indexTasks = perObject((tasks: readonly Task[]) => {
   const byReference = new Map<string, Task>();
   const byTitle = new Map<string, Task[]>();
@@ -41,7 +44,7 @@ const indexTasks = perObject((tasks: readonly Task[]) => {
     if (sameTitle) sameTitle.push(task);
     else byTitle.set(title, [task]);
     for (const id of ids) {
-      // An id of today wins over a former one, and the first task over others.
+      // A present id counts before a former one, and the first task before others.
       const known = byReference.get(id);
       if (!known || (idEquals(task.id, id) && !idEquals(known.id, id))) byReference.set(id, task);
     }
@@ -49,7 +52,7 @@ const indexTasks = perObject((tasks: readonly Task[]) => {
   return { byReference, byTitle };
 });
 
-/** A press changes one task of thousands. */
+/** Remembered for each task, since a change replaces only one task of thousands. */
 const readTree = perObject((root: Task) =>
   flattenTasks([root]).map((task) => ({
     task,

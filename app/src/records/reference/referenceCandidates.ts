@@ -9,18 +9,18 @@ import type { ReferenceTarget } from './referenceLinks';
 
 type Time = string | number | null;
 
-/** A card or task as the search for references lists it. */
+/** A card or task in the search for references. */
 export type ReferenceCandidate = ReferenceTarget & {
   status: 'current' | 'archived' | 'completed' | 'cancelled';
   title: string;
   dueDate?: Time;
   archivedAt?: Time;
   completedAt?: Time;
-  /** As it was stored, while `createdAt` may have been read from the id. */
+  /** The stored time. `createdAt` may have been read from the id instead. */
   displayCreatedAt?: Time;
   createdAt?: Time;
   dateLabel?: string;
-  /** Another candidate has the same title, or the same title and date. */
+  /** Whether another candidate has the same title, and whether one has the same title and date. */
   duplicateTitle?: boolean;
   duplicateDate?: boolean;
 };
@@ -37,12 +37,15 @@ export function markDuplicateCandidates<Candidate extends ReferenceCandidate>(
   });
 }
 
-/** The keys under which an index finds look-alikes: by title, and by title and day. */
+/** The keys by which an index finds candidates with the same title, and with the same title and day. */
 export function getCandidateDuplicateKeys(candidate: ReferenceCandidate): [string, string] {
   return duplicateKeys(candidate, getCandidateDateLabel(candidate));
 }
 
-/** Tells look-alikes apart: their date, and their id where even that is the same. */
+/**
+ * The detail behind a candidate's title: its date, and its id if another candidate has the same title
+ * and date.
+ */
 export function getCandidateDetailLabel(candidate: ReferenceCandidate, locale: string): string {
   const { sourceId, duplicateTitle, duplicateDate } = candidate;
   const date = formatShortDateTime(getCandidateDate(candidate), locale);
@@ -50,14 +53,14 @@ export function getCandidateDetailLabel(candidate: ReferenceCandidate, locale: s
   return duplicateTitle && duplicateDate ? `${date} · ${sourceId}` : date;
 }
 
-/** The day by which a candidate can be searched. */
+/** The day by which a candidate can be found. */
 export function getCandidateDateLabel(candidate: ReferenceCandidate): string {
   const { dateLabel, dueDate, archivedAt, completedAt, createdAt } = candidate;
   if (dateLabel !== undefined) return dateLabel;
   return timestampDateKey([dueDate, archivedAt, completedAt, createdAt].find(parseStoredDate));
 }
 
-/** The local day of any stored time. */
+/** The day of a stored time in the user's time zone. */
 export function timestampDateKey(time: unknown): string {
   return dateOnlyFromDate(parseStoredDate(time));
 }

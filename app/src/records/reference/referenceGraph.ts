@@ -9,26 +9,26 @@ export const getItemBoardLinks = (item: BoardItem): string[] => [...readItem(ite
 
 export const getItemTaskLinks = (item: BoardItem): string[] => [...readItem(item).task];
 
-/** The cards that a task or one of its sub-tasks points at. */
+/** The ids of the cards to which a task or one of its steps links. */
 export const getReferencedBoardItemIds = (task: Task): string[] => [...readTask(task).board];
 
-/** The other cards that point at a card. */
+/** The other cards that link to a card. */
 export function getBoardItemBacklinks(items: readonly BoardItem[], id: BoardItemId): BoardItem[] {
   const linking = itemsByBoardLink(items).get(String(id)) ?? [];
   return uniqueById(linking).filter((item) => !idEquals(item.id, id));
 }
 
-/** The cards that point at a task or one of its sub-tasks. */
+/** The cards that link to a task or one of its steps. */
 export function getBoardItemsLinkingTask(items: readonly BoardItem[], task: Task): BoardItem[] {
   return inListOrder(items, lookUp(itemsByTaskLink(items), treeIds(task)));
 }
 
-/** The top-level task that has the id, had it once, or has a sub-task with it. */
+/** The task that has this id now, had it before, or has a step with it. */
 export function findTaskByAnyId(tasks: readonly Task[], id: TaskId): Task | undefined {
   return tasksByAnyId(tasks).get(String(id));
 }
 
-/** The tasks that this one points at or that point at it. */
+/** The tasks to which this task links, and those that link to it. */
 export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
   const ids = treeIds(task);
   const targets = [...readTask(task).task].flatMap((id) => findTaskByAnyId(tasks, id) ?? []);
@@ -38,7 +38,7 @@ export function getTaskBacklinks(task: Task, tasks: readonly Task[]): Task[] {
   );
 }
 
-/** How many tasks, sub-tasks and other cards would be left with a dead link to one of the cards. */
+/** How many tasks, steps and other cards would have a broken link if these cards were deleted. */
 export function countRecordsLinkingTo(
   ids: readonly BoardItemId[],
   tasks: readonly Task[],
@@ -77,16 +77,16 @@ const readItem = perObject((item: BoardItem) => {
   return links;
 });
 
-/** The addresses that a card shows as links, in its text and its thoughts. */
+/** The addresses in a card's text and thoughts that are shown as links. */
 export function extractItemLinks(item: BoardItem | null | undefined): string[] {
   if (!item) return [];
   const thoughts = getItemThoughts(item).map(({ content }) => content);
   return [...(item.type === 'image' ? [] : [item.content]), ...thoughts].flatMap(extractLinks);
 }
 
-/** Includes the links of the sub-tasks. */
+/** The links of a task and its steps. */
 function readTask(task: Task): Links {
-  // Most tasks point nowhere, and to see that is much quicker than to read and remember them.
+  // Most tasks have no links. This check is much faster than reading and remembering them.
   return pointsSomewhere(task) ? readTree(task) : NO_LINKS;
 }
 
@@ -122,7 +122,7 @@ const tasksByTaskLink = indexBy((task: Task) => readTask(task).task);
 
 const tasksByAnyId = perObject((tasks: readonly Task[]) => {
   const index = new Map<string, Task>();
-  // Backwards, so that the first task of the list keeps an id that two of them have.
+  // In reverse order, so that the first of two tasks with the same id counts.
   for (const task of asTaskList(tasks).toReversed()) {
     for (const id of treeIds(task)) index.set(id, task);
   }
@@ -135,7 +135,9 @@ const treeIds = perObject((task: Task): string[] => {
   return subtasks.length ? ids.concat(...subtasks.map(treeIds)) : ids;
 });
 
-/** Built once for each list, so that a screen may ask for every record that it shows. */
+/**
+ * The index is built only once for each list, so that a screen can look up every record that it shows.
+ */
 function indexBy<Item extends object>(keysOf: (item: Item) => Iterable<string>) {
   return perObject((items: readonly Item[]) => {
     const index = new Map<string, Item[]>();

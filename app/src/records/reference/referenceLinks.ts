@@ -18,9 +18,12 @@ export function getTaskAppUrl(id: TaskId): string {
   return `tavrin://task/${encodeSegment(id)}`;
 }
 
-/** Reads an app link or a web permalink of a card or task; relative addresses count as our own. */
+/**
+ * Reads an application link (`tavrin://…`) or a web address of a card or task. Relative addresses count
+ * as Tavrin's own.
+ */
 export function parseReferenceUrl(value: unknown, location?: PageAddress): ReferenceTarget | null {
-  // Most links lead elsewhere, and to take each of them apart would cost the most time.
+  // Most links lead to other sites. This check is much faster than parsing them.
   if (typeof value !== 'string' || !/board|task/.test(value)) return null;
   const address = value.trim();
   return /^tavrin:/i.test(address) ? parseAppLink(address) : parsePermalink(address, location);
@@ -37,8 +40,8 @@ export function parseTaskReferenceUrl(value: unknown, location?: PageAddress): s
 }
 
 /**
- * Whether an address leads to this device, but not to where the application runs now. It did there once,
- * or another program does.
+ * Whether an address leads to this device, but not to the running application. It may be an old address
+ * of the application, or belong to another program.
  */
 export function isOtherLocalAddress(address: string, location?: PageAddress): boolean {
   const url = resolve(address, location);
@@ -49,7 +52,7 @@ export function getBoardIdFromLocation({ pathname }: { pathname: string }): stri
   return decodeSegment(pathname.match(/^\/board\/([^/]+)\/?$/)?.[1]);
 }
 
-/** By hand, since older browsers do not take apart addresses of a scheme that they do not know. */
+/** Parsed without `URL`, since older browsers don't split addresses with unknown schemes. */
 function parseAppLink(address: string): ReferenceTarget | null {
   const [, kind, segment, rest] = address.match(/^\w+:\/\/(\w+)\/([^/?#]+)\/?([?#].*)?$/) ?? [];
   if (kind !== 'board' && (kind !== 'task' || rest)) return null;
@@ -75,7 +78,7 @@ function resolve(address: string, location?: PageAddress): URL | null {
   }
 }
 
-/** Encodes brackets too, which would end the Markdown link around the address. */
+/** Also encodes brackets, which would end the Markdown link around the address. */
 function encodeSegment(id: TaskId): string {
   return encodeId(id).replace(
     /[!'()*]/g,

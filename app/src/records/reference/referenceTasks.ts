@@ -1,12 +1,12 @@
 import { perObject } from '../perObject';
 import type { Task, TaskId } from '../task/task';
 
-/** The mark is never stored: it tells where a task was found. */
+/** A task with a mark that says that it was found in the archive. The mark is never stored. */
 export type ReferenceTask = Task & { referenceArchived?: true };
 
 /**
- * All tasks that a link may lead to, active ones first. Equal lists give the very same result, so
- * that screens which hold the lists on their own still search them through only once.
+ * All tasks to which a link can lead, beginning with the active ones. The same lists give the same
+ * object, so that screens that join them separately share the index that is built for it.
  */
 export function joinReferenceTasks(
   active: readonly Task[],
@@ -23,11 +23,14 @@ export function withArchivedReferenceTasks(
   return withArchived(tasks)(archivedTasks);
 }
 
-/** Equal lists give the very same result. */
+/** Joins two lists. The same lists give the same object. */
 export const joinLists = (first: readonly Task[], second: readonly Task[]): readonly Task[] =>
   joinTo(first)(second);
 
-/** A change leaves the long ones of joined lists as they are, and so what was read out of them. */
+/**
+ * The lists from which this one was joined. What was read out of the unchanged ones is still valid
+ * after a change.
+ */
 export const getJoinedLists = (tasks: readonly Task[]): readonly (readonly Task[])[] =>
   joinedLists.get(tasks) ?? [tasks];
 
@@ -50,9 +53,10 @@ const withArchived = perObject((tasks: readonly Task[]) =>
   }),
 );
 
-/** The archive is the longest list, and hardly ever the one that changes. */
+/** Remembered for each archive, since it is the longest list and rarely changes. */
 const readArchive = perObject((archivedTasks: readonly Task[]) => ({
-  // Both as texts and as numbers, since thousands of numbers are slow to turn into texts.
+  // Holds each id as a text and as a number, since turning thousands of numbers into texts would be
+  // slow.
   ids: new Set<TaskId>(archivedTasks.flatMap(({ id }) => [String(id), Number(id)])),
   marked: archivedTasks.map(markArchived),
 }));

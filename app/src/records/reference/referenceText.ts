@@ -19,7 +19,10 @@ export type ReferenceLink = ReferenceTarget & {
   address: string;
 };
 
-/** A text stands before and after each reference, if need be an empty one. */
+/**
+ * Splits a text at its references. Before and after each reference there is a segment of text, which
+ * may be empty.
+ */
 export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   const segments: ReferenceSegment[] = [];
   const codes = text.matchAll(CODE);
@@ -34,7 +37,7 @@ export function splitReferenceSegments(text = ''): ReferenceSegment[] {
   return [...segments, { text: text.slice(end) }];
 }
 
-/** Each link to a card or task as it is written, those in code included. */
+/** All links to cards and tasks as they are written, including those in code. */
 export function findReferenceLinks(text: string): ReferenceLink[] {
   return [...text.matchAll(MARKDOWN_LINK)].flatMap(
     ({ 0: source, 1: label = '', 2: address = '', index }) => {
@@ -48,12 +51,15 @@ export function findReferences(text: unknown): Reference[] {
   return hasLink(text) ? splitReferenceSegments(text).filter((segment) => 'kind' in segment) : [];
 }
 
-/** Most texts have none. Stored records may hold anything in place of a text. */
+/**
+ * A quick check, since most texts have no links. Stored records may hold another value instead of a
+ * text.
+ */
 export function hasLink(text: unknown): text is string {
   return typeof text === 'string' && text.includes('](');
 }
 
-/** All addresses that a text shows as links, in reading order. */
+/** All addresses that a text shows as links, in their order. */
 export function extractLinks(text: unknown): string[] {
   if (typeof text !== 'string') return [];
   const prose = text.replace(CODE, '');
@@ -62,7 +68,7 @@ export function extractLinks(text: unknown): string[] {
   );
 }
 
-/** Leads the links to a card to another one, or leaves only their labels. */
+/** Makes the links to a card lead to another card, or replaces them by their labels. */
 export function replaceBoardLinkInText(
   text: string,
   boardId: BoardItemId,
@@ -74,27 +80,27 @@ export function replaceBoardLinkInText(
   });
 }
 
-/** Drops from the label whatever would break the link. */
+/** Creates a Markdown link, without the characters in the label that would break it. */
 export function createMarkdownLink(label: string, address: string): string {
   return `[${label.replace(/[[\]\r\n]/g, ' ').replace(/(?<!\\)\\+$/, '')}](${address})`;
 }
 
-/** What a search must not find, since the user never sees it. */
+/** Removes the addresses of references. The user doesn't see them, so a search must not find them. */
 export function stripReferenceUrls(text: string): string {
   return text
     .replace(/tavrin:\/\/[^\s<>)]*/gi, '')
     .replace(/https?:\/\/[^\s<>)]+/gi, (address) => (parseReferenceUrl(address) ? '' : address));
 }
 
-/** The reference that is being typed at the caret, after `[[` or `【【`. */
+/** The start of a reference that the user is typing before the caret: `[[` or `【【` and a text. */
 export function findReferenceTrigger(text: string, caret: number) {
   const match = text.slice(0, caret).match(/(?:\[\[|【【)([^[\]【】\r\n]*)$/);
   return match && { start: match.index ?? 0, end: caret, query: match[1] ?? '' };
 }
 
-// An opening bracket begins the label anew, so a text like "[1 [label](…)" keeps what stands before. An
-// address ends where the next one may begin: to look for its end in all that follows would take each
-// link of a long text as much time as the text is long.
+// The label begins at the last opening bracket, so that a text like "[1 [label](…)" is kept before it.
+// The address must not contain the start of another one, since the search would otherwise read the rest
+// of a long text for each link.
 export const MARKDOWN_LINK = /\[([^[\]\r\n]+)\]\(((?:(?!\]\()[^\s)])+)\)/g;
 const LINK_OR_ADDRESS =
   /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)(?:\s+"[^"]*")?\)|https?:\/\/[^\s<>"\])]+/gi;

@@ -8,7 +8,7 @@ import { getTaskLabel } from './getTaskLabel';
 import type { ReferenceTarget } from './referenceLinks';
 import { buildBoardPermalink, buildTaskPermalink } from './tavrin-permalinks';
 
-/** What a chip or a preview shows of the card or task that a link leads to. */
+/** The card or task to which a link leads, with what chips and previews show of it. */
 export function resolveReference(
   { kind, sourceId }: ReferenceTarget,
   tasks: readonly Task[],
@@ -31,7 +31,9 @@ export function resolveReference(
   };
 }
 
-/** A deleted card can be restored, while of a missing one nothing is known here. */
+/**
+ * Whether a card exists, was deleted or is unknown on this device. A deleted card may be in the trash.
+ */
 export function getReferenceAvailability(
   id: BoardItemId,
   items: readonly BoardItem[],

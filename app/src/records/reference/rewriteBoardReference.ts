@@ -4,8 +4,8 @@ import { asTaskList, type Task } from '../task/task';
 import { replaceBoardLinkInText } from './referenceText';
 
 /**
- * Leads a task's links to a card to another one, or leaves only their labels. Answers the very same
- * list when nothing changed, as for a task that was edited after the caller had read it.
+ * Makes a task's links to a card lead to another one, or replaces them by their labels. Returns the
+ * same list if nothing changed, for example because the task was edited after the caller had read it.
  */
 export function rewriteBoardReference(
   tasks: readonly Task[],

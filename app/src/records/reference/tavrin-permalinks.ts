@@ -1,25 +1,28 @@
 import type { TaskId } from '../task/task';
 
-/** Where a page runs: its `location`, or any URL. */
+/** The address of a page: its `location`, or any URL. */
 export type PageAddress = { origin: string };
 
 export const DEFAULT_PUBLIC_ORIGIN = 'https://tavrin.example';
 
 let publicSite = new URL(DEFAULT_PUBLIC_ORIGIN);
 
-/** Hands in where the public web application lives, which only the build's settings know. */
+/** Sets the address of the public web application, which only the build's settings know. */
 export function setPublicOrigin(origin: string) {
   publicSite = new URL(origin);
 }
 
-/** Pages loaded from files, extension pages and the shell have no web address of their own. */
+/**
+ * The origin for links to cards and tasks. Pages from files, extension pages and the shell have no web
+ * address, so they use the public one.
+ */
 export function appOrigin(location: PageAddress | undefined = globalThis.location): string {
   return location && /^https?:/.test(location.origin) ? location.origin : publicSite.origin;
 }
 
 /**
- * Records outlive the port at which their page ran, and move to other devices: whatever ran on a
- * device itself counts as the application.
+ * Whether an address belongs to the application. Every address on the user's own device does: records
+ * are moved to other devices, and the port may have changed since they were written.
  */
 export function isAppAddress(url: URL, location?: PageAddress): boolean {
   return (
@@ -41,7 +44,7 @@ export function buildTaskPermalink(id: TaskId, location?: PageAddress): string {
   return `${appOrigin(location)}/brain-dump?${new URLSearchParams({ task: String(id) })}`;
 }
 
-/** An outside writer may have left half a character in an id, which no address can hold. */
+/** Programs outside may have stored half an emoji in an id, which an address can't contain. */
 export function encodeId(id: TaskId): string {
   return encodeURIComponent(String(id).replace(/\p{Surrogate}/gu, '\uFFFD'));
 }

@@ -18,13 +18,13 @@ import { stripReferenceUrls } from './referenceText';
 export type ReferenceSource =
   { kind: 'board'; source: BoardItem } | { kind: 'task'; source: ReferenceTask };
 
-/** A source with its name among all cards and tasks: `board:<id>` or `task:<id>`. */
+/** A card or task with its key: `board:<id>` or `task:<id>`. */
 export type ReferenceEntry = ReferenceSource & { key: string };
 
 export type SearchableCandidate = ReferenceCandidate & {
-  /** In milliseconds, 0 where it is unknown. */
+  /** In milliseconds. 0 if the time is unknown. */
   createdAt: number;
-  /** All that a search looks through, in lower case. */
+  /** The text in which a search looks, in lower case. */
   searchIndex: string;
 };
 
@@ -32,7 +32,7 @@ export function getReferenceKey({ kind, sourceId }: ReferenceTarget): string {
   return `${kind}:${sourceId}`;
 }
 
-/** The archived tabs may come in any form in which they are stored. */
+/** The names of the archived tabs may have any form in which they are stored. */
 export function toReferenceCandidate(
   kind: ReferenceTarget['kind'],
   source: BoardItem | ReferenceTask,
@@ -46,7 +46,7 @@ export function toReferenceCandidate(
 
 const readCard = perObject((item: BoardItem) => {
   const title = getBoardItemTitle(item);
-  // The content of an image is its source: a path or megabytes of data.
+  // The content of an image is its source, which may be megabytes of data.
   const text = item.type === 'image' ? '' : item.content;
   const thoughts = getItemThoughts(item).map(({ content }) => content);
   const { id, createdAt, archivedAt } = item;

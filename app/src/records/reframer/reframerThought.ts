@@ -4,16 +4,19 @@ import { readList } from '../read/readList';
 
 export type ReframerThought = {
   id: string;
-  /** What the mind says by itself. */
+  /** The thought that troubles the user. */
   neg: string;
   /** A kinder way to see it. */
   pos: string;
   tags: string[];
-  /** Lets a change or a return win over what other devices know. */
+  /** When two devices have changed or deleted a thought, the newest change counts. */
   updatedAt?: string;
 };
 
-/** What is a thought in a stored list. Those of older versions get their ids and tags where they are shown. */
+/**
+ * Reads the stored thoughts. Those of older versions may lack ids and tags, which are added when they
+ * are shown.
+ */
 export const readThoughts = (stored: unknown) => readList(stored, readThought);
 
 function readThought(stored: unknown): Partial<ReframerThought> | undefined {

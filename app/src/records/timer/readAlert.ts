@@ -2,11 +2,11 @@ import { isRecord } from '../../utils/isRecord';
 import { aFlag, aNumber, anId, oneOf, readFields } from '../read/readFields';
 import type { TimerMode } from './timerStatus';
 
-/** A run has ended, and the user has not answered yet. Its id is the instant of the end. */
+/** Stored when a run has ended, until the user answers. The id is the time of the end. */
 export type TimerAlert = {
   id: number;
   mode: TimerMode;
-  /** It rings until it is answered. */
+  /** Whether the alert rings until it is answered. */
   strong: boolean;
   actualSeconds: number;
 };

@@ -1,17 +1,17 @@
 import { isRecord } from '../../utils/isRecord';
 import { TIMER_STATE_DEFAULTS, type TimerMode, toPositive } from './timerStatus';
 
-/** Instants are in milliseconds, lengths in seconds unless their names say minutes. */
+/** Times are in milliseconds, and lengths in seconds, unless the name says minutes. */
 export type TimerState = {
   endTime: number | null;
   session: TimerSession | null;
   pausedLeft: number | null;
   mode: TimerMode;
-  /** Of the current run, or of the next one. */
+  /** The length of the current run, or of the next one. */
   duration: number;
-  /** Where the next run is to end, when an instant was chosen and no length. */
+  /** The time at which the next run shall end, if the user has chosen a time instead of a length. */
   untilTarget: number | null;
-  /** The focus run that a break interrupted. */
+  /** The focus run that a break has interrupted. */
   savedFocus: SavedFocus | null;
   customMinutes: number;
   breakMinutes: number;
@@ -22,12 +22,15 @@ export type TimerState = {
   active: boolean;
 };
 
-/** The record of a run, by which its end knows how long it really ran. */
+/** The record of a run, from which its real length is known at its end. */
 export type TimerSession = {
-  /** A run of one kind ends after its time of running, the other at its deadline, paused or not. */
+  /**
+   * A run of the kind `duration` ends after running for its length, without pauses. One of the kind
+   * `until` ends at its deadline, even if it was paused.
+   */
   kind: 'duration' | 'until';
   deadline: number | null;
-  /** Before the current stretch, which began at `runningSince`. */
+  /** How long the run lasted before `runningSince`. */
   elapsedMs: number;
   runningSince: number | null;
 };
@@ -35,15 +38,16 @@ export type TimerSession = {
 export type SavedFocus = {
   timeLeft: number;
   duration: number;
-  /** The next run takes it up, and is only as long as what was left. */
+  /** Whether the next run continues this one. It is then only as long as the time that was left. */
   isNext?: boolean;
 };
 
 type Field = keyof TimerState;
 
 /**
- * Keys reach other windows one by one, in this order: the run and its end come first and the switch
- * last, so that no window sees a run with the end of another.
+ * The keys in the order in which they are written. Other windows receive them one by one. The run and
+ * its end come first, and whether the timer is active comes last, so that no window shows a run with
+ * the end of another one.
  */
 const FIELDS: { [Name in Field]: [key: string, read: (value: unknown) => TimerState[Name]] } = {
   session: ['nefo-timer-session', readSession],
@@ -66,16 +70,18 @@ const NAMES = Object.keys(FIELDS) as Field[];
 
 export const TIMER_KEYS = NAMES.map((name) => FIELDS[name][0]);
 
-/** By key. */
+/** The readers by their keys. */
 export const TIMER_READERS = Object.fromEntries(Object.values(FIELDS));
 
-/** Takes the stored texts in the order of `TIMER_KEYS`. Whatever is damaged falls back on its own. */
+/**
+ * Reads the stored texts, in the order of `TIMER_KEYS`. Each damaged value is replaced by its default.
+ */
 export function readTimerState(texts: readonly (string | null)[]): TimerState {
   const values = NAMES.map((name, index) => [name, FIELDS[name][1](parse(texts[index]))]);
   return Object.fromEntries(values);
 }
 
-/** The texts to store, by key. */
+/** The texts to store, by their keys. */
 export function writeTimerState(state: TimerState): [key: string, text: string][] {
   return NAMES.map((name) => [FIELDS[name][0], JSON.stringify(state[name])]);
 }
@@ -88,14 +94,14 @@ function parse(text: string | null | undefined): unknown {
   }
 }
 
-/** An instant or a length. The one after the other still has to be a date. */
+/** Reads a time or a length. The limit leaves room for both, so that their sum is still a valid date. */
 function toTime(value: unknown): number | null {
   const time = toPositive(value);
   return time !== null && time <= LONGEST_TIME ? time : null;
 }
 const LONGEST_TIME = 8e12;
 
-/** No run that can be chosen is longer than a day. */
+/** No run can be longer than a day. */
 function toMinutes(value: unknown): number {
   const minutes = toPositive(value) ?? 0;
   return minutes <= 1440 ? minutes : 0;

@@ -1,6 +1,6 @@
 import { toNumber } from '../toNumber';
 
-/** All that a screen needs which only shows the timer; the values go into `computeTimerStatus`. */
+/** The keys that a screen needs to show the timer. Their values go into `computeTimerStatus`. */
 export const TIMER_STATE_KEYS = [
   'nefo-timer-mode',
   'nefo-timer-session-duration',
@@ -15,12 +15,12 @@ export type TimerMode = 'focus' | 'break';
 
 export type TimerStatus = {
   mode: TimerMode;
-  /** In seconds, as is what remains. */
+  /** In seconds, like `remaining`. */
   duration: number;
   remaining: number;
-  /** A finished run has ended, and no window has said so yet. */
+  /** `finished` means that a run has ended and no window has announced it yet. */
   state: 'running' | 'finished' | 'paused' | 'idle';
-  /** What remains of the duration, from 1 down to 0. */
+  /** The remaining part of the duration, from 1 down to 0. */
   fraction: number;
   formatted: string;
 };
@@ -46,7 +46,7 @@ export function computeTimerStatus(
   };
 }
 
-/** Minutes and seconds; the minutes go on after 59. */
+/** Formats minutes and seconds. The minutes continue after 59. */
 export function formatSeconds(seconds: number): string {
   return [Math.floor(seconds / 60), seconds % 60]
     .map((part) => String(part).padStart(2, '0'))
