@@ -3,16 +3,16 @@ import { readLocale } from '../../../scripts/build/localeFiles';
 import { EN_MESSAGES } from './en';
 import { ZH_CN_MESSAGES } from './zhCN';
 
-test('both languages have the same texts, with the same values in them', () => {
+test('both languages have the same texts, with the same placeholders in them', () => {
   expect(outlineOf(readLocale('en'))).toEqual(outlineOf(readLocale('zh-CN')));
 });
 
-test('the web site’s texts hold all of the application’s', () => {
+test('the dictionary of the web site holds all of the application’s texts', () => {
   expect(readLocale('en')).toMatchObject(EN_MESSAGES);
   expect(readLocale('zh-CN')).toMatchObject(ZH_CN_MESSAGES);
 });
 
-test('the owner’s settings stand in the legal texts as text', () => {
+test('settings are escaped in the legal texts', () => {
   const settings = { VITE_OWNER_NAME: 'Ann & <b>Bo</b>' };
   const text = JSON.stringify(readLocale('en', settings).privacy_policy_page);
   expect(text).toContain('Ann &amp; &lt;b>Bo&lt;/b>');
@@ -30,7 +30,7 @@ test('every English singular has its plural', () => {
 
 function outlineOf(messages: object): Set<string> {
   const texts = textsOf(messages)
-    // A headline that names the new level in English only.
+    // Only the English text names the new level.
     .filter(([key]) => key !== 'levelUp.reachedLevel');
   return new Set(texts.map(([key, text]) => `${withoutPlural(key)}: ${valuesIn(text)}`));
 }

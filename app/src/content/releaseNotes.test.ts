@@ -3,14 +3,14 @@ import { version } from '../../../package.json';
 import type { ReleaseNoteItem } from '../records/releaseNotes';
 import { RELEASE_NOTES } from './releaseNotes';
 
-test('this version has notes, and no other release is taken for it', () => {
+test('this version has notes, and no two releases share a date and version', () => {
   const releases = RELEASE_NOTES.map((release) => `${release.date} ${release.version}`);
   expect(RELEASE_NOTES.map((release) => release.version)).toContain(`v${version}`);
   expect(new Set(releases).size).toBe(releases.length);
 });
 
 test.each(RELEASE_NOTES.map((release) => [release.version || release.date, release] as const))(
-  'the notes of %s say the same in both languages',
+  'the notes of %s have the same structure in both languages',
   (_name, { title, notes }) => {
     const { 'zh-CN': chinese, en: english } = notes;
     expect([title['zh-CN'], title.en].every((text) => text.trim())).toBe(true);

@@ -62,7 +62,7 @@ const openList = () =>
     </>,
   );
 
-test('a link opens its card over the page, a link in there a task over it, the way back ends at that link, and Escape leaves both', async () => {
+test('a link opens a card over the page, a link in it opens a task, going back returns to that link, and Escape closes both', async () => {
   await openList();
   await link('Bags').click();
   await expect.element(button('Close')).toHaveFocus();
@@ -82,7 +82,7 @@ test('a link opens its card over the page, a link in there a task over it, the w
   await expect.element(link('Bags')).toHaveFocus();
 });
 
-test('the steps of a task are sorted in its preview, and a half-written one waits there', async () => {
+test('the steps of a task can be sorted in its preview, and a half-written step is kept', async () => {
   await openList();
   const open = async () => {
     await link('Bags').click();
@@ -113,7 +113,7 @@ test('the steps of a task are sorted in its preview, and a half-written one wait
     .toHaveAttribute('aria-selected', 'true');
   await userEvent.keyboard('{Escape}');
   await step.fill('Try the k');
-  // A key in a text is no wish to leave, neither the preview nor what lies below it.
+  // Escape only ends the editing of the text. It closes neither the preview nor anything below it.
   const leave = vi.fn((event: KeyboardEvent) => event.defaultPrevented);
   window.addEventListener('keydown', leave, { once: true });
   await userEvent.keyboard('{Escape}');
@@ -139,7 +139,7 @@ test('a card that is deleted in its preview can be brought back there', async ()
   await expect.element(card.getByText('What goes in')).toBeVisible();
 });
 
-test('a task that was put away says where it is, and Tab stays with it until a press beside it', async () => {
+test('the preview of an archived task says so, and keeps the Tab key inside until a press beside it', async () => {
   await openList();
   await page.getByRole('link', { name: /Book the train/ }).click();
   await expect.element(task.getByRole('heading', { name: 'Archived' })).toBeVisible();
@@ -158,9 +158,9 @@ test('a task that was put away says where it is, and Tab stays with it until a p
   await expect.element(task).not.toBeInTheDocument();
 });
 
-test('a film that floats out of a preview plays on without it, and leads back to it', async () => {
+test('a film that floats out of a preview plays on after it is closed, and leads back to it', async () => {
   await openList();
-  // In a window of its own, the board keeps what floats where a preview keeps it.
+  // A board in a widget keeps its floating player in the same place as a preview does.
   await render(<PasteBoard isWidgetMode playSound={vi.fn() as never} />);
   await link('Bags').first().click();
   await card.getByRole('link', { name: 'Film', exact: true }).click();
@@ -180,7 +180,7 @@ test('a film that floats out of a preview plays on without it, and leads back to
   const again = films();
   await button('Close').click();
   await expect.element(card).not.toBeInTheDocument();
-  // The film lies over it.
+  // The film lies above the link, so the click goes to the element directly.
   (link('Bags').first().element() as HTMLElement).click();
   await expect.element(card.getByText('What goes in')).toBeVisible();
   expect(films()).toEqual(again);
@@ -193,7 +193,7 @@ test('a film that floats out of a preview plays on without it, and leads back to
   await expect.poll(() => document.querySelector('.board-reference-overlay')).toBeNull();
 });
 
-test('in a widget a preview lies over its module alone, and waits while another one is shown', async () => {
+test('in a widget a preview covers only its module, and stays open while another module is shown', async () => {
   const { href } = location;
   onTestFinished(() => history.replaceState(null, '', href));
   history.replaceState(null, '', '?type=brainDump');

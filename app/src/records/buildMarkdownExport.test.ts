@@ -11,7 +11,7 @@ test.each([
     'nefo-cycle': null,
     'nefo-neuro-menu-v5': [null],
   },
-])('a section without records says so', (snapshot) => {
+])('an empty section says that it has no records', (snapshot) => {
   const sections = [...headings, 'Cycle Data', 'Energy Menu'].map(
     (title) => `## ${title}\n- None\n`,
   );
@@ -20,7 +20,7 @@ test.each([
   );
 });
 
-test('tasks stand under their days, with what differs from the day', () => {
+test('tasks are listed under their days, with their other dates', () => {
   const active = [
     { text: 'Call Ada' },
     { text: ' Plan\r\nthe trip ', dueDate: '2026-09-20', liked: true },
@@ -58,7 +58,7 @@ the trip
 `);
 });
 
-test('cards are named and shortened, and embedded files left out', () => {
+test('cards have a title and a shortened text, without embedded files', () => {
   const cards = [
     {
       type: 'text',
@@ -83,7 +83,7 @@ test('cards are named and shortened, and embedded files left out', () => {
 `);
 });
 
-test('cycle settings and energy menus follow', () => {
+test('the cycle’s settings and the energy menus are exported, too', () => {
   const snapshot = {
     'nefo-cycle': { startDate: '2026-09-01', cycleLength: 30, periodLength: '5', hasPMS: false },
     'nefo-neuro-menu-v5': [

@@ -15,7 +15,7 @@ const open = { id: 1, text: 'Tea' };
 const done = { ...open, done: true };
 const liked = { ...done, liked: true };
 
-test('finished work counts once, wherever its task is', () => {
+test('a finished task counts once, whether it is archived or not', () => {
   expect(rawXpUnits([done, open, liked, null], [])).toBe(20);
   expect(rawXpUnits([open], [done, liked, open, null])).toBe(45);
   expect(rawXpUnits(null, undefined)).toBe(0);
@@ -44,13 +44,13 @@ test.each([
   expect(xpForLevel(10)).toBe(309);
 });
 
-test('a level that only an easier difficulty has lifted is not celebrated', () => {
+test('a level that was reached by an easier difficulty alone is not celebrated', () => {
   const lifted = { previousRawXpUnits: 50, nextRawXpUnits: 60, previousLevel: 0, nextLevel: 1 };
   expect(shouldCelebrateLevelUp(lifted)).toBe(true);
   expect(shouldCelebrateLevelUp({ ...lifted, nextRawXpUnits: 50 })).toBe(false);
   expect(shouldCelebrateLevelUp({ ...lifted, nextLevel: 0 })).toBe(false);
 });
 
-test('no backup brings back the points that older versions stored', () => {
+test('the points that older versions stored are never imported or synced', () => {
   expect(LEGACY_XP_KEYS.every(isSyncInternalKey)).toBe(true);
 });

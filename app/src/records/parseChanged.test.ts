@@ -16,13 +16,16 @@ test.each([
   ['another order', [C, B, A], []],
   ['the removal of all', [], []],
   ['a copy', [A, A, B, C], [A, B, C]],
-])('after %s, the list is as stored and all else stays the same', (_change, next, kept) => {
-  const list = parseChanged([A, B, C], JSON.stringify(next)) as object[];
-  expect(list).toEqual(next);
-  expect([A, B, C].filter((entry) => list.includes(entry))).toEqual(kept);
-});
+])(
+  'after %s, the list equals the stored one, and unchanged records stay the same objects',
+  (_change, next, kept) => {
+    const list = parseChanged([A, B, C], JSON.stringify(next)) as object[];
+    expect(list).toEqual(next);
+    expect([A, B, C].filter((entry) => list.includes(entry))).toEqual(kept);
+  },
+);
 
-test.each(['{"a":[1]}', '[ {"id":4} ]', 'null', '[[1],[2]]'])('%s is read as it is', (text) => {
+test.each(['{"a":[1]}', '[ {"id":4} ]', 'null', '[[1],[2]]'])('%s is read as usual', (text) => {
   expect(parseChanged([A, C], text)).toEqual(JSON.parse(text));
 });
 
@@ -32,6 +35,6 @@ test.each([
   `[${JSON.stringify(A)},]`,
   `[ ,${JSON.stringify(C)}]`,
   '[{"id":4}],[{"id":4}]',
-])('%s is no JSON', (text) => {
+])('%s is refused, since it is not JSON', (text) => {
   expect(() => parseChanged([A, C], text)).toThrow(SyntaxError);
 });

@@ -3,7 +3,10 @@ import { buildAppShortcut, buildDesktopAccelerator, toAppShortcut } from './pres
 
 const MODIFIERS = { Alt: 'altKey', Ctrl: 'ctrlKey', Cmd: 'metaKey', Shift: 'shiftKey' } as const;
 
-/** `Ctrl Alt KeyK k`: what is held, the key's place and what it writes. */
+/**
+ * Reads a text like `Ctrl Alt KeyK k`: the held keys, the physical key and the character that it
+ * writes.
+ */
 function press(keys: string) {
   const [, held = '', code = '', key = ''] = /^(.*?)(\S+) (\S+| )$/.exec(keys) ?? [];
   const event = { code, key, altKey: false, ctrlKey: false, metaKey: false, shiftKey: false };
@@ -14,7 +17,7 @@ function press(keys: string) {
 test.each([
   ['Cmd Shift KeyK K', 'CommandOrControl+Shift+K', 'Cmd + Shift + K'],
   ['Ctrl Alt Digit5 5', 'CommandOrControl+Alt+5', 'Alt + Ctrl + 5', 'Ctrl + Alt + 5'],
-  // With Alt, a Mac writes other signs.
+  // With Alt, a Mac writes other characters.
   ['Alt KeyB ∫', 'Alt+B', 'Alt + B'],
   ['Alt KeyN Dead', 'Alt+N', 'Alt + N'],
   ['Alt Quote Dead', "Alt+'", "Alt + '"],
@@ -28,9 +31,9 @@ test.each([
   ['Shift Slash ?', 'Shift+/', 'Shift + /'],
   ['Ctrl BracketRight +', 'CommandOrControl+Plus', 'Ctrl + ]', 'Ctrl + Plus'],
   ['F5 F5', 'F5', 'F5'],
-  // All other programs need these.
+  // A shortcut for the whole system needs a modifier, since other programs need the key itself.
   ['KeyK k', null, 'K'],
-  // An input method keeps what the key writes to itself.
+  // While an input method is used, the written character is unknown.
   ['KeyK Process', null, 'K'],
   ['Tab Tab', null, 'Tab'],
   ['F25 F25', null, 'F25'],

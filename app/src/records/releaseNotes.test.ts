@@ -23,7 +23,7 @@ const release = (version: string, title: string): ReleaseNotesEntry => ({
 });
 const RELEASES = [release('', 'Unnumbered'), release('v1.9.4', 'New'), release('1.9.3', '')];
 
-test('a published version brings its title and first highlights in both languages', () => {
+test('the notes of a published version hold its title and first highlights in both languages', () => {
   const { notes, highlights, title } = createUserVersionNotes('1.9.4', RELEASES);
   expect(notes).toEqual({
     zh: '新的\n\n• [新功能] [Board] [Mac] Drops files.\n• [修复] Keeps tabs.\n• Thanks.',
@@ -34,14 +34,14 @@ test('a published version brings its title and first highlights in both language
 });
 
 test.each([
-  ['a version with its letter, and without a title', 'v1.9.3', /^• \[New\]/],
+  ['a version with a leading letter, and without a title', 'v1.9.3', /^• \[New\]/],
   ['a version that is not listed', '1.9', /^$/],
   ['no version at all', '', /^$/],
 ])('%s', (_case, version, text) => {
   expect(createUserVersionNotes(version, RELEASES).notes.en).toMatch(text);
 });
 
-test('what was published with a version holds over the list, even when it says nothing', () => {
+test('notes that were published with a version count before the list, even if they are empty', () => {
   const info = { version: '1.9.4', title: { en: 'Published' }, highlights: { en: [] } };
   expect(getReleaseHighlights(info, 'en-GB', RELEASES)).toEqual([]);
   expect(getReleaseTitle(info, 'en-GB', RELEASES)).toBe('Published');

@@ -11,12 +11,12 @@ test.each([
   ],
   [[null, undefined, 'a', 1, [2, undefined]]],
   [{ id: 1 }],
-])('gives the text that anybody else would store: %j', (value) => {
+])('gives the same text as `JSON.stringify`: %j', (value) => {
   expect(stringifyList(value)).toBe(JSON.stringify(value));
   expect(stringifyList(value)).toBe(JSON.stringify(value));
 });
 
-test('also stores what is nested too deeply for the browser', () => {
+test('also stores lists that are nested too deeply for `JSON.stringify`', () => {
   const open = '{"a":[null,{"b":"\\"","c":';
   const deep = `${open.repeat(9e3)}1${'}]}'.repeat(9e3)}`;
   expect(stringifyList([{ id: 1 }, JSON.parse(deep)])).toBe(`[{"id":1},${deep}]`);

@@ -27,7 +27,7 @@ const RELEASES = [
   release('Repairs', 'All is well again.', []),
 ];
 
-test('a narrow notebook shows the chosen page, a wide one lies open', async () => {
+test('a narrow notebook shows the selected page, a wide one shows both', async () => {
   await page.viewport(390, 800);
   const screen = await render(<ChangelogPaperView entries={RELEASES} />);
   const everyday = screen.getByText('Plan a quiet day.');
@@ -51,14 +51,14 @@ test('a narrow notebook shows the chosen page, a wide one lies open', async () =
   await expect.element(formal).toBeVisible();
   await expect.element(screen.getByRole('button')).not.toBeInTheDocument();
 
-  // What the reader opened stays open in the other language.
+  // An opened release stays open when the language changes.
   setLanguage('zh-CN');
   await expect.element(screen.getByRole('heading', { name: 'Repairs！' })).toBeVisible();
   await expect.element(screen.getByText('2026年9月18日').first()).toBeVisible();
   await expect.element(onlyPage).toBeVisible();
 });
 
-test('the line through time ends at the last release that is shown', async () => {
+test('the timeline ends at the last visible release', async () => {
   await page.viewport(390, 800);
   const { container } = await render(<ChangelogPaperView entries={RELEASES.slice(0, 2)} />);
   const goesOn = () =>
@@ -70,7 +70,7 @@ test('the line through time ends at the last release that is shown', async () =>
   await expect.poll(goesOn).toEqual([true, false]);
 });
 
-test('badges name what is known of a change, and its main words stand out once', async () => {
+test('badges name the kind, module and platform of a change, and its main words are bold once', async () => {
   const items: ReleaseNoteItem[] = [
     { type: 'other' as 'fix', module: 'Board', text: 'Thanks.', emphasis: 'Sorry' },
     { type: 'other' as 'fix', platform: 'mac', text: 'Wakes up.' },

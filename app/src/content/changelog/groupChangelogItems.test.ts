@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ReleaseNoteItem } from '../../records/releaseNotes';
 import { groupChangelogItems } from './groupChangelogItems';
 
-test('scattered changes of one kind, module and platform stand together, news first', () => {
+test('changes of the same kind, module and platform are grouped, beginning with new features', () => {
   const items: ReleaseNoteItem[] = [
     { text: 'Thanks.' },
     { type: 'fix', text: 'Keeps tabs.' },

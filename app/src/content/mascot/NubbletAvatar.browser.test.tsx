@@ -4,7 +4,7 @@ import { render } from 'vitest-browser-react';
 import { NubbletAvatar } from './NubbletAvatar';
 import { NUBBLET_BODY, NUBBLET_SVG } from './nubbletPicture';
 
-test('every avatar has colours of its own, which stay when another one leaves', async () => {
+test('each avatar has gradients of its own, which stay when another avatar is removed', async () => {
   const show = (...labels: string[]) =>
     labels.map((label) => <NubbletAvatar key={label} label={label} animated={false} />);
   const { rerender } = await render(show('one', 'two'));
@@ -22,13 +22,13 @@ test('every avatar has colours of its own, which stay when another one leaves', 
 test.each([
   ['the whole picture', NUBBLET_SVG, 2],
   ['the thread alone', NUBBLET_BODY, 0],
-])('%s is sound markup', (_what, markup, eyes) => {
+])('%s is valid markup', (_what, markup, eyes) => {
   const picture = new DOMParser().parseFromString(markup, 'image/svg+xml');
   expect(picture.querySelector('parsererror')).toBeNull();
   expect(picture.querySelectorAll('.nubblet-eye-open')).toHaveLength(eyes);
 });
 
-test('an unknown mood shows the calm face', async () => {
+test('an unknown mood shows the neutral face', async () => {
   await render(<NubbletAvatar label="Nubblet" expression="constructor" animated={false} />);
   const picture = getPicture('Nubblet');
   expect(picture).toHaveClass('nubblet-neutral');
@@ -36,7 +36,7 @@ test('an unknown mood shows the calm face', async () => {
   expect(picture.querySelector('.nubblet-eyes')).toHaveAttribute('stroke-width', '7');
 });
 
-test('a still avatar holds nothing that could move', async () => {
+test('a still avatar has no animations', async () => {
   const ask = vi.spyOn(window, 'matchMedia');
   await render(<NubbletAvatar label="Nubblet" expression="sleepy" animated={false} />);
   const picture = getPicture('Nubblet');
@@ -45,7 +45,7 @@ test('a still avatar holds nothing that could move', async () => {
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('it sways and breathes, and rests for whoever prefers less motion', async () => {
+test('the avatar moves, but not if the user prefers reduced motion', async () => {
   const prefer = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', {
       features: [{ name: 'prefers-reduced-motion', value }],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { NUBBLET_BODY } from './nubbletPicture';
 
-test('the thread is one piece and stays in the picture at every moment of its sway', () => {
+test('the thread is in one piece, and stays within the picture while it sways', () => {
   const segments = [
     ...NUBBLET_BODY.matchAll(/url\(#thread-1-\d+\)[^>]*><animate[^>]* values="(.*?)"/g),
   ];

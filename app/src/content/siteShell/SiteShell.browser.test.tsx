@@ -22,7 +22,7 @@ test('menus open one at a time, close for everything else, and follow the langua
   await page.viewport(900, 800);
   await expect.poll(menus).toBe(0);
 
-  // Whoever binds it as well changes nothing.
+  // Binding the header a second time does nothing.
   expect(bindSiteHeader()).toBeUndefined();
   await screen.getByRole('button', { name: 'CN' }).click();
   await expect.poll(() => i18n.language).toBe('zh-CN');

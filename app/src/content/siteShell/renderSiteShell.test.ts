@@ -4,7 +4,7 @@ vi.stubEnv('VITE_FEEDBACK_URL', 'https://forms.example/?form="a"&lang=<en>');
 vi.stubEnv('VITE_SUPPORT_EMAIL', 'help@tavrin.example');
 const { renderSiteShell } = await import('./renderSiteShell');
 
-test('the footer leads to what is set, in a safe way and in its order', () => {
+test('the footer has the links from the settings, escaped and in order', () => {
   const footer = renderSiteShell({ part: 'footer', pathname: '/about/' });
   expect(linksIn(footer)).toEqual(['about', 'data', 'feedback', 'contact', 'privacy', 'terms']);
   expect(footer).toContain(
@@ -14,17 +14,17 @@ test('the footer leads to what is set, in a safe way and in its order', () => {
   expect(footer).toContain(String(new Date().getFullYear()));
 });
 
-test('the header names every module once in each menu, and marks no place within a page', () => {
+test('the header has every module once in each menu, and marks no links within a page as current', () => {
   const header = renderSiteShell({ lang: 'fr', pathname: '/product' });
   expect(header).toContain('大脑降噪');
   expect(linksIn(header).filter((key) => key === 'sos')).toHaveLength(2);
   expect(header).toContain('href="/product#module-sos"');
   expect(header).not.toContain('aria-current');
-  // Without an address of its own a link would lead nowhere.
+  // A link without an address in the settings is left out.
   expect(header).not.toContain('strategies');
 });
 
-test('the blog finds the site from elsewhere, and has a page for each language', () => {
+test('the blog links to the site by full addresses, and to its own page in each language', () => {
   const header = renderSiteShell({
     blog: true,
     lang: 'en',

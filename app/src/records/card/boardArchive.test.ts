@@ -18,25 +18,25 @@ const card = (fields: Partial<BoardItem>): BoardItem => ({
 });
 
 test.each<[string, Partial<BoardItem>, Partial<BoardItem>]>([
-  ['goes into the archive with its tab', { tab: 'Work' }, { tab: 'Work', archivedAt: NOW }],
+  ['keeps its tab when it is archived', { tab: 'Work' }, { tab: 'Work', archivedAt: NOW }],
   [
-    'comes back to its tab',
+    'returns to its tab',
     { tab: 'Work', archivedAt: EARLIER },
     { partition: 'Work', archivedAt: null },
   ],
   [
-    'comes back without a tab that is gone',
+    'returns without a tab if its tab was deleted',
     { partition: 'Gone', archivedAt: EARLIER },
     { archivedAt: null },
   ],
-  ['leaves a tab that is archived', { partition: 'Old' }, { archivedAt: null }],
+  ['leaves its tab if that is archived', { partition: 'Old' }, { archivedAt: null }],
 ])('a card %s', (_rule, before, after) => {
   const toggled = toggleItemArchive(card(before), ['Work'], ['Old'], NOW);
   expect(toggled).toStrictEqual(card({ ...after, updatedAt: NOW }));
   expect(isItemInArchive(toggled, ['Old'])).toBe(Boolean(after.archivedAt));
 });
 
-test('archives the chosen cards, and keeps the time of those already archived', () => {
+test('archives the selected cards, but keeps the time at which others were archived before', () => {
   const cards = [
     card({ id: 1, partition: 'Work' }),
     card({ id: '2', tab: 'Work', archivedAt: EARLIER }),
@@ -46,11 +46,11 @@ test('archives the chosen cards, and keeps the time of those already archived', 
   expect(times(archiveItemsInPartitions(cards, ['Work'], NOW))).toEqual([NOW, EARLIER, undefined]);
 });
 
-test('the archive as the chosen tab is found again by every version', () => {
+test('the stored name of the archive stays the same for all versions', () => {
   expect(ARCHIVED_PARTITION_ID).toBe('__tavrin_archived_items__');
 });
 
-test('drops only the tabs whose cards are all archived', () => {
+test('removes only the tabs whose cards are all archived', () => {
   const cards = [
     card({ partition: 'Done', archivedAt: EARLIER }),
     card({ partition: 'Mixed', archivedAt: EARLIER }),

@@ -3,18 +3,18 @@ import { BOARD_ORIGINAL_NOTE, type BoardItem, getItemThoughts } from './boardIte
 import { getBoardItemTitle } from './boardItemTitle';
 
 test.each<[string, Partial<BoardItem> | null, string]>([
-  ['its own title comes first', { title: 'Tea', metadata: { title: 'Shop' } }, 'Tea'],
+  ['the card’s own title comes first', { title: 'Tea', metadata: { title: 'Shop' } }, 'Tea'],
   [
-    'then the title of its page',
+    'the title of the linked page comes next',
     { metadata: { title: 'Shop' }, content: 'https://a.test' },
     'Shop',
   ],
   [
-    'then the first line with text, without its marks',
+    'the first line with text follows, without Markdown',
     { content: '\n \n## [Tea](https://a.test)\nCup' },
     'Tea',
   ],
-  ['a tag is no heading', { content: '#tea time' }, '#tea time'],
+  ['a hashtag is not a heading', { content: '#tea time' }, '#tea time'],
   ['a long line is cut', { content: 'x'.repeat(200) }, 'x'.repeat(120)],
   [
     'an image shows its file name',
@@ -22,14 +22,14 @@ test.each<[string, Partial<BoardItem> | null, string]>([
     'cup.png',
   ],
   ['an image without a name', { type: 'image', content: 'data:,' }, 'Board'],
-  ['a text without words', { content: ' \n## ' }, 'Board'],
-  ['a number from an outside writer', JSON.parse('{ "content": 42 }'), '42'],
-  ['a card that is gone', null, 'Board'],
+  ['a text without letters', { content: ' \n## ' }, 'Board'],
+  ['a number that another program stored as the text', JSON.parse('{ "content": 42 }'), '42'],
+  ['a missing card', null, 'Board'],
 ])('title: %s', (_case, card, title) => {
   expect(getBoardItemTitle(card && { id: 1, type: 'text', content: '', ...card })).toBe(title);
 });
 
-test('thoughts are shown from old to new after the older note, each with a time', () => {
+test('thoughts follow the card’s older note in the order of their times', () => {
   const card: BoardItem = JSON.parse(`{
     "id": 1, "type": "text", "content": "Tea", "createdAt": "2026-09-02", "note": "Cup",
     "thoughts": [

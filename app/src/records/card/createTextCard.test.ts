@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createTextCard } from './createTextCard';
 
-test('a text becomes a card with Markdown lists and only the fields it has', () => {
+test('a text becomes a card with Markdown lists and without empty fields', () => {
   expect(createTextCard(' Tea\n• green ', { id: 0, now: 'now', partition: 'Cups' })).toStrictEqual({
     id: 0,
     type: 'text',
@@ -13,7 +13,7 @@ test('a text becomes a card with Markdown lists and only the fields it has', () 
   });
 });
 
-test('a list that was copied out of another one keeps its levels', () => {
+test('a list that was copied from an inner level keeps its levels', () => {
   const text = '\n\t• Tea\n\t\t• green\n\t• Cups\n';
   expect(createTextCard(text, { id: 0 })?.content).toBe('- Tea\n  - green\n- Cups');
 });
@@ -22,6 +22,6 @@ test.each([
   [' \n', 1],
   [42, 1],
   ['Tea', ''],
-])('%j with the id %j is no card', (text, id) => {
+])('%j with the id %j does not become a card', (text, id) => {
   expect(createTextCard(text, { id })).toBeNull();
 });

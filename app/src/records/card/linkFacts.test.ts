@@ -28,7 +28,7 @@ const TWO_MENTIONS = '[A](tavrin://board/1) and [B](tavrin://task/2)';
 
 test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
   [
-    'a link alone',
+    'only a link',
     { content: ' https://a.example/p\n' },
     { isLinkOnly: true, isRichLink: true, externalLink: 'https://a.example/p' },
   ],
@@ -40,12 +40,12 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
   ],
   ['two links', { content: 'https://a.example/p https://a.example/q' }, { isMultiLink: true }],
   [
-    'two mentions',
+    'two links to cards or tasks',
     { content: TWO_MENTIONS, metadata: {} },
     { isMultiLink: false, hasReferences: true, externalLink: null, isRichLink: false },
   ],
   [
-    'a mention by its web address',
+    'a link to a card by its web address',
     { content: 'https://tavrin.example/brain-dump?task=5' },
     { reference: { kind: 'task', sourceId: '5' }, externalLink: null, isRichLink: false },
   ],
@@ -70,17 +70,17 @@ test.each<[string, Partial<BoardItem>, Partial<LinkFacts>]>([
     { externalLink: 'https://a.example/cat.png' },
   ],
   [
-    'a short music link that was followed',
+    'a short music link whose target is known',
     { content: '163cn.tv/a', metadata: { netEaseInfo: { id: 5, type: 1 } } },
     { music: { id: '5', type: 1 }, isLinkOnly: true },
   ],
   [
-    'words in place of its music',
+    'a text that replaced its music link',
     { content: 'Call mum', metadata: { netEaseInfo: { id: '5', type: 1 } } },
     { music: null, isRichLink: false },
   ],
   [
-    'a short music link that was not',
+    'a short music link whose target is unknown',
     { content: '163cn.tv/a', metadata: { netEaseInfo: { id: null, type: 2, isShort: true } } },
     { music: { id: null, type: 2, isShort: true } },
   ],

@@ -19,30 +19,38 @@ const blocks = [
 ];
 const settings = (energySections: object) => ({ ...DEFAULT_CYCLE_SETTINGS, energySections });
 
-it('tells the end of the cycle apart where it is hard', () => {
+it('has a stage of its own for PMS', () => {
   expect(getEnergyStage('lutealLate', true)).toBe('pms');
   expect(getEnergyStage('lutealLate', false)).toBe('lutealLate');
   expect(getEnergyStage('lutealEarly', true)).toBe('lutealEarly');
 });
 
 test.each([
-  ['the usual blocks, of which the user’s own are none', {}, ['relief', 'warmth']],
-  ['what the user has linked', { menstrual: ['own', 'gone'] }, ['own', 'gone']],
-  ['nothing where the user has unlinked all', { menstrual: [] }, []],
-  ['the usual where only an old menu was linked', { menstrual: [LEGACY] }, ['relief', 'warmth']],
-  ['the usual for what is no list', { menstrual: 'relief' }, ['relief', 'warmth']],
+  ['the usual blocks of the preset menu, and none of the user’s own', {}, ['relief', 'warmth']],
+  ['the blocks that the user has linked', { menstrual: ['own', 'gone'] }, ['own', 'gone']],
+  ['no blocks if the user has unlinked all', { menstrual: [] }, []],
+  [
+    'the usual blocks if only the old menu was linked',
+    { menstrual: [LEGACY] },
+    ['relief', 'warmth'],
+  ],
+  [
+    'the usual blocks if the stored value is not a list',
+    { menstrual: 'relief' },
+    ['relief', 'warmth'],
+  ],
 ])('a stage has %s', (_rule, sections, ids) => {
   expect(getStageEnergySections(settings(sections), 'menstrual', blocks)).toEqual(ids);
 });
 
-it('links each block once and leaves the other stages alone', () => {
+it('links each block only once, and changes no other stage', () => {
   const before = settings({ pms: ['own'], menstrual: ['relief'] });
   const after = setStageEnergySections(before, 'menstrual', ['drive', 'own', 'drive']);
   expect(after.energySections).toEqual({ pms: ['own'], menstrual: ['drive', 'own'] });
   expect(after.updatedAt).toBe('2026-09-18T08:24:00.000Z');
 });
 
-it('forgets the old menu, and says by the same object that there was none', () => {
+it('removes links to the old menu, and returns the same object if there are none', () => {
   const clean = settings({ pms: ['own'], menstrual: [] });
   expect(stripLegacyCycleEnergy(clean)).toBe(clean);
   expect(stripLegacyCycleEnergy(DEFAULT_CYCLE_SETTINGS)).toBe(DEFAULT_CYCLE_SETTINGS);

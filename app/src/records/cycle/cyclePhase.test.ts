@@ -25,7 +25,7 @@ it.each([
   [22, 'lutealLate', 'luteal_pms'],
   [28, 'lutealLate', 'luteal_pms'],
   [29, 'unknown', 'unknown'],
-])('names day %i for the radar and for the calendar', (day, radar, calendar) => {
+])('names the phase of day %i for the radar and for the calendar', (day, radar, calendar) => {
   const date = new Date(2026, 2, 1 + day);
   expect(getDetailedCyclePhase(day, lengths)).toBe(radar);
   expect(getCalendarPhase(date, { ...lengths, startDate })).toEqual({
@@ -34,7 +34,7 @@ it.each([
   });
 });
 
-it('repeats a regular cycle backwards before its start, and guesses nothing for an irregular one', () => {
+it('repeats a regular cycle backwards before its start, but not an irregular one', () => {
   const dayBefore = new Date(2026, 2, 1);
   const cycle = { ...lengths, startDate };
   expect(getCalendarPhase(dayBefore, cycle)).toEqual({ currentDay: 28, phaseKey: 'luteal_pms' });
@@ -46,7 +46,7 @@ it('repeats a regular cycle backwards before its start, and guesses nothing for 
   expect(getDetailedCyclePhase(9, { cycleLength: 20, periodLength: 5 })).toBe('unknown');
 });
 
-it('counts days across a changed clock, and only from a whole date', () => {
+it('counts days across a change to summer time, and only from a valid date', () => {
   expect(getCycleDay(startDate, startDate)).toBe(1);
   expect(getCycleDay(startDate, '2026-03-30')).toBe(29);
   expect(getCycleDay(startDate, '2026-03-01')).toBeNull();
@@ -57,7 +57,7 @@ it('counts days across a changed clock, and only from a whole date', () => {
   expect(getCalendarPhase(beforeAutumn, cycle)?.currentDay).toBe(12);
 });
 
-it('counts the days that a period is late, unless no day was expected', () => {
+it('counts the days that a period is late, if its day is known', () => {
   expect(getCycleDaysLate(31, lengths)).toBe(3);
   expect(getCycleDaysLate(28, lengths)).toBe(0);
   expect(getCycleDaysLate(null, lengths)).toBe(0);
@@ -79,7 +79,7 @@ test.each([
   expect(info).toMatchObject({ currentDay: day, ...expected });
 });
 
-it('tells what a phase is like', () => {
+it('describes a phase', () => {
   expect(getCyclePhaseInfo(new Date(2026, 2, 15), startDate, 28, 5, false, false, t)).toMatchObject(
     {
       phase: 'Ovulatory',

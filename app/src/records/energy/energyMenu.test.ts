@@ -9,7 +9,7 @@ import type { EnergyMenu } from './energyMenu';
 const resources = { en: { translation: EN_MESSAGES } };
 const t = await createInstance().init({ lng: 'en', resources });
 
-test('the cycle tracker is offered every action that is not done, under ids that it may keep', () => {
+test('the cycle tracker lists every action that is not done, with lasting ids', () => {
   const preset = defaultNeuroMenus(t)[0] as EnergyMenu;
   const [jacks, desk, music, ...others] = preset.items as EnergyMenu['items'] & { length: 13 };
   const own: EnergyMenu = {
@@ -46,7 +46,7 @@ test.each([
   ['["custom-cycle-energy-v1","dopamine"]', true],
   ['["preset-hormones","dopamine"]', false],
   ['custom-cycle-energy-v1', false],
-])('the old section %s is taken out: %s', (id, expected) => {
+])('the id %s belongs to the old menu: %s', (id, expected) => {
   expect(isLegacyEnergySection(id)).toBe(expected);
 });
 
@@ -55,7 +55,7 @@ const neutral = 'bg-white dark:bg-slate-700 ring-1 ring-slate-200 dark:ring-slat
 
 test.each([
   ['no colour', undefined, block, block.itemColor],
-  ['the plain colour', 'bg-white dark:bg-slate-700', block, block.itemColor],
+  ['the colour for actions without one', 'bg-white dark:bg-slate-700', block, block.itemColor],
   ['the neutral colour in a lost block', neutral, undefined, neutral],
   ['a colour of its own', 'bg-blue-100', block, 'bg-blue-100'],
   ['no colour anywhere', undefined, {}, 'bg-white dark:bg-slate-700'],

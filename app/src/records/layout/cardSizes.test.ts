@@ -17,7 +17,7 @@ test.each<[ModuleId, widths: number[], height: number]>([
   ['noise', [2, 3, 2], 3],
   ['breath', [1, 2, 3, 2], 3],
 ])(
-  'a click at the corner of %s takes it through its widths at its lowest height',
+  'clicks on the corner of %s go through its widths at its smallest height',
   (id, widths, height) => {
     let layout: Layout = withWidth(id, widths[0] ?? 0);
     for (const width of widths.slice(1)) {
@@ -27,7 +27,7 @@ test.each<[ModuleId, widths: number[], height: number]>([
   },
 );
 
-test('a card that no longer fits beside the one that grew goes to the end', () => {
+test('a card that no longer fits beside the one that grew moves to the end', () => {
   const orders = takeNextWidth(DEFAULT_LAYOUT, 'timer').map(({ id, order }) => [id, order]);
   expect(orders.slice(0, 3)).toEqual([
     ['timer', 0],
@@ -40,6 +40,6 @@ test.each<[ModuleId, pulled: number[], kept: number[]]>([
   ['timer', [9, 1], [4, 9]],
   ['timer', [0, 30], [2, 12]],
   ['calendar', [7, 50], [6, 24]],
-])('%s pulled to %j stays within its bounds', (id, [colSpan = 0, rowSpan = 0], kept) => {
+])('%s, resized to %j, stays within its limits', (id, [colSpan = 0, rowSpan = 0], kept) => {
   expect(sizeIn(resizeCard(DEFAULT_LAYOUT, id, { colSpan, rowSpan }), id)).toEqual(kept);
 });

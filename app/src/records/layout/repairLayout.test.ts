@@ -4,7 +4,7 @@ import { readLayout, repairLayout } from './repairLayout';
 
 const repair = (stored: unknown) => repairLayout(readLayout(stored) ?? DEFAULT_LAYOUT);
 
-test('whatever is stored becomes cards that the grid can show', () => {
+test('damaged layouts become cards that the grid can show', () => {
   const [timer, brainDump, cycle] = DEFAULT_LAYOUT;
   const old = { id: 'brainDump', colSpan: 4, order: 1, visible: true };
   const { zenVisible: _, ...plain } = { ...cycle, rowSpan: 100 };
@@ -18,6 +18,6 @@ test('whatever is stored becomes cards that the grid can show', () => {
   for (const damaged of [null, 'timer', 7, {}, [7]]) expect(repair(damaged)).toBe(DEFAULT_LAYOUT);
 });
 
-test('a sound layout stays the same object, so that nothing is stored or rendered again', () => {
+test('a valid layout stays the same object, so that nothing is stored or rendered again', () => {
   expect(repair(DEFAULT_LAYOUT)).toBe(DEFAULT_LAYOUT);
 });

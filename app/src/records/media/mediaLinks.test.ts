@@ -100,7 +100,7 @@ test.each([
   expect(normalizeMusicUrl(`see music.163.com${path}`)).toBe(`https://music.163.com/${page}`);
 });
 
-test('a short music link has to be followed first', () => {
+test('a short music link names no music', () => {
   expect(parseMusicLink('163cn.tv/abc')).toEqual({ id: null, type: 2, isShort: true });
   expect(normalizeMusicUrl('163cn.tv/abc')).toBe('https://163cn.tv/abc');
 });
@@ -117,7 +117,7 @@ test.each([
   [`https://${PODCAST}/id12`, `https://embed.${PODCAST}/id12`, 175],
   [`https://${PODCAST}/id12?i=3x`, undefined, undefined],
   [`ftp://${PODCAST}/id12`, undefined, undefined],
-])('%s sounds through %s', (link, url, height) => {
+])('%s is played by %s', (link, url, height) => {
   expect(getAudioEmbed(link)?.url).toBe(url);
   expect(getAudioEmbed(link)?.height).toBe(height);
 });
@@ -164,7 +164,7 @@ test.each([
   expect(address).toBe(expected);
 });
 
-test('a text of a megabyte is read in an instant', () => {
+test('a text of a megabyte is read without delay', () => {
   const texts = ['a.', '//', 'https://', 'https://[youtube.com/', 'music.163.com/ ', ',;'];
   const start = performance.now();
   for (const text of texts) {

@@ -5,13 +5,9 @@ const COVERS = 'i0.hdslb.com/bfs/archive';
 const answer = (data: object) => ({ code: 0, data: { title: ' A video ', ...data } });
 
 test.each([
-  ['a cover of either old form', answer({ pic: `//${COVERS}/a.jpg` }), `https://${COVERS}/a.jpg`],
-  [
-    'a cover of an older scheme',
-    answer({ pic: `http://${COVERS}/a.jpg` }),
-    `https://${COVERS}/a.jpg`,
-  ],
-  ['the empty cover', answer({ pic: `https://${COVERS}/Transparent.png` }), null],
+  ['a cover without a scheme', answer({ pic: `//${COVERS}/a.jpg` }), `https://${COVERS}/a.jpg`],
+  ['a cover with `http:`', answer({ pic: `http://${COVERS}/a.jpg` }), `https://${COVERS}/a.jpg`],
+  ['the site’s empty cover', answer({ pic: `https://${COVERS}/Transparent.png` }), null],
   ['a cover from elsewhere', answer({ pic: 'https://evil.example/bfs/archive/a.jpg' }), null],
   ['no cover', answer({}), null],
 ])('%s is read', (_case, stored, icon) => {
@@ -43,6 +39,6 @@ test.each([
   expect(hasResolvedVideoMetadata({ title, icon })).toBe(is);
 });
 
-test('a cover whose address is broken counts by its text', () => {
+test('a cover with an invalid address is compared as text', () => {
   expect(isVideoCoverUrl(`https://[${COVERS}/a.jpg`)).toBe(true);
 });

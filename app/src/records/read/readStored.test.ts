@@ -10,10 +10,15 @@ const timer = { id: 'timer', colSpan: 2, rowSpan: 9, order: 0, zenVisible: true 
 const deep = JSON.parse('{"id":1,"text":"Tea","subtasks":['.repeat(9e3) + ']}'.repeat(9e3));
 
 test.each<[string, string, unknown, unknown]>([
-  ['no list', 'nefo-tasks', {}, []],
-  ['a task without its list', 'nefo-tasks', tea, [tea]],
-  ['what is no task', 'nefo-tasks', [null, 7, 'Tea', {}, [tea], tea], [tea]],
-  ['a text that is none', 'nefo-tasks', [{ id: 1, text: { a: 1 } }], [{ id: 1, text: '{"a":1}' }]],
+  ['a value that is not a list', 'nefo-tasks', {}, []],
+  ['a single task instead of a list', 'nefo-tasks', tea, [tea]],
+  ['entries that are not tasks', 'nefo-tasks', [null, 7, 'Tea', {}, [tea], tea], [tea]],
+  [
+    'an object instead of a text',
+    'nefo-tasks',
+    [{ id: 1, text: { a: 1 } }],
+    [{ id: 1, text: '{"a":1}' }],
+  ],
   [
     'no text',
     'nefo-tasks',
@@ -23,9 +28,14 @@ test.each<[string, string, unknown, unknown]>([
       { id: 'unnamed-A', text: 'A' },
     ],
   ],
-  ['a text for done', 'nefo-tasks', [{ ...tea, done: 'true' }], [{ ...tea, done: true }]],
-  ['a colour that is none', 'nefo-tasks', [{ ...tea, colorClass: 7, rotation: 1e300 }], [tea]],
-  ['steps that are none', 'nefo-tasks', [{ ...tea, subtasks: 7 }], [tea]],
+  [
+    'a text instead of a checkmark',
+    'nefo-tasks',
+    [{ ...tea, done: 'true' }],
+    [{ ...tea, done: true }],
+  ],
+  ['an invalid colour', 'nefo-tasks', [{ ...tea, colorClass: 7, rotation: 1e300 }], [tea]],
+  ['invalid steps', 'nefo-tasks', [{ ...tea, subtasks: 7 }], [tea]],
   [
     'damaged steps',
     'nefo-archived-tasks',
@@ -45,7 +55,7 @@ test.each<[string, string, unknown, unknown]>([
     ],
   ],
   [
-    'a card of no kind',
+    'a card of an unknown type',
     'nefo-pasteboard',
     [
       { ...card, type: 4, thoughts: [null] },
@@ -94,7 +104,7 @@ test.each<[string, string, unknown, unknown]>([
     [null, 'Tea', { content: card, sourceKey: 7 }, { content: 7, sourceKey: 'nefo-pasteboard' }],
     [{ content: card }, { sourceKey: 'nefo-pasteboard' }],
   ],
-  ['trash that is no list', 'nefo-trash-bin', 'Tea', []],
+  ['trash that is not a list', 'nefo-trash-bin', 'Tea', []],
   [
     'damaged deletions',
     'nefo-deleted-ids',
@@ -111,30 +121,35 @@ test.each<[string, string, unknown, unknown]>([
     },
     { tabs: ['Home'], _members: { Home: clocks.fields.content } },
   ],
-  ['what is no text', 'nefo-recent-archive-searches', ['Tea', 7, null, ['Tea']], ['Tea']],
   [
-    'a saved layout of nonsense',
+    'entries that are not texts',
+    'nefo-recent-archive-searches',
+    ['Tea', 7, null, ['Tea']],
+    ['Tea'],
+  ],
+  [
+    'a damaged saved layout',
     'nefo-saved-layouts',
     [7, { name: 'Mine', description: {}, layout: [{ id: 'timer', order: 'x' }], timestamp: 1e300 }],
     [{ id: 'Mine', name: 'Mine', timestamp: 0, layout: [timer] }],
   ],
   [
-    'a key that is none',
+    'an invalid shortcut',
     'nefo-shortcuts-v4',
     { a: { code: null, label: 'None' }, b: { code: 7, label: 'B' }, c: { code: 'KeyC' }, d: null },
     { a: { code: null, label: 'None' } },
   ],
-  ['a setting of another kind', 'nefo-muted', 'yes', false],
-])('reads past %s', (_case, key, stored, read) => {
+  ['a setting of another type', 'nefo-muted', 'yes', false],
+])('repairs or skips %s', (_case, key, stored, read) => {
   expect(readStored<unknown>(key, stored, false)).toEqual(read);
 });
 
-test('no list is too deep to be walked through', () => {
+test('a deeply nested list can still be read', () => {
   const [task] = readStored<{ subtasks: object[] }[]>('nefo-tasks', [deep], []);
   expect(JSON.stringify(task).length).toBeLessThan(9e3);
 });
 
-test('what could not be read stays stored until that very record changes', () => {
+test('an unreadable record stays stored until the user changes it', () => {
   const strange = { id: 2, text: { a: 1 } };
   const stored = [null, 'junk', strange, tea];
   const read = readStored<readonly { id: number }[]>('nefo-tasks', stored, []);

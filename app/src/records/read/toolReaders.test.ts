@@ -5,7 +5,7 @@ const settings = { startDate: '2026-09-01', cycleLength: 30 };
 const menu = { id: 'a', type: 'custom', title: 'Mine', categories: [], items: [] };
 const item = { id: 1, title: 'Tea', category: 'b' };
 const thought = { neg: 'No', pos: 'Yes' };
-/** Nothing can be made of it, not even a text. */
+/** An object that can't even be turned into a text. */
 const strange = { toString: 1, valueOf: 1 };
 
 test.each<[string, string, unknown, unknown]>([
@@ -17,26 +17,31 @@ test.each<[string, string, unknown, unknown]>([
   ],
   ['lengths as text', 'nefo-cycle', { cycleLength: '30' }, { cycleLength: 30 }],
   [
-    'links of no kind',
+    'invalid links',
     'nefo-cycle',
     { ...settings, startDate: 7, energySections: { pms: ['a', null], menstrual: 'a' } },
     { ...settings, startDate: null, energySections: { pms: ['a'] } },
   ],
-  ['no settings', 'nefo-cycle', [settings], 'default'],
-  ['an end that is no date', 'nefo-timer-endtime', 1e300, 'default'],
-  ['an end of no kind', 'nefo-timer-endtime', strange, 'default'],
+  ['a list instead of settings', 'nefo-cycle', [settings], 'default'],
+  ['an end that is not a date', 'nefo-timer-endtime', 1e300, 'default'],
+  ['an end of an unknown type', 'nefo-timer-endtime', strange, 'default'],
   ['a length beyond all dates', 'nefo-timer-session-duration', 1e300, 1500],
-  ['months of focus', 'nefo-timer-custom-duration', 1e9, 0],
-  ['an alert that nobody can answer', 'nefo-timer-alert', { id: {}, mode: 'focus' }, 'default'],
+  ['a focus time of months', 'nefo-timer-custom-duration', 1e9, 0],
+  ['an alert without a valid id', 'nefo-timer-alert', { id: {}, mode: 'focus' }, 'default'],
   [
     'a menu whose title is a number',
     'nefo-neuro-menu-v5',
     [{ ...menu, title: 7 }],
     [{ ...menu, title: '7' }],
   ],
-  ['half a menu', 'nefo-neuro-menu-v5', [null, { id: 'a', items: 'b' }], [{ ...menu, title: '' }]],
   [
-    'strange actions',
+    'an incomplete menu',
+    'nefo-neuro-menu-v5',
+    [null, { id: 'a', items: 'b' }],
+    [{ ...menu, title: '' }],
+  ],
+  [
+    'damaged actions',
     'nefo-neuro-menu-v5',
     [{ ...menu, items: [null, 'Tea', { ...item, title: null, color: {} }, { title: 'Nap' }] }],
     [
@@ -49,22 +54,22 @@ test.each<[string, string, unknown, unknown]>([
       },
     ],
   ],
-  ['no menus', 'nefo-neuro-menu-v5', { a: menu }, 'default'],
+  ['a record instead of a list of menus', 'nefo-neuro-menu-v5', { a: menu }, 'default'],
   [
-    'what is no thought',
+    'entries that are not thoughts',
     'nefo-reframer-thoughts-v7',
     [null, 7, { neg: ' ', pos: 'Yes' }, thought],
     [thought],
   ],
   [
-    'a thought of no kind',
+    'a damaged thought',
     'nefo-reframer-thoughts-v7',
     [{ ...thought, neg: [1], tags: 7 }],
     [{ ...thought, neg: '[1]' }],
   ],
-  ['no filter', 'nefo-reframer-active-tags-v2', null, 'default'],
-  ['a difficulty as text', 'nefo-xp-multiplier', '1', 1],
-  ['a difficulty that lifts to the last level', 'nefo-xp-multiplier', 1e300, 'default'],
-])('reads past %s', (_case, key, stored, read) => {
+  ['an empty filter', 'nefo-reframer-active-tags-v2', null, 'default'],
+  ['a difficulty that is a text', 'nefo-xp-multiplier', '1', 1],
+  ['an impossible difficulty', 'nefo-xp-multiplier', 1e300, 'default'],
+])('repairs or skips %s', (_case, key, stored, read) => {
   expect(readStored<unknown>(key, stored, 'default')).toEqual(read);
 });

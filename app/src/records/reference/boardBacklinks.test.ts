@@ -8,7 +8,7 @@ const linking = (id: number, boardId: number, more: Partial<Task> = {}): Task =>
   ...more,
 });
 
-test('a card knows the tasks and sub-tasks that point at it, each from the first list with its id', () => {
+test('a card has backlinks to the tasks and steps that link to it, each from the first list with its id', () => {
   const step = linking(12, 7, { done: true });
   const plan: Task = {
     id: 1,
@@ -46,7 +46,7 @@ test('a card knows the tasks and sub-tasks that point at it, each from the first
   ]);
 });
 
-test('a change leaves alone what points at other cards', () => {
+test('a change keeps the backlinks of other cards as the same objects', () => {
   const index = createBoardBacklinkIndexer();
   const [post, film, milk] = [linking(1, 7), linking(2, 8), { id: 3, text: 'Buy milk' }];
   const before = index([post, film, milk], [], []);

@@ -53,14 +53,14 @@ describe.each([
     const index = createReferenceSearchIndex();
     const upserts = listReferenceEntries(CARDS, TASKS);
     const order = upserts.map(({ key }) => key);
-    // In whatever order the records arrive, their lists decide.
+    // The order of the lists counts, not the order in which the records arrive.
     index.update({ upserts: upserts.toReversed(), partitions: ARCHIVED_TABS, order });
     expect(index.search(query)).toEqual(keys);
     expect(index.search(query, keys[0])).toEqual(keys.slice(1));
   });
 });
 
-test('who loses its only look-alike is reported again', () => {
+test('a candidate that no longer shares its title with another one is reported again', () => {
   const index = createReferenceSearchIndex();
   const tasks = ['Tea', ' tea', 'Rum'].map((text, id) => ({ id, text, createdAt: day(1) }));
   const marks = ({ changed }: ReturnType<typeof index.update>) =>

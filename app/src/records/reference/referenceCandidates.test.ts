@@ -17,7 +17,7 @@ const task = (sourceId: string, title: string, fields: Partial<ReferenceCandidat
   ...fields,
 });
 
-test('look-alikes are told apart by their date, and by their id where it is the same', () => {
+test('candidates with the same title show their date, and also their id if the date is the same', () => {
   const candidates = markDuplicateCandidates<ReferenceCandidate>([
     task('1', 'Tea', { createdAt: '2026-09-01T10:05:00+02:00' }),
     task('2', ' tea ', { createdAt: '2026-09-01T10:05:30+02:00' }),
@@ -38,7 +38,7 @@ test('look-alikes are told apart by their date, and by their id where it is the 
   ]);
 });
 
-test('a candidate is found by the day that matters most', () => {
+test('a candidate is found by its most important day', () => {
   const createdAt = '2026-09-01T23:30:00Z';
   const archivedAt = '2026-09-03T10:00:00Z';
   const candidates = [
@@ -66,7 +66,7 @@ test.each([
   expect(getItemCreatedMs(item)).toBe(time);
 });
 
-test('titles that match come first, each group in its order', () => {
+test('candidates whose title matches come first, otherwise in their former order', () => {
   const found = ['cup', 'Green tea', 'pot', 'Tea'].map((title) => ({ title }));
   const sorted = sortTitleMatchesFirst(found, ' TEA ');
   expect(sorted.map(({ title }) => title)).toEqual(['Green tea', 'Tea', 'cup', 'pot']);

@@ -39,11 +39,11 @@ const tasks: Task[] = [
   { id: '10', text: 'An older copy of [it](tavrin://task/1)' },
 ];
 
-test('a task leads to the cards of its whole tree', () => {
+test('a task links to the cards that it or one of its steps mentions', () => {
   expect(getReferencedBoardItemIds(shop)).toEqual(['7', '8']);
 });
 
-test('every id of a tree, also a former one, leads to its top-level task', () => {
+test('a task is found by its id, the ids of its steps and all former ids', () => {
   expect([1, '10', 2, 30, '__proto__'].map((id) => findTaskByAnyId(tasks, id)?.id)).toEqual([
     1,
     1,
@@ -53,7 +53,7 @@ test('every id of a tree, also a former one, leads to its top-level task', () =>
   ]);
 });
 
-test('tasks are related in both directions, but never to their own copies', () => {
+test('linked tasks are related in both directions, but not to their own copies', () => {
   expect(ids(getTaskBacklinks(shop, tasks))).toEqual([4, 3]);
   expect(ids(getTaskBacklinks(ada, tasks))).toEqual([1]);
 });
@@ -75,7 +75,7 @@ test('a card links by its text and its thoughts, a picture only by its thoughts'
   expect(ids(getBoardItemsLinkingTask(cards, ada))).toEqual([9]);
 });
 
-test('counts the tasks, sub-tasks and other cards that point at a card', () => {
+test('counts the tasks, steps and other cards that link to a card', () => {
   const cards = [
     card(7, '[Tea](tavrin://board/7)'),
     card(8, 'Cups', { thoughts: [{ id: 'a', content: '`[Tea](tavrin://board/7)`' }] }),

@@ -43,7 +43,7 @@ test.each<[string, ReferenceTarget | null]>([
   expect(parseReferenceUrl(address, { origin: 'http://tasks.home:3000' })).toEqual(target);
 });
 
-test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j comes through every link', (id) => {
+test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j survives every kind of link', (id) => {
   const page = { origin: 'file://' };
   const boardPage = buildBoardPermalink(id, page);
   for (const address of [getBoardItemAppUrl(id), boardPage]) {
@@ -57,7 +57,7 @@ test.each([7, "it's (1)", 'a/b?c#d%20 e&f+g'])('the id %j comes through every li
   expect(getBoardIdFromLocation(new URL(boardPage))).toBe(String(id));
 });
 
-test('an id that holds half a character breaks no link', () => {
+test('an id with half an emoji still gives a valid link', () => {
   for (const link of [getBoardItemAppUrl, getTaskAppUrl, buildBoardPermalink, buildTaskPermalink]) {
     expect(parseReferenceUrl(link('7\uD83C'))?.sourceId).toBe('7\uFFFD');
   }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Task } from '../task/task';
 import { withArchivedReferenceTasks } from './referenceTasks';
 
-test('archived tasks follow, and each stays the same record as long as nothing changes', () => {
+test('archived tasks follow the active ones, and stay the same objects until they change', () => {
   const active: Task[] = [{ id: 1, text: 'Tea' }];
   const archived: Task[] = [
     { id: '1', text: 'Old tea' },

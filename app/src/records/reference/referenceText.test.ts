@@ -26,11 +26,11 @@ test.each<[string, object[]]>([
       { text: '`' },
     ],
   ],
-])('%j shows its references', (text, segments) => {
+])('%j is split at its references', (text, segments) => {
   expect(splitReferenceSegments(text)).toEqual(segments);
 });
 
-test('finds the links of a text in their order, but none in code', () => {
+test('finds the links of a text in their order, but not those in code', () => {
   const text = `[a](https://a.example "Title") 看https://b.example/x?y=1。 <http://c.example>
     \`https://no.example\` [](tavrin://task/8) https://a.example, \`\`\`
     https://no.example
@@ -45,7 +45,7 @@ test('finds the links of a text in their order, but none in code', () => {
   ]);
 });
 
-test('a link to a card moves to another card, or leaves its label', () => {
+test('a link can be changed to another card, or replaced by its label', () => {
   const text = '[Tea](tavrin://board/7) [Tea](/board/7) [Rum](tavrin://board/9)';
   const coffee: BoardItem = { id: 'a)', type: 'text', content: 'Coffee [hot] \\' };
   const link = '[Coffee  hot  ](tavrin://board/a%29)';
@@ -64,7 +64,7 @@ test.each([
   expect(findReferenceTrigger(text, caret)).toEqual(trigger);
 });
 
-test('a search sees no address of a reference', () => {
+test('the searched text holds no addresses of references', () => {
   const text =
     '[Tea](TAVRIN://board/7?a=b) tavrin://note https://www.tavrin.example/brain-dump?task=8 https://b.example';
   expect(stripReferenceUrls(text)).toBe('[Tea]()   https://b.example');

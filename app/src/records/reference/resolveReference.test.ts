@@ -13,7 +13,7 @@ const tea: BoardItem = {
 const step: Task = { id: 6, text: 'Buy rice' };
 const task: Task = { id: 5, text: 'Shop & cook', previousTaskIds: ['4'], subtasks: [step] };
 
-test('a reference shows its card or its task, also by a former id and as a step', () => {
+test('a reference leads to a card, a task or a step, also by a former id', () => {
   expect(resolveReference({ kind: 'board', sourceId: 'a b' }, [], [tea])).toEqual({
     title: 'Tea',
     content: 'Hot\n\n# Tea\n- green',
@@ -30,7 +30,7 @@ test('a reference shows its card or its task, also by a former id and as a step'
   expect(resolveReference({ kind: 'board', sourceId: '5' }, [task], [tea])).toBeNull();
 });
 
-test('tells a deleted card from one that was never here', () => {
+test('tells a deleted card from one that was never on this device', () => {
   const entry = (sourceKey: string, id: number) => ({ sourceKey, content: { id }, deletedAt: '' });
   const trash = [entry('nefo-pasteboard', 1), entry('nefo-tasks', 2)];
   const tombstones = { 'nefo-pasteboard': { 3: '2026-09-01T00:00:00Z' } };

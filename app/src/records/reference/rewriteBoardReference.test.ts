@@ -9,7 +9,7 @@ const drink: Task = { id: 2, text: 'Drink [Tea](tavrin://board/7)', boardItemIds
 const evening: Task = { id: 1, text: 'Evening', subtasks: [{ id: 3, text: 'Light' }, drink] };
 const tasks: Task[] = [{ id: 4, text: drink.text }, evening];
 
-test('one task follows its card to another one, or keeps only the words', () => {
+test('the links of one task lead to another card, or become their labels', () => {
   const [other, parent] = rewriteBoardReference(tasks, { ...drink, id: '2' }, '7', rum, NOW);
   expect(other).toBe(tasks[0]);
   expect(parent?.subtasks?.[0]).toBe(evening.subtasks?.[0]);
@@ -22,7 +22,7 @@ test('one task follows its card to another one, or keeps only the words', () => 
   expect(unlinked).toStrictEqual({ id: 4, text: 'Drink Tea', updatedAt: NOW });
 });
 
-test('a task that was edited meanwhile stays as it is', () => {
+test('a task that was edited meanwhile is not changed', () => {
   const stale = { ...drink, text: 'Drink [Tea](tavrin://board/7) now' };
   expect(rewriteBoardReference(tasks, stale, 7, rum, NOW)).toBe(tasks);
 });

@@ -13,11 +13,11 @@ test.each<[string, readonly unknown[], string, string]>([
   ['a run has no end, but a rest', ['focus', 1500, 'soon', true, 61], 'paused', '01:01'],
   ['a run was paused at its very end', ['focus', 1500, none, false, 0], 'paused', '00:00'],
   ['the length is damaged', ['nap', -5, none, false, none], 'idle', '25:00'],
-])('when %s, the timer says so', (_case, values, state, formatted) => {
+])('the timer shows its state when %s', (_case, values, state, formatted) => {
   expect(computeTimerStatus(values, NOW)).toMatchObject({ mode: 'focus', state, formatted });
 });
 
-test('what remains is a part of the duration, never more than all of it', () => {
+test('the remaining part of the duration is never more than the whole', () => {
   const fraction = (left: number) =>
     computeTimerStatus(['break', 300, null, false, left], NOW).fraction;
   expect([0, 75, 300, 900].map(fraction)).toEqual([0, 0.25, 1, 1]);
