@@ -42,10 +42,7 @@ test.each([
   {
     place: '/board',
     records: { 'nefo-pasteboard': [TEA] },
-    async open(page: Page) {
-      await page.getByText('Tea', { exact: true }).dblclick();
-      await page.getByRole('textbox', { name: 'Content details' }).waitFor();
-    },
+    open: openCard,
   },
   { place: '/brain-dump', records: { 'nefo-tasks': [TASK] }, open: openTaskText },
   {
@@ -73,24 +70,45 @@ test.each([
   },
 );
 
-test('the next window goes on with what was written in one that crashed', async () => {
-  const { openWindow } = await openApplication({ records: { 'nefo-tasks': [TASK] } });
-  const page = await openWindow('/brain-dump');
-  await page.getByRole('textbox', { name: 'Capture a thought' }).fill('Buy lemons');
-  await openTaskText(page);
-  await page.keyboard.type(TYPED);
-  // By then it has left a copy.
-  await page.waitForTimeout(2500);
-  const devices = await page.context().newCDPSession(page);
-  const crash = page.waitForEvent('crash');
-  devices.send('Page.crash').catch(() => {});
-  await crash;
+test.each([
+  ['a task', '/brain-dump', openTaskText],
+  ['a card', '/board', openCard],
+  [
+    'a thought',
+    '/board',
+    async (page: Page) => {
+      await page.getByText('Milk').dblclick();
+      await page.getByRole('textbox', { name: 'Capture a thought…' }).press('End');
+    },
+  ],
+])(
+  'the next window goes on with what was written into %s in one that crashed',
+  async (_record, place, open) => {
+    const { openWindow } = await openApplication({
+      records: {
+        'nefo-tasks': [TASK],
+        'nefo-pasteboard': [
+          { ...TEA, thoughts: [{ id: 'a', content: 'Milk', createdAt: TEA.createdAt }] },
+        ],
+      },
+    });
+    const composer = { name: /^(Capture a thought|Enter to send.*)$/ };
+    const page = await openWindow(place);
+    await page.getByRole('textbox', composer).fill('Buy lemons');
+    await open(page);
+    await page.keyboard.type(TYPED);
+    // By then it has left a copy.
+    await page.waitForFunction((typed) => JSON.stringify(localStorage).includes(typed), TYPED);
+    const devices = await page.context().newCDPSession(page);
+    const crash = page.waitForEvent('crash');
+    devices.send('Page.crash').catch(() => {});
+    await crash;
 
-  const next = await openWindow('/brain-dump');
-  await next.getByText('Buy lemons').waitFor();
-  const editor = next.getByRole('textbox', { name: 'Edit task' });
-  await expect.poll(() => editor.textContent()).toBe(`Tea${TYPED}`);
-});
+    const next = await openWindow(place);
+    await next.getByText('Buy lemons').waitFor();
+    await next.locator('[contenteditable]').filter({ hasText: TYPED.trim() }).waitFor();
+  },
+);
 
 test('half an action and half a helpful thought are still there when their pages have loaded again', async () => {
   const { openWindow } = await openApplication();
@@ -110,6 +128,11 @@ test('half an action and half a helpful thought are still there when their pages
   await edit.first().click();
   expect(await thought.inputValue()).toBe('I am sl');
 });
+
+async function openCard(page: Page) {
+  await page.getByText('Tea', { exact: true }).dblclick();
+  await page.getByRole('textbox', { name: 'Content details' }).waitFor();
+}
 
 async function openTaskText(page: Page) {
   await page.getByText('Tea', { exact: true }).click();

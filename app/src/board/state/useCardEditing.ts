@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useEffect, useMemo, useRef, useState } from 'react';
+import { type SyntheticEvent, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import {
@@ -16,7 +16,13 @@ import { readTrashedCards } from '../../storage/board/trashedCards';
 import { createUuid } from '../../utils/createUuid';
 import { idEquals } from '../../utils/taskIdentity';
 import type { CardEditForm } from '../boardProps';
-import { type CardDraft, findCardDraft, keepCardDraft } from './cardDrafts';
+import {
+  type CardDraft,
+  findCardDraft,
+  keepCardDraft,
+  keepTypedForm,
+  listenToCardDrafts,
+} from './cardDrafts';
 import { applyCardForm, applyThought, type CardForm, openCardForm } from './cardEdits';
 import type { useBoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
@@ -51,7 +57,10 @@ export function useCardEditing({
   };
   const change = (next: (form: CardForm) => Partial<CardForm>) => {
     const { current } = latest;
-    if (current) edit({ ...current, form: { ...current.form, ...next(current.form) } });
+    if (!current) return;
+    const changed = { ...current, form: { ...current.form, ...next(current.form) } };
+    edit(changed);
+    keepTypedForm(changed);
   };
 
   const functions = useStableFunctions({
@@ -130,6 +139,10 @@ export function useCardEditing({
   }
 
   usePageLeave(finish);
+  const showFound = useEffectEvent(() => {
+    if (!latest.current) edit(findCardDraft(previewItemId));
+  });
+  useEffect(() => listenToCardDrafts(() => showFound()), []);
 
   /** Answers null when it could not be stored, and the user was told so. */
   function changeCard(

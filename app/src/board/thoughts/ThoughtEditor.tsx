@@ -5,7 +5,7 @@ import { mergeTexts } from '../../records/mergeTexts';
 import { keepCaretAt } from '../text/keepCaretAt';
 import { UnsavedNote } from '../UnsavedNote';
 import { ThoughtField } from './ThoughtField';
-import { keepThoughtEdit, useThoughtEdits } from './thoughtDrafts';
+import { keepThoughtEdit, keepTypedThought, useThoughtEdits } from './thoughtDrafts';
 
 type ThoughtEditorProps = {
   itemId: BoardItemId;
@@ -56,7 +56,9 @@ export function ThoughtEditor({
 
   // A card can go from the screen while one writes, as when another window puts it away.
   usePageLeave(() => {
-    if (!isClosed.current && hasNews && text !== kept) store();
+    if (isClosed.current) return;
+    if (!hasNews) keepThoughtEdit(itemId, thought.id);
+    else if (text !== kept) store();
   });
 
   return (
@@ -67,7 +69,10 @@ export function ThoughtEditor({
         // As high as the text was, so that the thoughts below stay where they are.
         className="min-h-0! text-note"
         initialCaretOffset={caret}
-        onChange={setText}
+        onChange={(text) => {
+          setText(text);
+          keepTypedThought(itemId, thought.id, text);
+        }}
         onSave={() => hasNews && save(true)}
         onCancel={() => close(false, true)}
         onBlur={() => (hasNews ? save(false) : close(false, false))}

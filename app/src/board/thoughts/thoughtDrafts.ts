@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { readDraft, storeDraft } from '../../storage/drafts';
+import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr } from '../../storage/storedText';
 
 /** A new thought of a card that nobody has saved yet. */
@@ -28,9 +28,15 @@ export function useThoughtEdits(itemId: BoardItemId): ThoughtDraft['edits'] {
 /** Undefined forgets it. */
 export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, text?: string) {
   const { [thoughtId]: kept, ...others } = readThoughtDraft(itemId).edits;
-  if (text === kept) return;
   const edits = text === undefined ? others : { ...others, [thoughtId]: text };
-  changeThoughtDraft(itemId, () => ({ edits }));
+  if (text !== kept) changeThoughtDraft(itemId, () => ({ edits }));
+  else store(itemId, readThoughtDraft(itemId));
+}
+
+/** While somebody types, for the page may end without another word, as when it crashes. */
+export function keepTypedThought(itemId: BoardItemId, thoughtId: string, text: string) {
+  const draft = readThoughtDraft(itemId);
+  store(itemId, { ...draft, edits: { ...draft.edits, [thoughtId]: text } });
 }
 
 /** Starts from the newest draft, since pictures arrive while the user writes on. */
@@ -40,14 +46,21 @@ export function changeThoughtDraft(
 ) {
   const before = readThoughtDraft(itemId);
   const draft = { ...before, ...change(before) };
-  const key = keyOf(itemId);
-  drafts.set(key, draft);
-  storeDraft(key, isEmpty(draft) ? null : JSON.stringify(draft));
+  drafts.set(keyOf(itemId), draft);
+  store(itemId, draft);
   for (const listener of listeners) listener();
+}
+
+function store(itemId: BoardItemId, draft: ThoughtDraft) {
+  storeDraft(keyOf(itemId), isEmpty(draft) ? null : JSON.stringify(draft));
 }
 
 const drafts = new Map<string, ThoughtDraft>();
 const listeners = new Set<() => void>();
+listenToDrafts(() => {
+  for (const [key, draft] of drafts) if (isEmpty(draft)) drafts.delete(key);
+  for (const listener of listeners) listener();
+});
 
 const hasNew = ({ content, images }: ThoughtDraft) => content !== '' || images.length > 0;
 
