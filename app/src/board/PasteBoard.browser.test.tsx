@@ -203,6 +203,28 @@ test('an edit keeps what another window changed meanwhile', async () => {
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
 });
 
+test('one goes on writing in a thought that another window deletes', async () => {
+  const thoughts = [{ id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' }];
+  store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
+  await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  const thought = page.getByRole('textbox', { name: 'Edit 1' });
+  await thought.click();
+  await userEvent.keyboard('{End} and');
+  const news = new Promise((resolve) =>
+    window.addEventListener('storage', resolve, { once: true }),
+  );
+  openSecondWindow().localStorage.setItem(
+    'nefo-pasteboard',
+    JSON.stringify([{ ...storedCard(1), thoughts: [] }]),
+  );
+  await news;
+  await userEvent.keyboard(' sugar');
+  await expect.element(thought).toHaveTextContent('Milk and sugar');
+  await tab('All').click();
+  await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
+});
+
 const text = page.getByRole('textbox', { name: 'Content details' });
 
 /** Writes "Green tea" into the card, over the whole list where the list has columns. */

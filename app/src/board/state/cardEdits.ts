@@ -97,22 +97,29 @@ export function applyThought(
   return { ...item, thoughts: changed, updatedAt: now };
 }
 
+/**
+ * The card with all thoughts that were written in since the form was opened. One that another window
+ * deleted comes back for it.
+ */
+export function keepWrittenThoughts(item: BoardItem, opened: CardForm, form: CardForm): BoardItem {
+  const { thoughts = [] } = item;
+  const returning = opened.thoughts.filter((thought) => {
+    const written = findThought(form.thoughts, thought)?.content ?? thought.content;
+    return written !== thought.content && !findThought(thoughts, thought);
+  });
+  return returning.length ? { ...item, thoughts: [...thoughts, ...returning] } : item;
+}
+
 function applyThoughts(
-  { thoughts = [], createdAt }: BoardItem,
+  item: BoardItem,
   opened: CardForm,
   form: CardForm,
   now: string,
 ): BoardThought[] {
-  const find = (list: readonly BoardThought[], { id }: BoardThought) =>
-    list.find((thought) => thought.id === id);
-  // One that another window deleted comes back with what was typed into it.
-  const returning = opened.thoughts.filter((thought) => {
-    const written = find(form.thoughts, thought)?.content ?? thought.content;
-    return written !== thought.content && !find(thoughts, thought);
-  });
-  return [...thoughts, ...returning].flatMap((thought) => {
-    const written = find(form.thoughts, thought)?.content;
-    const former = find(opened.thoughts, thought)?.content;
+  const { thoughts = [], createdAt } = keepWrittenThoughts(item, opened, form);
+  return thoughts.flatMap((thought) => {
+    const written = findThought(form.thoughts, thought)?.content;
+    const former = findThought(opened.thoughts, thought)?.content;
     if (written === undefined || written === former) return thought;
     const content = mergeTexts(former ?? '', thought.content, written).trim();
     if (!content && !thought.images?.length) return [];
@@ -120,6 +127,9 @@ function applyThoughts(
     return { ...thought, content, createdAt: thought.createdAt ?? createdAt, updatedAt: now };
   });
 }
+
+const findThought = (list: readonly BoardThought[], { id }: BoardThought) =>
+  list.find((thought) => thought.id === id);
 
 function setText(item: BoardItem, field: 'note' | 'sourceUrl', written: string) {
   const text = written.trim();

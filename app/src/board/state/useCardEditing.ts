@@ -23,7 +23,13 @@ import {
   keepTypedForm,
   listenToCardDrafts,
 } from './cardDrafts';
-import { applyCardForm, applyThought, type CardForm, openCardForm } from './cardEdits';
+import {
+  applyCardForm,
+  applyThought,
+  type CardForm,
+  keepWrittenThoughts,
+  openCardForm,
+} from './cardEdits';
 import type { useBoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
 
@@ -175,12 +181,17 @@ export function useCardEditing({
   }
 
   const editedItem = editing?.item ?? null;
-  const isTyped = editing?.form !== editing?.opened;
-  // Another window may delete the card: what was written in it stays in sight.
+  // Another window may delete the card or a thought of it: what was written there stays in sight.
+  const { items } = board;
   const shownItems = useMemo(() => {
-    const isHere = board.items.some(({ id }) => idEquals(id, editedItem?.id));
-    return editedItem && isTyped && !isHere ? [editedItem, ...board.items] : board.items;
-  }, [editedItem, isTyped, board.items]);
+    if (!editing || editing.form === editing.opened) return items;
+    const { item, opened, form } = editing;
+    const place = items.findIndex(({ id }) => idEquals(id, item.id));
+    const stored = items[place];
+    if (!stored) return [item, ...items];
+    const kept = keepWrittenThoughts(stored, opened, form);
+    return kept === stored ? items : items.with(place, kept);
+  }, [editing, items]);
 
   const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {

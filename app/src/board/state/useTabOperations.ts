@@ -21,6 +21,7 @@ import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
 import { ALL_TAB_ID, type TabMenu } from '../boardProps';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
+import { forgetTabName } from './tabNameDraft';
 import { isAllTabName } from './tabRules';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { useBoardHistory } from './useBoardHistory';
@@ -122,6 +123,7 @@ export function useTabOperations({
         }),
       );
       if (!isRenamed) return;
+      forgetTabName(old);
       if (archivedPartition === old) board.setArchivedPartition(name);
       if (activeTab === old) board.setActiveTab(name);
       closeModals();
@@ -194,6 +196,7 @@ export function useTabOperations({
         }),
       );
       if (!isMoved) return;
+      forgetTabName();
       if (itemId === undefined) selection.onExitSelectMode();
       closeModals();
     },

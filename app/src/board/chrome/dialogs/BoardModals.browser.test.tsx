@@ -70,11 +70,11 @@ test.each<[BoardModalState, string, string, keyof typeof answers]>([
   },
 );
 
-test('the field for a tab’s new name begins with its present one, and can’t be empty', async () => {
+test('the field for a tab’s new name begins with its present one or a half-written one, and can’t be empty', async () => {
   const rename = (data: string) => (
     <Modals modalState={{ type: 'renameTab', isOpen: true, data }} />
   );
-  const { rerender } = await render(rename('Reading'));
+  const { rerender, unmount } = await render(rename('Reading'));
   const name = dialog.getByRole('textbox');
   await expect.element(name).toHaveFocus();
   await name.fill('');
@@ -85,6 +85,15 @@ test('the field for a tab’s new name begins with its present one, and can’t 
   await expect.element(name).toHaveValue('Home');
   await userEvent.keyboard('Garden{Enter}');
   expect(answers.confirmRenameTab).toHaveBeenCalledWith('Garden');
+
+  // The name could not be stored, and the page is loaded again.
+  await unmount();
+  const next = await render(rename('Home'));
+  await expect.element(name).toHaveValue('Garden');
+  await button('Cancel').click();
+  await next.unmount();
+  await render(rename('Home'));
+  await expect.element(name).toHaveValue('Home');
 });
 
 test('cards can be moved to a tab, out of all tabs or to a new one, whose half-written name is kept', async () => {

@@ -44,7 +44,7 @@ function Question({ isOpen, asked, closeModals, ...props }: QuestionProps) {
         <PromptDialog
           {...frame}
           title={t('pasteBoard.tabs.renameTab')}
-          defaultValue={asked.data}
+          tab={asked.data}
           placeholder={t('pasteBoard.tabs.newTabNamePlaceholder')}
           onConfirm={props.confirmRenameTab}
         />

@@ -1,9 +1,10 @@
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { INPUT_CLASS } from '../../../ui/inputClasses';
 import { ScrollArea } from '../../../ui/ScrollArea';
+import { useTabNameDraft } from '../../state/tabNameDraft';
 
 type MoveToTabDialogProps = {
   isOpen: boolean;
@@ -23,12 +24,7 @@ export function MoveToTabDialog({
 }: MoveToTabDialogProps) {
   const { t } = useTranslation();
   const id = useId();
-  // The name stays after the dialog is closed, so that a half-written one is kept.
-  const [name, setName] = useState('');
   const all = t('pasteBoard.tabs.all');
-  const moveToNew = () => {
-    if (name.trim()) onMove(name);
-  };
 
   return (
     <Dialog
@@ -58,25 +54,36 @@ export function MoveToTabDialog({
       <p className="my-4 flex items-center gap-3 text-hint text-muted before:h-px before:flex-1 before:bg-line after:h-px after:flex-1 after:bg-line">
         {t('pasteBoard.orCreateNewTab')}
       </p>
-      <div className="flex gap-2">
-        <input
-          value={name}
-          aria-label={t('pasteBoard.newTabPlaceholder')}
-          placeholder={t('pasteBoard.newTabPlaceholder')}
-          onChange={(event) => setName(event.target.value)}
-          onKeyDown={(event) => {
-            if (event.key === 'Enter') moveToNew();
-          }}
-          className={`min-w-0 ${INPUT_CLASS}`}
-        />
-        <Button disabled={!name.trim()} onClick={moveToNew}>
-          {t('pasteBoard.createButton')}
-        </Button>
-      </div>
+      <NewTab onMove={onMove} />
       <Button look="plain" className="mt-6 self-end" onClick={onClose}>
         {t('pasteBoard.cancel')}
       </Button>
     </Dialog>
+  );
+}
+
+function NewTab({ onMove }: Pick<MoveToTabDialogProps, 'onMove'>) {
+  const { t } = useTranslation();
+  const [name, setName] = useTabNameDraft();
+  const move = () => {
+    if (name.trim()) onMove(name);
+  };
+  return (
+    <div className="flex gap-2">
+      <input
+        value={name}
+        aria-label={t('pasteBoard.newTabPlaceholder')}
+        placeholder={t('pasteBoard.newTabPlaceholder')}
+        onChange={(event) => setName(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter') move();
+        }}
+        className={`min-w-0 ${INPUT_CLASS}`}
+      />
+      <Button disabled={!name.trim()} onClick={move}>
+        {t('pasteBoard.createButton')}
+      </Button>
+    </div>
   );
 }
 

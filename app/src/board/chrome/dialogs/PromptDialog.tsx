@@ -1,39 +1,40 @@
-import { type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '../../../ui/Button';
 import { Dialog } from '../../../ui/Dialog';
 import { INPUT_CLASS } from '../../../ui/inputClasses';
+import { useTabNameDraft } from '../../state/tabNameDraft';
 
 type PromptDialogProps = {
   isOpen: boolean;
   title: ReactNode;
-  defaultValue?: string;
+  /** The tab that gets another name. */
+  tab: string;
   placeholder?: string;
   onConfirm: (value: string) => void;
   onCancel: () => void;
 };
 
-/** Asks the user for a name. */
-export function PromptDialog({ isOpen, title, defaultValue = '', ...props }: PromptDialogProps) {
+/** Asks the user for the new name of a tab. */
+export function PromptDialog({ isOpen, title, tab, ...props }: PromptDialogProps) {
   const id = useId();
   return (
     <Dialog isOpen={isOpen} onClose={props.onCancel} aria-labelledby={id}>
       <h2 id={id} className="text-balance font-semibold text-body">
         {title}
       </h2>
-      <Prompt key={defaultValue} labelId={id} defaultValue={defaultValue} {...props} />
+      <Prompt key={tab} labelId={id} tab={tab} {...props} />
     </Dialog>
   );
 }
 
-type PromptProps = Pick<PromptDialogProps, 'placeholder' | 'onConfirm' | 'onCancel'> & {
+type PromptProps = Pick<PromptDialogProps, 'tab' | 'placeholder' | 'onConfirm' | 'onCancel'> & {
   labelId: string;
-  defaultValue: string;
 };
 
-function Prompt({ labelId, defaultValue, placeholder, onConfirm, onCancel }: PromptProps) {
+function Prompt({ labelId, tab, placeholder, onConfirm, onCancel }: PromptProps) {
   const { t } = useTranslation();
-  const [value, setValue] = useState(defaultValue);
+  const [value, setValue] = useTabNameDraft(tab);
   return (
     <>
       <input
@@ -46,11 +47,18 @@ function Prompt({ labelId, defaultValue, placeholder, onConfirm, onCancel }: Pro
         onFocus={(event) => event.target.select()}
         onKeyDown={(event) => {
           if (event.key === 'Enter') onConfirm(value);
+          else if (event.key === 'Escape') setValue(tab);
         }}
         className={`mt-4 ${INPUT_CLASS}`}
       />
       <div className="mt-6 flex flex-wrap justify-end gap-2">
-        <Button look="plain" onClick={onCancel}>
+        <Button
+          look="plain"
+          onClick={() => {
+            setValue(tab);
+            onCancel();
+          }}
+        >
           {t('common.cancel')}
         </Button>
         <Button disabled={!value.trim()} onClick={() => onConfirm(value)}>
