@@ -139,6 +139,21 @@ test('a message takes back what it names, also with two clicks and while another
   await expect.poll(() => storedCard(2).content).toBe('Cups and plates');
 });
 
+test('what another window has changed again since is not called undone', async () => {
+  await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  await userEvent.keyboard('{End} cup{Control>}{Enter}{/Control}');
+  await expect.poll(() => storedCard(1).content).toBe('Tea cup');
+  const later = read('nefo-pasteboard').map((item: BoardItem) =>
+    item.id === 1 ? { ...item, content: 'Tea cup and plate' } : item,
+  );
+  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(later));
+  await button('Undo').click();
+  await expect.element(page.getByText('Changed again since')).toBeVisible();
+  expect(storedCard(1).content).toBe('Tea cup and plate');
+  await expect.element(page.getByText('Undone')).not.toBeInTheDocument();
+});
+
 test('cards are sorted into tabs, which can be renamed, archived and brought back', async () => {
   await render(<Host />);
   await choose('Tea', 'Move to Workspace');

@@ -108,7 +108,10 @@ export function useBoard({
   const board = useStoredBoard();
   const { items, archivedTabs, activeTab, isArchiveView } = board;
   const dialogs = useBoardDialogs();
-  const history = useBoardHistory({ board, playSound, surfaceRef });
+  const history = useBoardHistory({
+    ...{ board, playSound, surfaceRef },
+    showToast: dialogs.showToast,
+  });
   const links = useLinkUpdates(board);
   const editing = useCardEditing({
     ...{ board, history, playSound, previewItemId },

@@ -17,6 +17,7 @@ import {
   isSameBoard,
   readBoardSnapshot,
 } from './boardHistory';
+import type { BoardDialogs } from './useBoardDialogs';
 import type { StoredBoardState } from './useStoredBoard';
 
 type HistoryOptions = {
@@ -25,6 +26,7 @@ type HistoryOptions = {
     'items' | 'setItems' | 'userTabs' | 'archivedTabs' | 'setActiveTab'
   >;
   playSound: PlaySound;
+  showToast: BoardDialogs['showToast'];
   surfaceRef: RefObject<Element | null>;
 };
 
@@ -35,6 +37,7 @@ const TOAST_MS = 5000;
 export function useBoardHistory({
   board: { items, setItems, userTabs, archivedTabs, setActiveTab },
   playSound,
+  showToast,
   surfaceRef,
 }: HistoryOptions) {
   const { t } = useTranslation();
@@ -82,12 +85,17 @@ export function useBoardHistory({
     if (!entry) return;
     const before = readBoardSnapshot();
     if (!applyHistoryEntry(entry, setItems)) return;
+    const after = readBoardSnapshot();
+    setFrom(older);
+    if (isSameBoard(after, before)) {
+      // Another window has changed the same words since, and they stay.
+      setToast({ isShown: false });
+      return showToast(t('pasteBoard.actions.changedSince'));
+    }
     const { activeTab, operation, silent } = entry.kind === 'field-change' ? entry : NO_DETAILS;
     if (activeTab !== undefined) setActiveTab(activeTab);
-    const after = readBoardSnapshot();
     const inverse = { ...createBoardFieldChange(after, before), operation, silent };
     lastBoard.current = after;
-    setFrom(older);
     setTo([withUndoSequence(inverse), ...to.current]);
     setToast({ isShown: !silent });
     playSound('success');
