@@ -17,7 +17,7 @@ import { useSound } from '../../services/useSound';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { PreviewBackdrop } from '../../ui/PreviewBackdrop';
 import { usePresenceTransition } from '../../ui/usePresenceTransition';
-import { keepTabInside } from './keepTabInside';
+import { keepTabInside } from '../keepTabInside';
 import { PreviewScreen } from './PreviewScreen';
 import type { PreviewScreens } from './ReferencePreviews';
 import { isSamePreview, type Preview, SHOWN_LINKS, type usePreviewStack } from './usePreviewStack';
