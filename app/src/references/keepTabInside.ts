@@ -2,7 +2,11 @@
  * Keeps the Tab key inside a panel. After its last control the focus would move to the browser's own
  * buttons.
  */
-export function keepTabInside(event: KeyboardEvent, panel: Element) {
+export function keepTabInside(
+  event: Pick<KeyboardEvent, 'key' | 'shiftKey' | 'preventDefault'>,
+  panel: Element,
+) {
+  if (event.key !== 'Tab') return;
   const controls = [...panel.querySelectorAll<HTMLElement>(CONTROLS)].filter(
     (control) =>
       !control.closest('[inert]') && control.checkVisibility({ visibilityProperty: true }),

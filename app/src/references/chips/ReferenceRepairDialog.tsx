@@ -1,5 +1,5 @@
 import { XIcon } from 'lucide-react';
-import { type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react';
+import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAsyncStickyState } from '../../hooks/useAsyncStickyState';
 import type { BoardItem } from '../../records/card/boardItem';
@@ -12,6 +12,7 @@ import { Dialog } from '../../ui/Dialog';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { TextField } from '../../ui/TextField';
 import { idEquals } from '../../utils/taskIdentity';
+import { keepTabInside } from '../keepTabInside';
 import { ReferenceCandidateLabel } from '../list/ReferenceCandidateLabel';
 import {
   VirtualReferenceList,
@@ -48,7 +49,7 @@ export default function ReferenceRepairDialog({
       onClose={props.onClose}
       aria-labelledby={headingId}
       data-reference-repair-dialog=""
-      onKeyDown={goRound}
+      onKeyDown={(event) => keepTabInside(event, event.currentTarget)}
       className="sm:max-w-md"
     >
       <Repair headingId={headingId} {...props} />
@@ -205,17 +206,4 @@ function rememberRow() {
       if (opener?.isConnected) return;
       row?.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true });
     });
-}
-
-/**
- * Keeps the Tab key inside the dialog. After its last button the focus would move to the browser's own
- * buttons.
- */
-function goRound(event: KeyboardEvent<HTMLElement>) {
-  if (event.key !== 'Tab') return;
-  const controls = [...event.currentTarget.querySelectorAll<HTMLElement>('button, input')];
-  const [end, start] = event.shiftKey ? [0, -1] : [-1, 0];
-  if (document.activeElement !== controls.at(end)) return;
-  event.preventDefault();
-  controls.at(start)?.focus();
 }

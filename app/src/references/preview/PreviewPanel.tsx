@@ -88,7 +88,7 @@ export default function PreviewPanel({
     const isInside = !isOverPage || target === document.body || panel?.contains(target);
     const isMeantElsewhere = event.defaultPrevented || event.isComposing || !isInside;
     if (!panel || isMeantElsewhere || panel.closest('[inert]')) return;
-    if (event.key === 'Tab' && isOverPage) keepTabInside(event, panel);
+    if (isOverPage) keepTabInside(event, panel);
     if (event.key !== 'Escape') return;
     // Prevented even if the key only ends the editing of a text. Otherwise the page below would react
     // to it.
