@@ -5,6 +5,7 @@ import { useStickyState } from '../../hooks/useStickyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { Overlay } from '../../ui/Overlay';
 import type { FloatingMusic } from '../boardProps';
+import { getBoardBarBox } from '../getBoardBarBox';
 import type { FloatingPlayersProps } from './FloatingPlayers';
 import { isOutOfReach } from './floatingPlace';
 import { NetEasePlayer } from './NetEasePlayer';
@@ -102,10 +103,7 @@ function useFreeBottom(isPlaced: boolean): number {
     if (isPlaced) return;
     const place = () => {
       const { innerWidth, innerHeight } = window;
-      // The large view has a composer of its own, later in the page than the one of the board's card.
-      const bar = [...document.querySelectorAll('[data-board-bar]')]
-        .at(-1)
-        ?.getBoundingClientRect();
+      const bar = getBoardBarBox();
       const isInCorner =
         bar &&
         bar.right > innerWidth - GAP - WIDTH &&

@@ -5,6 +5,7 @@ import { FLOATING_GAP, fitIntoWindow } from '../../../ui/fitIntoWindow';
 import { ModuleHeaderButton } from '../../../ui/ModuleHeaderButton';
 import { Overlay } from '../../../ui/Overlay';
 import type { UndoToastProps } from '../../boardProps';
+import { getBoardBarBox } from '../../getBoardBarBox';
 
 /** Says what was changed, and offers to undo it. The board decides how long it is shown. */
 export function UndoToast({ showUndoToast, ...props }: UndoToastProps) {
@@ -100,8 +101,7 @@ function keepFocus(event: MouseEvent) {
  * of the window if no composer is visible.
  */
 function placeAboveBar(toast: HTMLElement) {
-  // The large view has a composer of its own, later in the page than the one of the board's card.
-  const bar = [...document.querySelectorAll('[data-board-bar]')].at(-1)?.getBoundingClientRect();
+  const bar = getBoardBarBox();
   const { offsetWidth: width, offsetHeight: height } = toast;
   const top = (bar?.top ?? 0) - height - FLOATING_GAP;
   const isInSight = bar && top > 0 && bar.top < window.innerHeight - height;
