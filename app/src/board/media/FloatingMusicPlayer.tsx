@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useStickyState } from '../../hooks/useStickyState';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 import { Overlay } from '../../ui/Overlay';
+import { clamp } from '../../utils/clamp';
 import type { FloatingMusic } from '../boardProps';
 import { getBoardBarBox } from '../getBoardBarBox';
 import type { FloatingPlayersProps } from './FloatingPlayers';
@@ -37,8 +38,8 @@ export default function FloatingMusicPlayer({
 
   const { hold, handlers } = useHandle((corner) =>
     setPosition({
-      x: Math.min(Math.max(corner.x, 0), window.innerWidth - REST),
-      y: Math.min(Math.max(corner.y, 0), window.innerHeight - REST),
+      x: clamp(corner.x, 0, window.innerWidth - REST),
+      y: clamp(corner.y, 0, window.innerHeight - REST),
     }),
   );
   const press = (event: PointerEvent) => {

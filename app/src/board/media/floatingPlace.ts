@@ -1,4 +1,5 @@
 import type { EdgeDockState } from '../../bridge/edgeDock';
+import { clamp } from '../../utils/clamp';
 
 export type FloatingPosition = { x: number; y: number };
 /** Null, or missing coordinates, stand for the lower right corner. */
@@ -84,5 +85,5 @@ export function isOutOfReach(position: StoredPosition, { width, height }: Window
 }
 
 function hold(value: unknown, least: number, most: number): number {
-  return Number.isFinite(value) ? Math.min(Math.max(value as number, least), most) : most;
+  return Number.isFinite(value) ? clamp(value as number, least, most) : most;
 }
