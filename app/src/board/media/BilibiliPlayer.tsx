@@ -94,7 +94,7 @@ export function BilibiliPlayer({
       )}
       {address && protectHeader && <div className="absolute inset-x-0 top-0 h-14" />}
       {(!address || loadedAddress !== address) && (
-        <PlayerCover {...{ cover, title }} isLoading={isStarted} onPlay={play} />
+        <PlayerCover cover={cover} title={title} isLoading={isStarted} onPlay={play} />
       )}
     </div>
   );

@@ -42,7 +42,7 @@ export function SpotifyEmbed({ embed, reloadToken, showInlineRetry }: SpotifyEmb
   return (
     <div ref={ref} style={{ minHeight: height * zoom }}>
       {shouldLoad && (
-        <EmbedFrameGuard reclaimable {...{ reloadToken, showInlineRetry }}>
+        <EmbedFrameGuard reclaimable reloadToken={reloadToken} showInlineRetry={showInlineRetry}>
           <iframe
             src={embed.url}
             title={embed.provider}

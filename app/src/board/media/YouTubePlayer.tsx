@@ -101,7 +101,7 @@ export function YouTubePlayer({
       ref={root}
       className={`hover-area relative size-full min-h-50 overflow-hidden in-data-edge-floating-media:min-h-0 ${isStarted ? 'bg-slate-950' : ''}`}
     >
-      {!isStarted && <PlayerCover {...{ cover, title }} onPlay={play} />}
+      {!isStarted && <PlayerCover cover={cover} title={title} onPlay={play} />}
       <div ref={place} className="absolute inset-0 *:block *:size-full empty:hidden" />
       {isStarted && fault === null && (
         <button

@@ -40,7 +40,8 @@ test('a video goes on where it was left, tells where it is, and changes its spee
       <YouTubePlayer
         videoId={VIDEO}
         initialTime={75.9}
-        {...{ onProgress, onPlayStateChange }}
+        onProgress={onProgress}
+        onPlayStateChange={onPlayStateChange}
         {...props}
       />
     </Screen>
@@ -102,7 +103,7 @@ test('only one player plays at a time in all windows, unless the user allows sev
         <YouTubePlayer videoId={VIDEO} />
       </Screen>
       <Screen name="Site">
-        <BilibiliPlayer videoId={OTHER} {...{ onPlaybackInterrupted }} />
+        <BilibiliPlayer videoId={OTHER} onPlaybackInterrupted={onPlaybackInterrupted} />
       </Screen>
       <Screen name="Music">
         <NetEasePlayer id="5" type={2} title="Player song" />

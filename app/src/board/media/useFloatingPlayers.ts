@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { useStickyState } from '../../hooks/useStickyState';
 import type { BoardItemId } from '../../records/card/boardItem';
+import type { StorageAreaName } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
 import type { FloatingVideo } from '../boardProps';
 import { useFloatingMusicClaim } from './useFloatingMusicClaim';
@@ -12,7 +13,7 @@ export type FloatingPlayersState = ReturnType<typeof useFloatingPlayers>['player
 /** The floating players of one board. */
 export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardItemId | null) {
   // The windows of widgets are small, so the players of each keep a place and a size of their own.
-  const storage = isWidgetMode ? 'session' : 'local';
+  const storage: StorageAreaName = isWidgetMode ? 'session' : 'local';
   const isPreview = previewItemId !== null;
   const [storedVideo, storeVideo] = useStickyState<FloatingVideo | null>(
     null,
@@ -37,14 +38,21 @@ export function useFloatingPlayers(isWidgetMode: boolean, previewItemId: BoardIt
   });
 
   const shared = {
-    ...{ floatingVideo, setFloatingVideo, floatingMusic, setFloatingMusic },
-    ...{ setIsPausedVideo, videoProgress, onVideoProgress },
+    floatingVideo,
+    setFloatingVideo,
+    floatingMusic,
+    setFloatingMusic,
+    setIsPausedVideo,
+    videoProgress,
+    onVideoProgress,
   };
   return {
     /** For the cards, which open the players. */
     cardProps: shared,
     players: {
-      ...({ ...shared, isPausedVideo, storage } as const),
+      ...shared,
+      isPausedVideo,
+      storage,
       /**
        * Whether the video was opened here just now. One that is left from an earlier visit, or was
        * opened in another window, doesn't start by itself.

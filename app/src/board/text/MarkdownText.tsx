@@ -25,7 +25,7 @@ export function MarkdownText({ children: written, components }: MarkdownTextProp
   const parts = useMemo(() => splitMarkdown(text), [text]);
   return parts.map((part, place) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a part is nothing but its place in the text.
-    <Part key={place} {...{ part, images, components }} isFirst={!place} />
+    <Part key={place} part={part} images={images} components={components} isFirst={!place} />
   ));
 }
 

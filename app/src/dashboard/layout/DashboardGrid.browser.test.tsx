@@ -44,8 +44,18 @@ function Dashboard({ changedSchemeName = null }: { changedSchemeName?: string | 
       <button type="button" onClick={() => tick(ticks + 1)}>
         Ticked {ticks}
       </button>
-      <DashboardGrid {...dashboard} {...{ playSound, maximizedId, renderModule }} isZen={false} />
-      <MaximizedModule {...{ maximizedId, windowRef, renderModule }} />
+      <DashboardGrid
+        {...dashboard}
+        playSound={playSound}
+        maximizedId={maximizedId}
+        renderModule={renderModule}
+        isZen={false}
+      />
+      <MaximizedModule
+        maximizedId={maximizedId}
+        windowRef={windowRef}
+        renderModule={renderModule}
+      />
       {dashboard.isLayoutEditing && (
         <LayoutToolbar
           {...dashboard}

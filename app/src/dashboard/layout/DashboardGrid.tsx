@@ -67,7 +67,9 @@ export function DashboardGrid({
         {sortCards(layout).map((item) => (
           <DashboardGridItem
             key={item.id}
-            {...{ item, isLayoutEditing, isZen }}
+            item={item}
+            isLayoutEditing={isLayoutEditing}
+            isZen={isZen}
             isResizing={moves?.isResizing}
             isDragging={item.id === moves?.draggedId}
             isDragOver={item.id === moves?.overId}

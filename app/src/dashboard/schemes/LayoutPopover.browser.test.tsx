@@ -39,7 +39,7 @@ function Dashboard() {
         onUpdate={schemes.updateLayoutScheme}
         onDelete={schemes.deleteLayoutScheme}
       />
-      <LayoutSchemeDialogs {...{ dashboard, schemes }} />
+      <LayoutSchemeDialogs dashboard={dashboard} schemes={schemes} />
     </>
   );
 }

@@ -56,7 +56,9 @@ export function getCyclePhaseInfo(
   const length = readCycleLengths(lengths).cycleLength;
   const ovulation = length - 14;
   return {
-    ...{ currentDay, phaseKey, ...look },
+    currentDay,
+    phaseKey,
+    ...look,
     phase: t(`cycleTracker.phases.${phaseKey}.name`),
     season: t(`cycleTracker.phases.${phaseKey}.season`),
     advice: t(special || `cycleTracker.phases.${phaseKey}.advice`),

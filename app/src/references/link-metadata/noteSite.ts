@@ -78,9 +78,12 @@ export async function resolveNoteMetadata(
   }
   return {
     ...previous,
-    ...{ title: previous.titleEdited ? previous.title : clean(title), description },
+    title: previous.titleEdited ? previous.title : clean(title),
+    description,
     ...(icon && { icon }),
-    ...{ domain: DOMAIN, isFetched: true, lastFetchAttemptAt: now },
+    domain: DOMAIN,
+    isFetched: true,
+    lastFetchAttemptAt: now,
   };
 }
 

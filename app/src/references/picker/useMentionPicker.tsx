@@ -29,7 +29,15 @@ export function useMentionPicker(
   return {
     items: boardItems,
     follow,
-    popup: <MentionPicker ref={picker} {...{ setters, boardItems, tasks, options }} />,
+    popup: (
+      <MentionPicker
+        ref={picker}
+        setters={setters}
+        boardItems={boardItems}
+        tasks={tasks}
+        options={options}
+      />
+    ),
     handlers: {
       onInputCapture: (event: SyntheticEvent<Element, InputEvent>) => {
         const field = fieldOf(event.target);

@@ -157,7 +157,10 @@ export default function PreviewPanel({
             <PreviewScreen
               key={name}
               isOnShow={isSamePreview(preview, top)}
-              {...{ preview, head, screens, playSound }}
+              preview={preview}
+              head={head}
+              screens={screens}
+              playSound={playSound}
               onKeep={keep}
               onReopen={reopen}
             />
