@@ -1,8 +1,8 @@
 /**
- * Names that scripts, the desktop application and later modules rely on, also while only one place
- * here uses them. The check for unused code starts from this file, so that nobody removes them or
- * changes their arguments and answers by mistake. Where others call a rule by a second name, only this
- * file knows it.
+ * Names that are agreed with others: scripts, the desktop application and later modules may call them,
+ * even if nothing in this repository does. Don't remove them, and don't change their arguments and
+ * results. No file imports this list, but the check for unused code (`knip`) starts from it, and so
+ * keeps what is listed. An entry with `as` is known to others by its second name.
  */
 
 export {
