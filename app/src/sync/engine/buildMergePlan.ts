@@ -29,7 +29,7 @@ export type SyncMeta = { readonly [Key in SyncedStorageKey]?: number };
 export type MergePlanEntry = {
   key: SyncedStorageKey;
   merged: readonly unknown[];
-  /** When the tasks were changed last that stand in another place by now, by their ids. */
+  /** When tasks left the list that stand in another place by now, by their ids. */
   left?: Record<string, string>;
 };
 
@@ -77,9 +77,10 @@ export function buildMergePlan(
       // Where only the changed records were sent, nobody knows their neighbours.
       return partial && side ? list : withPlaces(key, list);
     });
+    const deleted = isBoard ? deletedCards : isTaskList(key) ? deletedTasks : undefined;
     const merged = mergeSyncedItems(ours, theirs, getBucket(tombstones, key), {
       key,
-      onDeleted: (item) => (isBoard ? deletedCards : deletedTasks).push(item),
+      onDeleted: (item) => deleted?.push(item),
       preferOrderFromLatest: key === 'nefo-tasks',
     });
     add(key, lists, merged);
@@ -117,12 +118,12 @@ function settleLists(
   const lists = TASK_LIST_SYNC_KEYS.map(
     (key, index) => (planned[index] ?? readStored(key, local[key] ?? [], [])) as readonly Task[],
   );
-  const settled = settleMoves(lists, deleted);
+  const { lists: settled, movedAt } = settleMoves(lists, deleted);
   return TASK_LIST_SYNC_KEYS.flatMap((key, index) => {
     const [list = [], merged = []] = [lists[index], settled[index]];
     if (merged === list) return [];
     const kept = new Set(merged.map(({ id }) => id));
-    const left = list.filter(({ id }) => !kept.has(id)).map(({ id, updatedAt }) => [id, updatedAt]);
+    const left = list.filter(({ id }) => !kept.has(id)).map(({ id }) => [id, movedAt.get(id)]);
     return { key, merged: keepUnread(list, merged), left: Object.fromEntries(left) };
   });
 }
@@ -130,6 +131,8 @@ function settleLists(
 /** Marks of deletions may come without their list, if the other device closed before it changed that. */
 export const tellsOf = (remote: SyncedValues, key: SyncedStorageKey): boolean =>
   key in remote || key in Object(remote[DELETED_IDS_KEY]);
+
+const isTaskList = (key: SyncedStorageKey) => TASK_LIST_SYNC_KEYS.some((one) => one === key);
 
 const isSet = (key: SyncedStorageKey) => UNION_MERGED_SYNC_KEYS.some((one) => one === key);
 

@@ -59,9 +59,11 @@ function mergeFields<Item extends SyncedItem>(
       taken[name] = former;
     }
   }
-  if (!Object.keys(taken).length) return later;
-
+  // Also of what both lack, the earlier one may know the later deletion.
   const names = new Set([...edits.fields.keys(), ...formerEdits.fields.keys()]);
+  const isNewer = [...names].some((name) => formerEdits.timeOf(name) > edits.timeOf(name));
+  if (!isNewer && !Object.keys(taken).length) return later;
+
   const times = [...names].map(
     (name) => [name, Math.max(edits.timeOf(name), formerEdits.timeOf(name))] as const,
   );

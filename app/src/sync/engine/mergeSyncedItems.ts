@@ -44,14 +44,13 @@ export function mergeSyncedItems<Item extends SyncedItem>(
   { key, onDeleted, preferOrderFromLatest = false }: MergeOptions<Item>,
 ): Item[] {
   const isBoard = key === BOARD_KEY || key === BOARD_RECOVERY_KEY;
+  const options = {
+    hasOwnPlace: preferOrderFromLatest,
+    isByField: MERGED_BY_FIELD.includes(key),
+    onDeleted: onDeleted as (step: SyncedItem) => void,
+  };
   const merge = (ours: Item, theirs: Item) =>
-    isBoard
-      ? mergeCard(ours, theirs)
-      : mergeRecord(ours, theirs, {
-          hasOwnPlace: preferOrderFromLatest,
-          isByField: MERGED_BY_FIELD.includes(key),
-          onDeleted: onDeleted as (step: SyncedItem) => void,
-        });
+    isBoard ? mergeCard(ours, theirs) : mergeRecord(ours, theirs, options);
 
   const merged = new Map<unknown, Item>();
   for (const list of [local, remote]) {

@@ -3,79 +3,92 @@ import { getItemCreatedAt } from '../../records/task/creationTime';
 import type { Task, TaskId } from '../../records/task/task';
 import { flattenTasks } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
+import { isSameValue } from './canonicalJson';
 import { followAll, mergeRecord, withFields } from './mergeRecord';
 
 type Lists = readonly (readonly Task[])[];
 /** A task, or a step with its task. */
 type Place = { task: Task; parent?: Task };
+/** What becomes of a record. Null removes it. */
+type Changes = Map<Task, Task | null>;
 
 /**
- * A task that was put away on one device and changed on another stands in two lists, and one that became a
- * step in a list and a task. It belongs where it was moved last, with all that was changed elsewhere, also
- * in copies that a merge has just deleted.
+ * Leaves each task only in the list, or among the steps of the task, to which it was moved last. Two devices
+ * may have put it into different ones. What was changed in the other copies is kept, also in those that the
+ * merge has just deleted. Also answers when the tasks that had several copies were moved.
  */
-export function settleMoves(lists: Lists, deletedTasks: readonly Task[]): Lists {
-  const deleted = flattenTasks(deletedTasks);
-  const standing = findPlaces(lists, deleted);
-  /** Null for a copy that has to go. */
-  const changes = new Map<Task, Task | null>();
-  for (const [id, places] of standing) {
-    const [home, ...others] = places.toSorted(compareHomes) as [Place, ...Place[]];
+export function settleMoves(
+  lists: Lists,
+  deleted: readonly Task[],
+): { lists: Lists; movedAt: ReadonlyMap<TaskId, string> } {
+  const movedAt = new Map<TaskId, string>();
+  const outdated = flattenTasks(deleted);
+  const wanted = new Set(outdated.map(({ id }) => String(id)));
+  addRepeated(wanted, lists);
+  if (!wanted.size) return { lists, movedAt };
+
+  const changes: Changes = new Map();
+  const { places, successors } = findPlaces(lists, wanted);
+  for (const [id, standing] of places) {
+    const [home, ...others] = standing.toSorted(compareHomes) as [Place, ...Place[]];
     const copies = others.filter((place) => isSameTask(place, home)).map(({ task }) => task);
-    if (id === String(home.task.id)) for (const copy of copies) changes.set(copy, null);
-    else copies.length = 0;
-    const outdated = deleted.filter((task) => String(task.id) === id && isSameTask({ task }, home));
-    const known = changes.get(home.task) ?? home.task;
-    if (changes.get(home.task) === null) continue;
-    const merged = [...copies, ...outdated].reduce(mergeCopy, known);
-    if (merged !== known) changes.set(home.task, merged);
+    for (const copy of copies) changes.set(copy, null);
+    movedAt.set(home.task.id, new Date(getHomeTime(home.task)).toISOString());
+    const gone = outdated.filter((task) => String(task.id) === id && isSameTask({ task }, home));
+    addEdits(changes, home.task, [...copies, ...gone]);
   }
-  return changes.size ? lists.map((list) => applyChanges(list, changes)) : lists;
+  for (const [id, successor] of successors) {
+    if (places.has(id)) continue;
+    const gone = outdated.filter((task) => String(task.id) === id);
+    addEdits(changes, successor, gone);
+  }
+  const settled = changes.size ? lists.map((list) => applyChanges(list, changes)) : lists;
+  return { lists: settled, movedAt };
 }
 
-/**
- * Where tasks stand that are in several places, or were also deleted somewhere. A task that was cancelled or
- * restored goes on under another id.
- */
-function findPlaces(lists: Lists, deleted: readonly Task[]): Map<string, Place[]> {
-  const wanted = new Set(deleted.map(({ id }) => String(id)));
+/** Adds the ids that several records have. */
+function addRepeated(ids: Set<string>, lists: Lists) {
   const known = new Set<TaskId>();
-  for (const task of lists.flat()) {
-    walk({ task }, ({ task: { id } }) => {
-      if (known.has(id)) wanted.add(String(id));
+  lists.forEach(look);
+
+  function look(tasks: readonly Task[]) {
+    for (const { id, subtasks } of tasks) {
+      if (known.has(id)) ids.add(String(id));
       else known.add(id);
-    });
+      if (Array.isArray(subtasks) && subtasks.length) look(subtasks);
+    }
   }
-  const found = new Map<string, Place[]>();
-  const renamed = new Map<string, Place[]>();
-  if (!wanted.size) return found;
-  const add = (places: typeof found, id: string, place: Place) => {
-    if (wanted.has(id)) places.set(id, [...(places.get(id) ?? []), place]);
-  };
-  for (const task of lists.flat()) {
-    walk({ task }, (place) => add(found, String(place.task.id), place));
-    // A cancelled task keeps the times of its fields. Without notes, nobody knows them after its return.
-    const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
-    if (isDated) for (const id of task.previousTaskIds ?? []) add(renamed, id, { task });
-  }
-  return new Map([...renamed, ...found]);
 }
 
-function walk(place: Place, visit: (place: Place) => void) {
-  visit(place);
-  const { task: parent } = place;
-  if (!Array.isArray(parent.subtasks)) return;
-  for (const task of parent.subtasks) walk({ task, parent }, visit);
+/** Where the wanted tasks stand, and the tasks that replaced them under another id. */
+function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
+  const places = new Map<string, Place[]>();
+  const successors = new Map<string, Task>();
+  for (const task of lists.flat()) {
+    collect(task);
+    // A cancelled task keeps the times of its fields. Once it has returned, only its notes tell them.
+    const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
+    for (const id of (isDated && task.previousTaskIds) || []) {
+      if (wanted.has(id)) successors.set(id, task);
+    }
+  }
+  return { places, successors };
+
+  function collect(task: Task, parent?: Task) {
+    const id = String(task.id);
+    if (wanted.has(id)) places.set(id, [...(places.get(id) ?? []), { task, parent }]);
+    if (Array.isArray(task.subtasks)) for (const step of task.subtasks) collect(step, task);
+  }
 }
 
 const getHomeTime = (task: Task) => readEdits(task).timeOf(HOME);
 
-/** At the same moment it was a task before it became a step. */
+/** Of two moves in the same moment, the one into a task comes first, as it is made there last. */
 const compareHomes = (one: Place, other: Place) =>
   getHomeTime(other.task) - getHomeTime(one.task) ||
   Number(Boolean(other.parent)) - Number(Boolean(one.parent));
 
-/** Older versions gave one id to several tasks. */
+/** Older versions gave the same id to several tasks, and to steps of different tasks. */
 function isSameTask(one: Place, other: Place): boolean {
   if (Boolean(one.parent) !== Boolean(other.parent)) return true;
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
@@ -83,7 +96,14 @@ function isSameTask(one: Place, other: Place): boolean {
   return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
-function mergeCopy(task: Task, copy: Task): Task {
+function addEdits(changes: Changes, known: Task, copies: readonly Task[]) {
+  const task = changes.get(known) ?? known;
+  const merged = changes.get(known) === null ? task : copies.reduce(addCopy, task);
+  if (!isSameValue(merged, task)) changes.set(known, merged);
+}
+
+/** The task stays where it is, and who it is. */
+function addCopy(task: Task, copy: Task): Task {
   const { id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt } = task;
   const { archivedAt, cancelledAt, cancelledFrom } = task;
   return withFields(mergeRecord(task, copy, { isByField: true }) as Task, {
@@ -92,11 +112,7 @@ function mergeCopy(task: Task, copy: Task): Task {
   });
 }
 
-function applyChanges(
-  tasks: readonly Task[],
-  changes: ReadonlyMap<Task, Task | null>,
-  parent?: Task,
-): readonly Task[] {
+function applyChanges(tasks: readonly Task[], changes: Changes, parent?: Task): readonly Task[] {
   const next = tasks.flatMap((known) => {
     const task = changes.get(known) ?? known;
     if (changes.get(known) === null) return [];
@@ -106,14 +122,11 @@ function applyChanges(
     if (parent && task !== known && steps.length) return liftSteps(parent, task, steps);
     return steps === subtasks ? [task] : [withSteps(task, steps)];
   });
-  return next.length === tasks.length && next.every((task, index) => task === tasks[index])
-    ? tasks
-    : parent
-      ? joinSteps(next)
-      : next;
+  const isSame = next.length === tasks.length && next.every((task, index) => task === tasks[index]);
+  return isSame ? tasks : parent ? joinSteps(next) : next;
 }
 
-/** Nobody would see the steps of a step, so they stand behind it. */
+/** No screen shows the steps of a step, so they get their place behind it. */
 const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => [
   withSteps(step, []),
   ...steps.map((task) => {
@@ -132,7 +145,7 @@ function joinSteps(steps: readonly Task[]): readonly Task[] {
   return joined.size < steps.length ? [...joined.values()] : steps;
 }
 
-/** With a mark for each step that has gone, so that no other copy of the task brings it back. */
+/** Notes when each step left, so that no other copy of the task brings it back. */
 function withSteps(task: Task, subtasks: readonly Task[]): Task {
   const { rest, fields } = readEdits(task);
   const kept = new Set(subtasks.map(({ id }) => id));
