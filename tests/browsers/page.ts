@@ -114,21 +114,33 @@ export function openPage(wire: Wire, screen: Screen, window: string) {
       body.ondragover = ({ clientX, clientY }) => {
         body.dataset.dragged = `${clientX} ${clientY}`;
       };
+      body.ondragend = () => {
+        body.dataset.dragged = 'broken off';
+      };
     });
     const goTo = async (box: Box, before = 0, press = '') => {
       const { x, y } = getMiddle(box);
       await screen.moveMouse(`mousemove ${left + x - before} ${top + y} sleep 0.05${press}`);
       return `${x} ${y}`;
     };
-    // Buttons that show under the mouse may move the element, so its place is read twice.
-    await goTo(await findStart());
-    await goTo(await findStart(), 0, ' mousedown 1');
+    const pickUp = async () => {
+      // Buttons that show under the mouse may move the element, so its place is read twice.
+      await goTo(await findStart());
+      await goTo(await findStart(), 0, ' mousedown 1');
+    };
+    await pickUp();
     // Browsers start a drag with a delay, so the mouse keeps moving until the page reports it.
     await until(async () => {
       await goTo(await findEnd(), 9);
       const end = await goTo(await findEnd());
       const place = await read(() => document.body.dataset.dragged);
-      // A press that is older than the code for drags goes on as the page's own drag.
+      if (place === 'broken off') {
+        // WebKit ends a drag that has just begun while the machine is busy. A person tries again.
+        await screen.moveMouse('mouseup 1');
+        await read(() => delete document.body.dataset.dragged);
+        await pickUp();
+      }
+      // While the code for drags still loads, the page itself drags, and not the browser.
       const isOwn = await read(() => !!document.querySelector('[data-touch-drag-preview]'));
       return isOwn || place === end ? '' : `the drag has come to ${place} instead of ${end}`;
     }).finally(() => screen.moveMouse('mouseup 1'));
