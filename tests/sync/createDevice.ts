@@ -46,6 +46,7 @@ export async function createDevice({
     },
     locks: createLocks(),
     windows: new Set<DeviceWindow>(),
+    isSignedIn: true,
     isOnline: true,
     /** How many of ten requests go wrong. */
     faults: 0,
@@ -57,6 +58,14 @@ export async function createDevice({
     countUsed: () =>
       [...device.texts].reduce((sum, [key, text]) => sum + key.length + text.length, 0),
     openWindow: (): DeviceWindow => openWindow(device),
+    signIn() {
+      device.isSignedIn = true;
+      for (const { page } of device.windows) page.signIn();
+    },
+    signOut(isPatient: boolean) {
+      device.isSignedIn = false;
+      for (const { page } of device.windows) void page.signOut(isPatient);
+    },
     connect(isOnline: boolean) {
       device.isOnline = isOnline;
       for (const window of device.windows) window.tell(isOnline ? 'online' : 'offline');

@@ -10,6 +10,8 @@ type Writer = {
   now: number;
   /** It notes no edits, so that a merge takes whatever it writes as changed as a whole. */
   isOld: boolean;
+  /** Not for what an import has only put together from versions that are known already. */
+  isChange?: (task: Task) => boolean;
 };
 /** A task or a step, and its list or the id of its task. */
 type Standing = { task: Entry; home: string; parent?: Entry };
@@ -32,8 +34,10 @@ export function createStory() {
   const deletions = new Map<string, number>();
   /** When a task was last written as a whole. Steps that were added elsewhere before are gone then. */
   const rewrites = new Map<string, number>();
+  /** The ids that a task had before it was cancelled and restored, by its new one. */
+  const formerIds = new Map<string, readonly unknown[]>();
   /** Where each step was changed last. */
-  const steps = new Map<string, { parent: string; at: number }>();
+  const steps = new Map<string, { parent: Entry; at: number }>();
 
   return {
     /** What one device had stored before a user did something there, and afterwards. */
@@ -78,7 +82,7 @@ export function createStory() {
     },
   };
 
-  function noteTasks(before: Texts, after: Texts, { now, isOld }: Writer) {
+  function noteTasks(before: Texts, after: Texts, { now, isOld, isChange = () => true }: Writer) {
     const [had, has] = [readTasks(before), readTasks(after)];
     const former = new Map(had.map((standing) => [standing.task.id, standing]));
     const stood = new Map(had.map((standing) => [placeOf(standing), standing]));
@@ -88,14 +92,16 @@ export function createStory() {
       const { task, parent } = standing;
       // What was cancelled and restored twice has its steps twice as well, and gets the edits of either copy.
       if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
+      if (task.previousTaskIds) formerIds.set(String(task.id), task.previousTaskIds);
       const known = stood.get(placeOf(standing)) ?? former.get(task.id);
       const isMoved = !known || placeOf(known) !== placeOf(standing);
       const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
       // Its mere time makes a record without notes the later one, with all that it says.
       if (isSame && !(isOld && known.task.updatedAt !== task.updatedAt)) continue;
+      if (!isChange(task)) continue;
       const at = toTime(task.updatedAt);
       made.add(nameOf(task));
-      if (parent) steps.set(nameOf(task), { parent: String(parent.id), at });
+      if (parent) steps.set(nameOf(task), { parent, at });
       if (isOld) rewrites.set(String(task.id), at);
       const values = describeTask(standing);
       const formerValues = known && describeTask(known);
@@ -167,7 +173,13 @@ export function createStory() {
 
   function isRewritten(name: string): boolean {
     const step = steps.get(name);
-    return step !== undefined && (rewrites.get(step.parent) ?? 0) >= step.at;
+    if (!step) return false;
+    const id = String(step.parent.id);
+    const ids = [id, ...(formerIds.get(id) ?? [])];
+    // Whoever deletes a task deletes its steps.
+    return (
+      gone.has(nameOf(step.parent)) || ids.some((id) => (rewrites.get(String(id)) ?? 0) >= step.at)
+    );
   }
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
@@ -230,7 +242,7 @@ function readMarks(texts: Texts): Map<string, string> {
 }
 
 /** With their steps. */
-const readTasks = (texts: Texts): Standing[] =>
+export const readTasks = (texts: Texts): Standing[] =>
   TASK_LISTS.flatMap((home) =>
     readList(texts, home).flatMap((task) => [
       { task, home },

@@ -27,11 +27,16 @@ export function openWindow(device: Device): DeviceWindow {
   let isClosed = false;
   let writesLeft = Number.POSITIVE_INFINITY;
 
-  const localStorage = {
+  const methods = {
     getItem: (key: string) => texts.get(key) ?? null,
     setItem: (key: string, text: string) => write(key, text),
     removeItem: (key: string) => write(key, null),
   };
+  const localStorage = new Proxy(methods, {
+    ownKeys: () => [...texts.keys()],
+    getOwnPropertyDescriptor: (_, key) =>
+      texts.has(String(key)) ? { enumerable: true, configurable: true } : undefined,
+  });
   const globals: Record<string, unknown> = {
     localStorage,
     document,
@@ -75,7 +80,12 @@ export function openWindow(device: Device): DeviceWindow {
 
   const { account, checkpoints, runPage, isOld } = device;
   const window: DeviceWindow = {
-    page: runPage(globals).openPage({ ...account, checkpoints, isOld }),
+    page: runPage(globals).openPage({
+      ...account,
+      checkpoints,
+      isOld,
+      isSignedIn: device.isSignedIn,
+    }),
     tell: (type) => void events.dispatchEvent(new Event(type)),
     show(isShown) {
       document.hidden = !isShown;

@@ -3,6 +3,7 @@ import type { BoardItem } from '../../app/src/records/card/boardItem';
 import { normalizeTabList } from '../../app/src/records/card/boardTabs';
 import { createTextCard } from '../../app/src/records/card/createTextCard';
 import { withItemPartition } from '../../app/src/records/card/itemPartition';
+import { type ImportMode, restoreBackup } from '../../app/src/storage/backup';
 import { commitBoardChange } from '../../app/src/storage/board/commitBoardChange';
 import { purgeBoardRecoveryForTrash } from '../../app/src/storage/board/purgeBoardRecoveryForTrash';
 import { restoreBoardItemFromTrash } from '../../app/src/storage/board/restoreBoardItemFromTrash';
@@ -15,6 +16,7 @@ import { trashBoardItems } from '../../app/src/storage/board/trashBoardItems';
 import { parseOr, readText, writeText } from '../../app/src/storage/storedText';
 import { readTrash, TRASH_KEY } from '../../app/src/storage/trash';
 import { writeStorageList } from '../../app/src/storage/writeStorageList';
+import { combineBackup } from '../../app/src/sync/data/combineBackup';
 import { BOARD_KEY, stampPartitionList } from '../../app/src/utils/boardSync';
 import type { PickOne } from './pickFrom';
 import { type PageOptions, startSync } from './startSync';
@@ -29,10 +31,19 @@ export type Steps = (() => unknown)[];
  * and each window runs that with globals of its own: storage, clock, timers and events.
  */
 export function openPage({ isOld, ...options }: PageOptions) {
-  const sync = startSync(options);
+  const account = startSync(options);
   const listTaskSteps = createTaskSteps(isOld);
   return {
-    sync,
+    ...account,
+    /** Answers what was stored before. */
+    async importBackup(file: string, mode: ImportMode) {
+      let before = new Map<string, string | null>();
+      await restoreBackup(file, mode, (backup, here) => {
+        before = new Map(here);
+        return combineBackup(backup, here, mode, Date.now());
+      });
+      return before;
+    },
     /** Does one thing. Each new record begins with its name, which stays in its text. */
     act(name: string, pick: PickOne) {
       const steps = [

@@ -1,10 +1,12 @@
-import { SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
+import type { ImportMode } from '../../app/src/storage/backup';
+import { isSyncInternalKey, SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
 import { canonicalJson } from '../../app/src/sync/engine/canonicalJson';
+import { listUnsentKeys } from '../../app/src/sync/engine/unsentChanges';
 import type { startBackend } from '../../dev/backend/startBackend';
 import { createDevice, type Device } from './createDevice';
-import { createStory } from './createStory';
+import { createStory, readTasks } from './createStory';
 import { createTime } from './createTime';
-import type { RunPage } from './openWindow';
+import type { DeviceWindow, RunPage } from './openWindow';
 import { pickFrom } from './pickFrom';
 
 const MINUTE = 60_000;
@@ -38,13 +40,16 @@ export async function playDevices(
     devices.push(await createDevice({ time, pick, runPage, answer, signIn, ahead, isOld }));
   }
 
+  /** Whichever device made them. */
+  const backups: string[] = [];
+
   for (let step = 0; step < steps; step++) {
     happen(pick(devices) as Device, `n${step}`);
     await time.pass(pick([10, 10, 100, 3000, 40_000, 2 * MINUTE]) ?? 10);
   }
 
   for (const device of devices) {
-    Object.assign(device, { faults: 0, room: ROOM });
+    Object.assign(device, { faults: 0, room: ROOM, isSignedIn: true });
     for (const window of device.windows) window.crash();
     device.openWindow();
     device.connect(true);
@@ -55,7 +60,11 @@ export async function playDevices(
     await time.pass(5 * MINUTE);
   }
   const [texts = new Map()] = devices.map(({ texts }) => texts);
-  return [...story.findFaults(texts), ...findDifferences(devices, await readCloud(await signIn()))];
+  return [
+    ...story.findFaults(texts),
+    ...findDifferences(devices, await readCloud(await signIn())),
+    ...findUnsent(devices),
+  ];
 
   function happen(device: Device, name: string) {
     const window = pick([...device.windows]) ?? device.openWindow();
@@ -72,6 +81,10 @@ export async function playDevices(
     const events: (() => unknown)[] = [
       ...Array(12).fill(act),
       () => window.page.sync(),
+      () => backups.push(writeBackup(device.texts)),
+      () => importBackup(device, window, pick(backups), pick(['merge', 'overwrite'] as const)),
+      () => (device.isSignedIn ? device.signOut(pick([true, false]) ?? true) : device.signIn()),
+      () => device.isSignedIn || device.signIn(),
       () => window.reload(),
       () => window.crash(),
       () => window.crashAfter(pick([0, 1, 2, 5, 9]) ?? 0),
@@ -84,7 +97,37 @@ export async function playDevices(
     ];
     pick(events)?.();
   }
+
+  async function importBackup(
+    device: Device,
+    window: DeviceWindow,
+    file: string | undefined,
+    mode: ImportMode = 'merge',
+  ) {
+    // Half an import is put back from a cache, which these devices have not.
+    if (!file || device.room < ROOM) return;
+    window.crashAfter(Number.POSITIVE_INFINITY);
+    // One that holds nothing is refused.
+    const before = await window.page.importBackup(file, mode).catch(() => null);
+    if (!before) return;
+    const known = new Map([...before].map(([key, text]) => [key, text ?? 'null']));
+    const stood = new Map(readTasks(known).map(({ task }) => [task.id, task]));
+    const given = readTasks(new Map(Object.entries(JSON.parse(file))));
+    const times = new Map(given.map(({ task }) => [task.id, task.updatedAt]));
+    story.note(known, device.texts, {
+      now: 0,
+      isOld: true,
+      isChange: ({ id, updatedAt }) =>
+        times.get(id) !== updatedAt && (mode === 'overwrite' || !stood.has(id)),
+    });
+    window.reload();
+  }
 }
+
+const writeBackup = (texts: ReadonlyMap<string, string>) =>
+  JSON.stringify(
+    Object.fromEntries([...texts].filter(([key]) => /^nefo-/.test(key) && !isSyncInternalKey(key))),
+  );
 
 async function readCloud(client: Awaited<ReturnType<Backend['signIn']>>) {
   const request = { p_request: { hashes: null }, p_transfer: null, p_offset: 0 };
@@ -103,6 +146,12 @@ function findDifferences(devices: readonly Device[], cloud: Record<string, unkno
     return [`${key} differs: ${[one, ...others, values[1]].join('\n')}`];
   });
 }
+
+const findUnsent = (devices: readonly Device[]): string[] =>
+  devices.flatMap(({ texts }, index) => {
+    const keys = listUnsentKeys({ getItem: (key) => texts.get(key) ?? null });
+    return keys.map((key) => `Device ${index} takes ${key} for unsent`);
+  });
 
 /** An empty list is the same as none. */
 function describe(text = 'null'): string {

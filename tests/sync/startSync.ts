@@ -6,28 +6,52 @@ import type { SyncHost, SyncStatusAction } from '../../app/src/sync/engine/syncE
 import { watchStartup } from '../../app/src/sync/engine/watchStartup';
 
 export type PageOptions = Required<Pick<SyncHost, 'supabase' | 'userId' | 'checkpoints'>> & {
+  isSignedIn: boolean;
   /** Writes tasks as earlier versions did, which noted nothing for a merge. */
   isOld: boolean;
 };
 
-/** Starts a window's engine as its screens do, and answers what the sync button does. */
-export function startSync({ checkpoints, ...account }: Omit<PageOptions, 'isOld'>) {
+/** Starts a window's engine as its screens do, while the user is signed in. */
+export function startSync({ checkpoints, isSignedIn, ...account }: Omit<PageOptions, 'isOld'>) {
   stampUserChanges();
   let engine: ReturnType<typeof createSyncEngine> | undefined;
+  let stop = () => {};
   // The first screen is there sooner than all this.
-  setTimeout(() => {
-    const host = createPageHost({ ...account, isSyncEnabled: () => true, dispatch });
-    engine = createSyncEngine({ ...host, checkpoints });
-    engine.start();
-    listenToPage(engine);
-    engine.automatic.start();
-    watchStartup(engine);
-  }, 2000);
+  if (isSignedIn) stop = startIn(2000);
 
-  return async () => {
-    // A window that crashed meanwhile answers nobody.
-    await engine?.syncNow({ force: true }).catch(() => {});
+  return {
+    /** What the sync button does. */
+    async sync() {
+      // A window that crashed meanwhile answers nobody.
+      await engine?.syncNow({ force: true }).catch(() => {});
+    },
+    signIn() {
+      stop = startIn(0);
+    },
+    /** The user may wait for the last changes to be sent, or not. */
+    async signOut(isPatient: boolean) {
+      if (isPatient) await engine?.sendUnsent().catch(() => {});
+      stop();
+    },
   };
+
+  function startIn(milliseconds: number) {
+    const stops = [() => clearTimeout(timer)];
+    const timer = setTimeout(() => {
+      const host = createPageHost({ ...account, isSyncEnabled: () => true, dispatch });
+      const started = createSyncEngine({ ...host, checkpoints });
+      engine = started;
+      started.start();
+      const stopListening = listenToPage(started);
+      started.automatic.start();
+      const watch = watchStartup(started);
+      stops.push(watch.stop, started.automatic.stop, stopListening, started.stop);
+    }, milliseconds);
+    return () => {
+      for (const end of stops) end();
+      engine = undefined;
+    };
+  }
 
   function dispatch(action: SyncStatusAction) {
     if (action.type !== 'SET_PENDING_DECISION') return;
