@@ -51,7 +51,8 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       data-dashboard-card={id}
       inert={isMaximized}
       aria-hidden={isMaximized}
-      draggable={isLayoutEditing && !tools.isResizing}
+      // What moves the cards comes late, and before it a drag would lead nowhere.
+      draggable={isLayoutEditing && onDragStart !== undefined && !tools.isResizing}
       onDragStart={(event) => {
         // A drag that started inside the module, for example of a task, must not move the card.
         if (event.target === event.currentTarget) onDragStart?.(event, id);
