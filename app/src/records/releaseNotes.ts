@@ -12,7 +12,7 @@ export type ReleaseNoteItem = {
 type InBoth<Value> = { 'zh-CN': Value; en: Value };
 
 export type ReleaseNotesEntry = {
-  /** YYYY-MM-DD. */
+  /** The day of the release, as YYYY-MM-DD. */
   date: string;
   /** With a leading `v`. Empty for a release without a number. */
   version: string;
