@@ -203,7 +203,7 @@ test('a changed card is newer than its copies on other devices, even after an un
   expect(stamps()).toEqual([new Date().toISOString(), updatedAt]);
   await button('Restore Default Layout').click();
   expect(stamps()[1]).toBe(new Date().toISOString());
-  // The same on a device whose clock is behind.
+  // A change is newer even if this device's clock is behind.
   vi.setSystemTime(Date.now() - 3_600_000);
   const [before = ''] = stamps();
   await cardOf('timer').getByTitle('Hide module').click();
