@@ -1,13 +1,19 @@
 import { ArrowDownIcon, ArrowUpIcon, LoaderCircleIcon, LogOutIcon } from 'lucide-react';
-import { useState, useTransition } from 'react';
+import { type ReactNode, useState, useTransition } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ConfirmDialog } from '../ui/ConfirmDialog';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
 import { formatSyncRelativeTime } from './formatSyncRelativeTime';
 import { useSync } from './useSync';
 
+type AccountStatusProps = {
+  user: { email?: string };
+  /** Says why nothing can be sent just now. Signing out is possible all the same. */
+  obstacle?: ReactNode;
+};
+
 /** Who is signed in, and whether this device's data goes along. */
-export function AccountStatus({ user }: { user: { email?: string } }) {
+export function AccountStatus({ user, obstacle }: AccountStatusProps) {
   const { t, i18n } = useTranslation();
   const {
     isSyncing,
@@ -40,10 +46,12 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
           <p className="truncate font-semibold" title={email}>
             {email}
           </p>
-          <p className="flex items-center gap-2 text-note text-success-ink">
-            <span className="size-2 rounded-full bg-success motion-safe:animate-pulse" />
-            {t('data.sync.status.connected')}
-          </p>
+          {!obstacle && (
+            <p className="flex items-center gap-2 text-note text-success-ink">
+              <span className="size-2 rounded-full bg-success motion-safe:animate-pulse" />
+              {t('data.sync.status.connected')}
+            </p>
+          )}
         </div>
         <ModuleHeaderButton title={t('data.sync.logout')} disabled={isLeaving} onClick={logOut}>
           {isLeaving ? <LoaderCircleIcon className="motion-safe:animate-spin" /> : <LogOutIcon />}
@@ -62,46 +70,48 @@ export function AccountStatus({ user }: { user: { email?: string } }) {
         />
       </section>
 
-      <section className={CARD}>
-        <span className="flex w-11 shrink-0 justify-center [&_svg]:size-5">
-          <ArrowUpIcon
-            className={/push|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
-          />
-          <ArrowDownIcon
-            className={/pull|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
-          />
-        </span>
-        <div className="min-w-0 flex-1">
-          <p className="font-semibold">
-            {isSyncEnabled ? t('data.sync.status.enabled') : t('data.sync.status.disabled')}
-            {activity !== 'idle' && (
-              <span className="ms-2 font-normal text-accent-ink text-note">
-                {t(ACTIVITIES[activity])}
-              </span>
+      {obstacle || (
+        <section className={CARD}>
+          <span className="flex w-11 shrink-0 justify-center [&_svg]:size-5">
+            <ArrowUpIcon
+              className={/push|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
+            />
+            <ArrowDownIcon
+              className={/pull|both/.test(activity) ? 'text-accent' : 'text-line-strong'}
+            />
+          </span>
+          <div className="min-w-0 flex-1">
+            <p className="font-semibold">
+              {isSyncEnabled ? t('data.sync.status.enabled') : t('data.sync.status.disabled')}
+              {activity !== 'idle' && (
+                <span className="ms-2 font-normal text-accent-ink text-note">
+                  {t(ACTIVITIES[activity])}
+                </span>
+              )}
+            </p>
+            {isSyncEnabled && failedSince && (
+              <p className="text-danger-ink text-note">
+                {t('data.sync.failedSince', { time: formatMoment(failedSince, i18n.language) })}
+              </p>
             )}
-          </p>
-          {isSyncEnabled && failedSince && (
-            <p className="text-danger-ink text-note">
-              {t('data.sync.failedSince', { time: formatMoment(failedSince, i18n.language) })}
-            </p>
-          )}
-          {isSyncEnabled && lastSync && (
-            <p className="text-muted text-note">
-              {t('data.sync.lastSync', { time: formatSyncRelativeTime(lastSync, t) })}
-            </p>
-          )}
-        </div>
-        <input
-          type="checkbox"
-          role="switch"
-          aria-label={t('data.sync.autoSync')}
-          checked={isSyncEnabled}
-          aria-checked={isSyncEnabled}
-          disabled={isSyncing}
-          onChange={toggleSyncEnabled}
-          className="switch cursor-pointer disabled:cursor-wait disabled:opacity-50"
-        />
-      </section>
+            {isSyncEnabled && lastSync && (
+              <p className="text-muted text-note">
+                {t('data.sync.lastSync', { time: formatSyncRelativeTime(lastSync, t) })}
+              </p>
+            )}
+          </div>
+          <input
+            type="checkbox"
+            role="switch"
+            aria-label={t('data.sync.autoSync')}
+            checked={isSyncEnabled}
+            aria-checked={isSyncEnabled}
+            disabled={isSyncing}
+            onChange={toggleSyncEnabled}
+            className="switch cursor-pointer disabled:cursor-wait disabled:opacity-50"
+          />
+        </section>
+      )}
     </div>
   );
 }

@@ -123,13 +123,15 @@ test('who is signed out signs in here, and clears this device only when confirme
 });
 
 test.each([
-  ['You are offline.', goOffline],
-  ['Cloud sync is not configured.', () => vi.stubGlobal('__TAVRIN_EMBED_PREVIEW__', true)],
-])('%s', async (text, prepare) => {
+  ['You are offline.', goOffline, ['Logout']],
+  ['Cloud sync is not configured.', () => vi.stubGlobal('__TAVRIN_EMBED_PREVIEW__', true), []],
+])('%s', async (text, prepare, buttons) => {
   restore();
   onTestFinished(() => void vi.unstubAllGlobals());
   prepare();
   await open(mia);
   await expect.element(page.getByRole('status')).toHaveTextContent(text);
-  expect(page.getByText('mia@x.example').elements()).toEqual([]);
+  const shown = page.getByRole('button').elements();
+  expect(shown.map((element) => element.getAttribute('aria-label'))).toEqual(buttons);
+  expect(toggle.elements()).toEqual([]);
 });

@@ -43,8 +43,11 @@ export function SyncManager() {
   if (!hasBackend()) {
     return <Status icon={<HardDriveIcon />}>{t('data.sync.localOnly')}</Status>;
   }
-  if (!isOnline) return <Status icon={<CloudOffIcon />}>{t('data.sync.offlineLocal')}</Status>;
-  if (user && step === 'active') return <AccountStatus user={user} />;
+  const offline = !isOnline && (
+    <Status icon={<CloudOffIcon />}>{t('data.sync.offlineLocal')}</Status>
+  );
+  if (user && step === 'active') return <AccountStatus user={user} obstacle={offline} />;
+  if (offline) return offline;
   // The account comes after the first screen.
   const isWaiting = step === 'active';
   if (isWaiting && readSession()) return ACCOUNT_ROOM;
