@@ -21,7 +21,7 @@ import { trashBoardItems } from '../../storage/board/trashBoardItems';
 import { idEquals } from '../../utils/taskIdentity';
 import { ALL_TAB_ID, type TabMenu } from '../boardProps';
 import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
-import { forgetTabName } from './tabNameDraft';
+import { forgetTabName, useTabNameDraft } from './tabNameDraft';
 import { isAllTabName } from './tabRules';
 import type { BoardDialogs } from './useBoardDialogs';
 import type { useBoardHistory } from './useBoardHistory';
@@ -51,7 +51,7 @@ export function useTabOperations({
   const { setItems, userTabs, archivedTabs, activeTab, archivedPartition } = board;
   const { modalState, openModal, closeModals } = dialogs;
   const [isCreatingTab, setIsCreatingTab] = useState(false);
-  const [newTabName, setNewTabName] = useState('');
+  const [newTabName, setNewTabName] = useTabNameDraft();
   const newTabInputRef = useRef<HTMLInputElement>(null);
   const [deleteTabWithContent, setDeleteTabWithContent] = useState(false);
   const [tabContextMenu, setTabContextMenu] = useState<TabMenu>({ tab: null, x: 0, y: 0 });

@@ -28,8 +28,8 @@ export function ThoughtEditor({
   onClose,
 }: ThoughtEditorProps) {
   const kept = useThoughtEdits(itemId)[thought.id];
-  const [opened] = useState(thought.content);
-  const [text, setText] = useState(kept ?? opened);
+  const [opened] = useState(kept?.opened ?? thought.content);
+  const [text, setText] = useState(kept?.text ?? opened);
   const isClosed = useRef(false);
 
   const showCaret = useEffectEvent(() => caret !== null && keepCaretAt(clickedAt));
@@ -47,7 +47,7 @@ export function ThoughtEditor({
   const store = () => {
     // Another window may have changed other words of it.
     const isStored = onSave(mergeTexts(opened, thought.content, text).trim());
-    keepThoughtEdit(itemId, thought.id, isStored ? undefined : text);
+    keepThoughtEdit(itemId, thought.id, isStored ? undefined : { opened, text });
     return isStored;
   };
   const save = (byKey: boolean) => {
@@ -58,7 +58,7 @@ export function ThoughtEditor({
   usePageLeave(() => {
     if (isClosed.current) return;
     if (!hasNews) keepThoughtEdit(itemId, thought.id);
-    else if (text !== kept) store();
+    else if (text !== kept?.text) store();
   });
 
   return (
@@ -71,7 +71,7 @@ export function ThoughtEditor({
         initialCaretOffset={caret}
         onChange={(text) => {
           setText(text);
-          keepTypedThought(itemId, thought.id, text);
+          keepTypedThought(itemId, thought.id, { opened, text });
         }}
         onSave={() => hasNews && save(true)}
         onCancel={() => close(false, true)}
@@ -81,7 +81,7 @@ export function ThoughtEditor({
           if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
         }}
       />
-      {kept !== undefined && <UnsavedNote />}
+      {kept && <UnsavedNote />}
     </>
   );
 }

@@ -193,15 +193,16 @@ test('what another window changes or deletes meanwhile is not overwritten, and t
   await elsewhere.click();
   await expect.element(field).toHaveTextContent('Some old words!');
 
-  // What could not be stored is still there when the card comes back, and tries again.
+  // What could not be stored is still there when the card comes back, and tries again. By then the
+  // thought may have got other words, in another window or in the form of the whole card.
   await card.unmount();
-  await render(<Card thoughts={[OLD]} />);
+  await render(<Card thoughts={[thought('1', 'New: Some old words')]} />);
   await expect.element(page.getByText('Not saved yet')).toBeVisible();
   await expect.element(field).toHaveTextContent('Some old words!');
   save.mockClear();
   await field.click();
   await elsewhere.click();
-  expect(save.mock.calls).toEqual([[7, '1', 'Some old words!']]);
+  expect(save.mock.calls).toEqual([[7, '1', 'New: Some old words!']]);
   await expect.element(field).not.toBeInTheDocument();
 });
 

@@ -8,8 +8,11 @@ export type ThoughtDraft = {
   content: string;
   images: readonly ThoughtImage[];
   /** Changed texts of older thoughts that could not be stored, by the thought's id. */
-  edits: Readonly<Record<string, string>>;
+  edits: Readonly<Record<string, ThoughtEdit>>;
 };
+
+/** Both texts tell the words of this editor from those that another window or form has changed since. */
+export type ThoughtEdit = { opened: string; text: string };
 
 /** Kept whatever becomes of the card's place on the screen. */
 export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
@@ -26,17 +29,17 @@ export function useThoughtEdits(itemId: BoardItemId): ThoughtDraft['edits'] {
 }
 
 /** Undefined forgets it. */
-export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, text?: string) {
+export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, edit?: ThoughtEdit) {
   const { [thoughtId]: kept, ...others } = readThoughtDraft(itemId).edits;
-  const edits = text === undefined ? others : { ...others, [thoughtId]: text };
-  if (text !== kept) changeThoughtDraft(itemId, () => ({ edits }));
+  const edits = edit ? { ...others, [thoughtId]: edit } : others;
+  if (edit?.text !== kept?.text) changeThoughtDraft(itemId, () => ({ edits }));
   else store(itemId, readThoughtDraft(itemId));
 }
 
 /** While somebody types, for the page may end without another word, as when it crashes. */
-export function keepTypedThought(itemId: BoardItemId, thoughtId: string, text: string) {
+export function keepTypedThought(itemId: BoardItemId, thoughtId: string, edit: ThoughtEdit) {
   const draft = readThoughtDraft(itemId);
-  store(itemId, { ...draft, edits: { ...draft.edits, [thoughtId]: text } });
+  store(itemId, { ...draft, edits: { ...draft.edits, [thoughtId]: edit } });
 }
 
 /** Starts from the newest draft, since pictures arrive while the user writes on. */
