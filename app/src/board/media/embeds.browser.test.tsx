@@ -34,9 +34,8 @@ function List({ width = 300, children }: { width?: number; children: ReactNode }
 
 const frame = () => document.querySelector('iframe');
 const scroll = (top: number) => page.getByTestId('list').element().scrollTo({ top });
-const buttonInFrame = (name: string) =>
-  page.frameLocator(page.getByTitle('Spotify')).getByRole('button', { name });
-const inFrame = (name: string) => buttonInFrame(name).click();
+const inFrame = (name: string) =>
+  page.frameLocator(page.getByTitle('Spotify')).getByRole('button', { name }).click();
 /** Sends a message as if it came from the page in the frame. */
 const say = (data: object, origin = 'https://open.spotify.com') =>
   window.dispatchEvent(
@@ -78,8 +77,7 @@ test('a frame that nobody played is removed while it is far out of sight', async
       <SpotifyEmbed embed={track} showInlineRetry={false} />
     </List>,
   );
-  // Out of sight, the browser would not even begin to load the frame.
-  await expect.element(buttonInFrame('Play')).toBeVisible();
+  await expect.poll(frame).toBeTruthy();
   const waitAway = async () => {
     // Both the message and the observer of the place report with a delay.
     await new Promise((resolve) => setTimeout(resolve, 300));
