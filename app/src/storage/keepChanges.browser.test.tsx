@@ -9,6 +9,7 @@ import { setStoredItems } from './board/storedItems';
 import { trashBoardItems } from './board/trashBoardItems';
 import { keepChanges } from './keepChanges';
 import { replaceTexts } from './replaceTexts';
+import type { PartChange } from './storedChanges';
 import { announceText } from './storedText';
 import { addTombstones } from './tombstones';
 import { moveToTrash, TRASH_KEY } from './trash';
@@ -80,6 +81,55 @@ test.each<[string, Record<string, unknown>, () => unknown]>([
   expect(readAll()).toEqual(before);
   await expect.poll(readAll).toEqual(changed);
 });
+
+const TEA = { id: 1, text: 'Tea', subtasks: [{ id: 2, text: 'Boil water' }] };
+const [WATER] = TEA.subtasks;
+
+test.each<[string, string, () => void, object, PartChange[]]>([
+  [
+    'a text',
+    'archives the task',
+    () => {
+      writeStorageList('nefo-archived-tasks', [TEA]);
+      writeStorageList(TASKS, []);
+    },
+    { 'nefo-archived-tasks': [{ ...TEA, text: 'Tea for two' }] },
+    [{ id: 'text', text: '"Tea for two"' }],
+  ],
+  [
+    'a step',
+    'makes a task of it',
+    () => writeStorageList(TASKS, [{ ...TEA, subtasks: [] }, WATER]),
+    {
+      [TASKS]: [
+        { id: 1, subtasks: [] },
+        { id: 2, text: 'Boil more water' },
+      ],
+    },
+    [
+      {
+        id: 'subtasks',
+        inside: [{ id: '2', inside: [{ id: 'text', text: '"Boil more water"' }] }],
+      },
+    ],
+  ],
+])(
+  '%s is kept that another window changes just when this one %s',
+  async (_what, _how, move, expected, inside) => {
+    for (const isHeardFirst of [true, false]) {
+      window.dispatchEvent(new StorageEvent('storage'));
+      storeAll(localStorage, { [TASKS]: [TEA] });
+      const at = `${Date.now()}.000 other`;
+      const [otherWindow, thisOne] = [0, 1].map(() => new BroadcastChannel('tavrin-changes'));
+      const isHeard = new Promise((resolve) => thisOne?.addEventListener('message', resolve));
+      if (!isHeardFirst) move();
+      otherWindow?.postMessage({ key: TASKS, at, changes: [{ id: '1', inside }] });
+      await isHeard;
+      if (isHeardFirst) move();
+      await expect.poll(readAll).toMatchObject(expected);
+    }
+  },
+);
 
 test('a change is looked after for longer where windows hear of each other late', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });

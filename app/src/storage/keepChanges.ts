@@ -1,4 +1,5 @@
 import { createUuid } from '../utils/createUuid';
+import { followMovedTasks } from './followMovedTasks';
 import { getLastText } from './parsedText';
 import { IMPORT_KEY } from './replaceTexts';
 import { reportLocalFailure } from './reportLocalFailure';
@@ -9,6 +10,7 @@ import {
   noteChanges,
   type PartChange,
   restoreChanges,
+  takeMissed,
 } from './storedChanges';
 import { readWithParts, stringifyWithParts } from './storedParts';
 import { readText, writeText } from './storedText';
@@ -103,14 +105,17 @@ export function keepChanges() {
     kept.timer = undefined;
     const stored = readWithParts(key, readText(key));
     const restored = stored && restoreChanges(stored, kept.notes);
+    const missed = takeMissed(kept.notes, windowName);
     forgetOldChanges(kept.notes);
-    if (!restored || restored === stored) return;
-    // The others wait for this text instead of writing the same.
-    channel?.postMessage({ key, at: createStamp(), changes: [] });
     try {
-      // It is no change of this window's.
-      const text = stringifyWithParts(key, restored);
-      writeText(key, text, 'local', text);
+      if (restored && restored !== stored) {
+        // The others wait for this text instead of writing the same.
+        channel?.postMessage({ key, at: createStamp(), changes: [] });
+        // It is no change of this window's.
+        const text = stringifyWithParts(key, restored);
+        writeText(key, text, 'local', text);
+      }
+      followMovedTasks(missed);
     } catch (error) {
       keys.delete(key);
       reportLocalFailure(error);

@@ -150,6 +150,17 @@ function withNextId({ id, text, was, ...change }: PartChange): PartChange {
   return { ...change, id: String(next), text: rename(text), was: rename(was) };
 }
 
+/** What was changed in parts that `mover` has taken away since. Each change is answered only once. */
+export function takeMissed(notes: Notes, mover: string): [id: string, changes: Notes][] {
+  return [...notes].flatMap(([id, note]) => {
+    const { inside, isThere, thereAt } = note;
+    if (isThere !== false) return takeMissed(inside, mover);
+    if (!inside.size || !thereAt.endsWith(mover)) return [];
+    note.inside = new Map();
+    return [[id, inside]];
+  });
+}
+
 export function forgetChanges(notes: Notes, before: Stamp) {
   for (const [id, { heardAt }] of notes) if (heardAt < before) notes.delete(id);
 }
