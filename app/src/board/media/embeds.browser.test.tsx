@@ -72,12 +72,16 @@ test('a song keeps its height, a list grows once it plays, and narrow cards show
 
 test('a frame that nobody played is removed while it is far out of sight', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const hear = vi.fn(({ data }: MessageEvent) => data?.type);
+  window.addEventListener('message', hear);
+  onTestFinished(() => window.removeEventListener('message', hear));
   const { rerender } = await render(
     <List>
       <SpotifyEmbed embed={track} showInlineRetry={false} />
     </List>,
   );
-  await expect.poll(frame).toBeTruthy();
+  // If the frame were out of sight before, the browser would not even begin to load it.
+  await expect.poll(() => hear.mock.results.map(({ value }) => value)).toContain('ready');
   const waitAway = async () => {
     // Both the message and the observer of the place report with a delay.
     await new Promise((resolve) => setTimeout(resolve, 300));
