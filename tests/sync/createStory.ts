@@ -102,7 +102,8 @@ export function createStory() {
       const at = toTime(task.updatedAt);
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent, at });
-      if (isOld) rewrites.set(String(task.id), at);
+      const id = String(task.id);
+      if (isOld) rewrites.set(id, Math.max(at, rewrites.get(id) ?? 0));
       const values = describeTask(standing);
       const formerValues = known && describeTask(known);
       for (const [field, value] of Object.entries(values)) {
