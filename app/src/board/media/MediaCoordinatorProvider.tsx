@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
-import { createToken } from './createToken';
+import { createRandomId } from './createRandomId';
 
 export type MediaCoordinator = {
   /** The id of the player that started last. It begins with `remote:` if that was in another window. */
@@ -22,7 +22,7 @@ export type MediaCoordinator = {
 
 /** Lets only one player play at a time, in all windows together, unless the user allows several. */
 export function MediaCoordinatorProvider({ children }: { children: ReactNode }) {
-  const [owner] = useState(createToken);
+  const [owner] = useState(createRandomId);
   const [activeMediaId, setActiveMediaId] = useState<string | null>(null);
   const [allowConcurrentMedia, setAllowConcurrentMedia] = useConcurrentMedia();
   const channel = useRef<BroadcastChannel>(null);

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { createToken } from './createToken';
+import { createRandomId } from './createRandomId';
 import { useMediaCoordinator } from './MediaCoordinatorProvider';
 import { useChange } from './useChange';
 
@@ -13,7 +13,7 @@ type MediaTurnOptions = {
 /** Gives a player an id, reports when it plays, and lets it and all others play in turn. */
 export function useMediaTurn({ isPlaying, onPlayStateChange, onOthersTurn }: MediaTurnOptions) {
   const media = useMediaCoordinator();
-  const [mediaId] = useState(createToken);
+  const [mediaId] = useState(createRandomId);
   const { activeMediaId = null, allowConcurrentMedia = false } = media ?? {};
 
   // Only players that start from now on stop this one, not one that played before it was mounted.

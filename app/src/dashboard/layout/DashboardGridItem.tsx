@@ -2,12 +2,12 @@ import { type CSSProperties, type DragEvent, memo, type ReactNode } from 'react'
 import type { LayoutItem, ModuleId } from '../../records/layout/layoutItems';
 import { afterFirstScreen } from '../../services/afterFirstScreen';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
-import type { CardToolsProps } from './CardTools';
+import type { LayoutCardToolsProps } from './LayoutCardTools';
 
-const CardTools = lazyWithRetry(() => import('./CardTools'), 'layout-card-tools', null);
-afterFirstScreen.then(CardTools.preload);
+const LayoutCardTools = lazyWithRetry(() => import('./LayoutCardTools'), 'layout-card-tools', null);
+afterFirstScreen.then(LayoutCardTools.preload);
 
-type DashboardGridItemProps = Omit<CardToolsProps, 'item'> & {
+type DashboardGridItemProps = Omit<LayoutCardToolsProps, 'item'> & {
   item: LayoutItem;
   children: ReactNode;
   isLayoutEditing: boolean;
@@ -72,7 +72,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       >
         {children}
       </div>
-      {isLayoutEditing && <CardTools item={item} {...tools} />}
+      {isLayoutEditing && <LayoutCardTools item={item} {...tools} />}
     </div>
   );
 });

@@ -25,21 +25,21 @@ import {
   createReferenceEditor,
   type ReferenceEditor,
   type ReferenceTextField,
-  type TextField,
+  type TextFieldElement,
 } from './createReferenceEditor';
 import { getMarkdownShortcutEdit } from './getMarkdownShortcutEdit';
 import { type GetTitle, linkOwnAddress, toPlainText } from './linkOwnAddress';
 import { findToken, getTokenOffsets } from './referenceContent';
 
 type ReferenceTextEditorProps = Omit<
-  HTMLAttributes<TextField>,
+  HTMLAttributes<TextFieldElement>,
   'children' | 'onChange' | 'onInput'
 > & {
   ref?: Ref<ReferenceTextField>;
   value?: string;
   /** Called after each change. `event.target.value` is the new text. */
-  onChange?: ChangeEventHandler<TextField>;
-  onInput?: ChangeEventHandler<TextField>;
+  onChange?: ChangeEventHandler<TextFieldElement>;
+  onInput?: ChangeEventHandler<TextFieldElement>;
   placeholder?: string;
   disabled?: boolean;
   readOnly?: boolean;
@@ -176,7 +176,7 @@ export function ReferenceTextEditor({
     return true;
   }
 
-  function paste(event: ClipboardEvent<TextField>) {
+  function paste(event: ClipboardEvent<TextFieldElement>) {
     if (event.defaultPrevented || !isEditable) return;
     const text = toPlainText(event.clipboardData);
     const link = linkOwnAddress(text, getTitle);
@@ -188,7 +188,7 @@ export function ReferenceTextEditor({
     editor.current?.insert(link ?? text);
   }
 
-  function press(event: KeyboardEvent<TextField>) {
+  function press(event: KeyboardEvent<TextFieldElement>) {
     // The key may arrive before the browser has reported where the caret went.
     editor.current?.freeCaret();
     const { key, nativeEvent } = event;
@@ -238,7 +238,10 @@ export function ReferenceTextEditor({
 }
 
 /** Copies the selected text. Returns whether it is on the clipboard. */
-function copy(event: ClipboardEvent<TextField>, onCopy?: ClipboardEventHandler<TextField>) {
+function copy(
+  event: ClipboardEvent<TextFieldElement>,
+  onCopy?: ClipboardEventHandler<TextFieldElement>,
+) {
   onCopy?.(event);
   const { selectionStart, selectionEnd, value } = event.currentTarget;
   if (event.defaultPrevented || selectionStart === selectionEnd) return false;

@@ -25,11 +25,11 @@ import {
 } from './referenceContent';
 
 /** The properties that the editor's element shares with a text area. */
-export type TextField = HTMLElement &
+export type TextFieldElement = HTMLElement &
   Pick<HTMLTextAreaElement, 'value' | 'selectionStart' | 'selectionEnd' | 'setSelectionRange'>;
 
 /** Positions count the characters of the Markdown text, in which each token is a whole link. */
-export type ReferenceTextField = TextField & {
+export type ReferenceTextField = TextFieldElement & {
   /** Changes the text without an event, as in a text area. */
   setRangeText: (text: string, start: number, end: number) => void;
   /** Changes the text as if the user had typed. */

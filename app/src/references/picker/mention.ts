@@ -1,9 +1,9 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { findReferenceTrigger } from '../../records/reference/referenceText';
-import type { TextField } from '../editor/createReferenceEditor';
+import type { TextFieldElement } from '../editor/createReferenceEditor';
 import type { ReferencePickerTab } from './pickerTabs';
 
-export type MentionField = TextField;
+export type MentionField = TextFieldElement;
 
 /** The functions that store a field's text, by the name in the field's `data-board-mention` attribute. */
 export type MentionSetters = Readonly<Record<string, (text: string, field: MentionField) => void>>;

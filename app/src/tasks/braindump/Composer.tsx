@@ -15,7 +15,7 @@ import { useSessionDraft } from '../../hooks/useSessionDraft';
 import { useTouchDevice } from '../../hooks/useTouchDevice';
 import { findReferenceLinks } from '../../records/reference/referenceText';
 import type { TaskPartition } from '../../records/task/task';
-import type { TextField } from '../../references/editor/createReferenceEditor';
+import type { TextFieldElement } from '../../references/editor/createReferenceEditor';
 import { ComposerInput, composerSendButtonClass } from '../../ui/ComposerInput';
 import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 
@@ -51,7 +51,7 @@ export const Composer = memo(function Composer({
   // It is exchanged at once, or it could get the focus meanwhile and take it along.
   const changeEditor = () =>
     queueMicrotask(() => {
-      const plain = field.current as TextField | null;
+      const plain = field.current as TextFieldElement | null;
       if (!editor || !plain || plain.isContentEditable) return;
       const { value, selectionStart, selectionEnd } = plain;
       const isWriting = document.activeElement === plain;
@@ -62,7 +62,7 @@ export const Composer = memo(function Composer({
       flushSync(() => showEditor(() => editor));
       if (!isWriting) return;
       field.current?.focus({ preventScroll: true });
-      (field.current as TextField | null)?.setSelectionRange(selectionStart, selectionEnd);
+      (field.current as TextFieldElement | null)?.setSelectionRange(selectionStart, selectionEnd);
     });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor or text is a reason.
   useEffect(changeEditor, [editor, draft]);

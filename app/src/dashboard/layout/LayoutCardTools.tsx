@@ -10,7 +10,7 @@ import type { KeyboardEvent, PointerEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { LayoutItem, ModuleId } from '../../records/layout/layoutItems';
 
-export type CardToolsProps = {
+export type LayoutCardToolsProps = {
   item: LayoutItem;
   /** Whether any card of the grid is being resized. */
   isResizing?: boolean;
@@ -23,7 +23,7 @@ export type CardToolsProps = {
 };
 
 /** The buttons on a card while the layout is edited. */
-export default function CardTools({ item, isResizing, ...on }: CardToolsProps) {
+export default function LayoutCardTools({ item, isResizing, ...on }: LayoutCardToolsProps) {
   const { t } = useTranslation();
   const { id, visible, zenVisible, colSpan, rowSpan } = item;
   const growByKey = (event: KeyboardEvent) => {
