@@ -34,8 +34,6 @@ export function createStory() {
   const deletions = new Map<string, number>();
   /** When a task was last written as a whole. Steps that were added elsewhere before are gone then. */
   const rewrites = new Map<string, number>();
-  /** The ids that a task had before it was cancelled and restored, by its new one. */
-  const formerIds = new Map<string, readonly unknown[]>();
   /** Where each step was changed last. */
   const steps = new Map<string, { parent: Entry; at: number }>();
 
@@ -92,7 +90,6 @@ export function createStory() {
       const { task, parent } = standing;
       // What was cancelled and restored twice has its steps twice as well, and gets the edits of either copy.
       if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
-      if (task.previousTaskIds) formerIds.set(String(task.id), task.previousTaskIds);
       const known = stood.get(placeOf(standing)) ?? former.get(task.id);
       const isMoved = !known || placeOf(known) !== placeOf(standing);
       const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
@@ -102,8 +99,12 @@ export function createStory() {
       const at = toTime(task.updatedAt);
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent, at });
-      const id = String(task.id);
-      if (isOld) rewrites.set(id, Math.max(at, rewrites.get(id) ?? 0));
+      if (isOld) {
+        // What an older version restores under another id has no connection with its former copies.
+        const rewrittenAt = task.previousTaskIds ? Number.POSITIVE_INFINITY : at;
+        const id = firstIdOf(task);
+        rewrites.set(id, Math.max(rewrittenAt, rewrites.get(id) ?? 0));
+      }
       const values = describeTask(standing);
       const formerValues = known && describeTask(known);
       for (const [field, value] of Object.entries(values)) {
@@ -121,7 +122,7 @@ export function createStory() {
       else if (!there || stood.has(placeOf(there))) {
         gone.add(nameOf(task));
         // Steps that were added to it elsewhere go with it.
-        rewrites.set(String(task.id), Number.POSITIVE_INFINITY);
+        rewrites.set(firstIdOf(task), Number.POSITIVE_INFINITY);
       }
       const parent = standing.parent && next.get(standing.parent.id)?.task;
       const deletedAt = standing.parent ? toTime(parent?.updatedAt) : now;
@@ -175,12 +176,9 @@ export function createStory() {
   function isRewritten(name: string): boolean {
     const step = steps.get(name);
     if (!step) return false;
-    const id = String(step.parent.id);
-    const ids = [id, ...(formerIds.get(id) ?? [])];
     // Whoever deletes a task deletes its steps.
-    return (
-      gone.has(nameOf(step.parent)) || ids.some((id) => (rewrites.get(String(id)) ?? 0) >= step.at)
-    );
+    const rewrittenAt = rewrites.get(firstIdOf(step.parent)) ?? 0;
+    return gone.has(nameOf(step.parent)) || rewrittenAt >= step.at;
   }
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
@@ -211,6 +209,9 @@ export function createStory() {
     return [`${name} is ${value} in the place of ${values.join(' or ')}`];
   }
 }
+
+/** A task that was cancelled or restored has got another id. */
+const firstIdOf = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
 
 const nameOf = ({ text, content }: Partial<Entry>) => (text ?? content ?? '').split(' ')[0] ?? '';
 
