@@ -4,6 +4,7 @@ import { readText } from '../../storage/storedText';
 import { isSyncedKey } from '../../storage/syncKeys';
 import { BOARD_KEY, initializeBoardItem } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
+import { letPageWork } from '../../utils/letPageWork';
 import { canonicalJson } from './canonicalJson';
 import type { SyncPatch } from './wireRecords';
 
@@ -32,6 +33,19 @@ export function buildSyncPatch(
   }
   const meta = parseStoredJson('nefo-sync-meta', getText('nefo-sync-meta'));
   return Object.fromEntries(meta === null ? patch : [...patch, ['nefo-sync-meta', meta]]);
+}
+
+/** The same with pauses, in which the page can react to the user. */
+export async function buildLongPatch(
+  keys: readonly string[],
+  options: PatchOptions,
+): Promise<SyncPatch> {
+  const patch: SyncPatch = {};
+  for (const key of keys) {
+    Object.assign(patch, buildSyncPatch([key], options));
+    await letPageWork();
+  }
+  return patch;
 }
 
 const withStamps = (key: string, value: unknown) =>

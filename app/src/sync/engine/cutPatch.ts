@@ -1,5 +1,6 @@
 import type { SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
+import { letPageWork } from '../../utils/letPageWork';
 import { isSameValue } from './canonicalJson';
 import { type Records, toRecords } from './cloudCopy';
 import type { PatchRequest, SyncPatch } from './wireRecords';
@@ -16,15 +17,36 @@ export type PatchPart = {
 /** In characters. Much more would not get through a slow line in the time that a request has. */
 const PART_LENGTH = 200_000;
 
+type GetKnown = (key: SyncedStorageKey) => Records | null;
+type Parts = [PatchPart, ...PatchPart[]];
+
 /** Leaves out what the cloud has already, and cuts what is still long into several requests. */
-export function cutPatch(
+export function cutPatch(patch: SyncPatch, getKnown: GetKnown, partLength = PART_LENGTH): Parts {
+  const steps = cutInSteps(patch, getKnown, partLength);
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+  }
+}
+
+/** The same with pauses, in which the page can react to the user. */
+export async function cutLongPatch(patch: SyncPatch, getKnown: GetKnown): Promise<Parts> {
+  const steps = cutInSteps(patch, getKnown, PART_LENGTH);
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return value;
+    await letPageWork();
+  }
+}
+
+function* cutInSteps(
   patch: SyncPatch,
-  getKnown: (key: SyncedStorageKey) => Records | null,
-  partLength = PART_LENGTH,
-): [PatchPart, ...PatchPart[]] {
+  getKnown: GetKnown,
+  partLength: number,
+): Generator<undefined, Parts> {
   const whole: Record<string, unknown> = {};
   const first: PatchPart = { whole, changes: new Map(), gone: {} };
-  const parts: [PatchPart, ...PatchPart[]] = [first];
+  const parts: Parts = [first];
   const gone: PatchPart['gone'] = {};
   let part = first;
   let length = 0;
@@ -46,6 +68,7 @@ export function cutPatch(
         part = { whole: {}, changes: new Map(), gone: {} };
         parts.push(part);
         length = 0;
+        yield;
       }
       length += added;
       const changes = part.changes.get(key) ?? new Map();

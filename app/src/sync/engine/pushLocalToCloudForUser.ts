@@ -1,6 +1,6 @@
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
-import { buildSyncPatch } from './buildSyncPatch';
-import { cutPatch } from './cutPatch';
+import { buildLongPatch } from './buildSyncPatch';
+import { cutLongPatch } from './cutPatch';
 import { sendParts } from './sendParts';
 import { rememberDecision } from './syncDecision';
 import type { SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
@@ -27,8 +27,8 @@ export async function pushLocalToCloudForUser(
     const values = Object.fromEntries(
       SYNCED_STORAGE_KEYS.map((key) => [key, storage.getItem(key)]),
     );
-    const patch = buildSyncPatch(SYNCED_STORAGE_KEYS, { deletedKeys: new Set(), values });
-    const parts = cutPatch(patch, () => new Map());
+    const patch = await buildLongPatch(SYNCED_STORAGE_KEYS, { deletedKeys: new Set(), values });
+    const parts = await cutLongPatch(patch, () => new Map());
     // Should the rest not get through, it follows at the next start, and nobody is asked what to keep.
     const { error } = await sendParts(context, parts, '', () => rememberDecision(host));
     if (error) {

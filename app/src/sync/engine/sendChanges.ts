@@ -3,8 +3,8 @@ import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { isLackOfRoom } from '../../utils/putText';
-import { buildSyncPatch, parseStoredJson } from './buildSyncPatch';
-import { cutPatch } from './cutPatch';
+import { buildLongPatch, parseStoredJson } from './buildSyncPatch';
+import { cutLongPatch } from './cutPatch';
 import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './readSynced';
 import { sendParts } from './sendParts';
 import { showTransferred } from './showTransferred';
@@ -64,7 +64,7 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
     SYNCED_STORAGE_KEYS.map((key, index) => [key, texts[index] ?? null]),
   );
   const deletedKeys = new Set([...dirtyKeys].filter((key) => values[key] === null));
-  const patch = buildSyncPatch(keys, { deletedKeys, values });
+  const patch = await buildLongPatch(keys, { deletedKeys, values });
   if (!keys.length || !Object.keys(patch).length) {
     context.forgetChanges();
     if (notify === true) showToast({ kind: 'no_change', direction: 'push' });
@@ -72,7 +72,9 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   }
 
   const { cloudCopy } = context;
-  const parts = cutPatch(patch, (key) => (isLast ? null : cloudCopy.getRecords(key, seen)));
+  const parts = await cutLongPatch(patch, (key) =>
+    isLast ? null : cloudCopy.getRecords(key, seen),
+  );
   let known = seen;
   const { version, error } = await sendParts(context, parts, seen, (part, next) => {
     cloudCopy.noteRecords(part.changes, next, known);
