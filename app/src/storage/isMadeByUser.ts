@@ -18,6 +18,13 @@ export function isMadeByUser(key: string, stored: unknown): boolean {
   });
 }
 
+/**
+ * Whether so long a text can only hold what the user has made. Reading thousands of records to find that out
+ * would hold up the page.
+ */
+export const isLongList = (key: string, text: string | null): boolean =>
+  text !== null && text.length > 10_000 && MADE_KEYS.includes(key) && !PREFILLED_KEYS.includes(key);
+
 const MADE_KEYS = [
   ...COUNTED_SYNC_KEYS,
   'nefo-layout',

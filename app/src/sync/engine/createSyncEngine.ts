@@ -1,4 +1,4 @@
-import { isMadeByUser } from '../../storage/isMadeByUser';
+import { isLongList, isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { withTimes } from '../../storage/userChanges';
 import { getStableMetaSignature, parseStoredJson } from './buildSyncPatch';
@@ -128,8 +128,10 @@ const isForced = (options: { force?: boolean } | boolean) =>
 function stampOldValues({ storage, now }: SyncHost) {
   const read = (key: string) => parseStoredJson(key, storage.getItem(key));
   const times = Object(read(META_KEY));
+  const isMade = (key: string) =>
+    isLongList(key, storage.getItem(key)) || isMadeByUser(key, read(key));
   const unstamped = SYNCED_STORAGE_KEYS.filter(
-    (key) => key !== META_KEY && !Object.hasOwn(times, key) && isMadeByUser(key, read(key)),
+    (key) => key !== META_KEY && !Object.hasOwn(times, key) && isMade(key),
   );
   if (!unstamped.length) return;
   try {

@@ -72,9 +72,10 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
   }
 
   const { cloudCopy } = context;
-  const parts = await cutLongPatch(patch, (key) =>
-    isLast ? null : cloudCopy.getRecords(key, seen),
-  );
+  // Without a version to build on, the cloud takes changes only while it has nothing.
+  const getKnown = (key: SyncedStorageKey) =>
+    seen ? cloudCopy.getRecords(key, seen) : new Map<string, unknown>();
+  const parts = await cutLongPatch(patch, isLast ? () => null : getKnown);
   let known = seen;
   const { version, error } = await sendParts(context, parts, seen, (part, next) => {
     cloudCopy.noteRecords(part.changes, next, known);
