@@ -1,12 +1,15 @@
-import { expect, test } from 'vitest';
-import { keepDrafts, readDraft } from './drafts';
+import { expect, test, vi } from 'vitest';
+import { keepDrafts, readDraft, storeDraft } from './drafts';
 
 const KEY = 'nefo-brain-dump-input-draft';
 
 /** As the page and its tab go, and another tab begins. */
 function closeWindow(text: string) {
-  sessionStorage.setItem(KEY, text);
+  storeDraft(KEY, text);
   window.dispatchEvent(new Event('pagehide'));
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  isHidden.mockRestore();
   sessionStorage.clear();
 }
 

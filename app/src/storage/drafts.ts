@@ -34,7 +34,10 @@ export function storeDraft(key: string, text: string | null) {
 /** A closed tab takes its storage along, so each page that goes leaves a copy of its drafts. */
 export function keepDrafts() {
   takeBack();
-  window.addEventListener('pageshow', takeBack);
+  window.addEventListener('pageshow', () => {
+    isGone = false;
+    takeBack();
+  });
   window.addEventListener('pagehide', leaveDrafts);
   window.addEventListener('beforeunload', leaveDrafts);
   // Without locks, as on pages without a secure origin, nobody could tell whether a page has crashed.
@@ -45,6 +48,7 @@ export function keepDrafts() {
 
 /** Whoever adds to the drafts while the page goes calls this once more. */
 export function leaveDrafts(event: Event) {
+  isGone = event.type === 'pagehide';
   takeBack();
   const isLeft = putAside();
   if (event.type !== 'beforeunload') return;
@@ -77,6 +81,8 @@ async function findCrashed() {
 }
 
 let copySoon = () => {};
+/** A page that closes is hidden only after it has put its drafts aside. */
+let isGone = false;
 
 function createCopier() {
   const name = OPEN + createUuid();
@@ -87,6 +93,7 @@ function createCopier() {
   const copy = () => {
     clearTimeout(timer);
     timer = undefined;
+    if (isGone) return;
     if (!isHeld) void holdLock(name, () => new Promise(() => {}));
     isHeld = true;
     takeBack();
