@@ -46,7 +46,7 @@ export function combineBackup(backup: Texts, here: Texts, mode: ImportMode, now:
   for (const [key, value] of theirs) {
     if (!isSyncedKey(key)) texts.set(key, mergeOther(key, ours.get(key), value, backup));
   }
-  // Nothing goes from here because it was deleted where the backup was made.
+  // What was deleted on the device of the backup stays on this one.
   texts.delete(DELETED_IDS_KEY);
   const changed = Object(theirs.get(META_KEY));
   const times = restored.map(([key]) => [key, changed[key]]);
@@ -69,13 +69,13 @@ const RESTORED_KEYS = SYNCED_STORAGE_KEYS.filter(
   (key) => key !== META_KEY && key !== DELETED_IDS_KEY,
 );
 
-/** What is damaged has no value here, and is stored as it is. */
+/** Leaves out damaged texts, which are stored as they are. */
 function parseTexts(texts: Texts): ReadonlyMap<string, unknown> {
   const values = [...texts].map(([key, text]) => [key, parseOr<unknown>(text, null)] as const);
   return new Map(values.filter(([, value]) => value !== null));
 }
 
-/** Each value that is another one than here counts as changed now, and all known deletions stay known. */
+/** Dates every value that differs as changed now, and keeps all deletions that this device knows of. */
 function replaceWith(
   backup: Texts,
   here: Texts,
@@ -98,7 +98,7 @@ function replaceWith(
     .set(DELETED_IDS_KEY, stringifyList(mergeTombstones(marks, others)));
 }
 
-/** Of what no account carries, lists are put together, and everything else comes from the backup. */
+/** For keys that are not synced: joins lists, and takes everything else from the backup. */
 function mergeOther(key: string, ours: unknown, theirs: unknown, backup: Texts): string | null {
   if (!Array.isArray(ours) || !Array.isArray(theirs)) return backup.get(key) ?? null;
   if (key === NOTES_KEY) return JSON.stringify(mergeNotes(ours, theirs));
@@ -106,7 +106,7 @@ function mergeOther(key: string, ours: unknown, theirs: unknown, backup: Texts):
   return stringifyList([...ours, ...theirs.filter((entry) => !known.has(stringifyEntry(entry)))]);
 }
 
-/** Where both have written something, the note has both texts. */
+/** If a note has different texts here and in the backup, it gets both. */
 function mergeNotes(ours: unknown, theirs: unknown): readonly DesktopNote[] {
   const notes = readDesktopNotes(ours);
   const written = readDesktopNotes(theirs).flatMap((note, slot) =>

@@ -19,8 +19,9 @@ import type { SyncedItem } from '../engine/mergeSyncedItems';
 import { TASK_LIST_SYNC_KEYS } from '../engine/taskListKeys';
 
 /**
- * Gives the records that a backup brings back the time of a change that is made now. When it replaces the data
- * of this device, these are all that differ; when it is merged, those that are missing here.
+ * Returns a function that dates the records that a backup brings back as if they were changed now. If the backup
+ * replaces the data of this device, these are all records that differ. If it is merged, they are those that are
+ * missing here.
  */
 export function createRestorer(here: SyncedValues, mode: ImportMode, now: number) {
   const marks = Object(here[DELETED_IDS_KEY]);
@@ -33,7 +34,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
     const isOfRecords = ITEM_MERGED_SYNC_KEYS.some((one) => one === key);
     if (!isOfRecords || key === BOARD_RECOVERY_KEY || !Array.isArray(value)) return value;
     const listed = collectItems(toItems(here[key]));
-    // A task may have been put away since, or have become a step.
+    // A task is not missing if it was archived or cancelled since, or became a step.
     const known = TASK_LIST_SYNC_KEYS.some((one) => one === key) ? tasks : listed;
     return value.map((record: unknown) => {
       if (!isRecord(record) || record.id === undefined) return record;
@@ -71,7 +72,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
       : stampItem(Object(theirs), stampLast([ours, theirs].map(Object), 0, now));
   }
 
-  /** Other devices may know it as deleted, and only a restored card outlives that. */
+  /** If other devices know the card as deleted, they accept it only with the stamp of a restored card. */
   function stampCard(
     card: BoardItem,
     former: BoardItem | undefined,
@@ -90,7 +91,7 @@ const TAB_LIST_KEYS: readonly string[] = ['nefo-pasteboard-tabs', 'nefo-pasteboa
 const toItems = (list: unknown): readonly SyncedItem[] =>
   Array.isArray(list) ? list.filter(isRecord) : [];
 
-/** All records, also those within others, by their ids. */
+/** Finds all records and their steps by id. */
 function collectItems(items: readonly SyncedItem[], found = new Map<string, SyncedItem[]>()) {
   for (const item of items) {
     const id = String(item.id);
@@ -100,7 +101,7 @@ function collectItems(items: readonly SyncedItem[], found = new Map<string, Sync
   return found;
 }
 
-/** Later than all that is known of these. */
+/** A time later than every known change of these records and than their deletion. */
 function stampLast(items: readonly SyncedItem[], deletedAt: number, now: number): string {
   const times = [...collectItems(items).values()]
     .flat()
@@ -108,7 +109,7 @@ function stampLast(items: readonly SyncedItem[], deletedAt: number, now: number)
   return stampAfter(Math.max(deletedAt, ...times), new Date(now).toISOString());
 }
 
-/** With its place and its steps, which a merge looks at one by one. */
+/** Dates the record, its place and its steps, since a merge compares each of them by itself. */
 function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
   const steps =
     Array.isArray(item.subtasks) && item.subtasks.map((step) => stampItem(step, updatedAt));

@@ -2,7 +2,10 @@ import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import type { StartupAnswer, SyncFailure, SyncHost, SyncStorage } from './syncEngine';
 
-/** For each key the time of its last change that the account has. `nefo-sync-meta` has those of all changes. */
+/**
+ * Holds for each synced key the time of the last change that has reached the account. `nefo-sync-meta` holds the
+ * time of the last change on this device.
+ */
 export const SENT_KEY = 'nefo-sync-sent';
 
 type Times = Readonly<Record<string, unknown>>;
@@ -10,14 +13,14 @@ type Times = Readonly<Record<string, unknown>>;
 const readTimes = (storage: Pick<SyncStorage, 'getItem'>, key: string): Times =>
   Object(parseOr<unknown>(storage.getItem(key), null));
 
-/** What the user has changed on this device, in any window, and the account does not have yet. */
+/** The keys that were changed on this device, in any window, since the account last got them. */
 export function listUnsentKeys(storage: Pick<SyncStorage, 'getItem'>): SyncedStorageKey[] {
   const changed = readTimes(storage, 'nefo-sync-meta');
   const sent = readTimes(storage, SENT_KEY);
   return SYNCED_STORAGE_KEYS.filter((key) => changed[key] && changed[key] !== sent[key]);
 }
 
-/** The account has all of these now. What was known of the other keys holds only with `known`. */
+/** Notes that the account has the last change of these keys, beside what was noted as `known` before. */
 export function noteSent(
   storage: Pick<SyncStorage, 'getItem' | 'setItem'>,
   keys: readonly SyncedStorageKey[],
@@ -32,10 +35,10 @@ export function noteSent(
   }
 }
 
-/** Since when no sync has gone well, as long as it keeps changes from the account. */
+/** Holds the time since when changes could not be sent. */
 export const FAILED_KEY = 'nefo-sync-failed-since';
 
-/** Another window or turn goes on where these end, or there is nothing to send any more. */
+/** A sync that ends like this is continued by another window or a later turn, or is not wanted any more. */
 const PASSING: readonly SyncFailure[] = [
   'busy',
   'turn_ended',
@@ -44,7 +47,7 @@ const PASSING: readonly SyncFailure[] = [
   'local_changed',
 ];
 
-/** Keeps for the button how the last sync went, also for the time after a reload. */
+/** Tells the sync button whether changes can be sent, and stores it for the time after a reload. */
 export function noteOutcome(
   { storage, now, dispatch }: Pick<SyncHost, 'storage' | 'now' | 'dispatch'>,
   result: StartupAnswer,
