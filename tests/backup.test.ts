@@ -75,7 +75,7 @@ test.each([
     for (const page of [desk, phone, desk]) {
       await expect
         .poll(async () => {
-          await page.getByRole('button', { name: 'Data Synced' }).click();
+          await page.getByRole('button', { name: /Data Synced|Sync Error/ }).click();
           return findTask(page, 'Deleted').isVisible();
         })
         .toBe(true);

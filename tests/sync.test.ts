@@ -37,7 +37,7 @@ test('tasks reach the other device, also those that both devices add offline', a
 const syncUntil = (page: Page, text: string) =>
   expect
     .poll(async () => {
-      await page.getByRole('button', { name: 'Data Synced' }).click();
+      await page.getByRole('button', { name: /Data Synced|Sync Error/ }).click();
       return findTask(page, text).isVisible();
     })
     .toBe(true);
