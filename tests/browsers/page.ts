@@ -3,7 +3,8 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Screen } from './screen';
 import type { Device, Wire } from './wire';
 
-const PATIENCE_MS = 10_000;
+/** A busy machine takes long to draw a page without a graphics chip. */
+const PATIENCE_MS = 30_000;
 
 /** The characters that stand for these keys in the WebDriver standard. */
 const KEYS: Record<string, string> = {
