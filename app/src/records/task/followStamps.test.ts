@@ -33,3 +33,17 @@ test.each<[string, Task, Partial<Task>, Partial<Task>]>([
   expect(list).toEqual([other, { ...known, ...stamped }]);
   expect(list[0]).toBe(other);
 });
+
+test('a task notes when each field was changed, and forgets that after 60 days', () => {
+  const change = (known: Task, fields: Partial<Task>, updatedAt: string) =>
+    followStamps([known], [{ ...known, ...fields, updatedAt }], () => undefined)[0] as Task;
+  const [madeAt, textAt, doneAt, dueAt] = [before, now, ahead, '2026-11-18T08:00:00.000Z'].map(
+    (time) => Date.parse(time),
+  );
+  const renamed = change(task, { text: 'Coffee' }, now);
+  expect(renamed._edits).toEqual({ at: textAt, rest: madeAt, fields: { text: textAt } });
+  const done = change(renamed, { done: true, completedAt: ahead }, ahead);
+  expect(done._edits?.fields).toEqual({ text: textAt, done: doneAt });
+  const planned = change(done, { dueDate: '2026-12-01' }, '2026-11-18T08:00:00.000Z');
+  expect(planned._edits).toEqual({ at: dueAt, rest: doneAt, fields: { dueDate: dueAt } });
+});

@@ -22,9 +22,8 @@ export function followStamps(
   findFormer?: FindFormer,
 ): readonly Task[] {
   if (next === known) return next;
-  const findInTree =
-    findFormer && ((task: Task) => findSame(flattenTasks(known), task) ?? findFormer(task));
-  return followList(known, next, findInTree);
+  const findKnown = createFinder(() => flattenTasks(known));
+  return followList(known, next, findFormer && ((task) => findKnown(task) ?? findFormer(task)));
 }
 
 function followList(
@@ -80,9 +79,17 @@ function noteArrival(arrived: Task, findFormer?: FindFormer, parent?: Task): Tas
   return findFormer && task._edits ? withNotes(task, toTime(task.updatedAt), new Map()) : task;
 }
 
-export function findSame(tasks: readonly Task[], task: Task): Task | undefined {
-  const ids = taskIdentityKeys(task);
-  return tasks.find((one) => ids.includes(String(one.id)));
+/** Finds a task by any id that it has had. The tasks are listed only when one is wanted. */
+export function createFinder(listTasks: () => readonly Task[]): FindFormer {
+  let byId: Map<string, Task> | undefined;
+  return (task) => {
+    byId ??= new Map(listTasks().map((known) => [String(known.id), known]));
+    for (const id of taskIdentityKeys(task)) {
+      const known = byId.get(id);
+      if (known) return known;
+    }
+    return undefined;
+  };
 }
 
 const PLACE: string[] = ['order', 'orderUpdatedAt', 'updatedAt'] satisfies (keyof Task)[];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { pickFrom } from '../../../../tests/sync/pickFrom';
 import type { BoardItem } from '../../records/card/boardItem';
-import { findSame, followStamps, stampMove } from '../../records/task/followStamps';
+import { createFinder, followStamps, stampMove } from '../../records/task/followStamps';
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import { moveOnPage } from '../../records/task/moveInList';
 import type { Task, TaskId, TaskListKey } from '../../records/task/task';
@@ -170,14 +170,11 @@ function playDevices(seed: number) {
       const { values, isOld } = device;
       const known = listOf(values, key);
       const others = LISTS.filter((other) => other !== key).flatMap((key) => listOf(values, key));
-      const stamped = followStamps(
-        known,
-        next,
-        isOld ? undefined : (task) => findSame(others, task),
-      );
+      const stamped = followStamps(known, next, isOld ? undefined : createFinder(() => others));
       store({ [key]: stamped });
+      const findFormer = createFinder(() => [...others, ...known]);
       for (const task of stamped) {
-        const former = findSame([...known, ...others], task);
+        const former = findFormer(task);
         if (task === former || task.updatedAt === former?.updatedAt) continue;
         for (const field of FIELDS) {
           const [before, value] =
