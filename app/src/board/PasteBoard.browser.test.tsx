@@ -240,6 +240,18 @@ test('one goes on writing in a thought that another window deletes', async () =>
   await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
 });
 
+test('a thought that is added while its card is edited can be changed at once', async () => {
+  await render(<Host />);
+  await cardWith('Tea').getByText('Tea').dblClick();
+  await button('Add a thought').first().click();
+  await userEvent.keyboard('Milk{Control>}{Enter}{/Control}');
+  const thought = page.getByRole('textbox', { name: 'Edit 1' });
+  await thought.click();
+  await userEvent.keyboard('{End} and sugar');
+  await tab('All').click();
+  await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
+});
+
 const text = page.getByRole('textbox', { name: 'Content details' });
 
 /** Writes "Green tea" into the card, over the whole list where the list has columns. */

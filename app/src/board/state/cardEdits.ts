@@ -30,6 +30,24 @@ export function openCardForm(item: BoardItem): CardForm {
 }
 
 /**
+ * A thought that was added to the card after its form was opened has a field there, too. So it has to be
+ * in the form before somebody writes in it.
+ */
+export function addNewThoughts(
+  { opened, form }: { opened: CardForm; form: CardForm },
+  stored: readonly BoardThought[] = [],
+) {
+  const added = stored.filter(
+    (thought) => typeof thought.content === 'string' && !findThought(opened.thoughts, thought),
+  );
+  if (!added.length) return { opened, form };
+  return {
+    opened: { ...opened, thoughts: [...opened.thoughts, ...added] },
+    form: { ...form, thoughts: [...form.thoughts, ...added] },
+  };
+}
+
+/**
  * Puts into the card, as it is stored by now, what the user changed in the form since it was opened.
  * All else stays as another window may have left it, and in a text the words of both.
  */

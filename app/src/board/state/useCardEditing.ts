@@ -24,6 +24,7 @@ import {
   listenToCardDrafts,
 } from './cardDrafts';
 import {
+  addNewThoughts,
   applyCardForm,
   applyThought,
   type CardForm,
@@ -62,9 +63,11 @@ export function useCardEditing({
     show(next);
   };
   const change = (next: (form: CardForm) => Partial<CardForm>) => {
-    const { current } = latest;
-    if (!current) return;
-    const changed = { ...current, form: { ...current.form, ...next(current.form) } };
+    if (!latest.current) return;
+    const { item } = latest.current;
+    const stored = board.items.find(({ id }) => idEquals(id, item.id));
+    const { opened, form } = addNewThoughts(latest.current, stored?.thoughts);
+    const changed = { item, opened, form: { ...form, ...next(form) } };
     edit(changed);
     keepTypedForm(changed);
   };
