@@ -60,7 +60,7 @@ test('a video goes on where it was left, tells where it is, and changes its spee
 
   await rerender(player({ isPaused: true }));
   await expectPlayer('Video', { isPlaying: false });
-  expect(onPlayStateChange).toHaveBeenLastCalledWith(false);
+  await expect.poll(() => onPlayStateChange.mock.lastCall).toEqual([false]);
   await rerender(player({ isPaused: false }));
   await expectPlayer('Video');
   onProgress.mockClear();
@@ -89,7 +89,7 @@ test('a video that was paused when it moved stays paused, and one that cannot pl
   await expect
     .element(inside('Refused').getByRole('alert'))
     .toHaveTextContent("Can't play in app (Error 150)");
-  expect(onPlayStateChange.mock.calls).toEqual([[true], [false]]);
+  await expect.poll(() => onPlayStateChange.mock.calls).toEqual([[true], [false]]);
   await inside('Refused').getByRole('button', { name: 'Open in Browser' }).click();
   expect(openExternal).toHaveBeenCalledWith('https://www.youtube.com/watch?v=unavailable');
   await expectPlayer('Paused', { isPlaying: false });
