@@ -51,7 +51,7 @@ export const DashboardGridItem = memo(function DashboardGridItem({
       data-dashboard-card={id}
       inert={isMaximized}
       aria-hidden={isMaximized}
-      // What moves the cards comes late, and before it a drag would lead nowhere.
+      // The code that moves cards loads later. Until then a drag would do nothing.
       draggable={isLayoutEditing && onDragStart !== undefined && !tools.isResizing}
       onDragStart={(event) => {
         // A drag that started inside the module, for example of a task, must not move the card.

@@ -121,7 +121,7 @@ export function createReferenceEditor(element: HTMLElement) {
   /** Shows the caller's text, which is usually the one that the field has just reported. */
   function follow(next: Shown) {
     // While a word is being composed, the text isn't replaced, since that would break the composition.
-    // It is only emptied, when the caller has sent it.
+    // It is only emptied, once the caller has sent it.
     const isSent = !next.value && field.value && (postponed ?? shown).value;
     postponed = isComposing && !isSent ? next : null;
     if (postponed) return;

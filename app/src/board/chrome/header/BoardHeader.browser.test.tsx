@@ -115,7 +115,7 @@ test('Escape in the menu closes only the menu, but in the layout panel it also r
 test.each<[string, Partial<BoardHeaderProps>, string]>([
   ['some cards', { selectedItems: new Set([1]) }, 'Select All'],
   ['all cards', { selectedItems: new Set([1, 2, 3, 4, 5]) }, 'Deselect'],
-  ['none where there are none', { sortedItemsLength: 0 }, 'Select All'],
+  ['no cards of an empty tab', { sortedItemsLength: 0 }, 'Select All'],
 ])('while %s are selected', async (_which, header, label) => {
   const selectAll = vi.fn();
   await render(<TestBoard header={{ ...header, selectAll }} />);
