@@ -491,8 +491,10 @@ test('a tab that was scrolled far begins with its first cards when it comes back
   expect(shownTexts().length).toBe(20);
 });
 
-function LostFocus() {
-  window.dispatchEvent(new Event('blur'));
+function LeftWindow() {
+  for (const type of ['blur', 'focus', 'resize', 'visibilitychange', 'pagehide']) {
+    window.dispatchEvent(new Event(type));
+  }
   return null;
 }
 
@@ -503,7 +505,7 @@ test('an event of the window is heard also while the page is drawn', async () =>
   await rerender(
     <>
       <Host />
-      <LostFocus />
+      <LeftWindow />
     </>,
   );
   expect(fault).not.toHaveBeenCalled();

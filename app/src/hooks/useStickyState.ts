@@ -2,7 +2,6 @@ import {
   type SetStateAction,
   useCallback,
   useEffect,
-  useEffectEvent,
   useLayoutEffect,
   useRef,
   useState,
@@ -20,6 +19,7 @@ import {
   writeDefaultText,
   writeText,
 } from '../storage/storedText';
+import { useStableFunctions } from './useStableFunctions';
 
 /**
  * A setting or a small record that all windows share. For lists that several writers change at
@@ -46,49 +46,53 @@ export function useStickyState<Value>(
     });
   }, []);
 
-  /** Answers false when a change found no room. */
-  const save = useEffectEvent((write: typeof writeText): boolean => {
-    const before = stored.current;
-    // Damaged parts of the value are stored again as they were, until the user changes them.
-    const text = stringifyList(held.stored) ?? null;
-    if (before.key === key && before.text === text) return true;
-    stored.current = { key, text };
-    try {
-      write(key, text, storage, before.key === key ? before.text : undefined);
-      return true;
-    } catch (error) {
-      // The value stays on the screen. The next change tries to store it again, and so does a page that goes.
-      stored.current = before;
-      if (held.changedHere) reportLocalFailure(error);
-      return !held.changedHere;
-    }
-  });
-
-  const leave = useEffectEvent((event: Event) => {
-    if (held.changedHere && !save(writeText)) askBeforeLeaving(event);
-  });
-
-  /** Reads storage again. Returns whether the stored text had changed. */
-  const follow = useEffectEvent(() => {
-    const text = readText(key, storage);
-    if (text === stored.current.text) return false;
-    try {
-      const value: Value = text === null ? defaultValue : JSON.parse(text);
+  // No effect events: Firefox fires events of the window even during a render that reads page storage,
+  // and none can be called then.
+  const { save, leave, follow } = useStableFunctions({
+    /** Answers false when a change found no room. */
+    save(write: typeof writeText): boolean {
+      const before = stored.current;
+      // Damaged parts of the value are stored again as they were, until the user changes them.
+      const text = stringifyList(held.stored) ?? null;
+      if (before.key === key && before.text === text) return true;
       stored.current = { key, text };
-      hold({
-        value: readStored(key, value, defaultValue),
-        stored: value,
-        changedHere: false,
-      });
-    } catch (error) {
-      console.warn('Error parsing storage change', error);
-    }
-    return true;
+      try {
+        write(key, text, storage, before.key === key ? before.text : undefined);
+        return true;
+      } catch (error) {
+        // The value stays on the screen. The next change tries to store it again, and so does a page that goes.
+        stored.current = before;
+        if (held.changedHere) reportLocalFailure(error);
+        return !held.changedHere;
+      }
+    },
+
+    leave(event: Event) {
+      if (held.changedHere && !save(writeText)) askBeforeLeaving(event);
+    },
+
+    /** Reads storage again. Returns whether the stored text had changed. */
+    follow() {
+      const text = readText(key, storage);
+      if (text === stored.current.text) return false;
+      try {
+        const value: Value = text === null ? defaultValue : JSON.parse(text);
+        stored.current = { key, text };
+        hold({
+          value: readStored(key, value, defaultValue),
+          stored: value,
+          changedHere: false,
+        });
+      } catch (error) {
+        console.warn('Error parsing storage change', error);
+      }
+      return true;
+    },
   });
 
   useLayoutEffect(() => {
     if (held.changedHere) save(writeText);
-  }, [held]);
+  }, [held, save]);
 
   useLayoutEffect(() => {
     // Another window may have stored something since the first render read the key.
@@ -96,17 +100,16 @@ export function useStickyState<Value>(
     return listenToStorage((changed) => {
       if (changed === key) follow();
     }, storage);
-  }, [key, storage]);
+  }, [key, storage, save, follow]);
 
   useEffect(() => {
-    const hear = (event: Event) => leave(event);
-    window.addEventListener('beforeunload', hear);
-    window.addEventListener('pagehide', hear);
+    window.addEventListener('beforeunload', leave);
+    window.addEventListener('pagehide', leave);
     return () => {
-      window.removeEventListener('beforeunload', hear);
-      window.removeEventListener('pagehide', hear);
+      window.removeEventListener('beforeunload', leave);
+      window.removeEventListener('pagehide', leave);
     };
-  }, []);
+  }, [leave]);
 
   return [held.value, setValue] as const;
 }
