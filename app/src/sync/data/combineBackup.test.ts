@@ -133,3 +133,12 @@ test('a task that was put away or became a step is not brought back by a merge',
   expect(merged['nefo-tasks'].map(name)).toEqual(['Parent > Deleted']);
   expect(merged['nefo-archived-tasks'].map(name)).toHaveLength(1);
 });
+
+test('a step that became a task here keeps its later words when a merge brings its old task back', () => {
+  const merged = bring({ 'nefo-tasks': [task(7, 'Boil milk', -9)] }, 'merge');
+  expect(merged['nefo-tasks'].map(name).sort()).toEqual([
+    'Boil milk',
+    'Deleted',
+    'Tea > Find a cup',
+  ]);
+});

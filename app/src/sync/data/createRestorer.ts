@@ -72,6 +72,19 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
       : stampItem(Object(theirs), stampLast([ours, theirs].map(Object), 0, now));
   }
 
+  /** Dates the record, its place and its steps, since a merge compares each of them by itself. */
+  function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
+    const stampStep = (step: SyncedItem) =>
+      // It may stand here as a task, or as a step of another one.
+      mode === 'merge' && tasks.has(String(step.id)) ? step : stampItem(step, updatedAt);
+    return {
+      ...item,
+      updatedAt,
+      ...(item.orderUpdatedAt && { orderUpdatedAt: updatedAt }),
+      ...(Array.isArray(item.subtasks) && { subtasks: item.subtasks.map(stampStep) }),
+    };
+  }
+
   /** If other devices know the card as deleted, they accept it only with the stamp of a restored card. */
   function stampCard(
     card: BoardItem,
@@ -107,16 +120,4 @@ function stampLast(items: readonly SyncedItem[], deletedAt: number, now: number)
     .flat()
     .flatMap(({ updatedAt, orderUpdatedAt }) => [toTime(updatedAt), toTime(orderUpdatedAt)]);
   return stampAfter(Math.max(deletedAt, ...times), new Date(now).toISOString());
-}
-
-/** Dates the record, its place and its steps, since a merge compares each of them by itself. */
-function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
-  const steps =
-    Array.isArray(item.subtasks) && item.subtasks.map((step) => stampItem(step, updatedAt));
-  return {
-    ...item,
-    updatedAt,
-    ...(item.orderUpdatedAt && { orderUpdatedAt: updatedAt }),
-    ...(steps && { subtasks: steps }),
-  };
 }
