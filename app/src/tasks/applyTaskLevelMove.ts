@@ -21,8 +21,11 @@ export function applyTaskLevelMove(
     let { now } = move;
     const isSaved = setTasks(
       (stored) => {
-        const moved = flattenTasks(stored).find(({ id }) => idEquals(id, move.sourceId));
-        now = stampAfter(moved?.updatedAt, move.now);
+        // Later than all that is known of both, since each of them tells a merge of the move.
+        for (const { id, updatedAt } of flattenTasks(stored)) {
+          const isPart = idEquals(id, move.sourceId) || idEquals(id, move.parentId);
+          if (isPart) now = stampAfter(updatedAt, now);
+        }
         result = moveTaskLevel(stored, { ...move, now });
         return result.tasks;
       },
