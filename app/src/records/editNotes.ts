@@ -44,10 +44,15 @@ export const skipEdits = (name: string, value: unknown): unknown =>
 export function readEdits({ updatedAt, _edits }: NotedRecord) {
   const at = toTime(updatedAt);
   const notes: Partial<EditNotes> = _edits?.at === at ? _edits : { rest: at };
-  const fields = new Map(Object.entries(notes.fields ?? {}));
-  const rest = toTime(notes.rest);
+  const fields = new Map(
+    Object.entries(notes.fields ?? {}).map(([name, time]) => [name, readTime(time)]),
+  );
+  const rest = readTime(notes.rest);
   return { rest, fields, timeOf: (name: string): number => fields.get(name) ?? rest };
 }
+
+/** A damaged note must not keep its record from being merged: no date is later than this one. */
+const readTime = (time: unknown) => Math.min(toTime(time), 8.64e15);
 
 /** Notes what a change has made of a record. One without notes was changed as a whole. */
 export function noteEdits<Item extends NotedRecord>(

@@ -123,7 +123,9 @@ function settleLists(
     const [list = [], merged = []] = [lists[index], settled[index]];
     if (merged === list) return [];
     const kept = new Set(merged.map(({ id }) => id));
-    const left = list.filter(({ id }) => !kept.has(id)).map(({ id }) => [id, movedAt.get(id)]);
+    const left = list
+      .filter(({ id }) => !kept.has(id))
+      .map(({ id }) => [id, movedAt.get(String(id))]);
     return { key, merged: keepUnread(list, merged), left: Object.fromEntries(left) };
   });
 }

@@ -75,6 +75,15 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(...holding({ text: 'Milk', done: true, updatedAt: at(5) })),
   ],
   [
+    'damaged notes hold up nothing',
+    tasks({
+      ...tea,
+      _edits: { at: Date.parse(at(1)), rest: 'x', fields: { text: 9e99, home: {} } },
+    }),
+    tasks(edit(tea, 5, { done: true })),
+    tasks(...holding({ text: 'Tea', done: true })),
+  ],
+  [
     'steps that two devices added both stay, and a deleted one goes',
     tasks(edit(tea, 4, { subtasks: [two, three, { ...four, id: 5 }] })),
     tasks(edit(tea, 5, { subtasks: [three, four] })),

@@ -20,8 +20,8 @@ type Changes = Map<Task, Task | null>;
 export function settleMoves(
   lists: Lists,
   deleted: readonly Task[],
-): { lists: Lists; movedAt: ReadonlyMap<TaskId, string> } {
-  const movedAt = new Map<TaskId, string>();
+): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
+  const movedAt = new Map<string, string>();
   const outdated = flattenTasks(deleted);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, lists);
@@ -33,7 +33,7 @@ export function settleMoves(
     const [home, ...others] = standing.toSorted(compareHomes) as [Place, ...Place[]];
     const copies = others.filter((place) => isSameTask(place, home)).map(({ task }) => task);
     for (const copy of copies) changes.set(copy, null);
-    movedAt.set(home.task.id, new Date(getHomeTime(home.task)).toISOString());
+    movedAt.set(id, new Date(getHomeTime(home.task)).toISOString());
     const gone = outdated.filter((task) => String(task.id) === id && isSameTask({ task }, home));
     addEdits(changes, home.task, [...copies, ...gone]);
   }
