@@ -7,6 +7,14 @@ test.each([
   ['Call at 5 sharp', 'Call at 6 sharp', 'Call at 7 sharp', 'Call at 6 7 sharp'],
   ['Call Ada', 'Write to her', 'Call Ada and Mina', 'Write to her Call Ada and Mina'],
   ['Call Ada', 'Call Adam', 'Call Adam', 'Call Adam'],
+  ['Call Ada', 'Please call Ada today', 'Call Ada or Mina', 'Please call Ada today or Mina'],
+  [
+    'One day we paint the old kitchen',
+    'Soon we paint the old kitchen green',
+    'One day we paint the small kitchen',
+    'Soon we paint the small kitchen green',
+  ],
+  ['Tea\nMilk\nBread', 'Tea\nMilk\nBread\nJam', 'Green tea\nMilk', 'Green tea\nMilk\nBread\nJam'],
   ['买牛奶', '明天买牛奶', '买牛奶和面包', '明天买牛奶和面包'],
   ['Party 😀 now', 'Party 😃 now', 'Party 😀 now or never', 'Party 😃 now or never'],
 ])('"%s" that became "%s" there and "%s" here reads "%s"', (before, stored, typed, merged) => {

@@ -1,36 +1,75 @@
 /**
- * Merges both changes of a text that was edited in two places at once. If they changed the same words,
- * the words of both are kept, one after the other.
+ * Both changes of a text that was edited in two places at once. Where they meet, the words of both
+ * stay, one behind the other.
  */
 export function mergeTexts(before: string, stored: string, typed: string): string {
   if (stored === before || stored === typed) return typed;
   const words = splitWords(before);
-  const theirs = findChange(words, splitWords(stored));
-  const ours = findChange(words, splitWords(typed));
-  const join = (start: number, end?: number) => words.slice(start, end).join('');
+  const theirs = findWords(words, splitWords(stored));
+  const ours = findWords(words, splitWords(typed));
 
-  const [first, last] = theirs.start < ours.start ? [theirs, ours] : [ours, theirs];
-  if (first.end < last.start) {
-    const between = join(first.end, last.start);
-    return join(0, first.start) + first.text + between + last.text + join(last.end);
+  let merged = '';
+  let [from, theirFrom, ourFrom] = [0, 0, 0];
+  // The words that stand in all three texts divide them into pieces that are merged one by one.
+  for (let place = 0; place <= words.length; place++) {
+    const [their, our] = [theirs.places[place], ours.places[place]];
+    if (their === undefined || our === undefined) continue;
+    merged += mergePiece(
+      words.slice(from, place).join(''),
+      theirs.words.slice(theirFrom, their).join(''),
+      ours.words.slice(ourFrom, our).join(''),
+    );
+    merged += pickWord(merged, words[place], theirs.words[their], ours.words[our]);
+    [from, theirFrom, ourFrom] = [place + 1, their + 1, our + 1];
   }
-  const end = Math.max(theirs.end, ours.end);
-  const [one, other] = [theirs, ours].map(
-    (change) => join(first.start, change.start) + change.text + join(change.end, end),
-  );
-  return `${join(0, first.start)}${one?.trimEnd()} ${other?.trimStart()}${join(end)}`;
+  return merged;
 }
 
-/** Each Chinese character counts as a word, since there are no spaces between words. */
-const splitWords = (text: string) => text.match(/\s+|\p{sc=Han}|[^\s\p{sc=Han}]+/gu) ?? [];
+/** The same word may stand on another line there, or have been the first, without a blank in front of it. */
+function pickWord(merged: string, before = '', stored = '', typed = ''): string {
+  const [word, other] = stored === before ? [typed, stored] : [stored, typed];
+  return merged && !/^\s/.test(word) ? other : word;
+}
 
-/** The one range of words in which the texts differ. */
-function findChange(before: readonly string[], after: readonly string[]) {
-  const shorter = Math.min(before.length, after.length);
+function mergePiece(before: string, stored: string, typed: string): string {
+  if (stored === before || stored === typed) return typed;
+  if (typed === before || !typed) return stored;
+  return stored ? `${stored.trimEnd()} ${typed.trimStart()}` : typed;
+}
+
+/** Each with the blanks in front of it. Chinese has none between its words. */
+const splitWords = (text: string) => text.match(/\s*(?:\p{sc=Han}|[^\s\p{sc=Han}]+)|\s+$/gu) ?? [];
+
+/** More comparisons than this would hold up a press. */
+const MOST_PAIRS = 1_000_000;
+
+/** Where each word of the former text stands in the other one, as far as it does. The end is a place, too. */
+function findWords(before: readonly string[], words: readonly string[]) {
+  const isSame = (place: number, other: number) => before[place]?.trim() === words[other]?.trim();
+  const places: (number | undefined)[] = Array(before.length);
+  places.push(words.length);
   let start = 0;
-  while (start < shorter && before[start] === after[start]) start++;
-  let rest = 0;
-  while (rest < shorter - start && before.at(-1 - rest) === after.at(-1 - rest)) rest++;
-  const text = after.slice(start, after.length - rest).join('');
-  return { start, end: before.length - rest, text };
+  let [end, otherEnd] = [before.length, words.length];
+  for (; start < Math.min(end, otherEnd) && isSame(start, start); start++) places[start] = start;
+  while (end > start && otherEnd > start && isSame(end - 1, otherEnd - 1))
+    places[--end] = --otherEnd;
+
+  const [rows, columns] = [end - start, otherEnd - start];
+  if (rows * columns > MOST_PAIRS) return { words, places };
+  // How many words both have in common from a pair of places on.
+  const common = Array.from({ length: rows + 1 }, () => new Uint32Array(columns + 1));
+  const countAt = (row: number, column: number) => common[row]?.[column] ?? 0;
+  for (let row = rows - 1; row >= 0; row--) {
+    for (let column = columns - 1; column >= 0; column--) {
+      (common[row] as Uint32Array)[column] = isSame(start + row, start + column)
+        ? countAt(row + 1, column + 1) + 1
+        : Math.max(countAt(row + 1, column), countAt(row, column + 1));
+    }
+  }
+  for (let [row, column] = [0, 0]; row < rows && column < columns; ) {
+    if (isSame(start + row, start + column)) places[start + row++] = start + column++;
+    else if (countAt(row + 1, column) >= countAt(row, column + 1)) row++;
+    else column++;
+  }
+  return { words, places };
 }
