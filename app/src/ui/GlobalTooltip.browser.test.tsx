@@ -46,6 +46,16 @@ test('a title is shown after the pointer has rested for a second, inside the win
   expect(archive.element()).toHaveAttribute('title', 'Archive');
 });
 
+test('a tooltip goes as soon as its element has another title', async () => {
+  const archive = page.getByRole('button', { name: 'Archive' });
+  await archive.hover();
+  await passTime(1000);
+  await expect.element(tooltip()).toBeVisible();
+  archive.element().setAttribute('title', 'Archived');
+  await expect.element(tooltip()).not.toBeInTheDocument();
+  await expect.element(page.getByTitle('Archived')).toBeVisible();
+});
+
 test('the keyboard shows the title at once, and the element keeps its own description', async () => {
   const copy = page.getByRole('button', { name: 'Copy' });
   await userEvent.keyboard('{Tab}{Tab}');

@@ -87,6 +87,10 @@ function watchTitles(id: string, show: (tooltip: Tooltip | null) => void): () =>
     if (!titled || !text?.trim()) return;
     current = titled;
     borrowed = takeTitle(titled, null);
+    // A button may say something else by now, as that a sync has gone well after all.
+    const changes = new MutationObserver(hide);
+    changes.observe(titled, { attributeFilter: ['title'] });
+    borrowed.push(() => changes.disconnect());
     // The focus that comes with a press must not show the tooltip that the press has just hidden.
     if (pressed && event.type === 'focusin') return;
     timer = window.setTimeout(
