@@ -120,18 +120,21 @@ test.each<[ImportMode, Record<string, string[]>, object]>([
   expect(brought['nefo-desktop-notes-v1'][0].text).toBe(mode === 'merge' ? 'Coffee\n\nTea' : 'Tea');
 });
 
-test('a task that was put away or became a step is not brought back by a merge', () => {
-  const marks = { 'nefo-deleted-ids': { 'nefo-tasks': { 1: at(-9), 2: at(-9) } } };
+test.each<[string, SyncedStorageKey, object]>([
+  ['was put away', 'nefo-archived-tasks', { archivedAt: at(-9) }],
+  ['was cancelled and restored', 'nefo-tasks', { id: 9, previousTaskIds: ['1'] }],
+])('a merge brings no task back that %s, or became a step', (_what, key, fields) => {
+  const parent = task(3, 'Parent', -9, { subtasks: [task(2, 'Deleted', -9)] });
   const merged = bring(
     {
-      ...marks,
-      'nefo-tasks': [task(3, 'Parent', -9, { subtasks: [task(2, 'Deleted', -9)] })],
-      'nefo-archived-tasks': [task(1, 'Tea', -9, { archivedAt: at(-9) })],
+      'nefo-deleted-ids': { 'nefo-tasks': { 1: at(-9), 2: at(-9) } },
+      'nefo-tasks': [parent],
+      [key]: [...(key === 'nefo-tasks' ? [parent] : []), task(1, 'Coffee', -8, fields)],
     },
     'merge',
   );
-  expect(merged['nefo-tasks'].map(name)).toEqual(['Parent > Deleted']);
-  expect(merged['nefo-archived-tasks'].map(name)).toHaveLength(1);
+  const tasks = [...merged['nefo-tasks'], ...(merged['nefo-archived-tasks'] ?? [])];
+  expect(tasks.map(name).sort()).toEqual([expect.stringMatching(/^Coffee/), 'Parent > Deleted']);
 });
 
 test('a step that became a task here keeps its later words when a merge brings its old task back', () => {

@@ -1,5 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
+import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { ITEM_MERGED_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
@@ -104,11 +105,13 @@ const TAB_LIST_KEYS: readonly string[] = ['nefo-pasteboard-tabs', 'nefo-pasteboa
 const toItems = (list: unknown): readonly SyncedItem[] =>
   Array.isArray(list) ? list.filter(isRecord) : [];
 
-/** Finds all records and their steps by id. */
+/** Finds all records and their steps by id. A restored task is found by its former ids as well. */
 function collectItems(items: readonly SyncedItem[], found = new Map<string, SyncedItem[]>()) {
   for (const item of items) {
-    const id = String(item.id);
-    found.set(id, [...(found.get(id) ?? []), item]);
+    const { id, previousTaskIds, cancelledAt } = item as Task;
+    const formerIds = !cancelledAt && Array.isArray(previousTaskIds) ? previousTaskIds : [];
+    for (const name of [String(id), ...formerIds])
+      found.set(name, [...(found.get(name) ?? []), item]);
     collectItems(toItems(item.subtasks), found);
   }
   return found;
