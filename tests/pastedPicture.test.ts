@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openApplication } from './application';
 
-test('a pasted picture whose window closes before it is saved is there at the next start', async () => {
+test('a pasted picture whose window closes before it is saved is there at the next start, with its thought', async () => {
   const permissions = ['clipboard-read', 'clipboard-write'];
   const { openWindow } = await openApplication({ permissions });
   const first = await openWindow('/board');
@@ -22,9 +22,14 @@ test('a pasted picture whose window closes before it is saved is there at the ne
   await first.locator('img[src^="blob:"]').waitFor();
   const readBoard = () => localStorage.getItem('nefo-pasteboard') ?? '[]';
   expect(await first.evaluate(readBoard)).toBe('[]');
-  await first.close();
+  await first.getByRole('button', { name: 'Add a thought' }).click();
+  await first.keyboard.type('From the trip');
+  await first.keyboard.press('Control+Enter');
+  await first.close({ runBeforeUnload: true });
+  await expect.poll(() => first.isClosed()).toBe(true);
 
   const second = await openWindow('/board');
   await second.locator('img[src^="data:image/webp"]').waitFor();
+  await second.getByText('From the trip').waitFor();
   expect(JSON.parse(await second.evaluate(readBoard))).toHaveLength(1);
 });

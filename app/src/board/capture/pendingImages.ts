@@ -1,5 +1,7 @@
 import type { BoardItem } from '../../records/card/boardItem';
+import { readDraft, storeDraft } from '../../storage/drafts';
 import { holdLock } from '../../storage/holdLock';
+import { parseOr } from '../../storage/storedText';
 
 /** Names the cache that outlives a window with pictures on their way, and their locks. */
 const STORE = 'tavrin-pending-images';
@@ -14,7 +16,7 @@ export async function guardImage(card: BoardItem, file: File, store: () => Promi
     const keeping = keep(card, file).catch(console.warn);
     const isDone = await store();
     await keeping;
-    if (isDone) await drop(getAddress(card));
+    if (isDone) await drop(card);
   });
 }
 
@@ -30,11 +32,26 @@ export async function resumeImages(store: (card: BoardItem, file: File) => Promi
       getLockName(card),
       async () => {
         // Another window may have brought it home since.
-        if ((await cache.match(url)) && (await store(card, file))) await drop(url);
+        if ((await cache.match(url)) && (await store(card, file))) await drop(card);
       },
       { ifAvailable: true },
     );
   }
+}
+
+/**
+ * The card isn't stored before its picture is. What the user changes in it until then, such as a new
+ * thought, is kept as a draft.
+ */
+export function keepPendingCard({
+  content,
+  isUpload,
+  isImagePending,
+  imageLoadingStage,
+  ...changed
+}: BoardItem) {
+  if (isImagePending && changed.updatedAt)
+    storeDraft(getDraftKey(changed), JSON.stringify(changed));
 }
 
 async function keep(card: BoardItem, file: File) {
@@ -53,7 +70,11 @@ async function readKept(address: string) {
   const answer = await caches.match(address, { cacheName: STORE });
   if (!answer) return;
   const { headers } = answer;
-  const card: BoardItem = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
+  const pasted: BoardItem = JSON.parse(decodeURIComponent(headers.get('x-card') ?? ''));
+  const card: BoardItem = {
+    ...pasted,
+    ...parseOr<Partial<BoardItem>>(readDraft(getDraftKey(pasted)), {}),
+  };
   const options = {
     type: headers.get('content-type') ?? '',
     lastModified: Number(headers.get('x-modified')),
@@ -61,10 +82,13 @@ async function readKept(address: string) {
   return { card, file: new File([await answer.blob()], card.filename ?? '', options) };
 }
 
-async function drop(address: string) {
+async function drop(card: BoardItem) {
+  storeDraft(getDraftKey(card), null);
   const cache = await window.caches?.open(STORE);
-  await cache?.delete(address);
+  await cache?.delete(getAddress(card));
 }
+
+const getDraftKey = ({ id }: Pick<BoardItem, 'id'>) => `board-picture-draft:${id}`;
 
 const getLockName = ({ id }: BoardItem) => `${STORE}-${id}`;
 

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import { ARCHIVED_PARTITION_ID } from '../../records/card/boardArchive';
@@ -12,13 +12,13 @@ import type { StoredBoardState } from '../state/useStoredBoard';
 import { type Captured, isImageFile, isTextFile } from './capturedContent';
 import { copyCard } from './copyCard';
 import { createCapturedCard } from './createCapturedCard';
-import { guardImage, resumeImages } from './pendingImages';
+import { guardImage, keepPendingCard, resumeImages } from './pendingImages';
 import { storeImage } from './storeImage';
 import { useDrops } from './useDrops';
 import { usePastes } from './usePastes';
 
 type CaptureOptions = {
-  board: Pick<StoredBoardState, 'setItems' | 'activeTab' | 'isArchiveView'>;
+  board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab' | 'isArchiveView'>;
   /** The board as it is shown, in its card or large. */
   surfaceRef: RefObject<HTMLElement | null>;
   /** A preview takes nothing that is pasted or dropped beside it. */
@@ -49,7 +49,7 @@ const LONGEST_DRAFT = 100_000;
 
 /** How material gets onto the board, and leaves it again. */
 export function useCapture({
-  board: { setItems, activeTab, isArchiveView },
+  board: { items, setItems, activeTab, isArchiveView },
   surfaceRef,
   isPreview,
   isLayoutEditing,
@@ -155,6 +155,7 @@ export function useCapture({
     if (refused.length) keepText(refused.join('\n'));
   };
 
+  useLayoutEffect(() => items.forEach(keepPendingCard), [items]);
   const resume = useEffectEvent(() => {
     resumeImages((card, file) => keepImage(card, file, true)).catch(console.warn);
   });
