@@ -30,10 +30,6 @@ const holding = (fields: object) => [expect.objectContaining(fields)];
 const tea = task(1, 1, { text: 'Tea', done: false, subtasks: [task(2, 1), task(3, 1)] });
 const [two, three, four] = [task(2, 1), task(3, 1), task(4, 2, { order: 2 })];
 const archived = { archivedAt: at(5), createdAt: at(0) };
-const old = task(1, 1, { createdAt: at(0) });
-const cancelled = edit(edit(old, 4, { dueDate: at(9) }), 5, {
-  ...{ id: 9, previousTaskIds: ['1'], cancelledAt: at(5), cancelledFrom: 'nefo-tasks' },
-});
 const action = (id: number, done = false) => ({ id, title: `Action ${id}`, done });
 const menu = { id: 'm', title: 'A', items: [action(1), action(2)], updatedAt: at(1) };
 
@@ -176,21 +172,6 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     { 'nefo-archived-tasks': [task(1, 4, { createdAt: at(0) })], ...deleted('nefo-tasks', 1, 4) },
     tasks(task(1, 5, { createdAt: at(0), text: 'Tea' })),
     { 'nefo-archived-tasks': [], ...tasks(task(1, 5, { createdAt: at(0), text: 'Tea' })) },
-  ],
-  [
-    'a task that was cancelled, and renamed elsewhere after that, is no longer cancelled',
-    tasks(edit(old, 6, { text: 'Tea' })),
-    { 'nefo-cancelled-tasks': [cancelled], ...deleted('nefo-tasks', 1, 5) },
-    { 'nefo-cancelled-tasks': [], ...tasks(...holding({ id: 1, text: 'Tea', dueDate: at(9) })) },
-  ],
-  [
-    'a task that was cancelled and restored, and renamed elsewhere after that, stands once',
-    tasks(edit(old, 8, { text: 'Tea' })),
-    {
-      ...tasks(edit(cancelled, 7, { id: 11, previousTaskIds: ['1', '9'], cancelledAt: undefined })),
-      ...deleted('nefo-tasks', 1, 5),
-    },
-    tasks(...holding({ id: 11, text: 'Tea', dueDate: at(9) })),
   ],
   [
     'tasks stand as they were moved last, also one that was renamed after that',

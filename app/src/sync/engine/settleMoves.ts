@@ -18,11 +18,10 @@ type Changes = Map<Task, Task | null>;
  * merge has just deleted. Also answers when the tasks that had several copies were moved.
  */
 export function settleMoves(
-  planned: Lists,
+  lists: Lists,
   deleted: readonly Task[],
 ): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
   const movedAt = new Map<string, string>();
-  const lists = joinReturned(planned, movedAt);
   const outdated = flattenTasks(deleted);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, lists);
@@ -45,53 +44,6 @@ export function settleMoves(
   }
   const settled = changes.size ? lists.map((list) => applyChanges(list, changes)) : lists;
   return { lists: settled, movedAt };
-}
-
-/**
- * A task gets another id when it is cancelled, and again when it is restored. If it was changed later elsewhere,
- * or a backup brought it back, it stands under two of them. An open one stays, and of two open ones the newer.
- */
-function joinReturned(lists: Lists, movedAt: Map<string, string>): Lists {
-  const successors = new Map<string, Task>();
-  for (const task of lists.flat()) {
-    for (const id of task.previousTaskIds ?? []) {
-      const known = successors.get(id);
-      // Whoever takes a cancel back gives the task its old id again.
-      if (id !== String(task.id) && (!known || isNewer(task, known))) successors.set(id, task);
-    }
-  }
-  if (!successors.size) return lists;
-
-  const changes: Changes = new Map();
-  for (const former of lists.flat()) {
-    const successor = successors.get(String(former.id));
-    if (!successor || !isReturned(former, successor)) continue;
-    const [kept, gone] = successor.cancelledAt ? [former, successor] : [successor, former];
-    if ([kept, gone].some((task) => changes.get(task) === null)) continue;
-    addEdits(changes, kept, [changes.get(gone) ?? gone]);
-    changes.set(gone, null);
-    movedAt.set(String(gone.id), followAll([kept, gone]));
-  }
-  return changes.size ? lists.map((list) => applyChanges(list, changes)) : lists;
-}
-
-/** A cancel that stopped half-way has left the task as it was. */
-function isReturned(former: Task, successor: Task): boolean {
-  const [created, otherCreated] = [former, successor].map((task) => toTime(getItemCreatedAt(task)));
-  if (created !== otherCreated) return false;
-  return successor.cancelledAt
-    ? !former.cancelledAt && toTime(former.updatedAt) > getHomeTime(successor)
-    : isNewer(successor, former);
-}
-
-/** Two devices may have restored a task, one of them under its old id. */
-function isNewer(task: Task, other: Task): boolean {
-  const [ours, theirs] = [task, other].map(({ previousTaskIds = [] }) => previousTaskIds.length);
-  return (
-    (Number(!task.cancelledAt) - Number(!other.cancelledAt) ||
-      (ours ?? 0) - (theirs ?? 0) ||
-      Number(task.id) - Number(other.id)) > 0
-  );
 }
 
 /** Adds the ids that several records have. */
