@@ -12,7 +12,7 @@ async function addTask(page: Page, text: string) {
   await findTask(page, text).waitFor();
 }
 
-test('tasks reach the other device, also those that both devices add offline', async () => {
+test('tasks reach the other device, also what both devices add and change offline', async () => {
   const email = `${crypto.randomUUID()}@x.example`;
   const desk = await (await openApplication()).openWindow();
   await addTask(desk, 'Water the plants');
@@ -28,10 +28,19 @@ test('tasks reach the other device, also those that both devices add offline', a
   for (const page of [desk, phone]) await page.context().setOffline(true);
   await addTask(desk, 'Call Anna');
   await addTask(phone, 'Buy milk');
+  // One device changes the words of a task while the other one ticks it.
+  await desk.getByRole('button', { name: 'Water the plants' }).press('Enter');
+  await desk.getByRole('button', { name: 'Edit task' }).press('Enter');
+  await desk.getByRole('textbox', { name: 'Edit task' }).pressSequentially(' twice');
+  await desk.keyboard.press('Enter');
+  await findTask(phone, 'Water the plants').click();
   for (const page of [desk, phone]) await page.context().setOffline(false);
   // Both devices send their task by themselves. The first to send must then fetch the other's.
   await syncUntil(desk, 'Buy milk');
   await syncUntil(phone, 'Call Anna');
+  for (const page of [desk, phone]) {
+    await page.getByRole('checkbox', { name: 'Water the plants twice', checked: true }).waitFor();
+  }
 });
 
 const syncUntil = (page: Page, text: string) =>

@@ -54,6 +54,9 @@ export function readEdits({ updatedAt, _edits }: NotedRecord) {
 /** A damaged note must not keep its record from being merged: no date is later than this one. */
 const readTime = (time: unknown) => Math.min(toTime(time), 8.64e15);
 
+export const hasEdits = (before: object, item: object): boolean =>
+  findChanged(before, item).length > 0;
+
 /** Notes what a change has made of a record. One without notes was changed as a whole. */
 export function noteEdits<Item extends NotedRecord>(
   before: Item,

@@ -39,11 +39,14 @@ test('a task notes when each field was changed, and forgets that after 60 days',
     followStamps([known], [{ ...known, ...fields, updatedAt }], () => undefined)[0] as Task;
   const [madeAt, textAt, doneAt, dueAt] = [before, now, ahead, '2026-11-18T08:00:00.000Z'].map(
     (time) => Date.parse(time),
-  );
+  ) as [number, number, number, number];
   const renamed = change(task, { text: 'Coffee' }, now);
   expect(renamed._edits).toEqual({ at: textAt, rest: madeAt, fields: { text: textAt } });
   const done = change(renamed, { done: true, completedAt: ahead }, ahead);
   expect(done._edits?.fields).toEqual({ text: textAt, done: doneAt });
+  // Also in the same millisecond, a change is later than the one before it.
+  const again = change(done, { text: 'Tea' }, ahead);
+  expect(again).toMatchObject({ updatedAt: afterAhead, _edits: { fields: { text: doneAt + 1 } } });
   const planned = change(done, { dueDate: '2026-12-01' }, '2026-11-18T08:00:00.000Z');
   expect(planned._edits).toEqual({ at: dueAt, rest: doneAt, fields: { dueDate: dueAt } });
 });

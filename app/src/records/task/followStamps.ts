@@ -1,7 +1,7 @@
 import { stampAfter } from '../../utils/stampAfter';
 import { flattenTasks, taskIdentityKeys } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
-import { HOME, noteEdits, withNotes } from '../editNotes';
+import { HOME, hasEdits, noteEdits, withNotes } from '../editNotes';
 import type { Task } from './task';
 
 /** The time of a task in another list: later than its mark of deletion in the one that it left. */
@@ -62,7 +62,10 @@ function followStamp(before: Task, task: Task, findFormer?: FindFormer): Task {
   const isSame =
     times.updatedAt === updatedAt && times.orderUpdatedAt === orderUpdatedAt && steps === subtasks;
   const stamped = isSame ? task : { ...task, ...times, ...(task.subtasks && { subtasks: steps }) };
-  return findFormer ? noteEdits(before, stamped) : stamped;
+  if (!findFormer) return stamped;
+  const isSameMoment = stamped.updatedAt === before.updatedAt && hasEdits(before, stamped);
+  const next = isSameMoment ? new Date(toTime(before.updatedAt) + 1).toISOString() : undefined;
+  return noteEdits(before, next ? { ...stamped, updatedAt: next } : stamped);
 }
 
 /**
