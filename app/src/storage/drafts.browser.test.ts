@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { keepDrafts, readDraft, storeDraft } from './drafts';
 
 const KEY = 'nefo-brain-dump-input-draft';
@@ -27,4 +27,18 @@ test('what closed windows leave behind comes back once, and a page that loads ag
   sessionStorage.clear();
   expect(readDraft(KEY)).toBeNull();
   expect(localStorage.length).toBe(0);
+});
+
+test('the copy of a long draft goes soon after the draft was sent', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  keepDrafts();
+  const copies = () => Object.keys(localStorage);
+  storeDraft(KEY, 'Call Mina '.repeat(9000));
+  vi.advanceTimersByTime(2000);
+  expect(copies()).toEqual([expect.stringMatching(/^nefo-open-page-/)]);
+  storeDraft(KEY, 'Call Ada');
+  storeDraft(KEY, null);
+  vi.advanceTimersByTime(2000);
+  expect(copies()).toEqual([]);
 });

@@ -28,7 +28,7 @@ export function storeDraft(key: string, text: string | null) {
   } catch {
     // Without room for it, the draft lasts as long as the page.
   }
-  copySoon();
+  copySoon(text === null);
 }
 
 /** A closed tab takes its storage along, so each page that goes leaves a copy of its drafts. */
@@ -80,7 +80,7 @@ async function findCrashed() {
   if (crashed.size) for (const listener of listeners) listener();
 }
 
-let copySoon = () => {};
+let copySoon = (_isShorter = false) => {};
 /** A page that closes is hidden only after it has put its drafts aside. */
 let isGone = false;
 
@@ -94,18 +94,24 @@ function createCopier() {
     clearTimeout(timer);
     timer = undefined;
     if (isGone) return;
-    if (!isHeld) void holdLock(name, () => new Promise(() => {}));
-    isHeld = true;
     takeBack();
     putAside(name);
+    const { length } = readText(name) ?? '';
+    if (length && !isHeld) void holdLock(name, () => new Promise(() => {}));
+    isHeld ||= length > 0;
     // Browsers write to the disk the later the more they are given, and other changes wait there, too.
-    pause = Math.max(COPY_PAUSE_MS, readText(name)?.length ?? 0);
+    pause = Math.max(COPY_PAUSE_MS, length);
   };
   document.addEventListener('visibilitychange', () => {
     // A phone may end a page that is out of sight, and the page hears no more of it.
     if (document.hidden && timer !== undefined) copy();
   });
-  return () => {
+  return (isShorter = false) => {
+    if (isShorter) {
+      clearTimeout(timer);
+      timer = undefined;
+      pause = COPY_PAUSE_MS;
+    }
     timer ??= window.setTimeout(copy, pause);
   };
 }
