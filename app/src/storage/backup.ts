@@ -16,7 +16,7 @@ export const readBackup = () => snapshotStorage(localStorage, isBackupKey);
 
 /**
  * Stores what `combine` makes of a backup and the texts of this device, or throws and leaves everything as it
- * was. What the backup lacks stays, unless it is to overwrite.
+ * was. Keys that the backup lacks stay, unless `mode` is `overwrite`.
  */
 export async function restoreBackup(
   file: string,
@@ -36,7 +36,7 @@ export async function restoreBackup(
       ...gone.map((key) => [key, null] as const),
       ...restored,
       ...prepareTimer(backup.get('nefo-timer-custom-duration')),
-      // The next start of the sync engine asks for these two, and the dashboard for the last.
+      // The sync engine reads the first two of these at its next start, and the dashboard the last one.
       ['nefo-sync-paused', 'true'],
       ['nefo-import-overwrite-cloud', isOverwrite ? 'true' : null],
       ['nefo-import-success', 'true'],
@@ -82,28 +82,28 @@ const RUN_KEYS = [
   'nefo-timer-until-target',
 ];
 
-/** Being remembered is a matter between the user and this device. */
+/** Whether this browser remembers its user (`nefo-remember-me`) stays with the browser, like a focus run. */
 const isBackupKey = (key: string) =>
   key.startsWith('nefo-') &&
   key !== 'nefo-remember-me' &&
   !RUN_KEYS.includes(key) &&
   !isSyncInternalKey(key);
 
-/** Whoever has switched the usage statistics off here finds them off after every import. */
+/** An import never switches the usage statistics on again that were switched off on this device. */
 const isReplaceable = (key: string) =>
   isBackupKey(key) && !(key === 'nefo-send-stats' && readText(key) === 'false');
 
-/** All is read before anything is written. */
+/** Reads the whole backup before anything is stored, and throws if it is none. */
 function readTexts(file: string): Map<string, string> {
   const backup = parseOr<unknown>(file, null);
   if (!isRecord(backup)) throw new Error(INVALID_BACKUP);
   const keys = Object.keys(backup);
-  // Many a file holds a record, and only an empty one may be a backup without any of our keys.
+  // Another program's JSON file has none of our keys. An empty record may be the backup of an unused device.
   if (keys.length && !keys.some((key) => key.startsWith('nefo-'))) throw new Error(INVALID_BACKUP);
   return new Map(
     keys.filter(isReplaceable).map((key) => {
       const value = backup[key];
-      // Its readers cope with damaged records, but what is no list at all would hide every record.
+      // Screens cope with damaged records in a list. A value that is no list would hide every record.
       if (RECORD_LISTS.includes(key) && !isList(value)) throw new Error(INVALID_BACKUP);
       return [key, serializeStorageValue(key, value)];
     }),
@@ -113,7 +113,7 @@ function readTexts(file: string): Map<string, string> {
 const isList = (value: unknown) =>
   Array.isArray(typeof value === 'string' ? parseOr<unknown>(value, null) : value);
 
-/** Where no run goes on, the next one is as long as the backup's user last chose. */
+/** Unless a focus run goes on here, the next one takes as long as was last chosen in the backup. */
 function prepareTimer(minutes = ''): [key: string, text: string][] {
   const isIdle = ['nefo-timer-endtime', 'nefo-timer-paused-left'].every(
     (key) => parseOr<unknown>(readText(key), null) === null,

@@ -1,11 +1,14 @@
 type DatabaseOptions = {
   name: string;
   stores: readonly string[];
-  /** Begins the messages of its errors. */
+  /** The messages of its errors begin with this. */
   failure: string;
 };
 
-/** One of the browser's own databases. Its connection is made anew whenever it was closed. */
+/**
+ * Reads and writes a database of the browser (IndexedDB). If its connection was closed, the next call opens
+ * it again.
+ */
 export function createDatabase(
   { name, stores, failure }: DatabaseOptions,
   factory: IDBFactory | undefined = globalThis.indexedDB,
@@ -22,7 +25,7 @@ export function createDatabase(
     const request = ask(transaction.objectStore(store));
     return new Promise((resolve, reject) => {
       transaction.oncomplete = () => resolve(request.result);
-      // Each failure ends in an abort, and only then the transaction knows its error.
+      // Every failure aborts the transaction, and its `error` is set only then.
       transaction.onabort = () => reject(transaction.error ?? new Error(`${failure}_write_failed`));
     });
   };
@@ -39,7 +42,8 @@ export function createDatabase(
       request.onsuccess = () => {
         const database = request.result;
         database.onclose = forget;
-        // A newer version of the page, or a user who clears all data, waits for this.
+        // A newer version of the page can't open the database, and the user can't clear it, before it is
+        // closed here.
         database.onversionchange = () => {
           database.close();
           forget();

@@ -13,14 +13,15 @@ export function createJournal() {
       storeText(key, text, 'local', former);
       entries.push({ key, former });
     },
-    /** No screen of this window hears of a change that is taken back. */
+    /** Tells this window's screens. They never hear of a change that is taken back. */
     announce() {
       for (const { key } of entries) announceText(key);
     },
     takeBack() {
       let isComplete = true;
       for (const { key, former } of entries.reverse()) {
-        // The trash was written first, and keeps its copies when anything else stays changed.
+        // The trash was written first, so its turn comes last. If another key can't be put back, records may
+        // be missing there, and their copies stay in the trash.
         if (key === TRASH_KEY && !isComplete) return;
         try {
           storeText(key, former);

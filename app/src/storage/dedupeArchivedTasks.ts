@@ -27,7 +27,7 @@ export function dedupeArchivedTasks(tasks: Tasks): { tasks: Tasks; removedIds: T
   return { tasks: left, removedIds: [...removedIds].filter((id) => !leftIds.has(String(id))) };
 }
 
-/** Fills what the keeper lacks, and takes the latest of the times. */
+/** Adds what the kept task lacks from its copies, and takes the latest of their times. */
 export function mergeDuplicateTaskFields(keeper: Task, copies: Tasks): Task {
   const merged = new Map<string, unknown>(Object.entries(keeper));
   for (const [field, value] of copies.flatMap((copy) => Object.entries(copy))) {
@@ -46,7 +46,7 @@ function isBetter(field: string, value: unknown, kept: unknown): boolean {
 const TIMES = new Set(['updatedAt', 'completedAt', 'archivedAt']);
 
 function isFinished(task: Task): boolean {
-  // A task that was merged into another one by hand keeps its trace.
+  // A task that the user merged into another one stays in the archive as a trace of that.
   const isTrace = task?.mergedInto && task.mergeOperationId;
   return Boolean(task?.done || task?.archivedAt || task?.completedAt) && !isTrace;
 }

@@ -3,7 +3,7 @@ import { keepDrafts, readDraft, storeDraft } from './drafts';
 
 const KEY = 'nefo-brain-dump-input-draft';
 
-/** As the page and its tab go, and another tab begins. */
+/** Does what happens when a tab is closed and another one is opened. */
 function closeWindow(text: string) {
   storeDraft(KEY, text);
   window.dispatchEvent(new Event('pagehide'));
@@ -13,7 +13,7 @@ function closeWindow(text: string) {
   sessionStorage.clear();
 }
 
-test('what closed windows leave behind comes back once, and a page that loads again keeps its own', () => {
+test('drafts of closed windows come back once, and a page that loads again keeps its own', () => {
   keepDrafts();
   closeWindow('Call Mina');
   closeWindow('Ask Ada');

@@ -6,21 +6,27 @@ import { parseOr, readText } from './storedText';
 
 type Drafts = Record<string, string>;
 
-/** Begins the key of what somebody was still writing when a page closed. */
+/** A page that closes leaves its drafts under a key that begins with this. */
 const CLOSED = 'nefo-closed-page-';
-/** The same for an open page, in case it crashes. The page holds a lock of that name as long as it lives. */
+/**
+ * An open page keeps a copy of its drafts here, in case it crashes. As long as it lives, it holds a lock of
+ * the same name.
+ */
 const OPEN = 'nefo-open-page-';
 /** Tells the next page of the same tab under which key its drafts were put aside. */
 const LEFT = 'nefo-left-page';
 
 const COPY_PAUSE_MS = 2000;
 
-/** What is written but not sent yet belongs to its tab. A new one goes on with that of a closed tab. */
+/**
+ * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed
+ * one.
+ */
 export function readDraft(key: string): string | null {
   return readText(key, 'session') ?? takeOver(key);
 }
 
-/** Only its editor shows a draft, so no window needs to hear of it. Null forgets it. */
+/** Stores a draft, or forgets it for null. Only its own editor shows it, so no window is told. */
 export function storeDraft(key: string, text: string | null) {
   try {
     if (text === null) sessionStorage.removeItem(key);
@@ -31,7 +37,10 @@ export function storeDraft(key: string, text: string | null) {
   copySoon(text === null);
 }
 
-/** A closed tab takes its storage along, so each page that goes leaves a copy of its drafts. */
+/**
+ * The browser deletes a tab's storage when the tab is closed, so each page that closes leaves a copy of its
+ * drafts in the storage that all windows share.
+ */
 export function keepDrafts() {
   takeBack();
   window.addEventListener('pageshow', () => {
@@ -40,13 +49,14 @@ export function keepDrafts() {
   });
   window.addEventListener('pagehide', leaveDrafts);
   window.addEventListener('beforeunload', leaveDrafts);
-  // Without locks, as on pages without a secure origin, nobody could tell whether a page has crashed.
+  // Pages without a secure origin have no locks, and without these no other page could tell whether this one
+  // has crashed.
   if (!navigator.locks) return;
   copySoon = createCopier();
   void findCrashed();
 }
 
-/** Whoever adds to the drafts while the page goes calls this once more. */
+/** Runs when the page closes. An editor that stores a draft only then calls this once more. */
 export function leaveDrafts(event: Event) {
   isGone = event.type === 'pagehide';
   takeBack();
@@ -57,7 +67,9 @@ export function leaveDrafts(event: Event) {
   copySoon();
 }
 
-/** The browser asks the user. The desktop application would stay open and say nothing. */
+/**
+ * Lets the browser ask whether to leave the page. The desktop application would stay open without a question.
+ */
 export function askBeforeLeaving(event: Event) {
   if (!getDesktopBridge()) event.preventDefault();
 }
@@ -81,7 +93,10 @@ async function findCrashed() {
 }
 
 let copySoon = (_isShorter = false) => {};
-/** A page that closes is hidden only after it has put its drafts aside. */
+/**
+ * Set when the page closes and has put its drafts aside. The browser hides the page only after that, which
+ * must not start another copy.
+ */
 let isGone = false;
 
 function createCopier() {
@@ -99,11 +114,11 @@ function createCopier() {
     const { length } = readText(name) ?? '';
     if (length && !isHeld) void holdLock(name, () => new Promise(() => {}));
     isHeld ||= length > 0;
-    // Browsers write to the disk the later the more they are given, and other changes wait there, too.
+    // The more a page stores, the later the browser writes it to the disk, and other changes wait with it.
     pause = Math.max(COPY_PAUSE_MS, length);
   };
   document.addEventListener('visibilitychange', () => {
-    // A phone may end a page that is out of sight, and the page hears no more of it.
+    // A phone may end a hidden page without telling it.
     if (document.hidden && timer !== undefined) copy();
   });
   return (isShorter = false) => {
@@ -116,7 +131,7 @@ function createCopier() {
   };
 }
 
-/** Answers false when there is no room. */
+/** Copies this tab's drafts to the storage that all windows share. Answers false when there is no room. */
 function putAside(name = CLOSED + createUuid()): boolean {
   try {
     const drafts = Object.entries(sessionStorage).filter(([key]) => key.includes('draft'));
@@ -129,7 +144,10 @@ function putAside(name = CLOSED + createUuid()): boolean {
   }
 }
 
-/** The tab goes on, as after a reload, and has its drafts still. */
+/**
+ * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its
+ * drafts.
+ */
 function takeBack() {
   const name = readText(LEFT, 'session');
   if (name === null) return;

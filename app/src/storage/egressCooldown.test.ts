@@ -34,7 +34,7 @@ test.each<[string, unknown, seconds: number]>([
   expect(storage.texts.size).toBe(0);
 });
 
-test('nobody is held back for longer than that because a clock was three hours ahead', () => {
+test('a clock that was three hours ahead makes nobody wait longer', () => {
   const storage = createStorage();
   rememberEgressCooldown('me', LIMIT, storage, NOW + 3 * 3_600_000);
   expect(readEgressCooldown('me', storage, NOW)).toBeNull();

@@ -7,7 +7,7 @@ const DEFAULT_SECONDS = 60;
 /** What a caller gets in place of an answer while the account may transfer nothing. */
 type EgressCooldownError = { code: 'EGRESS_LIMIT'; status: 429; message: string; hint: string };
 
-/** Null when the account may transfer data. */
+/** The answer to give while the account may transfer nothing, or null when it may. */
 export function readEgressCooldown(
   scope: string | null | undefined,
   storage: QuietStorage = quietStorage,
@@ -32,7 +32,10 @@ export function readEgressCooldown(
   };
 }
 
-/** Keeps every window from asking again too soon. Errors of any other kind change nothing. */
+/**
+ * Notes how long the backend refuses transfers, so that no window asks again too soon. Other errors change
+ * nothing.
+ */
 export function rememberEgressCooldown(
   scope: string | null | undefined,
   error: unknown,

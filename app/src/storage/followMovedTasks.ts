@@ -7,12 +7,15 @@ import { writeStorageList } from './writeStorageList';
 
 const LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 
-/** All else may rightly be another thing where the task is now. */
+/**
+ * Only these fields are carried along: `done`, for instance, may rightly differ in the list to which the task
+ * was moved.
+ */
 const WORDS = ['text', 'subtasks', 'dueDate'];
 
 /**
- * This window may move a task just when somebody has written into it in another one, and before it has
- * heard of that. The words follow the task to where it is now, by its id.
+ * This window may move a task, say to the archive, before it hears what another window has just written into
+ * it. These words are written into the task where it stands now.
  */
 export function followMovedTasks(missed: readonly [id: string, changes: Notes][]) {
   const written = missed

@@ -3,22 +3,25 @@ import { createUuid } from '../utils/createUuid';
 import { quietStorage } from './quietStorage';
 import { readText } from './storedText';
 
-/** Changes whenever the device is cleared, also for tabs that slept or were closed meanwhile. */
+/**
+ * Holds a new id each time the device is cleared. A tab that slept or was closed then finds out by its own
+ * copy of the old id.
+ */
 const CLEARED_KEY = 'tavrin-cleared';
 
 /**
- * All that stays when the device passes to another account: nothing here tells who used it before. Every
- * other key goes, also one that is yet to come.
+ * The only keys that stay when the device passes to another account: nothing in them tells who used it
+ * before. Every other key is removed, also one that is added to the code later.
  */
 const KEPT_KEYS = [
   'nefo-language',
   'nefo-darkmode-v3',
   'nefo-shortcuts-v4',
-  // Who uses it now.
+  // The account that uses the device now.
   'nefo-sync-owner',
   'nefo-remember-me',
   'tavrin-session',
-  // What pages and the desktop application know of the storage itself.
+  // By these, tabs and the desktop application recognise the storage itself.
   CLEARED_KEY,
   'tavrin-storage-mark',
 ];
@@ -26,13 +29,14 @@ const KEPT_KEYS = [
 export const isOfFormerUser = (key: string) => !KEPT_KEYS.includes(key);
 
 /**
- * What a tab keeps from before the device was cleared, such as half a sentence, is somebody else's. To be
- * called before any screen reads its drafts.
+ * Empties a tab that still holds texts of the former user, such as half a sentence, because it slept or was
+ * closed when the device was cleared. To be called before any screen reads its drafts.
  */
 export function forgetFormerUser() {
   const isOutdated = () => readText(CLEARED_KEY) !== readText(CLEARED_KEY, 'session');
   if (isOutdated()) emptyTab();
-  // The screens hold texts of their own. A page that the browser kept for the way back has heard nothing.
+  // Screens still hold such texts in memory, so the page is loaded anew. A page that the browser kept for its
+  // back button has heard no event, and looks when it is shown again.
   const look = () => isOutdated() && location.reload();
   window.addEventListener('storage', ({ key }) => key === CLEARED_KEY && look());
   window.addEventListener('pageshow', ({ persisted }) => persisted && look());
@@ -46,8 +50,8 @@ function emptyTab() {
 }
 
 /**
- * Removes whatever had no room in page storage, such as pictures, downloads and thoughts that wait for the
- * desktop application, and lets other windows start anew.
+ * Removes what is stored outside page storage, such as pictures, downloads and thoughts that wait in the
+ * desktop application, and makes other windows load anew.
  */
 export async function clearRest() {
   const clearing = [clearCaches(), clearDatabases(), getDesktopBridge()?.quickAddForget?.()];
@@ -58,13 +62,13 @@ export async function clearRest() {
   await new Promise((resolve) => setTimeout(resolve, FAREWELL_MS));
 }
 
-/** By then, no other window writes any more, or puts back what two have written at once. */
+/** Time for other windows to load anew, so that none of them writes or restores a text of the former user. */
 const FAREWELL_MS = 1000;
 
 const isOurs = (name = '') => name.startsWith('tavrin-');
 
 async function clearCaches() {
-  // Pages without a secure origin have none.
+  // Pages without a secure origin have no caches.
   const names = (await window.caches?.keys()) ?? [];
   await Promise.all(names.filter(isOurs).map((name) => window.caches.delete(name)));
 }
@@ -74,7 +78,9 @@ async function clearDatabases() {
   await Promise.all(databases.map(({ name }) => isOurs(name) && deleteDatabase(name)));
 }
 
-/** Settles as well where another window does not let go of it: then it goes as soon as that one does. */
+/**
+ * Settles also while another window still uses the database. The browser deletes it once that window lets go.
+ */
 const deleteDatabase = (name = '') =>
   new Promise((resolve) => {
     const request = indexedDB.deleteDatabase(name);

@@ -1,8 +1,8 @@
 import { readText } from './storedText';
 
 /**
- * A device that never had an account has nobody to merge with, and notes nothing for that. After an import, the
- * owner of the data is known only from the next sync on.
+ * Whether this device's records may have to be merged with another device's. Without an account, they need no
+ * notes for that. An import removes the owner until the next sync, but sets `nefo-sync-paused`.
  */
 export const hasAccount = (): boolean =>
   ['nefo-sync-owner', 'nefo-sync-paused'].some((key) => readText(key) !== null);

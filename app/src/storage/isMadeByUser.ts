@@ -13,14 +13,14 @@ export function isMadeByUser(key: string, stored: unknown): boolean {
   if (!PREFILLED_KEYS.includes(key)) return true;
   return [value].flat().some((record) => {
     const { id, updatedAt } = Object(record);
-    // Records that the user has just added may have no time yet, but their names tell them.
+    // Records that the user has just added may have no time yet, but their ids begin like this.
     return Number(parseStoredDate(updatedAt)) > 0 || /^(thought|layout|custom)-/.test(id);
   });
 }
 
 /**
- * Whether so long a text can only hold what the user has made. Reading thousands of records to find that out
- * would hold up the page.
+ * Whether the text is so long that only the user can have made it. Reading thousands of records to find that
+ * out would hold up the page.
  */
 export const isLongList = (key: string, text: string | null): boolean =>
   text !== null && text.length > 10_000 && MADE_KEYS.includes(key) && !PREFILLED_KEYS.includes(key);
@@ -33,7 +33,7 @@ const MADE_KEYS = [
   TRASH_KEY,
 ];
 
-/** Pages store these when they start, and what they store carries no time of a change. */
+/** Pages store defaults under these keys when they start. Such records carry no time of a change. */
 const PREFILLED_KEYS = [
   'nefo-layout',
   'nefo-saved-layouts',

@@ -16,7 +16,7 @@ import { moveToTrash, TRASH_KEY } from './trash';
 import { writeStorageList } from './writeStorageList';
 
 beforeAll(keepChanges);
-// As when another window clears the storage: what was changed before then is over.
+// As if another window had cleared the storage: this one forgets the changes of the test before.
 beforeEach(() => void window.dispatchEvent(new StorageEvent('storage')));
 
 type Entry = { id: number };
@@ -41,7 +41,7 @@ async function changeMap() {
   await act(() => result.current[1]((cards) => ({ ...cards, a: { cells: [2] } })));
 }
 
-/** As the desktop application does from outside the page, without the former text. */
+/** Writes like the desktop application, from outside the page and without telling the former text. */
 async function changeFromOutside() {
   await renderHook(() => useAsyncStickyState<readonly Entry[]>([], TASKS));
   const newValue = '[{"id":1,"done":true},{"id":2}]';
@@ -76,7 +76,7 @@ test.each<[string, Record<string, unknown>, () => unknown]>([
   const changed = readAll();
   expect(changed).not.toEqual(before);
 
-  // The other window had not heard of it yet.
+  // The other window had not heard of the change yet, and writes what it still knew.
   storeAll(openSecondWindow().localStorage, before);
   expect(readAll()).toEqual(before);
   await expect.poll(readAll).toEqual(changed);
@@ -131,7 +131,7 @@ test.each<[string, string, () => void, object, PartChange[]]>([
   },
 );
 
-test('a change is looked after for longer where windows hear of each other late', async () => {
+test('a change is remembered for longer where windows hear of each other late', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const [otherWindow, thisOne] = [0, 1].map(() => new BroadcastChannel('tavrin-changes'));
@@ -155,7 +155,7 @@ test('an import is not taken back', async () => {
   expect(localStorage.getItem(TASKS)).toBe('[]');
 });
 
-test('who finds no room to put a change back says so once', async () => {
+test('a change that cannot be put back on a full storage is reported once', async () => {
   const report = vi.fn();
   window.addEventListener('nefo-sync-toast', report);
   onTestFinished(() => window.removeEventListener('nefo-sync-toast', report));

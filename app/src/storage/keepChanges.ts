@@ -18,11 +18,11 @@ import { readText, writeText } from './storedText';
 type News = { key: string; at: string; changes: readonly PartChange[] };
 type Kept = { notes: Notes; timer?: ReturnType<typeof setTimeout> };
 
-/** By then, each window has what the others have stored. */
+/** After this pause, each window sees what the others have stored. */
 const REST_MS = 200;
 /** Older changes are forgotten, so that two windows can't correct each other for ever. */
 const KEEP_MS = 5000;
-/** Where windows hear of each other late, each change is looked after for longer. */
+/** Where windows hear of each other late, changes are remembered for so many times the delay. */
 const KEEP_PER_DELAY = 10;
 const MINUTE_MS = 60_000;
 
@@ -37,7 +37,7 @@ export function keepChanges() {
   const windowName = createUuid();
   const keys = new Map<string, Kept>();
   let latest = 0;
-  /** How long news took to come here. No later one took longer than an earlier one. */
+  /** How long news took to come here. Each entry took longer than all news after it. */
   let delays: { ms: number; heardAt: number }[] = [];
 
   channel.addEventListener('message', ({ data }: MessageEvent<News>) => {
@@ -47,15 +47,16 @@ export function keepChanges() {
   window.addEventListener('local-storage', ({ key, oldValue, newValue }) => {
     if (key === IMPORT_KEY) keys.clear();
     if (!key || oldValue === newValue) return;
-    // Who writes from outside the page may not tell what stood there before, or there was nothing.
+    // A program that writes from outside the page may not tell the former text, and a new key has none.
     tell(key, oldValue ?? getLastText(key) ?? null, newValue);
   });
   window.addEventListener('storage', ({ key }) => {
-    // Nobody tells what an import changes, or what is gone with all the rest.
+    // An import and a clearing of the whole storage tell no single changes, and nothing may be put back after
+    // them.
     if (key === null || key === IMPORT_KEY) keys.clear();
     else if (keys.has(key)) waitForRest(key);
   });
-  // A page that the browser keeps for the way back hears nothing meanwhile.
+  // A page that the browser keeps for its back button hears nothing meanwhile.
   window.addEventListener('pagehide', () => keys.clear());
 
   function tell(key: string, oldText: string | null, newText: string | null) {
@@ -86,7 +87,7 @@ export function keepChanges() {
   function waitForRest(key: string): Kept {
     const kept: Kept = keys.get(key) ?? { notes: new Map() };
     keys.set(key, kept);
-    // What has been looked after must not turn back what nobody tells of.
+    // Old notes must not undo an unannounced change, such as a default that a page stores.
     if (!kept.timer) forgetOldChanges(kept.notes);
     clearTimeout(kept.timer);
     kept.timer = setTimeout(putBack, REST_MS * (1 + Math.random()), key);
@@ -109,9 +110,9 @@ export function keepChanges() {
     forgetOldChanges(kept.notes);
     try {
       if (restored && restored !== stored) {
-        // The others wait for this text instead of writing the same.
+        // On this news, the other windows wait for the text instead of writing the same.
         channel?.postMessage({ key, at: createStamp(), changes: [] });
-        // It is no change of this window's.
+        // Given as its own basis, the text doesn't count as a change by this window.
         const text = stringifyWithParts(key, restored);
         writeText(key, text, 'local', text);
       }
@@ -123,7 +124,7 @@ export function keepChanges() {
   }
 }
 
-/** Some browsers have none for a page that another site embeds. */
+/** Some browsers give no channel to a page that another site embeds. */
 function openChannel(): BroadcastChannel | null {
   try {
     return new BroadcastChannel('tavrin-changes');

@@ -1,4 +1,5 @@
-// Runs inline at the head of the web site's pages, whose texts are Chinese until their end is there.
+// Runs inline at the head of the web site's pages. Their texts are Chinese, so for an English reader they are
+// hidden until `textsBeforePaint.js` has replaced them.
 (() => {
   /** @type {string | null} */
   let language = null;

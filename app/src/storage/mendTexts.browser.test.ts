@@ -9,7 +9,7 @@ const read = (key: string) => localStorage.getItem(key);
 const never = new Promise(() => {});
 const tea = '{"id":1,"text":"Tea"}';
 
-test('what was complete before a cut stays, a setting begins anew, and all the rest is in every backup', () => {
+test('records before the damage stay, settings begin anew, and what cannot be read is in every backup', () => {
   const texts = {
     'nefo-tasks': `[${tea},{"id":2,"te`,
     'nefo-trash-bin': `[{"content":${tea}},{"con`,
@@ -22,7 +22,7 @@ test('what was complete before a cut stays, a setting begins anew, and all the r
   localStorage.setItem('nefo-archived-tasks', `[${tea}]`);
   localStorage.setItem('nefo-language', 'en');
   mendTexts(never);
-  // Another window may not have heard of it yet.
+  // As another window may write that has not heard of the mending yet.
   localStorage.setItem('nefo-tasks', texts['nefo-tasks']);
   mendTexts(never);
   expect(readBackup()).toEqual({

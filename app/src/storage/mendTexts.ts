@@ -6,23 +6,25 @@ import { guards, parseOr, readText, writeDefaultText, writeText } from './stored
 import { isSyncedKey } from './syncKeys';
 import { forgetSynced } from './userChanges';
 
-/** Before the key of a damaged text, this names the list of all that could not be read there. */
+/** What could not be read of a damaged text is listed under this prefix and the text's own key. */
 export const DAMAGED = 'nefo-damaged-';
 export type DamagedKey = `${typeof DAMAGED}${string}`;
 
 export const isDamagedKey = (key: string): key is DamagedKey => key.startsWith(DAMAGED);
 export const listDamagedKeys = () => listKeys().filter(isDamagedKey);
 
-/** What is no JSON, what sync or the page can do without, and what was put aside here. */
+/**
+ * Keys that are left alone: their texts are no JSON, can be lost without harm, or are such lists themselves.
+ */
 const OTHERS = /^(?!nefo-)|^nefo-(damaged-|language$|last-sync$|link-metadata$|sync-|vault-)/;
 
-/** In characters. Reading more would hold up the first screen. */
+/** In characters. Reading longer texts would hold up the first screen. */
 const LONG = 50_000;
 
 /**
- * A lost power supply can leave half a text in storage. Of a list, every complete record before the damage
- * stays; all else begins anew. What could not be read is kept under a key of its own. To be called before
- * any screen reads storage: long texts that look whole are read only later, or before their first change.
+ * A power cut can leave half a text in storage. Of a list, every complete record before the damage stays; all
+ * else begins anew. What could not be read is kept under a key of its own. To be called before any screen
+ * reads storage: long texts that look whole are read only later, or before their first change.
  */
 export async function mendTexts(later: Promise<unknown>) {
   for (const key of listKeys()) {
@@ -62,7 +64,10 @@ function tryToMend(key: string) {
   }
 }
 
-/** Answers whether the text was damaged. Where there is no room for its rest, it throws, and the text stays. */
+/**
+ * Answers whether the text was damaged. If there is no room to keep what can't be read, it throws, and the
+ * text stays as it was.
+ */
 function mendText(key: string): boolean {
   const text = readText(key);
   guards.delete(key);
@@ -80,7 +85,7 @@ function mendText(key: string): boolean {
   return true;
 }
 
-/** Two windows may find the same damage. */
+/** Two windows may find the same damage, but its rest is kept only once. */
 function keepRest(key: string, rest: string) {
   const text = readText(key);
   const kept = text === null ? [] : [parseOr<unknown>(text, text)].flat();

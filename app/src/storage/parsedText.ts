@@ -6,13 +6,13 @@ import { BOARD_KEY, stampRewrites } from '../utils/boardSync';
 
 type Parsed = {
   text: string;
-  /** What the screens see. */
+  /** The records that screens can read. */
   value: unknown;
-  /** What the text says, also where no screen can read it. */
+  /** All that the text holds, with records that no screen can read. */
   stored: unknown;
 };
 
-/** The two newest texts of each key: whoever looks for what was changed needs both. */
+/** The two newest texts of each key, since it takes both to find out what was changed. */
 const shared = new Map<string, Parsed[]>();
 
 /** Reads a long list once for all screens that show it. Throws for a text that is no JSON. */
@@ -25,10 +25,10 @@ export function parseUnread(key: string, text: string): unknown {
   return parse(key, text).stored;
 }
 
-/** What this page last knew under the key. */
+/** The newest text under the key that this page has read or written. */
 export const getLastText = (key: string) => shared.get(key)?.[0]?.text;
 
-/** Spares the other screens the parsing of what this one has just written. */
+/** Remembers what was just written, so that no other screen has to parse it. */
 export function shareParsed(key: string, text: string, value: unknown) {
   const stored = Array.isArray(value) ? toStoredEntries(value) : value;
   remember(key, { text, value, stored });
@@ -42,7 +42,10 @@ function parse(key: string, text: string): Parsed {
   return remember(key, { text, value, stored });
 }
 
-/** Only here both the cards before and after another writer's change are known. */
+/**
+ * Dates what other programs have changed on the board's cards. Only here are the cards known as they were
+ * before.
+ */
 function withRewritesStamped(key: string, value: unknown): unknown {
   const [newest] = shared.get(key) ?? [];
   if (key !== BOARD_KEY || !newest) return value;

@@ -1,8 +1,8 @@
 import { addTombstones, getIds, stampDeletion } from './tombstones';
 
 /**
- * For a list that is stored without its records already: on a full storage, that makes the room for the
- * note. Where there is none even so, they are gone all the same.
+ * Notes that these records were deleted. The list must be stored without them already, which makes room for
+ * the note on a full storage. If there is none even so, the records are gone all the same.
  */
 export function rememberDeletion(storageKey: string, records: unknown) {
   const deleted = Array.isArray(records) ? records.map(Object) : [];

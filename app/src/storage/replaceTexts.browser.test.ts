@@ -13,25 +13,28 @@ test.each([
   [3, before, 'done'],
   [5, before, 'done'],
   [6, after, null],
-])('a window that closes after %i writes leaves no half', async (arrived, texts, mark) => {
-  Object.assign(localStorage, before);
-  // The browser keeps only those writes of a closing window that have already left it.
-  let writes = 0;
-  const spies = (['setItem', 'removeItem'] as const).map((name) => {
-    const write = Storage.prototype[name] as (...args: string[]) => void;
-    return vi.spyOn(Storage.prototype, name).mockImplementation(function (
-      this: Storage,
-      ...args: string[]
-    ) {
-      if (writes++ < arrived) write.apply(this, args);
+])(
+  'a window that closes after %i writes leaves either all old texts or all new ones',
+  async (arrived, texts, mark) => {
+    Object.assign(localStorage, before);
+    // The browser keeps only those writes of a closing window that have already left it.
+    let writes = 0;
+    const spies = (['setItem', 'removeItem'] as const).map((name) => {
+      const write = Storage.prototype[name] as (...args: string[]) => void;
+      return vi.spyOn(Storage.prototype, name).mockImplementation(function (
+        this: Storage,
+        ...args: string[]
+      ) {
+        if (writes++ < arrived) write.apply(this, args);
+      });
     });
-  });
-  await replaceTexts(new Map(Object.entries({ ...after, c: null })));
-  for (const spy of spies) spy.mockRestore();
+    await replaceTexts(new Map(Object.entries({ ...after, c: null })));
+    for (const spy of spies) spy.mockRestore();
 
-  undoBrokenReplacements();
-  // Once all is put back, the page is loaded anew.
-  await expect.poll(() => localStorage.getItem('tavrin-import')).toBe(mark);
-  localStorage.removeItem('tavrin-import');
-  expect({ ...localStorage }).toEqual(texts);
-});
+    undoBrokenReplacements();
+    // Once all is put back, the page is loaded anew.
+    await expect.poll(() => localStorage.getItem('tavrin-import')).toBe(mark);
+    localStorage.removeItem('tavrin-import');
+    expect({ ...localStorage }).toEqual(texts);
+  },
+);

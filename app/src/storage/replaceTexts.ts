@@ -20,14 +20,16 @@ const ARRIVAL_MS = 10_000;
 export function replaceTexts(next: Texts): Promise<void> {
   return holdLock(IMPORT_KEY, async () => {
     const id = createUuid();
-    // Where the browser has no room for them, the texts are safe from all but a window that closes.
+    // Without room for this copy, the old texts can still be put back after an error, but not after a window
+    // that closes half-way.
     await writeJournal(id, readTexts(next)).catch(console.warn);
     const before = readTexts(next);
     try {
-      // What was changed right before must not be put back over the new texts.
+      // On this event, windows forget the changes that they would else put back over the new texts.
       writeText(IMPORT_KEY, id);
       storeTexts(before, next);
-      // A window that closes now may still lose its last writes, so the next one drops the journal.
+      // If this window closes now, its last writes may be lost. So the journal stays until another page has
+      // looked.
       localStorage.setItem(IMPORT_KEY, DONE);
     } catch (error) {
       storeTexts(next, before);
@@ -40,7 +42,7 @@ export function replaceTexts(next: Texts): Promise<void> {
 /** Puts everything back that a window had begun to replace when it closed. */
 export function undoBrokenReplacements() {
   settleReplacement();
-  // By then, all that another window has written is here.
+  // After this pause, all that another window has written has arrived here.
   listenToStorage((key) => {
     if (key === IMPORT_KEY) setTimeout(settleReplacement, ARRIVAL_MS);
   });
@@ -48,7 +50,7 @@ export function undoBrokenReplacements() {
 
 async function settleReplacement() {
   if (readText(IMPORT_KEY) === null) return;
-  // A window that is still at it keeps the lock.
+  // A window that is still replacing texts holds the lock.
   await holdLock(IMPORT_KEY, undoReplacement, { ifAvailable: true });
 }
 
@@ -56,7 +58,7 @@ async function undoReplacement() {
   const id = localStorage.getItem(IMPORT_KEY);
   if (id === null) return;
   if (id === DONE) return dropJournal();
-  // What cannot be read now must not come back later, over newer work.
+  // If the old texts can't be read now, they are given up: later, they would replace newer work.
   const before = await readJournal(id).catch(console.warn);
   if (before) storeTexts(readTexts(before), before);
   localStorage.setItem(IMPORT_KEY, DONE);
@@ -66,7 +68,7 @@ async function undoReplacement() {
 const readTexts = (texts: Texts): Texts =>
   new Map([...texts.keys()].map((key) => [key, localStorage.getItem(key)]));
 
-/** What shrinks goes first, so that there is never less room than before or after. */
+/** Stores texts that shrink first, so that storage is never fuller than before or afterwards. */
 function storeTexts(old: Texts, next: Texts) {
   const growth = (key: string) => (next.get(key)?.length ?? 0) - (old.get(key)?.length ?? 0);
   for (const key of [...next.keys()].sort((a, b) => growth(a) - growth(b))) {
@@ -77,7 +79,7 @@ function storeTexts(old: Texts, next: Texts) {
   }
 }
 
-/** Page storage has no room for the old texts beside the new ones. */
+/** Keeps the old texts in a cache, since page storage has no room for them beside the new ones. */
 async function writeJournal(id: string, texts: Texts) {
   const journal = await caches.open(IMPORT_KEY);
   await journal.put(getAddress(id), new Response(JSON.stringify([...texts])));
@@ -90,9 +92,9 @@ async function readJournal(id: string): Promise<Texts | undefined> {
 
 function dropJournal() {
   localStorage.removeItem(IMPORT_KEY);
-  // Pages without a secure origin have no caches either.
+  // Pages without a secure origin have no caches.
   window.caches?.delete(IMPORT_KEY);
 }
 
-/** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */
+/** A cache takes only web addresses, even on a page from a file. This one is never requested. */
 const getAddress = (id: string) => `https://tavrin.invalid/${id}`;

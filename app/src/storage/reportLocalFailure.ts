@@ -6,12 +6,12 @@ export type SyncToastDetail = {
   kind: 'success' | 'error' | 'no_change' | 'signed_out';
   direction?: 'pull' | 'push';
   count?: number;
-  /** What was carried, by area. */
+  /** What was transferred, by area. */
   categories?: readonly { id: string; count: number }[];
   reason?: string;
-  /** The change could not be saved on this device. */
+  /** Set when a change could not be saved on this device. */
   scope?: 'local';
-  /** It could not, because there is no room left. */
+  /** Whether it could not be saved because storage is full. */
   isFull?: boolean;
 };
 
@@ -21,7 +21,7 @@ declare global {
   }
 }
 
-/** A list with one more change takes less. */
+/** In characters. Storage with less room counts as full: one more change may not fit. */
 const CHANGE_ROOM = 4096;
 
 let caught: unknown[] | null = null;
@@ -50,6 +50,6 @@ export function catchLocalFailures<Result>(act: () => Result) {
   }
 }
 
-/** Who has only a code for what went wrong does not know of the room. */
+/** An error that is only a code does not tell whether there was room, so that is tried out. */
 export const isStorageFull = (error: unknown): boolean =>
   isLackOfRoom(error) || (typeof error === 'string' && !hasRoom(CHANGE_ROOM));

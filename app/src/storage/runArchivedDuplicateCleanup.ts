@@ -14,7 +14,9 @@ type Cleanup = {
   now?: string;
 };
 
-/** Runs until it has once found copies in the archive and removed them. */
+/**
+ * Removes copies of finished tasks from the archive. Once it has found and removed some, it never runs again.
+ */
 export function runArchivedDuplicateCleanup({
   archivedTasks,
   setArchivedTasks,
@@ -38,7 +40,7 @@ export function runArchivedDuplicateCleanup({
     addTombstones('nefo-archived-tasks', cleaned.removedIds, stampDeletion(archivedTasks, now));
     writeText(MIGRATIONS_KEY, JSON.stringify({ ...migrations, [FLAG]: now }));
   } catch (error) {
-    // Copies that a merge brings back are removed by the next run.
+    // Without these notes, a merge may bring the copies back. The next run removes them.
     reportLocalFailure(error);
   }
   return { didRun: true, ...cleaned };

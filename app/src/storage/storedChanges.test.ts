@@ -29,11 +29,15 @@ test.each([
   ['the place of what came after a new order', ['1a 2b > 2b 1a', '2b 1a > 2b 1a 3c'], '2b 1a 3c'],
   ['two records of one millisecond', ['1t > na 1t', '1t > nb 1t'], 'n1000b na 1t'],
   [
-    'what windows do next with such records',
+    'later changes to such records',
     ['1t > na 1t', '1t > nb 1t', '1t > nc 1t', 'nb 1t > nx 1t', 'nc 1t > 1t'],
     'n1000x na 1t',
   ],
-  ['what came with one that is gone again', ['1t > na 1t', '1t > nb 1t', 'nb 1t > 1t'], 'na 1t'],
+  [
+    'a record whose twin of the same millisecond is gone again',
+    ['1t > na 1t', '1t > nb 1t', 'nb 1t > 1t'],
+    'na 1t',
+  ],
   [
     'what is left of an id that a damaged list held twice',
     ['1a 1b 2c > 1b 2c', '1b 2c > 1b 2x'],
@@ -78,15 +82,17 @@ test.each<[string, object, object[], object]>([
   for (const restored of merged) expect(restored).toEqual(expected);
 });
 
-/** What becomes of the list, whichever text stays in storage and in whatever order the news come. */
+/**
+ * The list as each window restores it, whichever text stays in storage and in whatever order the news come.
+ */
 function restoreAfter(writes: [from: object, to: object][]): object[] {
   const news = writes.map(([from, to], index) => ({
     changes: findChanges(from, to, NOW),
     at: `${NOW}.000 ${index}`,
-    // Who starts from what another write has stored goes on in its window.
+    // A write that starts from the text of an earlier one comes from the same window.
     window: writes.findIndex(([, stored], place) => isSame(stored, from) || place === index),
   }));
-  // Only the news of one window come in their order.
+  // Only news of the same window arrive in order.
   return [news, news.toSorted((one, other) => other.window - one.window)].flatMap((order) => {
     const notes: Notes = new Map();
     for (const { changes, at } of order) noteChanges(notes, changes, at);

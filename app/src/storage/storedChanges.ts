@@ -13,9 +13,9 @@ export type PartChange = {
   /** What has changed inside. */
   inside?: readonly PartChange[];
   isThere?: boolean;
-  /** The part before an added one. */
+  /** The id of the part before an added one. The first part has none. */
   after?: string;
-  /** The former text of a record so new that another window may have given its id, too. */
+  /** The former text of a record so new that another window may have given its id to another record. */
   was?: string;
 };
 
@@ -33,12 +33,15 @@ type Note = {
 /** The latest that was heard of each part, by its id. */
 export type Notes = Map<string, Note>;
 
-/** No entry of a list has this id. Its note tells their order. */
+/** The id under which the order of a list is noted. No entry has it. */
 const ORDER = '';
 
-/** New records are named after the time, and for as long another window may take the same name. */
+/**
+ * The id of a new record is its time in milliseconds. For so long, another window may give the same id to
+ * another record.
+ */
 const NEW_MS = 5000;
-/** By then, no other window has named anything after that time yet. */
+/** Is added to the later of two equal ids, since no window has reached that time yet. */
 const ID_STEP = 1000;
 
 /** What one write changed inside a list or a record. */
@@ -72,7 +75,7 @@ export function findChanges(before: object, after: object, now: number): PartCha
   return changes;
 }
 
-/** A press changes one record of thousands, and only that one needs a look, with the one before it. */
+/** A press changes one record of thousands. Only that one has to be compared, with the one before it. */
 function cutEqualEnds(before: object, after: object): [object, object] {
   if (!Array.isArray(before) || !Array.isArray(after)) return [before, after];
   const shorter = Math.min(before.length, after.length);
@@ -84,7 +87,7 @@ function cutEqualEnds(before: object, after: object): [object, object] {
   return [before.slice(first, before.length - end), after.slice(first, after.length - end)];
 }
 
-/** The news of several windows may come in any order. */
+/** Notes what a window has changed. The news of several windows may come in any order. */
 export function noteChanges(notes: Notes, changes: readonly PartChange[], at: Stamp) {
   for (const change of changes) noteChange(notes, findTwin(notes, change), at);
 }
@@ -130,11 +133,14 @@ const createNote = (): Note => ({
   heardAt: '',
 });
 
-/** What a part should hold, for one that was added. */
+/** The text of an added part, with all that was changed in it since. */
 const readNote = (note: Note): string | undefined =>
   note.text && stringifyEntry(restorePart(JSON.parse(note.text), note, ''));
 
-/** A window may go on with its own new record before it has heard that the id is another one's. */
+/**
+ * Finds the record that a change is meant for. A window may change its own new record before it hears that
+ * the record got another id, because another window had taken the same.
+ */
 function findTwin(notes: Notes, change: PartChange): PartChange {
   if (change.was === undefined) return change;
   for (let twin = change, note = notes.get(twin.id); note; note = notes.get(twin.id)) {
@@ -150,7 +156,10 @@ function withNextId({ id, text, was, ...change }: PartChange): PartChange {
   return { ...change, id: String(next), text: rename(text), was: rename(was) };
 }
 
-/** What was changed in parts that `mover` has taken away since. Each change is answered only once. */
+/**
+ * The changes to parts that the window `mover` has removed, perhaps to put them elsewhere. Each change is
+ * answered only once.
+ */
 export function takeMissed(notes: Notes, mover: string): [id: string, changes: Notes][] {
   return [...notes].flatMap(([id, note]) => {
     const { inside, isThere, thereAt } = note;
@@ -179,7 +188,7 @@ export function restoreChanges<Value extends object>(
   const restored = parts.flatMap((part): Part[] => {
     const [id, value] = part;
     const note = notes.get(id);
-    // Nobody can tell which of two entries with one id was meant.
+    // If two entries have one id, it is unknown which of them was meant.
     if (!note || doubled.has(id)) return [part];
     if (note.isThere === false && note.thereAt > since) return [];
     const next = restorePart(value, note, since);
@@ -207,11 +216,11 @@ function restorePart(value: unknown, { text, textAt, inside }: Note, since: Stam
   const isNewer = text !== undefined && textAt > since;
   const base = isNewer && text !== stringifyEntry(value) ? JSON.parse(text) : value;
   const next = isObject(base) ? restoreChanges(base, inside, isNewer ? textAt : since) : base;
-  // The members may only stand in another order.
+  // If only the order of the members differs, the value stays as it is.
   return hasSameParts(value, next) && !findChanges(value, next, 0).length ? value : next;
 }
 
-/** What was added since then keeps its place. */
+/** Sorts the parts as they were last sorted. Parts that were added since then keep their places. */
 function restoreOrder(parts: Part[], notes: Notes, since: Stamp): Part[] {
   const { text, textAt = '' } = notes.get(ORDER) ?? {};
   if (!text || textAt <= since) return parts;

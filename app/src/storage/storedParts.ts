@@ -4,7 +4,10 @@ import { isRecord } from '../utils/isRecord';
 import { parseUnread } from './parsedText';
 import { DELETED_IDS_KEY } from './tombstones';
 
-/** Records whose members are changed one by one. Those of others, as of a timer's run, belong together. */
+/**
+ * Keys whose records windows change member by member. The members of other records, such as a timer's run,
+ * belong together.
+ */
 const MAPS = new Set([
   'nefo-brain-dump-page-names',
   'nefo-cycle',
@@ -33,10 +36,13 @@ export function readWithParts(key: string, text: string | null): object | null {
 export const stringifyWithParts = (key: string, value: object): string =>
   stringifyList(key === DELETED_IDS_KEY ? splitMaps(value) : value);
 
-/** No key of page storage and no id holds this character. */
+/** Separates the key of a list from an id. Neither of them holds this character. */
 const BETWEEN = '\0';
 
-/** A list without deletions has no map, so two windows would take each other's first one for all. */
+/**
+ * Joins the deletions of all lists into one record. Each list has a map of its own, but only from its first
+ * deletion on: if two windows made the first ones at once, one map would replace the other.
+ */
 const joinMaps = perObject((maps: object) =>
   Object.fromEntries(
     Object.entries(maps).flatMap(([name, map]) =>

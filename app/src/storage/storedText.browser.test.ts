@@ -15,7 +15,7 @@ test.each<[string, () => unknown]>([
     'a backup',
     () => restoreBackup(JSON.stringify({ 'nefo-tasks': [LONG] }), 'merge', (backup) => backup),
   ],
-])('%s that finds no room gets that of the titles of links', async (_what, write) => {
+])('%s that finds no room takes the place of the titles of links', async (_what, write) => {
   const heard: unknown[] = [];
   onTestFinished(listenToStorage((key) => heard.push(key)));
   openSecondWindow().addEventListener('storage', ({ key }) => heard.push(`there: ${key}`));
@@ -28,7 +28,7 @@ test.each<[string, () => unknown]>([
   await expect.poll(() => heard).toContain(`there: ${LINKS}`);
 });
 
-test('no other failure costs the titles of links', () => {
+test('the titles of links stay when storing fails for another reason', () => {
   localStorage.setItem(LINKS, '{}');
   const refusal = new DOMException('No storage for this page', 'SecurityError');
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

@@ -34,14 +34,20 @@ export function writeText(
   announceText(key, area);
 }
 
-/** What a page stores when it starts is nobody's change: it must not win over another device's choice. */
+/**
+ * Stores a default when a page starts. It doesn't count as a change, which would win over another device's
+ * choice.
+ */
 export const writeDefaultText = (key: string, text: string | null, area?: StorageAreaName) =>
   writeText(key, text, area, text);
 
-/** What has to happen before the text of a key may be replaced. It throws where that must not be. */
+/** Functions that run before the text of their key is replaced. They throw if it must not be replaced. */
 export const guards = new Map<string, () => void>();
 
-/** Tells nobody yet: the caller announces the text once all that belongs to it is stored. */
+/**
+ * Stores a text like `writeText`, but without the announcement: the caller makes it once all that belongs to
+ * the text is stored.
+ */
 export function storeText(
   key: string,
   text: string | null,
@@ -53,7 +59,7 @@ export function storeText(
   if (text === null) storage().removeItem(key);
   else putText(storage(), key, text);
   const oldText = unannounced.has(key) ? unannounced.get(key) : basis;
-  // It may have been taken back.
+  // Back at the text that was last announced, there is nothing to tell.
   if (oldText === text) unannounced.delete(key);
   else if (!unannounced.has(key)) unannounced.set(key, basis);
 }
@@ -61,9 +67,10 @@ export function storeText(
 /** The browser's storage event reaches only the other windows, so this one is told here. */
 export function announceText(key: string, area: StorageAreaName = 'local') {
   const { event, storage, unannounced } = AREAS[area];
-  // The browser hands on storage's own copy of a long text as it is, but copies any other.
+  // Read back from storage, because the browser hands on storage's own copy of a long text as it is, but
+  // copies any other.
   const newValue = storage().getItem(key);
-  // Null would stand for a writer who does not tell.
+  // Null would mean that the writer doesn't know the former text.
   const oldValue = (unannounced.has(key) ? unannounced.get(key) : newValue) ?? '';
   unannounced.delete(key);
   window.dispatchEvent(
@@ -71,7 +78,7 @@ export function announceText(key: string, area: StorageAreaName = 'local') {
   );
 }
 
-/** Tells of every window's writes. The key is null when the whole storage was cleared. */
+/** Calls back for the writes of every window. The key is null when the whole storage was cleared. */
 export function listenToStorage(
   onChange: (key: string | null) => void,
   area: StorageAreaName = 'local',
@@ -95,7 +102,7 @@ declare global {
   }
 }
 
-/** With the texts as they were before a write of which no window has been told yet. */
+/** `unannounced` holds, by key, the former texts of writes that were not announced yet. */
 const AREAS = {
   local: {
     event: 'local-storage',

@@ -1,5 +1,5 @@
-// Runs inline at the end of the web site's pages: who reads English never sees their Chinese texts.
-// The head has already hidden them, since a page may be painted while the rest of it is on its way.
+// Runs inline at the end of the web site's pages, and replaces their Chinese texts for an English reader. The
+// head has already hidden them, since a page may be painted while the rest of it is on its way.
 (() => {
   const page = document.documentElement;
   if (page.dataset.translating === undefined) return;

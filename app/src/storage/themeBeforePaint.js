@@ -1,6 +1,6 @@
 // Runs inline at the head of every page, so that no page is ever painted in the wrong theme.
 (() => {
-  // A site that embeds a module says in which theme.
+  // A site that embeds a module gives the theme in the address.
   const isEmbedded = location.pathname.startsWith('/embed/');
   let mode = isEmbedded && new URLSearchParams(location.search).get('theme');
   try {

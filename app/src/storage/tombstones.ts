@@ -14,7 +14,7 @@ export function readTombstones(): TombstoneMap {
   return parseTombstones(readText(DELETED_IDS_KEY));
 }
 
-/** As it is stored: a damaged map may have held ids that nobody knows any more. */
+/** The tombstones as they are stored, or null for a damaged text, whose ids are unknown. */
 export function readDeletedMetadata(): unknown {
   return parseOr<unknown>(readText(DELETED_IDS_KEY) ?? '{}', null);
 }
@@ -29,7 +29,7 @@ export function writeTombstones(map: TombstoneMap) {
   writeText(DELETED_IDS_KEY, stringifyList(map));
 }
 
-/** A merge cannot bring these records back. */
+/** Notes that these records were deleted, so that no merge brings them back. */
 export function addTombstones(
   storageKey: string,
   ids: readonly (Id | null | undefined)[],

@@ -11,7 +11,7 @@ let isSyncWriting = false;
  */
 export const stampUserChanges = () => listenToUserChanges(stampSyncMeta);
 
-/** Tells of what was changed in this window. */
+/** Calls back for each synced value that the user changes in this window. */
 export function listenToUserChanges(onChange: (key: SyncedStorageKey) => void): () => void {
   const hear = ({ key, oldValue, newValue }: StorageEvent) => {
     // A default that a page stores has no other old text; a removed value has an empty new one.
@@ -30,7 +30,7 @@ export function listenToOtherWindows(onChange: (key: SyncedStorageKey) => void):
   return () => window.removeEventListener('storage', hear);
 }
 
-/** What came from another device is no change of this one's. */
+/** Stores a value that came from another device. It doesn't count as a change by this one. */
 export function writeSyncedText(key: string, text: string | null) {
   isSyncWriting = true;
   try {
@@ -41,8 +41,9 @@ export function writeSyncedText(key: string, text: string | null) {
 }
 
 /**
- * Part of a value was lost here. As if this device had never seen the account's data, its next sync downloads
- * all of it before anything is sent, and what is missing here does not count as deleted.
+ * To be called when part of a value was lost on this device. Its next sync then treats the device as one that
+ * has never seen the account's data: it downloads everything before it sends anything, and what is missing
+ * here does not count as deleted.
  */
 export function forgetSynced(key: SyncedStorageKey) {
   writeText('nefo-sync-remote-updated-at', null);

@@ -54,7 +54,7 @@ test('a deleted card goes to the trash and comes back for every device', async (
   expect(restoreBoardItemFromTrash(1)).toBe(false);
 });
 
-test('what an outside writer has changed keeps its own time when the card is changed here', () => {
+test('a field that another program has changed keeps that time when the card is changed here', () => {
   setStoredItems(() => [card(1)]);
   const [tea] = readStoredItems() as [BoardItem];
   const updatedAt = Date.now() + 60_000;
@@ -122,7 +122,7 @@ test.each([
   expect(announced).toEqual([]);
 });
 
-test('the trash keeps its copies when something else cannot be put back', () => {
+test('the trash keeps its copies when another key cannot be put back', () => {
   onTestFinished(() => void vi.restoreAllMocks());
   store(BOARD_KEY, [card(1, { partition: 'Tea' })]);
   store(TABS, ['Tea']);

@@ -22,21 +22,24 @@ const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] 
 export type TabListKey = (typeof TAB_LIST_KEYS)[number];
 
 export type BoardChange = {
-  /** Runs on the stored cards and again on the setter's, which may include images on their way in. */
+  /**
+   * Runs on the stored cards, and again on those of the setter, among which may be pictures that aren't
+   * stored yet.
+   */
   updateItems: (items: readonly BoardItem[]) => BoardItem[];
   setItems: SetBoardItems;
   updatePartitions?: (key: TabListKey, names: string[], items: readonly BoardItem[]) => string[];
   /** Cards that are restored even when they are still on the board. */
   restoreIds?: readonly BoardItemId[];
-  /** What leaves the board is not in the trash afterwards. */
+  /** Removed cards don't go into the trash. */
   isForGood?: boolean;
   notifyError?: boolean;
   history?: boolean;
 };
 
 /**
- * Changes the cards together with the trash, the tombstones and the tab lists, or nothing at all.
- * Answers the cards that went into the trash.
+ * Changes the cards together with the trash, the tombstones and the tab lists, or nothing at all. Answers the
+ * cards that left the board.
  */
 export function commitBoardChange({
   updateItems,
@@ -128,7 +131,7 @@ function withTombstones(
   return { ...lists, [BOARD_KEY]: deleted.length ? Object.fromEntries(deleted) : undefined };
 }
 
-/** Other devices may still hold the tombstone, so the restore has to be later than that. */
+/** Dates the restored card later than its deletion, whose tombstone other devices may still hold. */
 function restoreCard(
   card: BoardItem,
   former: BoardItem | undefined,

@@ -31,7 +31,7 @@ export function restoreBoardItemFromTrash(id: BoardItemId): boolean {
     // Where storage is full, the board can only grow once the trash has shrunk.
     journal.write(TRASH_KEY, keepUnread(trash, others));
   } catch {
-    // A copy in the trash does a card no harm that is back.
+    // The card's copy stays in the trash, which does no harm once the card is back.
     return isBack;
   }
   if (!isBack && !putBack()) {

@@ -16,7 +16,7 @@ export function readStoredItems(): readonly BoardItem[] {
   return text === null ? [] : (parseShared(BOARD_KEY, text) as BoardItem[]);
 }
 
-/** The setter for those who change the board without showing it. Throws when nothing could be stored. */
+/** For code that changes the board without showing it. Throws when nothing could be stored. */
 export const setStoredItems: SetBoardItems = (update) => {
   writeStorageList(BOARD_KEY, update(readStoredItems()));
   return true;

@@ -7,11 +7,11 @@ import type { SetBoardItems } from './storedItems';
 export type Deletion = {
   setItems: SetBoardItems;
   ids?: readonly BoardItemId[];
-  /** Spares a chosen card that has changed since. */
+  /** Answers false for a chosen card that must stay, because it has changed meanwhile. */
   matches?: (item: BoardItem) => boolean;
-  /** Deletes this tab and chooses its cards instead. */
+  /** Deletes this tab. Its cards are chosen in place of `ids`. */
   partition?: string;
-  /** Else the cards stay and only leave their tab. */
+  /** If false, the chosen cards stay on the board and only leave their tab. */
   deleteContents?: boolean;
   isForGood?: boolean;
   notifyError?: boolean;
@@ -38,7 +38,7 @@ export function trashBoardItems({
     notifyError,
     updateItems(current) {
       const found = current.filter(isChosen);
-      // Where storage is full, they have left the board before it is written.
+      // On a full storage, the cards have left the stored board before this runs again, and none is found.
       if (found.length) items = found;
       if (deleteContents) return current.filter((item) => !isChosen(item));
       return current.map((item) =>
@@ -51,6 +51,6 @@ export function trashBoardItems({
       ? (_key, names) => names.filter((name) => name !== partition)
       : undefined,
   });
-  // A picture on its way in is in no trash, and could not come back from one.
+  // A picture that wasn't stored yet did not go into the trash, so it can't be restored.
   return { ok, items: ok ? items.filter(({ isImagePending }) => !isImagePending) : [] };
 }
