@@ -9,7 +9,7 @@ import {
   SYNCED_STORAGE_KEYS,
   type SyncedStorageKey,
 } from '../../storage/syncKeys';
-import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
+import { DELETED_IDS_KEY, getIds, type TombstoneMap } from '../../storage/tombstones';
 import { parseTrash, TRASH_KEY } from '../../storage/trash';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
@@ -79,7 +79,7 @@ export async function mergeNews(
     merged[META_KEY] = keepTimes(merged, remote, unsentKeys);
     await pause();
 
-    const changed = await writeChanged(merged, local, texts, pause);
+    const changed = await writeChanged(merged, local, pause);
     const hasChanges = [...changed.keys()].some((key) => key !== META_KEY);
     if (merged[BOARD_RECOVERY_KEY]) changed.set(TRASH_KEY, writeTrash(trash, merged));
     changed.set('nefo-sync-owner', userId);
@@ -201,12 +201,7 @@ function nameCards(merged: unknown, local: SyncedValues, remote: SyncedValues, l
 }
 
 /** The texts of all values that are not as they were. */
-async function writeChanged(
-  merged: Values,
-  local: SyncedValues,
-  former: SyncedTexts,
-  pause: Pause,
-) {
+async function writeChanged(merged: Values, local: SyncedValues, pause: Pause) {
   const texts = new Map<SyncedStorageKey, string | null>();
   for (const key of SYNCED_STORAGE_KEYS) {
     if (!(key in merged)) continue;
@@ -216,11 +211,14 @@ async function writeChanged(
     texts.set(key, value === null ? null : stringifyList(value));
     await pause();
   }
-  // A record that moves to another list is there before it goes from its old one, should the page crash.
-  const growth = (key: SyncedStorageKey) =>
-    (texts.get(key)?.length ?? 0) - (textOf(former, key)?.length ?? 0);
-  const entries = [...texts].sort(([one], [other]) => growth(other) - growth(one));
-  return new Map<string, string | null>(entries);
+  // Should the page crash in between, a record that moves is in its new list before it goes from the old one.
+  const loses = (key: SyncedStorageKey) => {
+    const kept = new Set(getIds(merged[key]));
+    return Number(getIds(local[key]).some((id) => !kept.has(id)));
+  };
+  return new Map<string, string | null>(
+    [...texts].sort(([one], [other]) => loses(one) - loses(other)),
+  );
 }
 
 export function writeTrash(text: string | null, merged: SyncedValues): string | null {
