@@ -12,7 +12,7 @@ type AccountStatusProps = {
   obstacle?: ReactNode;
 };
 
-/** Who is signed in, and whether this device's data goes along. */
+/** Shows who is signed in, and whether this device's data is synchronised. */
 export function AccountStatus({ user, obstacle }: AccountStatusProps) {
   const { t, i18n } = useTranslation();
   const {

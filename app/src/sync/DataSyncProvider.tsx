@@ -19,7 +19,7 @@ export type DataSyncProviderProps = {
   testRef?: Parameters<typeof useSyncEngine>[0]['testRef'];
 };
 
-/** Keeps the signed-in user's data in step with the cloud, and takes the screens' wishes. */
+/** Synchronises the signed-in user's data, and gives the screens the state and the commands of the sync. */
 export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
   const { user } = useAuth();
   const [isSyncEnabled, setIsSyncEnabled] = useState(readSwitch);
@@ -66,11 +66,11 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
     },
     async clearLocalSyncData() {
       await engine.clearLocalSyncData();
-      // The screens still hold some of it.
+      // The screens still hold some of the data in memory.
       location.reload();
     },
     async resolveSyncDecision(choice) {
-      // Whoever answers wants the account's data.
+      // Either answer asks for the account's data, so sync is switched on.
       if (!isSyncEnabled) flushSync(commands.toggleSyncEnabled);
       return engine.resolveSyncDecision(choice);
     },
@@ -108,12 +108,12 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
   return <DataSyncContext value={value}>{children}</DataSyncContext>;
 }
 
-/** Whoever signs out waits no longer than this for their last changes. */
+/** Signing out waits no longer than this for the last changes to be sent. */
 const LONGEST_FAREWELL_MS = 5000;
 
 const UNDECIDED = { success: false } as const;
 
 const readSwitch = () => parseOr<unknown>(readText(SWITCH_KEY), true) !== false;
 
-/** A button may hand on its event, which says nothing. */
+/** A button may pass its event in place of options. */
 const toOptions = (given?: object) => (given && 'nativeEvent' in given ? {} : given);

@@ -11,9 +11,9 @@ import { listUnsentKeys } from './engine/unsentChanges';
 import { useSync } from './useSync';
 
 type SyncDecisionCardProps = {
-  /** It belongs to another account. */
+  /** The data on this device belongs to another account than the signed-in one. */
   isForeign?: boolean;
-  /** In whichever window, or by signing out. */
+  /** The question was answered, in any window or by signing out. */
   isAnswered?: boolean;
 };
 
@@ -36,7 +36,7 @@ export function SyncDecisionCard({ isForeign, isAnswered }: SyncDecisionCardProp
         if (answer?.success !== false) return;
         window.dispatchEvent(new CustomEvent('nefo-sync-toast', { detail: { kind: 'error' } }));
       } catch (failure) {
-        // The user has been told, and may choose again.
+        // The engine has told the user of the failure, and the question stays.
         console.warn('[Sync] The decision failed:', failure);
       }
     });

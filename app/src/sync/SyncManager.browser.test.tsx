@@ -11,7 +11,7 @@ const toggle = page.getByRole('switch', { name: 'Auto-Sync' });
 const mia = { step: 'active', user: { id: 'me', email: 'mia@x.example' } };
 const nobody = { step: 'login', user: null };
 
-/** The panel as it is in this state. */
+/** Renders the panel with this account and this state of its sync. */
 async function open(auth: object, dataSync: object = {}) {
   const actions = {
     resolveSyncDecision: vi.fn(async (_choice: string): Promise<unknown> => undefined),
@@ -61,7 +61,7 @@ test('a decision that fails is told, and can be taken again', async () => {
   resolveSyncDecision.mockResolvedValueOnce({ success: false, reason: 'busy' });
   await button('Merge Data').click();
   await expect.poll(() => hear.mock.calls[0]?.[0].detail).toEqual({ kind: 'error' });
-  // The engine tells by itself of what it throws.
+  // If the engine throws, it has told the user itself.
   resolveSyncDecision.mockRejectedValueOnce(new Error('offline'));
   await button('Merge Data').click();
   await button('Merge Data').click();
@@ -78,7 +78,7 @@ test('the data of another account is never merged, and the question stays withou
   await expect.element(button('Use Cloud Only')).toBeEnabled();
 });
 
-test('who is signed in sees the sync at work, and switches it only between two', async () => {
+test('the account shows its last sync, and has a switch for it', async () => {
   const lastSync = new Date(Date.now() - 90_000).toISOString();
   const { toggleSyncEnabled } = await open(mia, { lastSync });
   await expect.element(page.getByText('mia@x.example')).toBeVisible();
@@ -87,7 +87,7 @@ test('who is signed in sees the sync at work, and switches it only between two',
   expect(toggleSyncEnabled).toHaveBeenCalledOnce();
 });
 
-test('who signs out with changes that cannot be sent waits, or signs out all the same', async () => {
+test('signing out with changes that cannot be sent asks whether to wait for them', async () => {
   const { sendUnsent, handleLogout } = await open(mia);
   sendUnsent.mockResolvedValue(false);
   await button('Logout').click();
@@ -113,7 +113,7 @@ test.each([
   expect(page.getByText(/^Last sync/).elements()).toEqual([]);
 });
 
-test('who is signed out signs in here, and clears this device only when confirmed', async () => {
+test('without a session there is a form to sign in, and this device is cleared only when confirmed', async () => {
   const { clearLocalSyncData } = await open(nobody);
   await expect.element(page.getByRole('textbox', { name: 'Email' })).toBeVisible();
   await button('Clear Local Data').click();

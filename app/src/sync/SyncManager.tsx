@@ -12,18 +12,20 @@ import { AccountStatus } from './AccountStatus';
 import { SyncDecisionCard } from './SyncDecisionCard';
 import { useSync } from './useSync';
 
-/** As high as the form and the account: what stands below must not move under the user's finger. */
+/**
+ * Empty boxes as high as the form and the account, so that nothing below them moves once these are loaded.
+ */
 const FORM_ROOM = <div className="h-[458px] coarse:h-[502px]" />;
 const ACCOUNT_ROOM = <div className="h-42" />;
 
-// The form brings the backend's client along.
+// Loaded only when it is shown, since the form needs the large client of the backend.
 const AuthCard = lazyWithRetry(
   async () => ({ default: (await import('./account/AuthCard')).AuthCard }),
   'sign-in',
   FORM_ROOM,
 );
 
-/** The account and its sync, or what keeps them from going on. */
+/** Shows the account and its sync, or why they can't go on. */
 export function SyncManager() {
   const { t } = useTranslation();
   const {
@@ -48,10 +50,11 @@ export function SyncManager() {
   );
   if (user && step === 'active') return <AccountStatus user={user} obstacle={offline} />;
   if (offline) return offline;
-  // The account comes after the first screen.
+  // Before the account's code is loaded, the step is `active` without a user.
   const isWaiting = step === 'active';
   if (isWaiting && readSession()) return ACCOUNT_ROOM;
-  // The choice of a new password, too, is a form of the account's.
+  // Here, the card shows the form for a new password. The button that clears this device doesn't belong to
+  // it.
   if (step === 'resetPassword') return <AuthCard />;
   return (
     <>

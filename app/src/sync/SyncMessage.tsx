@@ -26,7 +26,7 @@ const LOOKS = {
   success: { type: 'success', duration: 3000 },
   error: { type: 'error', duration: 5000 },
   no_change: { type: 'info', duration: 3000 },
-  // The user may be away when it happens.
+  // The session may end while the user is away.
   signed_out: { type: 'warning', duration: 24 * 3_600_000 },
 } as const;
 
@@ -49,13 +49,13 @@ function describe(detail: SyncToastDetail, t: TFunction): string {
   if (isFull)
     return t(scope === 'local' ? 'data.sync.toast.storageFull' : 'data.sync.toast.noRoom');
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
-  // A code tells nobody anything.
+  // An error code says nothing to users.
   if (!reason || /^[a-z]+(_[a-z]+)+$/.test(reason)) return t('data.sync.toast.failedGeneric');
   return t('data.sync.toast.failed', {
     reason: LOST_CONNECTION.test(reason) ? t('data.sync.errors.networkError') : reason,
   });
 }
 
-/** In the words of each browser. */
+/** How the different browsers word a lost connection. */
 const LOST_CONNECTION =
   /failed to fetch|networkerror when|load failed|fetch failed|(signal|operation) (timed out|was aborted)/i;

@@ -47,11 +47,11 @@ test('a screen goes on as it is while account and sync arrive, and then has both
   expect(localStorage.getItem('nefo-sync-enabled')).toBe('false');
   await sync.click();
   await expect.poll(() => answer.mock.lastCall).toEqual([false]);
-  // Another window.
+  // As another window does.
   writeText('nefo-sync-enabled', 'true');
   await expect.element(toggle).toHaveAttribute('aria-pressed', 'true');
 
-  // After an import nothing else may be synchronised before this.
+  // As after an import: the next sync then begins like one at the start of the page, and ends the pause.
   writeText('nefo-sync-paused', 'true');
   await sync.click();
   await expect.poll(() => answer.mock.lastCall).toEqual([true]);

@@ -8,7 +8,7 @@ import { AuthContext, type AuthContextValue } from './account/useAuth';
 import type { SyncStackProps } from './SyncStack';
 import { DataSyncContext, type DataSyncContextValue } from './useSync';
 
-// The desktop application's settings would wait for ever for an account that cannot come.
+// Without a backend, no account would answer the desktop application's settings, which would wait for ever.
 if (!hasBackend() && window.desktopBridge) {
   window.tavrinManageCloudTaskApi = async () => ({ success: false, error: 'api_unavailable' });
 }
@@ -28,7 +28,7 @@ type SyncProviderProps = { children: ReactNode; testRef?: SyncStackProps['testRe
 export function SyncProvider({ children, testRef }: SyncProviderProps) {
   const [{ auth, dataSync }, publish] = useState(WAITING);
   const isForeign = useSyncExternalStore(listenToOwner, isDataForeign);
-  // What the screens still hold belongs to the other account, so they never come back into this page.
+  // The screens still hold the other account's data, so this page never shows them again.
   const [isShut, setShut] = useState(isForeign);
   if (isForeign && !isShut) setShut(true);
   return (
@@ -62,13 +62,13 @@ function listenToOwner(onChange: () => void) {
   };
 }
 
-/** It does not render for what it publishes itself. */
+/** A memo, so that it doesn't render again because of the values that it publishes. */
 const LateStack = memo(function LateStack(props: SyncStackProps) {
   const late = useIdleImport(() => import('./SyncStack'));
   return late && <late.SyncStack {...props} />;
 });
 
-/** Until one knows who is signed in, there is neither a form nor an account to show. */
+/** The values until the account is loaded: neither a form nor an account can be shown yet. */
 const WAITING = {
   auth: { user: null, loading: true, step: 'active' } as AuthContextValue,
   dataSync: { isSyncEnabled: true, isSyncing: false } as DataSyncContextValue,

@@ -9,7 +9,7 @@ export type SyncStackProps = Pick<DataSyncProviderProps, 'testRef'> & {
   publish: (values: SyncValues) => void;
 };
 
-/** Stands beside the screens, and hands them what it holds. */
+/** Holds account and sync beside the screens, and publishes their values to them. */
 export function SyncStack({ publish, testRef }: SyncStackProps) {
   return (
     <AuthProvider>
@@ -23,7 +23,7 @@ export function SyncStack({ publish, testRef }: SyncStackProps) {
 function Publish({ publish }: SyncStackProps) {
   const auth = useAuth();
   const dataSync = useDataSync();
-  // Before the screen is painted: a field of the form must not miss a letter.
+  // The screens get the values before the next paint, so that no field of the form loses a letter.
   useLayoutEffect(() => publish({ auth, dataSync }), [publish, auth, dataSync]);
   return null;
 }

@@ -3,7 +3,10 @@ import { useIdleImport } from '../services/useIdleImport';
 import type { SyncToastDetail } from '../storage/reportLocalFailure';
 import { AuthContext } from './account/useAuth';
 
-/** Hears from the start what was synchronised or could not be saved, and tells it once it can. */
+/**
+ * Shows what was synchronised or could not be saved. What happens before the message's code is loaded is
+ * shown afterwards.
+ */
 export function SyncToast() {
   const [shown, show] = useState<{ detail: SyncToastDetail; at: number } | null>(null);
   const auth = useContext(AuthContext);
@@ -20,6 +23,6 @@ export function SyncToast() {
 
   const isOver = shown?.detail.kind === 'signed_out' && auth?.user;
   if (!shown || !message || isOver) return null;
-  // The same message again gets its full time again.
+  // With a new key, a repeated message is shown for its full time again.
   return <message.SyncMessage key={shown.at} detail={shown.detail} onClose={() => show(null)} />;
 }

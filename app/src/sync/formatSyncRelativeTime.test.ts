@@ -18,6 +18,6 @@ test.each<[number, string]>([
   expect(formatSyncRelativeTime(time.toISOString(), t)).toBe(label);
 });
 
-test.each([null, '', '31. Dezember'])('nobody knows how long ago "%s" was', (text) => {
+test.each([null, '', '31. Dezember'])('the time "%s" has no text', (text) => {
   expect(formatSyncRelativeTime(text, t)).toBe('');
 });

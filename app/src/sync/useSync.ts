@@ -2,20 +2,20 @@ import { createContext, type Dispatch, type SetStateAction, useContext } from 'r
 import { AuthContext, type AuthContextValue } from './account/useAuth';
 import type { PullOptions, PushOptions, SyncEngine, SyncNowOptions } from './engine/syncEngine';
 
-/** A button may hand on its event, which says nothing. */
+/** A button may pass its event in place of options. */
 type Given<Options> = Options | { nativeEvent: unknown };
 
 type SyncCommands = {
-  /** Whether the user wants an account to carry the data along. */
+  /** Whether the user has switched sync on. */
   isSyncEnabled: boolean;
   setIsSyncEnabled: Dispatch<SetStateAction<boolean>>;
   toggleSyncEnabled: () => void;
-  /** Answers within seconds whether the account has all changes of this device. */
+  /** Sends the last changes, and answers within seconds whether the account has them all. */
   sendUnsent: () => Promise<boolean>;
   pushToCloud: (options?: Given<PushOptions>) => ReturnType<SyncEngine['push']>;
   pullFromCloud: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
   pullFromCloudReadOnly: (options?: Given<PullOptions>) => ReturnType<SyncEngine['pull']>;
-  /** Answers whether it went well. */
+  /** Answers whether the sync succeeded. */
   syncNow: (options?: Given<SyncNowOptions>) => Promise<boolean>;
   /** Whether the last sync failed, or changes of this device cannot be sent. */
   hasFailed: boolean;

@@ -3,7 +3,7 @@ import { LoginForm, type LoginFormProps } from './LoginForm';
 import { NewPasswordForm } from './NewPasswordForm';
 import { useAuth } from './useAuth';
 
-/** Everything about the account that is no account yet, or that waits for its new password. */
+/** The form to sign in or to open an account or, after a reset mail, to choose a new password. */
 export function AuthCard(props: Pick<LoginFormProps, 'onModeChange' | 'preferredLoginMode'>) {
   const { step } = useAuth();
   return (

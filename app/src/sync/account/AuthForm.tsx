@@ -8,20 +8,22 @@ import { useAuth } from './useAuth';
 
 type AuthFormProps = {
   title: string;
-  /** Whom it is about. */
+  /** The account's address, shown below the title. */
   email?: string | false;
-  /** What can be filled in, up to the button that sends it. */
+  /** The fields, with the button that sends them. */
   fields?: ReactNode;
   onSubmit: () => void;
   children?: ReactNode;
 };
 
-/** The frame of the account's forms: it says what happened, and sends one thing at a time. */
+/**
+ * The frame of the account's forms. It shows messages and errors, and blocks the form while a request runs.
+ */
 export function AuthForm({ title, email, fields, onSubmit, children }: AuthFormProps) {
   const isBlocked = useIsBlocked();
   const sender = useRef<Element>(null);
   useEffect(() => {
-    // A field that is disabled loses the focus, and whoever mistyped wants to go on there.
+    // A blocked field loses the focus. It gets it back afterwards, so that the user can correct a mistake.
     if (isBlocked || document.activeElement !== document.body) return;
     if (sender.current instanceof HTMLElement) sender.current.focus();
   }, [isBlocked]);
@@ -53,7 +55,7 @@ export function AuthForm({ title, email, fields, onSubmit, children }: AuthFormP
   );
 }
 
-/** Nothing can be sent while something is on its way, or while nobody could answer. */
+/** Nothing can be sent while a request runs, without a connection or without a backend. */
 export function useIsBlocked(): boolean {
   const { loading } = useAuth();
   const isOnline = useOnlineStatus();

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { cloudClient } from '../../services/cloudClient';
-// The desktop application's settings find it in this window.
+// Adds a function to this window by which the desktop application's settings reach the account.
 import '../../services/manageCloudTaskApi';
 import { readSession } from '../../services/storedSession';
 import { writeText } from '../../storage/storedText';
@@ -29,7 +29,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setKnownId(user?.id);
     if (!user) setStep('login');
     else setStep(isResetPage() ? 'resetPassword' : 'active');
-    // Should the session end, nobody finds them in the form.
+    // Password and code must not stand in the form when the session ends later.
     setPassword('');
     setOtp('');
     setError(null);
@@ -55,17 +55,17 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     else if (isResetPage() && !readSession()) setError('authPage.resetLinkRequired');
   });
   useEffect(() => {
-    // The client has read by then what a mail's link brought along.
+    // By then, the client has read the session or the error that the link in a mail has brought.
     cloudClient.auth.initialize().then(({ error }) => explainLink(error));
   }, []);
 
   return <AuthContext value={{ user, ...form, ...actions, handleLogout }}>{children}</AuthContext>;
 }
 
-/** The link in a reset mail leads there, and whoever is signed in by then chooses a new password. */
+/** The page for a new password. The link in a reset mail leads there and signs the user in. */
 const isResetPage = () => /^\/reset-password\/?$/.test(location.pathname);
 
-/** Earlier versions kept a key here that opened the account's data. */
+/** Removes the key with which earlier versions opened the account's data. */
 function removeVault() {
   writeText('nefo-vault-passphrase', null, 'session');
   for (const key of ['nefo-vault-passphrase', 'nefo-vault-key-id', 'nefo-vault-salt']) {

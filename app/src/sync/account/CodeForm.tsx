@@ -6,7 +6,7 @@ import { useAuth } from './useAuth';
 
 type CodeFormProps = { onSubmit: () => void; onChange: () => void; resendButton: ReactNode };
 
-/** Takes the code that a mail has brought. */
+/** The form for the code from a mail. */
 export function CodeForm({ onSubmit, onChange, resendButton }: CodeFormProps) {
   const { t } = useTranslation();
   const { email, otp, setOtp, setStep } = useAuth();

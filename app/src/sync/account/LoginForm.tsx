@@ -10,14 +10,14 @@ import { useAuth } from './useAuth';
 
 export type LoginFormProps = {
   onModeChange?: (isRegistering: boolean) => void;
-  /** How one signs in after a look at the registration. */
+  /** The way to sign in that is offered when the user comes back from the registration. */
   preferredLoginMode?: 'password' | 'otp';
   loginTitleKey?: 'authPage.loginTitle' | 'authPage.welcome';
 };
 
 const RESEND_SECONDS = 60;
 
-/** Signs in by password or by a code from a mail, opens an account, and asks for these mails. */
+/** The form to sign in by password or by a code from a mail, and to open an account. */
 export function LoginForm({
   onModeChange,
   preferredLoginMode = 'password',
@@ -42,7 +42,7 @@ export function LoginForm({
   };
 
   const submit = () => {
-    // An import or a clean-up may have taken the choice away since the form was opened.
+    // Stored again, in case the choice was removed since the form was opened.
     rememberSession(rememberMe);
     if (isCodeStep) auth.handleVerifyOtp();
     else if (sendsCode) coolDownAfter(auth.handleSendOtp);
@@ -96,7 +96,7 @@ export function LoginForm({
           />
           {authMode === 'password' && (
             <PasswordField
-              // Hidden again for the other purpose.
+              // The other form gets a field of its own, in which the password is hidden again.
               key={String(isRegistering)}
               label={t('data.sync.password')}
               hint={isRegistering && t('data.sync.passwordHint')}

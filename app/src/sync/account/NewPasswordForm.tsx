@@ -4,7 +4,7 @@ import { AuthForm, LinkButton, SubmitButton } from './AuthForm';
 import { PasswordField } from './PasswordField';
 import { useAuth } from './useAuth';
 
-/** Follows the link in a reset mail, which has already signed the user in. */
+/** Opens after the link in a reset mail, which has already signed the user in. */
 export function NewPasswordForm() {
   const { t } = useTranslation();
   const auth = useAuth();

@@ -18,7 +18,7 @@ afterEach(async () => {
   await cloudClient.auth.signOut({ scope: 'local' });
 });
 
-/** The panel, as far as it matters here. */
+/** The parts of the panel that these tests need. */
 function Account() {
   const { user, step, handleLogout } = useAuth();
   if (step !== 'active') return <AuthCard />;
@@ -77,7 +77,7 @@ test('an account is opened with a code from a mail, and the next start still kno
   await enterCode();
 });
 
-test('whoever has not confirmed the address yet gets the code for that, and nobody else', async () => {
+test('an account whose address is not confirmed yet gets another code, and a confirmed one is not registered again', async () => {
   await open();
   await register();
   await press('Back');
@@ -95,7 +95,7 @@ test('whoever has not confirmed the address yet gets the code for that, and nobo
   await expect.element(page.getByRole('alert')).toHaveTextContent('already registered');
 });
 
-test('another tab signs out of its own session alone, and this one also without a connection', async () => {
+test('this tab stays signed in when another one signs out, and can sign out without a connection', async () => {
   await open();
   await register();
   await enterCode();
@@ -120,7 +120,7 @@ test('another tab signs out of its own session alone, and this one also without 
   expect(localStorage.getItem('nefo-vault-salt')).toBeNull();
 });
 
-test('whoever comes from a reset mail chooses a new password', async () => {
+test('the link in a reset mail leads to the choice of a new password', async () => {
   const first = await open();
   await register();
   await enterCode();

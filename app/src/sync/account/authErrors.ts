@@ -2,7 +2,7 @@ import type { EN_MESSAGES } from '../../content/en';
 
 type Key = keyof typeof EN_MESSAGES.data.sync.errors;
 
-/** The name of a text, which the screens put into the user's language. */
+/** The key of a text in the dictionaries. */
 export type AuthProblem =
   `data.sync.errors.${Key}` | 'authPage.passwordMismatch' | 'authPage.resetLinkRequired';
 
@@ -16,7 +16,7 @@ export const validatePassword = (password: Input) =>
 
 export const validateOtp = (code: Input) => check(code, /^\d{8}$/, 'otpRequired', 'otpInvalid');
 
-/** What any failure of the backend's client means to the user. */
+/** Finds the text that explains a failure of the backend's client to the user. */
 export function mapAuthError(failure: unknown): AuthProblem | null {
   if (failure === null || failure === undefined) return null;
   const { message = '', code, name, status } = failure as Record<string, unknown>;
@@ -27,7 +27,7 @@ export function mapAuthError(failure: unknown): AuthProblem | null {
   return `data.sync.errors.${key}`;
 }
 
-/** The first that fits holds. */
+/** The first entry that fits is used. */
 const FAILURES: [Key, RegExp, string[]][] = [
   [
     'invalidCredentials',
@@ -60,7 +60,7 @@ const FAILURES: [Key, RegExp, string[]][] = [
 ];
 
 function mapStatus(status: number): Key {
-  // Browsers word it differently, but a request without an answer always has this status.
+  // Browsers word a lost connection differently, but a request without an answer always has this status.
   if (status === 0) return 'networkError';
   return status >= 500 ? 'serviceUnavailable' : 'generic';
 }

@@ -8,7 +8,7 @@ export type AuthContextValue = { user: User | null } & ReturnType<typeof useAuth
 
 export const AuthContext = createContext<AuthContextValue | null>(null);
 
-/** The account, and the form in which one signs in. */
+/** The account, and the state of the form to sign in. */
 export function useAuth(): AuthContextValue {
   const value = useContext(AuthContext);
   if (!value) throw new Error('useAuth must be used within an AuthProvider');

@@ -21,7 +21,7 @@ type AuthDeps = FormState & {
 
 const LONGEST_LOGOUT_MS = 5000;
 
-/** What the account's screens ask of the backend. Whatever fails leaves its reason in the form. */
+/** The requests of the account's screens to the backend. If one fails, the form shows why. */
 export function useAuthActions(deps: AuthDeps) {
   const { supabase, t, email, password, otp, isRegistering, step } = deps;
   const { setError, setSuccessMsg, setLoading, setStep, setEmail, setPassword, setOtp } = deps;
@@ -68,7 +68,7 @@ export function useAuthActions(deps: AuthDeps) {
           const answer = await auth.signUp({ email, password, options: toLogin });
           check(answer);
           const { session, user } = answer.data;
-          // The backend sends no code to an address that has an account, and says so only here.
+          // The backend sends no code to an address that has an account. Only this empty list tells so.
           if (user?.identities?.length === 0) throw new Error('User already registered');
           if (!session) setStep('otp');
         } catch (failure) {
@@ -93,7 +93,7 @@ export function useAuthActions(deps: AuthDeps) {
         (password === repeated ? null : ('authPage.passwordMismatch' as const));
       await attempt(problem, async () => {
         const { error } = await auth.updateUser({ password });
-        // Whoever types the old one again has the password that was asked for.
+        // The old password counts as saved, since the account has it already.
         if (error?.code !== 'same_password') check({ error });
         setPassword('');
         setSuccessMsg(t('authPage.resetDone'));
@@ -110,7 +110,7 @@ export function useAuthActions(deps: AuthDeps) {
       } catch (failure) {
         console.warn('[Auth] Logout failed or timed out:', failure);
         dropSession();
-        // Without a session it asks nobody, and tells everybody who listens to the client.
+        // Without a session, this sends no request, but the client tells its listeners of the sign-out.
         signOut().catch(() => {});
       }
       setStep('login');
@@ -122,7 +122,7 @@ export function useAuthActions(deps: AuthDeps) {
     },
   });
 
-  /** Answers whether it went well. */
+  /** Answers whether the call succeeded. */
   async function attempt(problem: AuthProblem | null, call: () => Promise<void>): Promise<boolean> {
     setError(problem);
     if (problem) return false;

@@ -5,7 +5,7 @@ import type { AuthProblem } from './authErrors';
 /** The code is asked for in `otp` and in `confirmEmail`, where it also confirms the address. */
 export type AuthStep = 'login' | 'otp' | 'confirmEmail' | 'active' | 'resetPassword';
 
-/** What stands in the sign-in form, on whichever screen it is shown. */
+/** The state of the sign-in form, shared by all screens that show it. */
 export function useAuthForm() {
   const [loading, setLoading] = useState(false);
   const [email, setEmail] = useState('');

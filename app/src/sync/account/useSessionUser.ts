@@ -3,11 +3,11 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { listenToSession, readSession } from '../../services/storedSession';
 
 /**
- * Who is signed in, as the stored session says. The client's own news also tell of other tabs' sessions,
- * and offline it takes a session whose token has expired for none.
+ * The user of the stored session. The client's events would not do: they also tell of other tabs' sessions,
+ * and offline, a session with an expired token counts as none.
  */
 export function useSessionUser(): User | null {
-  // As text, for a renewed session is no other user.
+  // Compared as text, since a renewed session holds a new object for the same user.
   const text = useSyncExternalStore(listenToSession, readUserText);
   return useMemo(() => JSON.parse(text), [text]);
 }

@@ -3,7 +3,10 @@ import type { SyncedValues } from '../engine/buildMergePlan';
 import type { HashText } from '../engine/syncHashes';
 import { createRefusal } from './createRefusal';
 
-/** The lists whose long texts, such as pictures within a card, travel only once. */
+/**
+ * The lists whose long texts, such as pictures within cards, are not downloaded again if this device has
+ * them.
+ */
 export const COMPACT_SYNC_KEYS = [
   'nefo-pasteboard',
   'nefo-board-recovery',
@@ -19,7 +22,7 @@ const MAX_STRINGS = 1024;
 /** Long texts by their hashes. */
 export type KnownStrings = Record<string, string>;
 
-/** The longest texts that are here already. None where the browser has no digest. */
+/** Collects the longest texts that this device has. There are none if the browser can't hash them. */
 export async function collectKnownStrings(
   data: SyncedValues,
   hashText: HashText,
@@ -38,13 +41,13 @@ export async function collectKnownStrings(
 
 const toRecords = (list: unknown) => (Array.isArray(list) ? list.filter(isRecord) : []);
 
-/** No letter takes more than three bytes for each of its places. */
+/** The limit is in bytes. Each place of a text takes three at most, so short texts need not be encoded. */
 const isLongText = (text: unknown): text is string =>
   typeof text === 'string' &&
   text.length * 3 >= LONG_BYTES &&
   (text.length >= LONG_BYTES || new TextEncoder().encode(text).length >= LONG_BYTES);
 
-/** Puts the texts that did not travel back into the records. */
+/** Puts the texts that were not downloaded, because this device has them, back into the records. */
 export async function restoreStrings(
   data: unknown,
   refs: unknown,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createSyncCheckpointStore } from './createSyncCheckpointStore';
 
-test('what is kept outlives its window, and a user may clear it at any time', async () => {
+test('a stored download outlives its window, and the user may clear it at any time', async () => {
   const [here, there] = [createSyncCheckpointStore(), createSyncCheckpointStore()];
   await here.set('me', { chunks: ['milk'] });
   expect(await there.get('me')).toEqual({ chunks: ['milk'] });

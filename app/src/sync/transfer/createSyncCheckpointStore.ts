@@ -8,7 +8,7 @@ export type SyncCheckpointStore = {
   delete: (key: string) => Promise<unknown>;
 };
 
-/** Keeps what a window has received so far, also when it closes. */
+/** Keeps what has arrived of a download, also when the window closes. */
 export function createSyncCheckpointStore(factory?: IDBFactory): SyncCheckpointStore {
   const run = createDatabase(
     { name: 'tavrin-sync-downloads', stores: [STORE], failure: 'sync_checkpoint' },

@@ -26,7 +26,7 @@ const STOPPED = { success: false, reason: 'account_changed' };
 const sync = async () => SYNCED;
 const untilAborted = (signal: AbortSignal) => runWithAbort(() => new Promise(() => {}), signal);
 
-test('a window waits for its turn, and one that closes in the middle holds up nobody', async () => {
+test('a window waits for its turn, which comes also when another one closes in the middle of its own', async () => {
   const { open } = openWindows();
   const frame = document.body.appendChild(document.createElement('iframe'));
   const other = open({ locks: frame.contentWindow?.navigator.locks });
@@ -36,7 +36,7 @@ test('a window waits for its turn, and one that closes in the middle holds up no
 
   const act = vi.fn(sync);
   const turn = open().run({}, act);
-  // Whoever stops waiting leaves the queue.
+  // A window that stops waiting leaves the queue.
   const leaving = open();
   const left = leaving.run({}, act);
   await new Promise((resolve) => setTimeout(resolve, 100));
@@ -68,7 +68,7 @@ test.each<[string, (device: Device) => void, options: object, answer: object]>([
   expect(onAcknowledged.mock.calls).toEqual(answer === COALESCED ? [['milk']] : []);
 });
 
-test('a sync that was asked for is spared when another window did it meanwhile', async () => {
+test('a requested sync is left out when another window has synced while it waited', async () => {
   const { open } = openWindows();
   const [here, there] = [open(), open()];
   let finish = () => {};
@@ -109,7 +109,7 @@ test('windows ask only once in a while whether the cloud has a copy', async () =
   expect(await open().lookupExists(fetch)).toEqual({ remoteData: { 'nefo-tasks': [] } });
   expect(await open().lookupExists(fetch)).toEqual({ remoteData: {}, remoteMeta: {} });
   expect(fetch).toHaveBeenCalledTimes(1);
-  // Who wants the data itself gets it, also within a turn.
+  // A caller that needs the data itself gets it, also within a turn.
   await open().run({}, () => open().lookupExists(fetch, false, () => true, true));
   device.now += 120_000;
   await open().lookupExists(fetch);

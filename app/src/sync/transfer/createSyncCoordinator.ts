@@ -4,7 +4,7 @@ import { isRecord } from '../../utils/isRecord';
 import { sha256Hex } from '../engine/syncHashes';
 import { createSyncCheckpointStore, type SyncCheckpointStore } from './createSyncCheckpointStore';
 
-/** For so long, what one window learned from the cloud is good enough for the others. */
+/** For so long, windows rely on what another one has learned from the cloud. */
 const REUSE_MS = 120_000;
 
 const STOPPED = { success: false, reason: 'account_changed' } as const;
@@ -18,9 +18,9 @@ type CoordinatorOptions = {
   readSnapshot: () => string;
   /** Whether this user is still signed in, with sync switched on. */
   isActive: () => boolean;
-  /** Whether this device may rely on what its windows noted. */
+  /** Whether a window may rely on what others have noted. */
   mayReuse?: () => boolean;
-  /** Another window has just brought this snapshot in step with the cloud. */
+  /** Called when another window has just synced this same snapshot. */
   onAcknowledged?: (snapshot: string) => void;
   turnTimeoutMs?: number;
   storage?: Pick<QuietStorage, 'getItem' | 'setItem'>;
@@ -31,14 +31,14 @@ type CoordinatorOptions = {
 };
 
 type TurnOptions = {
-  /** Only a sync that ended while this one waited for its turn may stand in for it. */
+  /** If true, this sync is left out only if another one ended while it waited for its turn. */
   force?: boolean;
   reuse?: boolean;
-  /** For the reader of the call. */
+  /** Only for readers of the code. */
   reason?: string;
 };
 
-/** Lets the windows of a user sync one after the other, and spares them what another has just done. */
+/** Lets the windows of a user sync one after the other, and leaves out what another one has just done. */
 export function createSyncCoordinator({
   userId,
   readSnapshot,
@@ -94,14 +94,14 @@ export function createSyncCoordinator({
         const snapshot = readSnapshot();
         const isSame = (await sha256Hex(snapshot, crypto)) === hash;
         if (!isLive()) return STOPPED;
-        // It may have changed while it was hashed.
+        // The data may have changed while it was hashed.
         if (!isSame || readSnapshot() !== snapshot || !mayReuse()) return act();
         onAcknowledged(snapshot);
         return COALESCED;
       });
     },
 
-    /** Notes that this snapshot is in step with the cloud, unless it is not the stored one any more. */
+    /** Notes that this snapshot is in step with the cloud, unless the stored data has changed since. */
     async remember(snapshot: string | null | undefined) {
       if (!supported || !snapshot || !isLive() || !mayReuse()) return;
       const hash = await sha256Hex(snapshot, crypto);
@@ -109,7 +109,7 @@ export function createSyncCoordinator({
       await writeRecord('', { hash, completedAt: now(), revision: crypto.randomUUID() });
     },
 
-    /** Asks for the cloud's copy. Who only wants to know that there is one may get a recent answer. */
+    /** Asks for the cloud's copy. With `useCache`, a recent note that there is one counts as the answer. */
     lookupExists<Answer extends object>(
       fetch: () => Promise<Answer>,
       useCache = true,
@@ -156,7 +156,10 @@ export function createSyncCoordinator({
     }
   }
 
-  /** Windows hear of each other's storage with a delay, and a database may fail: the later note counts. */
+  /**
+   * Reads both copies of a note and takes the later one, since page storage reaches other windows with a
+   * delay, and a database may fail.
+   */
   async function readRecord(suffix = ''): Promise<Record<string, unknown>> {
     const local = parseOr<unknown>(storage.getItem(`nefo-sync-coordinator:${userId}${suffix}`), {});
     const shared = await sharedStore?.get(`coordination:${userId}${suffix}`).catch(() => null);
@@ -164,7 +167,7 @@ export function createSyncCoordinator({
     return (theirs && getTime(ours) <= getTime(theirs) ? theirs : ours) ?? {};
   }
 
-  /** Without the note, the next window asks the cloud itself. */
+  /** Stores a note for the other windows. If that fails, the next one asks the cloud itself. */
   async function writeRecord(suffix: string, record: Record<string, unknown>) {
     await sharedStore?.set(`coordination:${userId}${suffix}`, record).catch(() => {});
     try {

@@ -12,7 +12,7 @@ const EVERYTHING: SyncPullRequest = {
   item_ids: {},
 };
 
-/** Outlives the windows of a test. */
+/** A store that outlives the windows of a test. */
 function createStore() {
   const records = new Map<string, unknown>();
   return {
@@ -39,9 +39,9 @@ describe('with the real backend', () => {
     checkSync: (given) => device.rpc('check_sync', given),
   });
 
-  test('a download that is cut goes on in the next window, and none is merged that is outdated', async () => {
+  test('a download that is cut goes on in the next window, and an outdated one begins again', async () => {
     const laptop = await backend.signIn('cut@x.example');
-    // How much of the next answers arrives, from none to all of it.
+    // How much of each of the next answers arrives, from none to all of it.
     const cuts = [1, 0.5, 0, 0.999];
     const asked: unknown[] = [];
     const phone = await backend.signIn('cut@x.example', async (request) => {

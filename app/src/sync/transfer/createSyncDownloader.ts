@@ -15,19 +15,19 @@ type DownloadOptions = {
   /** Calls `pull_sync_page`. */
   rpc: Ask<{ p_request: SyncPullRequest; p_transfer: string | null; p_offset: number }>;
   /**
-   * Calls `check_sync`, to learn whether a download that nobody merged is still worth it. Without it,
-   * all is downloaded again.
+   * Calls `check_sync`, to learn whether a complete download that was never merged is still up to date.
+   * Without it, everything is downloaded again.
    */
   checkSync?: Ask<{ p_last_pulled_at: string }>;
   /** Whether the download still belongs to the signed-in user. */
   isCurrent?: () => boolean | Promise<boolean>;
-  /** Lists whose long texts need not travel again. */
+  /** Lists of this device, whose long texts need not be downloaded again. */
   knownData?: SyncedValues;
 };
 
 /** A download as far as it got. */
 type SyncCheckpoint = {
-  /** Of the request that it answers. */
+  /** The hash of the request that the download answers. */
   fingerprint: string;
   transfer: string | null;
   offset: number;
@@ -36,7 +36,7 @@ type SyncCheckpoint = {
   knownStrings: KnownStrings;
   wireRequest: SyncPullRequest;
   complete: boolean;
-  /** A short answer comes as a whole. */
+  /** The answer, if it was short enough to come in one piece. */
   result?: unknown;
 };
 
@@ -49,7 +49,7 @@ export function createSyncDownloader({
   const getKey = (userId: string) => (compact ? `compact-v2:${userId}` : userId);
 
   return {
-    /** Answers every failure, and throws none. */
+    /** Answers a failure as `error`, and never throws. */
     async load(
       userId: string,
       request: SyncPullRequest,
@@ -166,7 +166,7 @@ export function createSyncDownloader({
     return { fingerprint, ...start, knownStrings, wireRequest };
   }
 
-  /** What turns out damaged is not worth keeping. */
+  /** Reads a complete download, or deletes it if it turns out to be damaged. */
   async function decode(key: string, checkpoint: SyncCheckpoint): Promise<SyncPullResult> {
     try {
       const { string_refs, ...result } = await readResult(checkpoint);
@@ -189,19 +189,19 @@ export function createSyncDownloader({
   }
 }
 
-/** Beside the downloads stands what was here after the last one. */
+/** The key, among the downloads, for notes of what this device held after the last one. */
 export const getNotesKey = (userId: string) => `notes:${userId}`;
 
-/** The keys of former versions, whose downloads go on as well. */
+/** The keys of former versions, whose downloads are continued as well. */
 const getFormerKeys = (userId: string) => [`compact-v1:${userId}`, userId];
 
-/** All requests for everything are the same one. */
+/** Makes all requests for everything equal, so that the next one continues the download of the last. */
 function toBaseRequest(request: SyncPullRequest): SyncPullRequest {
   const { hashes, repair_ids, force_board, local_ids, item_ids } = request;
   return hashes ? { hashes, repair_ids, force_board, local_ids, item_ids } : EVERYTHING;
 }
 
-/** The next attempt starts from the first page. */
+/** Whether the backend can't continue this download, so that the next attempt starts from the first page. */
 export const isTransferLost = (refusal: unknown) =>
   ['sync_transfer_expired', 'sync_transfer_mismatch'].includes(
     String((refusal as { message?: unknown } | null)?.message),

@@ -1,4 +1,4 @@
-/** Ends the wait as soon as the signal fires. What was begun is not stopped. */
+/** Rejects as soon as the signal fires. What `run` has begun goes on. */
 export function runWithAbort<Result>(
   run: () => Result | PromiseLike<Result>,
   signal: AbortSignal,
