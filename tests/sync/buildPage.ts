@@ -3,8 +3,8 @@ import { build, type Rolldown } from 'vite';
 import type { RunPage } from './openWindow';
 
 /**
- * Modules hold what a window knows, and two devices in one process would share it. So their code is built
- * into one text, which each window runs anew.
+ * Builds the code of a window into one text, which each window runs anew. Modules hold what a window knows,
+ * and windows in one process would share them.
  */
 export async function buildPage(): Promise<RunPage> {
   const toPath = (file: string) => fileURLToPath(new URL(file, import.meta.url));

@@ -11,10 +11,10 @@ type DeviceOptions = {
   time: Time;
   pick: PickOne;
   runPage: RunPage;
-  /** The backend, where nothing is lost on the way. */
+  /** The backend itself, without the device's faulty network. */
   answer: Handler;
   signIn: (network: Handler) => Promise<SupabaseClient>;
-  /** Of its clock, in milliseconds. */
+  /** How far the device's clock is ahead, in milliseconds. */
   ahead: number;
   isOld: boolean;
 };
@@ -50,7 +50,7 @@ export async function createDevice({
     isOnline: true,
     /** How many of ten requests go wrong. */
     faults: 0,
-    /** How many characters its storage takes. */
+    /** How many characters the device's storage takes. */
     room: 1e9,
 
     now: () => time.now() + ahead,

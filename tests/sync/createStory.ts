@@ -6,14 +6,19 @@ type Texts = ReadonlyMap<string, string>;
 type Entry = Task & BoardItem;
 type Version = { at: number; value: string };
 type Writer = {
-  /** The time on the device. Without one, its window crashed or found no room. */
+  /**
+   * The time on the device, which dates the deletions of this write. It is 0 if records may be missing for
+   * another reason, such as a crash or a full storage.
+   */
   now: number;
-  /** It notes no edits, so that a merge takes whatever it writes as changed as a whole. */
+  /** An older version notes no edits, so a merge takes its records as changed as a whole. */
   isOld: boolean;
-  /** Not for what an import has only put together from versions that are known already. */
+  /**
+   * Whether a written task is a new version. An import also writes tasks that it has only merged from known ones.
+   */
   isChange?: (task: Task) => boolean;
 };
-/** A task or a step, and its list or the id of its task. */
+/** A task or a step, with the key of its list. A step also has its task. */
 type Standing = { task: Entry; home: string; parent?: Entry };
 
 const TASK_LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
@@ -23,22 +28,29 @@ const CARD_FIELDS = ['content', 'note', 'pinned', 'partition', 'archivedAt'] as 
 
 /** Writes down what users did on all devices, and finds what is wrong with the result. */
 export function createStory() {
-  /** All that was ever made, by the names that stay in the texts. */
+  /**
+   * The names of all records that were ever made. A name is the first word of a record's text, which never changes.
+   */
   const made = new Set<string>();
-  /** What may be missing: it was deleted. */
+  /** The names of deleted records, which may be missing. */
   const gone = new Set<string>();
   const versions = new Map<string, Version[]>();
-  /** Tasks that went on under a new id. Older copies may be left elsewhere, and changed there. */
+  /**
+   * The old and new ids of tasks that got another one. Older copies may be left on other devices, and change there.
+   */
   const renewed = new Set<string>();
-  /** When it was last deleted, by its list or task and its id. */
+  /** When each record was last deleted, by its list or task and its id. */
   const deletions = new Map<string, number>();
-  /** When a task was last written as a whole. Steps that were added elsewhere before are gone then. */
+  /**
+   * When each task was last written as a whole, by its first id. This removes steps that
+   * other devices had added before.
+   */
   const rewrites = new Map<string, number>();
-  /** Where each step was changed last. */
+  /** The task and the time of each step's last change, by the step's name. */
   const steps = new Map<string, { parent: Entry; at: number }>();
 
   return {
-    /** What one device had stored before a user did something there, and afterwards. */
+    /** Notes what a user did on a device, by what was stored there before and afterwards. */
     note(before: Texts, after: Texts, writer: Writer) {
       noteTasks(before, after, writer);
       noteCards(before, after);
@@ -53,7 +65,7 @@ export function createStory() {
       );
       const ids = shown.map(({ task }) => task.id);
       const names = new Set([...tasks.map(({ task }) => nameOf(task)), ...cards.map(nameOf)]);
-      // Where a record was deleted and put back, an older copy may have been at hand.
+      // The fields of records that were ever deleted are not compared, since an older copy may have been put back.
       return [
         ...ids.filter((id, place) => ids.indexOf(id) < place).map((id) => `${id} stands twice`),
         ...[...made]
@@ -88,19 +100,19 @@ export function createStory() {
     const stands = new Set(has.map(placeOf));
     for (const standing of has) {
       const { task, parent } = standing;
-      // What was cancelled and restored twice has its steps twice as well, and gets the edits of either copy.
+      // A task that was cancelled and restored twice has its steps twice as well, and either copy may get the edits.
       if ((parent ?? task).previousTaskIds) renewed.add(String(task.id));
       const known = stood.get(placeOf(standing)) ?? former.get(task.id);
       const isMoved = !known || placeOf(known) !== placeOf(standing);
       const isSame = !isMoved && withoutPlace(known.task) === withoutPlace(task);
-      // Its mere time makes a record without notes the later one, with all that it says.
+      // Without notes, a newer time alone makes all fields of a record win over others in a merge.
       if (isSame && !(isOld && known.task.updatedAt !== task.updatedAt)) continue;
       if (!isChange(task)) continue;
       const at = toTime(task.updatedAt);
       made.add(nameOf(task));
       if (parent) steps.set(nameOf(task), { parent, at });
       if (isOld) {
-        // What an older version restores under another id has no connection with its former copies.
+        // If an older version restores a task under another id, nothing connects it with its former copies.
         const rewrittenAt = task.previousTaskIds ? Number.POSITIVE_INFINITY : at;
         const id = firstIdOf(task);
         rewrites.set(id, Math.max(rewrittenAt, rewrites.get(id) ?? 0));
@@ -121,7 +133,7 @@ export function createStory() {
       if (isRenewed) renewed.add(String(task.id));
       else if (!there || stood.has(placeOf(there))) {
         gone.add(nameOf(task));
-        // Steps that were added to it elsewhere go with it.
+        // Steps that other devices have added to the task are gone with it.
         rewrites.set(firstIdOf(task), Number.POSITIVE_INFINITY);
       }
       const parent = standing.parent && next.get(standing.parent.id)?.task;
@@ -176,18 +188,18 @@ export function createStory() {
   function isRewritten(name: string): boolean {
     const step = steps.get(name);
     if (!step) return false;
-    // Whoever deletes a task deletes its steps.
+    // A deleted task takes its steps along.
     const rewrittenAt = rewrites.get(firstIdOf(step.parent)) ?? 0;
     return gone.has(nameOf(step.parent)) || rewrittenAt >= step.at;
   }
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
     const { task } = standing;
-    // It was deleted with the task that it was a step of, and came back from elsewhere.
+    // The step was deleted with its task, and came back from another device.
     const { value: home = '' } = latestOf(`${task.id} home`)[0] ?? {};
     if (rewrites.get(home) === Number.POSITIVE_INFINITY) return [];
     return Object.entries(describeTask(standing)).flatMap(([field, value]) => {
-      // If its task became a step elsewhere, it stands beside that.
+      // If the step's task became a step itself on another device, the two stand side by side.
       const find = (home: string): string => {
         const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
         return parent ? String(parent.id) : home;
@@ -196,7 +208,7 @@ export function createStory() {
     });
   }
 
-  /** Two devices may have changed it in one moment. */
+  /** The latest versions of a field. There are several if devices changed it in the same moment. */
   function latestOf(name: string): Version[] {
     const known = versions.get(name) ?? [];
     const latest = Math.max(...known.map(({ at }) => at));
@@ -210,14 +222,14 @@ export function createStory() {
   }
 }
 
-/** A task that was cancelled or restored has got another id. */
+/** The id that a task had before it was first cancelled or restored, which give it new ones. */
 const firstIdOf = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
 
 const nameOf = ({ text, content }: Partial<Entry>) => (text ?? content ?? '').split(' ')[0] ?? '';
 
 const toTime = (text: string | undefined) => Date.parse(text ?? '') || 0;
 
-/** A drag moves many tasks, and edits none of them. */
+/** A task without the fields that a drag writes, since it moves many tasks and edits none of them. */
 const withoutPlace = ({ order, orderUpdatedAt, updatedAt, _edits, subtasks, ...task }: Task) =>
   JSON.stringify(task);
 
@@ -243,7 +255,7 @@ function readMarks(texts: Texts): Map<string, string> {
   );
 }
 
-/** With their steps. */
+/** All tasks and their steps. */
 export const readTasks = (texts: Texts): Standing[] =>
   TASK_LISTS.flatMap((home) =>
     readList(texts, home).flatMap((task) => [

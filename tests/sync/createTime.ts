@@ -13,7 +13,7 @@ export function createTime() {
   return {
     now: () => now,
 
-    /** Answers how to stop the timer. It never rings for a window that is closed by then. */
+    /** Returns a function that stops the timer. The timer never runs for a window that is closed by then. */
     startTimer(run: () => void, after = 0, isDropped = () => false) {
       const timer = { at: now + after, run, isDropped };
       timers.push(timer);
@@ -22,7 +22,7 @@ export function createTime() {
       };
     },
 
-    /** Time stands still for work that really takes some, such as the backend's. */
+    /** Keeps time from passing during work that really takes some, such as the backend's. */
     async work<Result>(act: () => Promise<Result>): Promise<Result> {
       working++;
       return act().finally(() => working--);
@@ -43,7 +43,7 @@ export function createTime() {
     },
   };
 
-  /** Until all that goes on waits for time to pass. */
+  /** Waits until nothing goes on any more before time passes. */
   async function rest() {
     for (let quiet = 0; quiet < 4; quiet = working ? 0 : quiet + 1) await new Promise(setImmediate);
   }

@@ -1,2 +1,2 @@
-/** Devices that play at random read no texts, and each of their windows would load the dictionaries anew. */
+/** Stands in for the dictionaries, which each window would load anew, though no test reads their texts. */
 export const i18n = { t: (name: string) => name };

@@ -11,7 +11,7 @@ export type DeviceWindow = {
   show: (isShown: boolean) => void;
   reload: () => void;
   crash: () => void;
-  /** The next writes but these come to nothing, and neither does what follows them. */
+  /** Lets the window crash after so many more writes. */
   crashAfter: (writes: number) => void;
   hear: (change: StorageChange) => void;
 };
@@ -58,18 +58,18 @@ export function openWindow(device: Device): DeviceWindow {
     },
     setTimeout(run: (...given: unknown[]) => void, after = 0, ...given: unknown[]) {
       const isDropped = () => isClosed;
-      // A busy page may do other things first, also what its user wants.
+      // A busy page may run a timer late, after other work and after more steps of its user.
       return timers.push(
         time.startTimer(() => run(...given), after || pick([0, 5, 50, 400]), isDropped),
       );
     },
     clearTimeout: (timer: number) => timers[timer - 1]?.(),
     async fetch(address: string, request: RequestInit) {
-      // Browsers take no more from a page that closes.
+      // The page sends by this function only while it closes, and browsers take no more from it then.
       if (String(request.body).length > 65_536) throw new TypeError('Failed to fetch');
       return device.network(new Request(address, request));
     },
-    /** Whether to delete for good what a full storage has no other place for. */
+    /** The user's answer when the trash has no room for a record: whether to delete it for good. */
     confirm: () => pick([true, false]),
     addEventListener: events.addEventListener.bind(events),
     removeEventListener: events.removeEventListener.bind(events),
@@ -119,7 +119,7 @@ export function openWindow(device: Device): DeviceWindow {
     // moment would lose the edits of a task on its way between them.
     const isFull = key.endsWith('tasks') && device.countUsed() + 1000 > device.room;
     if (writesLeft-- <= 0 && !isFull) window.crash();
-    // What still runs of a window that crashed reaches nothing any more.
+    // Code of a crashed window may still run here, but can't write any more.
     if (isClosed) throw new DOMException('The window has crashed', 'InvalidStateError');
     const growth = (newValue?.length ?? 0) - (oldValue?.length ?? -key.length);
     if (growth > 0 && device.countUsed() + growth > device.room) {
@@ -141,6 +141,6 @@ class StorageEvent extends Event {
   }
 }
 
-/** At once, so that the same seed does the same again. */
+/** Hashes at once. If it took real time, the same seed could lead to another order of events. */
 const digest = async (_name: string, data: Uint8Array) =>
   createHash('sha256').update(data).digest();

@@ -35,7 +35,7 @@ export function openPage({ isOld, ...options }: PageOptions) {
   const listTaskSteps = createTaskSteps(isOld);
   return {
     ...account,
-    /** Answers what was stored before. */
+    /** Imports a backup, and answers what was stored before. */
     async importBackup(file: string, mode: ImportMode) {
       let before = new Map<string, string | null>();
       await restoreBackup(file, mode, (backup, here) => {
@@ -44,7 +44,9 @@ export function openPage({ isOld, ...options }: PageOptions) {
       });
       return before;
     },
-    /** Does one thing. Each new record begins with its name, which stays in its text. */
+    /**
+     * Does one thing that a user can do. The text of a new record begins with `name`, and this word always stays.
+     */
     act(name: string, pick: PickOne) {
       const steps = [
         ...listTaskSteps(name, pick),

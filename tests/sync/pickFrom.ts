@@ -1,6 +1,6 @@
 export type PickOne = <Option>(options: readonly Option[]) => Option | undefined;
 
-/** Picks the same for the same seed. */
+/** Picks at random, but always the same for the same seed. */
 export function pickFrom(seed: number): PickOne {
   let state = (seed % 2_147_483_646) + 1;
   return (options) => {

@@ -11,17 +11,19 @@ import { pickFrom } from './pickFrom';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
-/** No two of them ever show the same time, so that no two records get the same id. */
+/**
+ * How far the devices' clocks are ahead. No two ever show the same time, so that no two records get the same id.
+ */
 const CLOCKS = [0, 3 * HOUR + 1, 2 - 5 * HOUR];
 
-/** More than anybody needs here. */
+/** In characters: more than a device ever stores here. */
 const ROOM = 1e9;
 
 type Backend = Awaited<ReturnType<typeof startBackend>>;
 
 /**
- * Three devices of one user go through whatever devices go through. Answers what was lost, or differs
- * between them, once they have all synced. The same seed does the same again.
+ * Lets three devices of one user do at random what devices do: edit, sync, go offline, crash and run full. Answers
+ * what was lost, or differs between them, once they have all synced. The same seed does the same again.
  */
 export async function playDevices(
   seed: number,
@@ -40,7 +42,7 @@ export async function playDevices(
     devices.push(await createDevice({ time, pick, runPage, answer, signIn, ahead, isOld }));
   }
 
-  /** Whichever device made them. */
+  /** The backups that any of the devices has saved. */
   const backups: string[] = [];
 
   for (let step = 0; step < steps; step++) {
@@ -54,7 +56,7 @@ export async function playDevices(
     device.openWindow();
     device.connect(true);
   }
-  // What the last one sends has to come to the first, and so on.
+  // Several rounds, since what the last device sends has to reach the first as well.
   for (const device of [...devices, ...devices, ...devices]) {
     for (const { page } of device.windows) void page.sync();
     await time.pass(5 * MINUTE);
@@ -70,7 +72,7 @@ export async function playDevices(
     const window = pick([...device.windows]) ?? device.openWindow();
     const act = () => {
       const before = new Map(device.texts);
-      // The window may crash meanwhile.
+      // If the window crashes during the step, the step throws.
       try {
         window.page.act(name, pick);
       } catch {}
@@ -104,10 +106,10 @@ export async function playDevices(
     file: string | undefined,
     mode: ImportMode = 'merge',
   ) {
-    // Half an import is put back from a cache, which these devices have not.
+    // A broken import is undone from a cache, which these devices don't have. So none may break off.
     if (!file || device.room < ROOM) return;
     window.crashAfter(Number.POSITIVE_INFINITY);
-    // One that holds nothing is refused.
+    // An empty backup is refused.
     const before = await window.page.importBackup(file, mode).catch(() => null);
     if (!before) return;
     const known = new Map([...before].map(([key, text]) => [key, text ?? 'null']));
@@ -137,10 +139,10 @@ async function readCloud(client: Awaited<ReturnType<Backend['signIn']>>) {
 
 function findDifferences(devices: readonly Device[], cloud: Record<string, unknown>): string[] {
   return SYNCED_STORAGE_KEYS.flatMap((key) => {
-    // It only tells which of two values is the later one.
+    // This key only holds the times of changes, by which a merge decides.
     if (key === 'nefo-sync-meta') return [];
     const [one = '', ...others] = devices.map(({ texts }) => describe(texts.get(key)));
-    // A device puts the records that it gets in order by itself.
+    // The order of records in the cloud doesn't count, since devices sort what they download.
     const values = [sortEntries(one), sortEntries(describe(JSON.stringify(cloud[key] ?? null)))];
     if (others.every((other) => other === one) && values[0] === values[1]) return [];
     return [`${key} differs: ${[one, ...others, values[1]].join('\n')}`];

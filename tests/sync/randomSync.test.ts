@@ -13,7 +13,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-// Two seeds that once found a fault, and one that nobody has tried yet.
+// Two seeds that once found a fault, and a random one.
 test.each([3, 7, Math.floor(Math.random() * 1e9)])(
   'three devices lose nothing and agree in the end (seed %i)',
   async (seed) => expect(await playDevices(seed, STEPS, backend, runPage)).toEqual([]),

@@ -26,7 +26,7 @@ export async function soakSync(steps: number) {
   if (codes.some((code) => code !== 0)) process.exitCode = 1;
 }
 
-/** One process's part of it. A seed that found a fault finds it again. */
+/** Plays the part of one process. A seed that found a fault finds it again. */
 export async function playSeeds(first: number, count: number) {
   const [backend, runPage] = await Promise.all([startBackend(), buildPage()]);
   for (let seed = first; seed < first + count; seed++) {

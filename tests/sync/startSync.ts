@@ -7,7 +7,7 @@ import { watchStartup } from '../../app/src/sync/engine/watchStartup';
 
 export type PageOptions = Required<Pick<SyncHost, 'supabase' | 'userId' | 'checkpoints'>> & {
   isSignedIn: boolean;
-  /** Writes tasks as earlier versions did, which noted nothing for a merge. */
+  /** Writes tasks like earlier versions, which noted nothing for a merge. */
   isOld: boolean;
 };
 
@@ -16,19 +16,19 @@ export function startSync({ checkpoints, isSignedIn, ...account }: Omit<PageOpti
   stampUserChanges();
   let engine: ReturnType<typeof createSyncEngine> | undefined;
   let stop = () => {};
-  // The first screen is there sooner than all this.
+  // As in the application, sync starts only after the first screen.
   if (isSignedIn) stop = startIn(2000);
 
   return {
     /** What the sync button does. */
     async sync() {
-      // A window that crashed meanwhile answers nobody.
+      // If the window crashes meanwhile, the sync fails.
       await engine?.syncNow({ force: true }).catch(() => {});
     },
     signIn() {
       stop = startIn(0);
     },
-    /** The user may wait for the last changes to be sent, or not. */
+    /** A patient user waits until the last changes are sent. */
     async signOut(isPatient: boolean) {
       if (isPatient) await engine?.sendUnsent().catch(() => {});
       stop();

@@ -15,7 +15,7 @@ import { stampEdits } from '../../app/src/tasks/stampEdits';
 import type { Steps } from './page';
 import type { PickOne } from './pickFrom';
 
-/** What a user can do with tasks, from the lists as they are stored at that moment. */
+/** Lists what a user can do with the tasks that are stored at that moment. */
 export function createTaskSteps(isOld: boolean) {
   const setters = {
     setTasks: createSetter('nefo-tasks', isOld),
@@ -97,7 +97,7 @@ export function createTaskSteps(isOld: boolean) {
   };
 }
 
-/** Writes as the hook of the task list does, or as it did when no record noted its edits. */
+/** Stores a list like the hook of the task list or, for an old device, like a version that noted no edits. */
 function createSetter(key: TaskListKey, isOld: boolean): SetTaskList {
   return (change) => {
     const text = readText(key);

@@ -81,7 +81,8 @@ function createStore<Value>(
         text = stringifyList(saved);
         // If another window has removed the key, that must not be announced as a change by this window.
         if (text !== stored) storeText(key, text, 'local', isKnown ? committed.text : stored);
-        // The browser compares and passes on its own copy of the text without copying it again.
+        // Read back from storage, since the browser compares and passes on its own copy of the
+        // text without copying it again.
         text = localStorage.getItem(key) ?? text;
         shareParsed(key, text, saved);
       }

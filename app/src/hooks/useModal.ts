@@ -58,7 +58,7 @@ function stillPage(overlay: Element | null, part: Element): () => void {
   };
 }
 
-/** After this time, the user sees what has opened or closed. */
+/** By then, what has opened or closed is on the screen. */
 const SETTLE_MS = 150;
 const USER_ACTS = ['keydown', 'pointermove', 'pointerdown', 'paste', 'dragover'];
 let settle = () => {};

@@ -52,7 +52,7 @@ export function useSessionDraft(key: string) {
       wasInert = isInert();
     });
     observer.observe(document, { subtree: true, attributeFilter: ['inert'] });
-    // Another window may have been closed, or have crashed, in the middle of a text, which this window takes over.
+    // This window takes over the text of a window that was closed, or has crashed, in the middle of a sentence.
     const takeOver = () => {
       if (!field.current?.value) readAgain();
     };

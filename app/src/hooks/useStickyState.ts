@@ -60,7 +60,7 @@ export function useStickyState<Value>(
         write(key, text, storage, before.key === key ? before.text : undefined);
         return true;
       } catch (error) {
-        // The value stays on the screen. The next change tries to store it again, and so does a page that goes.
+        // The value stays on the screen. It is stored with the next change, or when the page closes.
         stored.current = before;
         if (held.changedHere) reportLocalFailure(error);
         return !held.changedHere;

@@ -6,8 +6,7 @@ type DatabaseOptions = {
 };
 
 /**
- * Reads and writes a database of the browser (IndexedDB). If its connection was closed, the next call opens
- * it again.
+ * Reads and writes a database of the browser (IndexedDB). If its connection was closed, the next call opens it again.
  */
 export function createDatabase(
   { name, stores, failure }: DatabaseOptions,
@@ -42,8 +41,7 @@ export function createDatabase(
       request.onsuccess = () => {
         const database = request.result;
         database.onclose = forget;
-        // A newer version of the page can't open the database, and the user can't clear it, before it is
-        // closed here.
+        // A newer version of the page can't open the database, and the user can't clear it, before it is closed here.
         database.onversionchange = () => {
           database.close();
           forget();

@@ -9,8 +9,8 @@ type Drafts = Record<string, string>;
 /** A page that closes leaves its drafts under a key that begins with this. */
 const CLOSED = 'nefo-closed-page-';
 /**
- * An open page keeps a copy of its drafts here, in case it crashes. As long as it lives, it holds a lock of
- * the same name.
+ * An open page keeps a copy of its drafts here, in case it crashes. As long as it lives, it
+ * holds a lock of the same name.
  */
 const OPEN = 'nefo-open-page-';
 /** Tells the next page of the same tab under which key its drafts were put aside. */
@@ -19,8 +19,7 @@ const LEFT = 'nefo-left-page';
 const COPY_PAUSE_MS = 2000;
 
 /**
- * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed
- * one.
+ * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed one.
  */
 export function readDraft(key: string): string | null {
   return readText(key, 'session') ?? takeOver(key);
@@ -49,8 +48,8 @@ export function keepDrafts() {
   });
   window.addEventListener('pagehide', leaveDrafts);
   window.addEventListener('beforeunload', leaveDrafts);
-  // Pages without a secure origin have no locks, and without these no other page could tell whether this one
-  // has crashed.
+  // Pages without a secure origin have no locks, and without these no other page could
+  // tell whether this one has crashed.
   if (!navigator.locks) return;
   copySoon = createCopier();
   void findCrashed();
@@ -67,9 +66,7 @@ export function leaveDrafts(event: Event) {
   copySoon();
 }
 
-/**
- * Lets the browser ask whether to leave the page. The desktop application would stay open without a question.
- */
+/** Lets the browser ask whether to leave the page. The desktop application would stay open without a question. */
 export function askBeforeLeaving(event: Event) {
   if (!getDesktopBridge()) event.preventDefault();
 }
@@ -145,8 +142,7 @@ function putAside(name = CLOSED + createUuid()): boolean {
 }
 
 /**
- * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its
- * drafts.
+ * Removes the copy that this tab has left: the tab goes on, for instance after a reload, and still has its drafts.
  */
 function takeBack() {
   const name = readText(LEFT, 'session');

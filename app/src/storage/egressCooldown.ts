@@ -33,8 +33,7 @@ export function readEgressCooldown(
 }
 
 /**
- * Notes how long the backend refuses transfers, so that no window asks again too soon. Other errors change
- * nothing.
+ * Notes how long the backend refuses transfers, so that no window asks again too soon. Other errors change nothing.
  */
 export function rememberEgressCooldown(
   scope: string | null | undefined,

@@ -8,8 +8,8 @@ import { writeStorageList } from './writeStorageList';
 const LISTS = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 
 /**
- * Only these fields are carried along: `done`, for instance, may rightly differ in the list to which the task
- * was moved.
+ * Only these fields are carried along: `done`, for instance, may rightly differ in the
+ * list to which the task was moved.
  */
 const WORDS = ['text', 'subtasks', 'dueDate'];
 

@@ -78,9 +78,7 @@ async function clearDatabases() {
   await Promise.all(databases.map(({ name }) => isOurs(name) && deleteDatabase(name)));
 }
 
-/**
- * Settles also while another window still uses the database. The browser deletes it once that window lets go.
- */
+/** Settles also while another window still uses the database. The browser deletes it once that window lets go. */
 const deleteDatabase = (name = '') =>
   new Promise((resolve) => {
     const request = indexedDB.deleteDatabase(name);

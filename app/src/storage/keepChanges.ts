@@ -51,8 +51,7 @@ export function keepChanges() {
     tell(key, oldValue ?? getLastText(key) ?? null, newValue);
   });
   window.addEventListener('storage', ({ key }) => {
-    // An import and a clearing of the whole storage tell no single changes, and nothing may be put back after
-    // them.
+    // An import and a clearing of the whole storage tell no single changes, and nothing may be put back after them.
     if (key === null || key === IMPORT_KEY) keys.clear();
     else if (keys.has(key)) waitForRest(key);
   });

@@ -13,9 +13,7 @@ export type DamagedKey = `${typeof DAMAGED}${string}`;
 export const isDamagedKey = (key: string): key is DamagedKey => key.startsWith(DAMAGED);
 export const listDamagedKeys = () => listKeys().filter(isDamagedKey);
 
-/**
- * Keys that are left alone: their texts are no JSON, can be lost without harm, or are such lists themselves.
- */
+/** Keys that are left alone: their texts are no JSON, can be lost without harm, or are such lists themselves. */
 const OTHERS = /^(?!nefo-)|^nefo-(damaged-|language$|last-sync$|link-metadata$|sync-|vault-)/;
 
 /** In characters. Reading longer texts would hold up the first screen. */

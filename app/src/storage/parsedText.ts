@@ -43,8 +43,7 @@ function parse(key: string, text: string): Parsed {
 }
 
 /**
- * Dates what other programs have changed on the board's cards. Only here are the cards known as they were
- * before.
+ * Dates what other programs have changed on the board's cards. Only here are the cards known as they were before.
  */
 function withRewritesStamped(key: string, value: unknown): unknown {
   const [newest] = shared.get(key) ?? [];

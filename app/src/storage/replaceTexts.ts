@@ -6,9 +6,7 @@ import { listenToStorage, readText, writeText } from './storedText';
 /** Null stands for a key that is not stored. */
 export type Texts = ReadonlyMap<string, string | null>;
 
-/**
- * Names the lock, the cache with the old texts, and the key that holds their id while they are replaced.
- */
+/** Names the lock, the cache with the old texts, and the key that holds their id while they are replaced. */
 export const IMPORT_KEY = 'tavrin-import';
 const DONE = 'done';
 const ARRIVAL_MS = 10_000;
@@ -28,8 +26,7 @@ export function replaceTexts(next: Texts): Promise<void> {
       // On this event, windows forget the changes that they would else put back over the new texts.
       writeText(IMPORT_KEY, id);
       storeTexts(before, next);
-      // If this window closes now, its last writes may be lost. So the journal stays until another page has
-      // looked.
+      // If this window closes now, its last writes may be lost. So the journal stays until another page has looked.
       localStorage.setItem(IMPORT_KEY, DONE);
     } catch (error) {
       storeTexts(next, before);

@@ -14,9 +14,7 @@ type Cleanup = {
   now?: string;
 };
 
-/**
- * Removes copies of finished tasks from the archive. Once it has found and removed some, it never runs again.
- */
+/** Removes copies of finished tasks from the archive. Once it has found and removed some, it never runs again. */
 export function runArchivedDuplicateCleanup({
   archivedTasks,
   setArchivedTasks,

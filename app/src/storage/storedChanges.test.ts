@@ -82,9 +82,7 @@ test.each<[string, object, object[], object]>([
   for (const restored of merged) expect(restored).toEqual(expected);
 });
 
-/**
- * The list as each window restores it, whichever text stays in storage and in whatever order the news come.
- */
+/** The list as each window restores it, whichever text stays in storage and in whatever order the news come. */
 function restoreAfter(writes: [from: object, to: object][]): object[] {
   const news = writes.map(([from, to], index) => ({
     changes: findChanges(from, to, NOW),

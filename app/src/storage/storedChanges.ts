@@ -37,8 +37,8 @@ export type Notes = Map<string, Note>;
 const ORDER = '';
 
 /**
- * The id of a new record is its time in milliseconds. For so long, another window may give the same id to
- * another record.
+ * The id of a new record is its time in milliseconds. For so long, another window may give
+ * the same id to another record.
  */
 const NEW_MS = 5000;
 /** Is added to the later of two equal ids, since no window has reached that time yet. */

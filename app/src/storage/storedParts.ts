@@ -5,8 +5,8 @@ import { parseUnread } from './parsedText';
 import { DELETED_IDS_KEY } from './tombstones';
 
 /**
- * Keys whose records windows change member by member. The members of other records, such as a timer's run,
- * belong together.
+ * Keys whose records windows change member by member. The members of other records, such as
+ * a timer's run, belong together.
  */
 const MAPS = new Set([
   'nefo-brain-dump-page-names',

@@ -35,8 +35,7 @@ export function writeText(
 }
 
 /**
- * Stores a default when a page starts. It doesn't count as a change, which would win over another device's
- * choice.
+ * Stores a default when a page starts. It doesn't count as a change, which would win over another device's choice.
  */
 export const writeDefaultText = (key: string, text: string | null, area?: StorageAreaName) =>
   writeText(key, text, area, text);
@@ -67,8 +66,8 @@ export function storeText(
 /** The browser's storage event reaches only the other windows, so this one is told here. */
 export function announceText(key: string, area: StorageAreaName = 'local') {
   const { event, storage, unannounced } = AREAS[area];
-  // Read back from storage, because the browser hands on storage's own copy of a long text as it is, but
-  // copies any other.
+  // Read back from storage, because the browser hands on storage's own copy of a long text
+  // as it is, but copies any other.
   const newValue = storage().getItem(key);
   // Null would mean that the writer doesn't know the former text.
   const oldValue = (unannounced.has(key) ? unannounced.get(key) : newValue) ?? '';

@@ -3,10 +3,7 @@ import { readText } from './storedText';
 import { isSyncedKey } from './syncKeys';
 import { writeSyncedText } from './userChanges';
 
-/**
- * Page storage for the sync engine. Screens hear of the synced texts that it stores, but not of its own
- * notes.
- */
+/** Page storage for the sync engine. Screens hear of the synced texts that it stores, but not of its own notes. */
 export const syncStorage = {
   getItem: (key: string) => readText(key),
   setItem(key: string, text: string) {

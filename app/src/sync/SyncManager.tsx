@@ -12,9 +12,7 @@ import { AccountStatus } from './AccountStatus';
 import { SyncDecisionCard } from './SyncDecisionCard';
 import { useSync } from './useSync';
 
-/**
- * Empty boxes as high as the form and the account, so that nothing below them moves once these are loaded.
- */
+/** Empty boxes as high as the form and the account, so that nothing below them moves once these are loaded. */
 const FORM_ROOM = <div className="h-[458px] coarse:h-[502px]" />;
 const ACCOUNT_ROOM = <div className="h-42" />;
 
@@ -53,8 +51,7 @@ export function SyncManager() {
   // Before the account's code is loaded, the step is `active` without a user.
   const isWaiting = step === 'active';
   if (isWaiting && readSession()) return ACCOUNT_ROOM;
-  // Here, the card shows the form for a new password. The button that clears this device doesn't belong to
-  // it.
+  // Here, the card shows the form for a new password. The button that clears this device doesn't belong to it.
   if (step === 'resetPassword') return <AuthCard />;
   return (
     <>

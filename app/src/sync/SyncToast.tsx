@@ -4,8 +4,8 @@ import type { SyncToastDetail } from '../storage/reportLocalFailure';
 import { AuthContext } from './account/useAuth';
 
 /**
- * Shows what was synchronised or could not be saved. What happens before the message's code is loaded is
- * shown afterwards.
+ * Shows what was synchronised or could not be saved. What happens before the message's code
+ * is loaded is shown afterwards.
  */
 export function SyncToast() {
   const [shown, show] = useState<{ detail: SyncToastDetail; at: number } | null>(null);

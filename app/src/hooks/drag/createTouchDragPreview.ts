@@ -3,7 +3,7 @@ import { lockTouchDragSelection } from './lockTouchDragSelection';
 
 const SCALE = 0.82;
 const GAP = 4;
-/** A high row is held at most this far from its top, so that the finger does not hide its target. */
+/** The finger holds a high row at most this far from its top, so that it doesn't hide the target below. */
 const LOWEST_GRIP = 48;
 
 /** A small copy of a dragged row that follows the finger. */

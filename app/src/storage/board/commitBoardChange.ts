@@ -23,8 +23,7 @@ export type TabListKey = (typeof TAB_LIST_KEYS)[number];
 
 export type BoardChange = {
   /**
-   * Runs on the stored cards, and again on those of the setter, among which may be pictures that aren't
-   * stored yet.
+   * Runs on the stored cards, and again on those of the setter, among which may be pictures that aren't stored yet.
    */
   updateItems: (items: readonly BoardItem[]) => BoardItem[];
   setItems: SetBoardItems;

@@ -16,9 +16,7 @@ type AuthFormProps = {
   children?: ReactNode;
 };
 
-/**
- * The frame of the account's forms. It shows messages and errors, and blocks the form while a request runs.
- */
+/** The frame of the account's forms. It shows messages and errors, and blocks the form while a request runs. */
 export function AuthForm({ title, email, fields, onSubmit, children }: AuthFormProps) {
   const isBlocked = useIsBlocked();
   const sender = useRef<Element>(null);

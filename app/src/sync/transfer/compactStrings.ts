@@ -3,10 +3,7 @@ import type { SyncedValues } from '../engine/buildMergePlan';
 import type { HashText } from '../engine/syncHashes';
 import { createRefusal } from './createRefusal';
 
-/**
- * The lists whose long texts, such as pictures within cards, are not downloaded again if this device has
- * them.
- */
+/** The lists whose long texts, such as pictures within cards, are not downloaded again if this device has them. */
 export const COMPACT_SYNC_KEYS = [
   'nefo-pasteboard',
   'nefo-board-recovery',
