@@ -36,7 +36,7 @@ const CARRIED = {
 } as const;
 
 function describe(detail: SyncToastDetail, t: TFunction): string {
-  const { kind, direction, count = 0, categories, reason, scope, isFull } = detail;
+  const { kind, direction, count = 0, categories, reason = '', scope, isFull } = detail;
   if (kind === 'signed_out') return t('data.sync.toast.signedOut');
   if (kind === 'no_change') return t('data.sync.toast.noChange');
   if (kind === 'success') {
@@ -49,13 +49,15 @@ function describe(detail: SyncToastDetail, t: TFunction): string {
   if (isFull)
     return t(scope === 'local' ? 'data.sync.toast.storageFull' : 'data.sync.toast.noRoom');
   if (scope === 'local') return t('data.sync.toast.localSaveFailed');
-  // An error code says nothing to users.
-  if (!reason || /^[a-z]+(_[a-z]+)+$/.test(reason)) return t('data.sync.toast.failedGeneric');
-  return t('data.sync.toast.failed', {
-    reason: LOST_CONNECTION.test(reason) ? t('data.sync.errors.networkError') : reason,
-  });
+  if (LOST_CONNECTION.test(reason))
+    return t('data.sync.toast.failed', { reason: t('data.sync.errors.networkError') });
+  if (!reason || FOR_PROGRAMS.test(reason)) return t('data.sync.toast.failedGeneric');
+  return t('data.sync.toast.failed', { reason });
 }
+
+/** An error code, or what the browser says in English of an answer that it cannot read. */
+const FOR_PROGRAMS = /^([a-z]+(_[a-z]+)+$|[A-Z]\w*Error:)/;
 
 /** How the different browsers word a lost connection. */
 const LOST_CONNECTION =
-  /failed to fetch|networkerror when|load failed|fetch failed|(signal|operation) (timed out|was aborted)/i;
+  /failed to fetch|networkerror when|load failed|fetch failed|(signal|operation|request) (timed out|was aborted)/i;

@@ -119,8 +119,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       if (cooldown) return { data: null, error: cooldown };
       const session = await getSyncSession();
       if (typeof session === 'string') {
-        const reason = sessionRef.current ? session : 'Missing authenticated session token';
-        return { data: null, error: new Error(reason) };
+        return { data: null, error: new Error(session) };
       }
       try {
         const { data, error, status } = await inTime(

@@ -138,7 +138,7 @@ function readNews(result: SyncPullResult, request: SyncPullRequest): News {
   const data: unknown = typeof result.data === 'string' ? JSON.parse(result.data) : result.data;
   const hashes = applyDeltaHashes(result, request.hashes);
   if (!result.exists || !isRecord(data) || !hashes || !version) {
-    throw new Error('Invalid incremental sync response');
+    throw new Error('invalid_sync_answer');
   }
   const isPartial = full === false && request.hashes !== null;
   const partialKeys = isPartial && Array.isArray(partial) ? partial : [];

@@ -18,7 +18,7 @@ export async function fetchRemoteSyncData(
   try {
     const answer = await context.coordinator.lookupExists(look, existenceOnly, isCurrent, inTurn);
     // Taken for an answer, this would look like an account without data.
-    if ('success' in answer) throw new Error('Account changed during sync');
+    if ('success' in answer) throw new Error('account_changed');
     return 'retry' in answer || isCurrent?.() !== false ? answer : { ...answer, retry: true };
   } catch (error) {
     console.error('[Sync] fetchRemoteSyncData failed:', error);
@@ -33,7 +33,7 @@ async function findDocument(context: SyncContext, userId: string): Promise<Remot
   );
   if (error && !isMissing(error)) throw error;
   if (!isRecord(data) || data.exists !== true) return NOTHING;
-  if (data.user_id !== userId) throw new Error('Invalid sync ownership response');
+  if (data.user_id !== userId) throw new Error('invalid_sync_owner');
   return { remoteData: {}, remoteMeta: {} };
 }
 
@@ -46,7 +46,7 @@ async function download(context: SyncContext, userId: string): Promise<RemoteSyn
     return NOTHING;
   }
   if (!data?.exists || !data.full || !data.data || !data.updated_at || !applyDeltaHashes(data)) {
-    throw new Error('Invalid incremental sync response');
+    throw new Error('invalid_sync_answer');
   }
   const meta = data.data['nefo-sync-meta'];
   return {

@@ -193,6 +193,10 @@ test('nothing is lost here or there by answers that are cut or damaged', async (
     expect(here.texts).toEqual(before);
   }
   expect(here.toasts).toHaveLength(damages.length);
+  network.answer = async () => new Response('', { status: 400 });
+  await here.engine.pull({ allowDirty: true, notify: true });
+  // A code, which the toast puts into the user's language.
+  expect(here.toasts.at(-1)).toMatchObject({ reason: 'unknown_error' });
   network.answer = backend.handler;
   await pull(here);
   expect(here.read('nefo-tasks')).toHaveLength(2);

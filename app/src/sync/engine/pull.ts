@@ -38,7 +38,7 @@ export async function pull(
     if (isStop(error)) return fail(error.reason);
     console.error('[Sync] Pull failed:', error);
     const { message, details, error_description, code } = Object(error);
-    const reason = message || details || error_description || code || 'Network or Server Error';
+    const reason = message || details || error_description || code || 'unknown_error';
     const isFull = isLackOfRoom(error);
     if (notify)
       host.showToast({ kind: 'error', direction: 'pull', reason: String(reason), isFull });

@@ -45,7 +45,7 @@ export async function sendChanges(
     return await send(context, options);
   } catch (error) {
     console.error('[Sync] Push failed:', error);
-    return report(context, options.notify, error, 'unknown_error');
+    return report(context, options.notify, error);
   } finally {
     isSyncingRef.current = false;
     host.dispatch({ type: 'END_SYNC' });
@@ -86,7 +86,7 @@ async function send(context: SyncContext, { force, notify, seen, isLast }: SendO
     const isUnseen = isRecord(error) && error.message === 'sync_version_unseen';
     if (isUnseen && !isLast) return 'unseen';
     console.error('[Sync] Push RPC error:', error);
-    return report(context, notify, error, 'Invalid sync response');
+    return report(context, notify, error);
   }
 
   const failure = await context.checkAccount();
@@ -146,12 +146,11 @@ function report(
   { host, coordinator: { signal } }: SyncContext,
   notify: SyncNotice,
   error: unknown,
-  fallback: string,
 ): SyncOperationResult {
   if (signal.aborted)
     return fail(signal.reason?.name === 'TimeoutError' ? 'turn_ended' : 'account_changed');
   const { message, details, code } = Object(error);
-  const reason = String(message || details || code || fallback);
+  const reason = String(message || details || code || 'unknown_error');
   const isFull = isLackOfRoom(error);
   if (notify) host.showToast({ kind: 'error', direction: 'push', reason, isFull });
   return fail('upload_error');
