@@ -55,7 +55,7 @@ test('a question stays with its entry while another window changes the list', as
   await expect.element(row('Cups')).not.toBeInTheDocument();
 });
 
-test('the keyboard alone deletes a list, and only by a key of its own', async () => {
+test('the keyboard alone can delete a list, but never by pressing Enter twice', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
   store('nefo-cycle', { cycleLength: 28 });
   await openStorage();
@@ -76,7 +76,7 @@ test('the keyboard alone deletes a list, and only by a key of its own', async ()
   expect(dialog.element().contains(document.activeElement)).toBe(true);
 });
 
-test('a search looks into what is open, and forgets it with the tab', async () => {
+test('a search looks into open lists, and is empty again when its tab is opened anew', async () => {
   store('nefo-tasks', [
     { id: 1, text: 'Tea' },
     { id: 2, text: 'Cups' },
@@ -93,12 +93,12 @@ test('a search looks into what is open, and forgets it with the tab', async () =
   await expect.element(row('Cups')).toBeVisible();
   expect(row('Tea').elements()).toEqual([]);
 
-  // Of what could not be read, the text can still be copied out, or deleted.
+  // A text that could not be read is still shown here, to copy or to delete it.
   await search.fill('');
   await button(/^Unreadable: Current Tasks/).click();
   await expect.element(row('Sau')).toBeVisible();
 
-  // Whatever a backup has brought, the list opens.
+  // The list opens also with damaged entries, which a backup may bring.
   store(TRASH, [
     'Saucer',
     { sourceKey: 5, content: null },
@@ -131,7 +131,7 @@ test('the menu shows that the text was copied before it closes, and stays after 
   await expect.element(copy).not.toBeInTheDocument();
 });
 
-test('a backup does not take the place of anything unasked', async () => {
+test('a backup replaces nothing before the user has chosen so', async () => {
   store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
   await open();
   const file = new File(['{"nefo-tasks":[]}'], 'tavrin-backup.json');
@@ -141,6 +141,6 @@ test('a backup does not take the place of anything unasked', async () => {
   await button('Cancel').click();
   await expect.element(page.getByRole('alertdialog')).not.toBeInTheDocument();
   expect(localStorage.getItem('nefo-tasks')).toContain('Tea');
-  // A browser tells of the same file again only when the field has forgotten it.
+  // The browser reports the same file again only if the field is empty by then.
   await expect.element(chooser).toHaveValue('');
 });

@@ -8,7 +8,7 @@ import { importData } from './importData';
 
 type DataManagerProps = Omit<DataModalProps, 'onExport' | 'onImport'> & { playSound: PlaySound };
 
-/** The dialog about the user's data, with the ways out of this browser and into it. */
+/** The dialog about the user's data, with its export and import. */
 export default function DataManager({ playSound, ...dialog }: DataManagerProps) {
   const [file, setFile] = useState<File | null>(null);
 

@@ -12,7 +12,7 @@ type ImportChoiceProps = {
   onCancel: () => void;
 };
 
-/** Asks how a backup is to come in, where it would take the place of what the user has written. */
+/** Asks whether a backup is to be merged with the data of this device, or to replace it. */
 export function ImportChoice({ isOpen, fileName, onChoose, onCancel }: ImportChoiceProps) {
   const { t } = useTranslation();
   const id = useId();

@@ -6,7 +6,7 @@ import { BOARD_KEY, stampBoardItem } from '../../utils/boardSync';
 import { mergeSyncedValues } from '../engine/mergeSyncedValues';
 import { combineBackup } from './combineBackup';
 
-/** Minutes from now: another device's clock may be ahead. */
+/** The time so many minutes from now. It may lie ahead, like another device's clock. */
 const at = (minute: number) => new Date(NOW.getTime() + minute * 60_000).toISOString();
 const task = (id: number, text: string, minute: number, fields: object = {}) => ({
   ...{ id, text, order: id, createdAt: at(-90), updatedAt: at(minute) },
@@ -94,31 +94,36 @@ test.each<[ImportMode, Record<string, string[]>, object]>([
     { tasks: ['Added', 'Coffee > Grind beans', 'Deleted'], others: ['Added', 'Coffee', 'Deleted'] },
     { [PAGES]: { work: 'Coffee' }, 'nefo-cycle': { startDate: '2026-09-09' } },
   ],
-])('what a backup brings back to %s stays, whatever other devices know', (mode, lists, values) => {
-  const brought = bring(HERE, mode);
-  // The other device still has what the backup lacks, and may bring it back.
-  const { 'nefo-deleted-ids': marks, 'nefo-sync-meta': times, ...known } = HERE;
-  const other = Object.fromEntries(
-    Object.entries(known).map(([key, value]) => [
-      key,
-      Array.isArray(value) ? value.slice(0, 1) : value,
-    ]),
-  );
-  const synced = mergeSyncedValues(
-    { ...other, 'nefo-deleted-ids': marks, 'nefo-sync-meta': times },
-    brought,
-  );
-  const read = (key: SyncedStorageKey) => (synced[key] as Named[]).map(name).sort();
-  expect(read('nefo-tasks')).toEqual(lists.tasks);
-  expect(read(BOARD_KEY)).toEqual(lists.others);
-  expect(read(MENUS)).toEqual(lists.others);
-  expect(synced).toMatchObject(values);
-  const { tabs } = brought[TABS];
-  expect(tabs.toSorted()).toEqual(
-    mode === 'merge' ? ['Added', 'Deleted', 'Tea'] : ['Deleted', 'Tea'],
-  );
-  expect(brought['nefo-desktop-notes-v1'][0].text).toBe(mode === 'merge' ? 'Coffee\n\nTea' : 'Tea');
-});
+])(
+  'records that a backup brings back (%s) stay after a sync with another device',
+  (mode, lists, values) => {
+    const brought = bring(HERE, mode);
+    // The other device still has what the backup lacks, and may bring it back.
+    const { 'nefo-deleted-ids': marks, 'nefo-sync-meta': times, ...known } = HERE;
+    const other = Object.fromEntries(
+      Object.entries(known).map(([key, value]) => [
+        key,
+        Array.isArray(value) ? value.slice(0, 1) : value,
+      ]),
+    );
+    const synced = mergeSyncedValues(
+      { ...other, 'nefo-deleted-ids': marks, 'nefo-sync-meta': times },
+      brought,
+    );
+    const read = (key: SyncedStorageKey) => (synced[key] as Named[]).map(name).sort();
+    expect(read('nefo-tasks')).toEqual(lists.tasks);
+    expect(read(BOARD_KEY)).toEqual(lists.others);
+    expect(read(MENUS)).toEqual(lists.others);
+    expect(synced).toMatchObject(values);
+    const { tabs } = brought[TABS];
+    expect(tabs.toSorted()).toEqual(
+      mode === 'merge' ? ['Added', 'Deleted', 'Tea'] : ['Deleted', 'Tea'],
+    );
+    expect(brought['nefo-desktop-notes-v1'][0].text).toBe(
+      mode === 'merge' ? 'Coffee\n\nTea' : 'Tea',
+    );
+  },
+);
 
 test.each<[string, SyncedStorageKey, object]>([
   ['was put away', 'nefo-archived-tasks', { archivedAt: at(-9) }],

@@ -25,8 +25,8 @@ import { createRestorer } from './createRestorer';
 const META_KEY = 'nefo-sync-meta';
 
 /**
- * What is to be stored of a backup. Whatever it brings back is dated now, so that no other device of the account
- * takes it away again. A device on which nobody has changed anything takes the backup as it is.
+ * Returns the texts to store when a backup is imported. Records that it brings back are dated now, so that no other
+ * device of the account removes them again. A device on which nobody has changed anything takes the backup as it is.
  */
 export function combineBackup(backup: Texts, here: Texts, mode: ImportMode, now: number): Texts {
   const [ours, theirs] = [parseTexts(here), parseTexts(backup)];
@@ -46,7 +46,7 @@ export function combineBackup(backup: Texts, here: Texts, mode: ImportMode, now:
   for (const [key, value] of theirs) {
     if (!isSyncedKey(key)) texts.set(key, mergeOther(key, ours.get(key), value, backup));
   }
-  // What was deleted on the device of the backup stays on this one.
+  // Records that were deleted on the backup's device stay on this one.
   texts.delete(DELETED_IDS_KEY);
   const changed = Object(theirs.get(META_KEY));
   const times = restored.map(([key]) => [key, changed[key]]);

@@ -76,7 +76,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
   /** Dates the record, its place and its steps, since a merge compares each of them by itself. */
   function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
     const stampStep = (step: SyncedItem) =>
-      // It may stand here as a task, or as a step of another one.
+      // In a merge, the step may still stand here: as a task, or as a step of another one.
       mode === 'merge' && tasks.has(String(step.id)) ? step : stampItem(step, updatedAt);
     return {
       ...item,

@@ -9,7 +9,7 @@ import { type PlayMessageSound, showMessage } from './showMessage';
 export type ExportFormat = keyof typeof FORMATS;
 export type ExportTarget = 'file' | 'clipboard';
 
-/** Answers true once the export is on the clipboard. */
+/** Saves all of the user's data as a file, or copies it. Answers true once it is on the clipboard. */
 export async function exportData(
   format: ExportFormat = 'json',
   target: ExportTarget = 'file',
@@ -55,12 +55,12 @@ function writeBackup(backup: Record<string, unknown>): string {
   try {
     return JSON.stringify(backup, null, 2);
   } catch {
-    // A damaged record may be nested too deeply for the browser, and all of it is saved even so.
+    // The browser can't write a damaged record that is nested too deeply. The backup holds it all the same.
     return stringifyList(backup);
   }
 }
 
-/** Answers what to tell the user, which is nothing when they cancelled. */
+/** Answers the message for the user, or nothing if they cancelled. */
 async function saveFile(format: ExportFormat, date: string, content: string) {
   const { name, type, saved, attempted } = FORMATS[format];
   const filename = name(date);

@@ -59,7 +59,7 @@ test('a full workspace is the same in another profile, to the letter', async () 
   });
 });
 
-test('a merge adds what is missing, keeps the rest, and takes nothing that is not ours', async () => {
+test('a merge adds what is missing, keeps the rest, and leaves out keys of other programs', async () => {
   Object.assign(localStorage, {
     'nefo-tasks': '[{"id":1}]',
     'nefo-muted': 'true',
@@ -72,7 +72,7 @@ test('a merge adds what is missing, keeps the rest, and takes nothing that is no
   );
   expect(reload).toHaveBeenCalledOnce();
   const { 'nefo-tasks': tasks = '', ...others } = { ...localStorage };
-  // What no screen can read stays behind the tasks.
+  // Entries that no screen can read stand behind the tasks.
   expect(JSON.parse(tasks)).toMatchObject([{ id: 2 }, { id: 1 }, 'Tea']);
   expect(others).toEqual({
     'nefo-muted': 'true',

@@ -5,7 +5,7 @@ import { isLackOfRoom } from '../../utils/putText';
 import { combineBackup } from './combineBackup';
 import { type PlayMessageSound, showMessage } from './showMessage';
 
-/** Loads the page anew once the backup is stored. Should that fail, everything is as it was. */
+/** Stores a backup and loads the page anew. If it can't be stored, everything stays as it was. */
 export async function importData(
   file: File | undefined,
   mode: ImportMode,

@@ -4,7 +4,7 @@ import { showMessage } from './showMessage';
 
 const loadExport = () => withTextsAndStyles(import('./exportData'));
 
-// Whatever breaks later may have taken the connection with it.
+// Loaded in advance, since there may be no connection when something breaks.
 const loaded = afterFirstScreen.then(loadExport).catch(() => null);
 
 /** Saves all of the user's data from a page where something has broken. */

@@ -1,9 +1,9 @@
-/** Screens hand in their player; without one, messages come without a sound. */
+/** Plays the sound of a message. Screens hand it in; without it, messages are silent. */
 export type PlayMessageSound = (sound: 'save' | 'error') => void;
 
 const SOUND_START_MS = 100;
 
-/** The message box holds up the page, and with it a sound that has not begun. */
+/** Shows a message box. It halts the page, so the sound gets a moment to begin before. */
 export async function showMessage(
   playSound: PlayMessageSound,
   sound: 'save' | 'error',

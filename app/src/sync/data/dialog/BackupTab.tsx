@@ -10,7 +10,7 @@ import { ImportButton } from './ImportButton';
 
 export type BackupTabProps = {
   onExport: typeof exportData;
-  /** Hears which file the user has chosen. */
+  /** Called when the user has chosen a file. */
   onImport: ChangeEventHandler<HTMLInputElement>;
   compressImages: boolean;
   setCompressImages: (compress: boolean) => void;

@@ -12,7 +12,7 @@ import { StorageTab } from './StorageTab';
 type DataScreenProps = BackupTabProps & { firstTab?: DataTab; onClose: () => void };
 
 export type DataModalProps = DataScreenProps & {
-  /** While it is closed it may stay mounted: each opening begins afresh. */
+  /** A closed dialog may stay mounted. Each time it opens, it begins anew. */
   isOpen?: boolean;
 };
 

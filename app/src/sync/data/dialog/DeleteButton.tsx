@@ -10,7 +10,7 @@ type DeleteButtonProps = {
   onDelete: () => void;
 };
 
-/** Asks for a second press in its own place. */
+/** A button that deletes. Its first press puts a question in its place. */
 export function DeleteButton({ title, isQuiet, isAsked, ask, onDelete }: DeleteButtonProps) {
   return (
     <span className={isQuiet && !isAsked ? 'quiet' : ''}>

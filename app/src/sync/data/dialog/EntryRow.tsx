@@ -24,7 +24,7 @@ import { TrashedRecord } from './TrashedRecord';
 type EntryRowProps = {
   storageKey: StorageKey;
   entry: InspectedEntry;
-  /** Names this row's question among all that may be asked. */
+  /** The name of this row's question. Of all rows, only one asks at a time. */
   question: string;
   isAsked: boolean;
   ask: (question: string | null) => void;
@@ -78,7 +78,7 @@ export const EntryRow = memo(function EntryRow(props: EntryRowProps) {
   );
 });
 
-/** Another window may have changed the list since it was drawn. */
+/** Finds the entry in the stored list, which another window may have changed since it was drawn. */
 function findEntry(key: StorageKey, entry: InspectedEntry): number[] {
   const name = getEntryName(entry);
   const found = parseInspectedValue(key, readText(key)).find((one) => getEntryName(one) === name);

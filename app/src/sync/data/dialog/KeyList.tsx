@@ -14,7 +14,7 @@ type KeyListProps = {
 
 export const KeyList = memo(function KeyList({ keys, sought, isTouch, toggle }: KeyListProps) {
   const { t } = useTranslation();
-  /** What waits for a second press: a key, or a key and the id of an entry. */
+  /** What is to be deleted after a second press: a key, or a key and the name of an entry. */
   const [asked, ask] = useState<string | null>(null);
   const found = searchStorage(keys, sought, {
     getLabel: ({ key }) => getKeyLabel(key, t),

@@ -8,13 +8,13 @@ import { useInspectedKeys } from '../inspector/useInspectedKeys';
 import { KeyList } from './KeyList';
 import { getKeyColor } from './keyColors';
 
-/** What takes room on this device, with the means to look into it and to clean it up. */
+/** Shows what takes room on this device. Users can look into it and delete it. */
 export function StorageTab() {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
   const { keys, progress, toggle } = useInspectedKeys(isTouch);
   const [text, setText] = useState('');
-  // Looking through thousands of entries never holds up the next letter.
+  // Deferred, so that a search through thousands of entries never holds up the next letter.
   const sought = useDeferredValue(text);
   const total = keys.reduce((sum, { size }) => sum + size, 0);
   const isCounted = progress === 100;

@@ -11,7 +11,7 @@ import { getKeyLabel } from '../inspector/storageKeys';
 
 const LARGE_IMAGE = 204_800;
 
-/** What was deleted, and when it left which list. */
+/** An entry of the trash: the deleted record, its former list and the day of the deletion. */
 export function TrashedRecord({ entry, size }: { entry: unknown; size: string }) {
   const { t } = useTranslation();
   const [readable] = readStored<readonly TrashEntry[]>(TRASH_KEY, [entry], []);

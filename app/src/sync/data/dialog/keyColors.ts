@@ -12,5 +12,5 @@ const KEY_COLORS: { [Key in StorageKey]?: string } = {
   'nefo-recent-archive-searches': 'bg-cyan-500',
 };
 
-/** The same in the bar over the list and in the list. */
+/** The colour of a key, in the list and in the bar above it. */
 export const getKeyColor = (key: StorageKey) => KEY_COLORS[key] ?? 'bg-line-strong';

@@ -4,7 +4,7 @@ import { readText } from '../../../storage/storedText';
 import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../../utils/boardSync';
 
-/** Where the uploaded images of these cards are in the cloud. */
+/** The paths of these cards' uploaded images in the cloud. */
 export function collectCloudImagePaths(
   items: readonly unknown[],
   { fromTrash = false } = {},
@@ -15,8 +15,8 @@ export function collectCloudImagePaths(
 }
 
 /**
- * Uploaded images leave the cloud with the last card that shows them, which is gone from this device
- * already. One that can't be deleted only takes up room there.
+ * Deletes uploaded images from the cloud unless another card shows them. The cards that were deleted must
+ * have left the storage before. An image that can't be deleted only takes up room in the cloud.
  */
 export async function deleteCloudImages(paths: readonly string[]) {
   const cards = [BOARD_KEY, TRASH_KEY, BOARD_RECOVERY_KEY].map((key) => readText(key) ?? '');

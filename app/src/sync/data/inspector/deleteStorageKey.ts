@@ -8,7 +8,7 @@ import { emptyTrash } from './trashOperations';
 export async function deleteStorageKey(key: string) {
   if (key === TRASH_KEY) return emptyTrash();
   const stored = parseOr<unknown>(readText(key), null);
-  // To remember what is gone may take its room.
+  // Removed first, since on a full storage the note of the deletion needs the room.
   writeText(key, null);
   rememberDeletion(key, stored);
   await deleteCloudImages(collectCloudImagePaths(Array.isArray(stored) ? stored : []));

@@ -1,4 +1,4 @@
-/** In UTF-8. Counting is many times faster than encoding a text of several megabytes. */
+/** The size of a text in UTF-8. Counting is many times faster than encoding a text of several megabytes. */
 export function getByteLength(text: string): number {
   let bytes = text.length;
   for (let at = 0; at < text.length; at++) {

@@ -23,7 +23,8 @@ export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
   if (!moved.length) return alert(i18n.t('data.errors.itemsNotFound'));
 
   try {
-    // What the board cannot read does not leave it by its ways, which stamp it for the other devices.
+    // Cards are deleted as on the board, with a stamp for other devices. Entries that the board can't read
+    // are deleted like those of any list.
     const cards = key === BOARD_KEY ? readCards(moved) : [];
     if (cards.length) return void deleteCards({ ids: getIds(cards), setItems: setStoredItems });
     const isDeleted = deleteOrAsk(
@@ -41,7 +42,10 @@ export function moveEntriesToTrash(key: string, indexes: readonly number[]) {
   }
 }
 
-/** Each record is in the trash before it leaves its list, unless there is no room for it twice. */
+/**
+ * Puts the records into the trash before they leave their list. If there is no room for them twice, they
+ * leave the list first.
+ */
 function moveRecords(key: string, moved: readonly unknown[], others: readonly unknown[]): boolean {
   const journal = createJournal();
   const isTrashed = moveToTrash(moved, key);

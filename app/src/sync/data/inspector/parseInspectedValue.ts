@@ -12,7 +12,7 @@ export type InspectedEntry = {
   _originalIndex: number;
   /** In bytes. */
   _size: number;
-  /** What is no record, or what was deleted. */
+  /** The stored value, if it is no record. For an entry of the trash, the deleted record. */
   _originalValue?: unknown;
   /** The whole entry of the trash. */
   _displayMeta?: TrashEntry;
@@ -20,8 +20,8 @@ export type InspectedEntry = {
 };
 
 /**
- * All that a list holds, also what no other screen can read: here it can be found and deleted. What is
- * no list holds nothing, and of the cards the largest comes first.
+ * Reads all entries of a stored list, also those that no other screen can read, so that users can find and
+ * delete them. Other values have no entries. Cards are sorted by size, the largest first.
  */
 export function parseInspectedValue(key: string, text: string | null): InspectedEntry[] {
   const entries = parseList(key, text).map((stored, _originalIndex): InspectedEntry => {
@@ -36,13 +36,13 @@ export function parseInspectedValue(key: string, text: string | null): Inspected
   return key === BOARD_KEY ? entries.sort((left, right) => right._size - left._size) : entries;
 }
 
-/** What is stored for the entry. */
+/** The entry as it is stored. */
 export function getInspectedRecord(entry: InspectedEntry): unknown {
   const { _originalIndex, _size, _displayMeta, ...fields } = entry;
   return _displayMeta ?? ('_originalValue' in fields ? fields._originalValue : fields);
 }
 
-/** Finds the entry again after another window has changed the list. */
+/** A name by which the entry is found again after another window has changed the list. */
 export const getEntryName = (entry: InspectedEntry) => names.get(entry) ?? '';
 const names = new WeakMap<InspectedEntry, string>();
 

@@ -3,11 +3,11 @@ import { getInspectedRecord, type InspectedEntry } from './parseInspectedValue';
 import type { InspectedKey } from './storageKeys';
 
 export type FoundKey = InspectedKey & {
-  /** Set when some of its entries were left out. */
+  /** The number of matching entries, if others were left out. */
   matches?: number;
 };
 
-/** A key whose name matches shows all that it holds; of an open one the entries are looked through. */
+/** Finds keys by name, with all of their entries. In other open keys, it finds the entries that match. */
 export function searchStorage(
   keys: readonly InspectedKey[],
   text: string,
@@ -34,7 +34,7 @@ export function entrySearchText(entry: InspectedEntry): string {
   return text;
 }
 
-/** All of a record but pictures and the ends of long texts, which nobody reads or looks for here. */
+/** The text of a record without pictures and the ends of long texts, for which nobody searches here. */
 export function writeShort(record: unknown): string {
   try {
     return JSON.stringify(record, shorten);

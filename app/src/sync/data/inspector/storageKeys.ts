@@ -9,7 +9,7 @@ import { TRASH_KEY } from '../../../storage/trash';
 import { BOARD_KEY } from '../../../utils/boardSync';
 import type { InspectedEntry } from './parseInspectedValue';
 
-/** What takes most of the room, under the names that users know. */
+/** The keys that take most of the room, with the names that users know. */
 const STORAGE_KEY_LABELS = {
   [TRASH_KEY]: 'data.keys.trash',
   [BOARD_KEY]: 'data.keys.pasteboard',
@@ -22,7 +22,7 @@ const STORAGE_KEY_LABELS = {
   'nefo-recent-archive-searches': 'data.keys.searches',
 } as const;
 
-/** Also what could not be read under a key, which users may still want to read or to get rid of. */
+/** One of these keys, or one that holds what could not be read. Users may still want to read or delete that. */
 export type StorageKey = keyof typeof STORAGE_KEY_LABELS | DamagedKey;
 
 export type InspectedKey = {

@@ -52,7 +52,7 @@ test('a record that came back by another way is not there twice after it is rest
   expect(read(TRASH)).toEqual([]);
 });
 
-test('a card goes to the trash and back by the ways of the board', () => {
+test('a card goes to the trash and back as on the board, with a stamp for other devices', () => {
   store(BOARD, [{ id: 1, type: 'text', content: 'Tea' }]);
   moveEntriesToTrash(BOARD, [0]);
   expect(read(BOARD)).toEqual([]);
@@ -103,7 +103,7 @@ test('an uploaded picture leaves the account with the last card that shows it', 
     .toEqual([[expect.any(String), 'me/gone.png', 'offline']]);
 });
 
-test('whoever has no room left can still make some', () => {
+test('on a full storage, the trash can be emptied and a list deleted', () => {
   store('nefo-tasks', [{ id: 1, text: 'Tea' }]);
   store(TRASH, [trashed({ id: 2, type: 'text', content: 'x'.repeat(200) })]);
   fillStorage();

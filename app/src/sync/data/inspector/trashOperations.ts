@@ -39,7 +39,7 @@ export function restoreTrashEntry(index: number) {
   }
 }
 
-/** All that is stored, also what no screen can read. */
+/** All entries of the trash, also those that no screen can read. */
 function readEntries(): readonly unknown[] {
   const trash = parseOr<unknown>(readText(TRASH_KEY), null);
   return Array.isArray(trash) ? trash : [];
@@ -51,7 +51,7 @@ function deleteForGood(entries: readonly unknown[], others: readonly unknown[]) 
   if (isDeleted) deleteCloudImages(collectCloudImagePaths(entries, { fromTrash: true }));
 }
 
-/** The shorter trash is stored first: what has to follow may need the room. */
+/** Stores the shorter trash before `follow` runs, which may need the room. If that fails, the trash is put back. */
 function replaceTrash(entries: readonly unknown[], follow: () => boolean): boolean {
   const journal = createJournal();
   let isDone = false;
@@ -66,7 +66,7 @@ function replaceTrash(entries: readonly unknown[], follow: () => boolean): boole
 }
 
 function restoreRecord({ sourceKey, content }: Partial<TrashEntry> = {}): boolean {
-  // Whoever moved the record here did not say where it came from.
+  // For some records, the trash doesn't know the list that they came from.
   if (!sourceKey?.startsWith('nefo-')) return false;
   const list = [
     readStored<unknown>(sourceKey, parseOr(readText(sourceKey), null) ?? [], []),
@@ -76,7 +76,7 @@ function restoreRecord({ sourceKey, content }: Partial<TrashEntry> = {}): boolea
     writeStorageList(sourceKey, [...list, content]);
     return true;
   }
-  // Another device may still know it as deleted, so it has to be newer than that.
+  // Dates the record later than its deletion, which other devices may still know.
   const renew = (record: unknown) => ({
     ...Object(record),
     updatedAt: stampChange(sourceKey, Object(record)),

@@ -12,7 +12,7 @@ const KEYS_AT_ONCE = 5;
 const SHOWN_MS = 2000;
 const TEXTS_AT_ONCE = 250;
 
-/** What takes room on this device, as it is at every moment. Counting goes on until `progress` is 100. */
+/** The keys that take room on this device, which follow every change. All are counted once `progress` is 100. */
 export function useInspectedKeys(isTouch: boolean) {
   const [keys, setKeys] = useState<readonly InspectedKey[]>([]);
   const [progress, setProgress] = useState(0);
@@ -75,7 +75,10 @@ function withInspected(keys: readonly InspectedKey[], key: StorageKey, isTouch: 
 const compareKeys = (left: InspectedKey, right: InspectedKey) =>
   Number(right.key === TRASH_KEY) - Number(left.key === TRASH_KEY) || right.size - left.size;
 
-/** The first letter of a search then need not wait for thousands of texts. */
+/**
+ * Prepares the texts of entries while the page is at rest, so that the first letter of a search doesn't wait
+ * for thousands of them.
+ */
 function prepareSearch(entries: readonly InspectedEntry[]) {
   whenIdle(() => {
     entries.slice(0, TEXTS_AT_ONCE).forEach(entrySearchText);
