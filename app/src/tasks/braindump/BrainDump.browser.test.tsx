@@ -26,7 +26,7 @@ beforeEach(async () => {
   return installInputModalityTracking();
 });
 
-test('a head full of thoughts becomes notes, and one of them is worked out with the keyboard alone', async () => {
+test('typed lines become notes, and one of them is opened and edited with the keyboard alone', async () => {
   await render(<StoredBrainDump />);
   await composer().fill('给房东打电话 @明天\nPlan the trip\n  - Tickets');
   await userEvent.keyboard('{Enter}');
@@ -60,7 +60,7 @@ test.each([
   ['Task 1', 'Task 2'],
   ['Task 2', 'Task 3'],
   ['Task 3', 'Task 2'],
-])('after %s is deleted by keyboard, the keyboard goes on in %s', async (gone, next) => {
+])('after %s is deleted by keyboard, %s has the focus', async (gone, next) => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);
   (note(gone).element() as HTMLElement).focus();
@@ -69,7 +69,7 @@ test.each([
   expect(stored()).toHaveLength(2);
 });
 
-test('when a task goes away in which somebody writes, the rest of the words lands in no other', async () => {
+test('when another window removes the task in which the user writes, no other task gets the focus', async () => {
   store([{}, {}, {}]);
   await render(<StoredBrainDump />);
   (note('Task 2').element() as HTMLElement).focus();
@@ -86,15 +86,15 @@ test('when a task goes away in which somebody writes, the rest of the words land
 });
 
 test.each([
-  ['from midnight on', () => vi.advanceTimersByTime(40_000)],
+  ['at midnight', () => vi.advanceTimersByTime(40_000)],
   [
-    'as soon as a page that slept over midnight is looked at',
+    'when a page that slept over midnight gets the focus',
     () => {
       vi.setSystemTime(new Date('2026-09-19T07:00:00+02:00'));
       window.dispatchEvent(new Event('focus'));
     },
   ],
-])('what is due tomorrow is due today %s', async (_rule, pass) => {
+])('the date "Tomorrow" becomes "Today" %s', async (_rule, pass) => {
   const now = new Date('2026-09-18T23:59:20+02:00');
   vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   store([{ dueDate: '2026-09-19' }]);
@@ -105,10 +105,10 @@ test.each([
 });
 
 test.each([
-  ['a day in words', '明天', '2026-09-19'],
-  ['nothing', '', null],
-  ['nonsense keeps the old date', 'soon', '2026-09-20'],
-])('the date of a closed note takes %s', async (_rule, typed, dueDate) => {
+  ['a phrase', '明天', '2026-09-19'],
+  ['an empty text, which removes the date', '', null],
+  ['a text without a date, which changes nothing', 'soon', '2026-09-20'],
+])('the date field of a closed note takes %s', async (_rule, typed, dueDate) => {
   store([{ dueDate: '2026-09-20' }]);
   await render(<StoredBrainDump />);
   await page.getByTitle('Edit date').click();
@@ -124,16 +124,19 @@ test.each<[string, () => Promise<unknown>]>([
   ['a date', () => page.getByTitle('Edit date').click()],
   ['a text', () => openText('Trip')],
   ['a step', () => openText('Tickets')],
-])('%s that was only looked at stays as another window wrote it meanwhile', async (_part, open) => {
-  store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Tickets' }] }]);
-  await render(<StoredBrainDump />);
-  await open();
-  store([{ text: 'Journey', dueDate: '2026-09-21', subtasks: [{ id: 2, text: 'Passports' }] }]);
-  const before = stored();
-  await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByRole('textbox', { name: /^Edit/ })).not.toBeInTheDocument();
-  expect(stored()).toEqual(before);
-});
+])(
+  'closing the unchanged editor of %s keeps what another window wrote meanwhile',
+  async (_part, open) => {
+    store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Tickets' }] }]);
+    await render(<StoredBrainDump />);
+    await open();
+    store([{ text: 'Journey', dueDate: '2026-09-21', subtasks: [{ id: 2, text: 'Passports' }] }]);
+    const before = stored();
+    await userEvent.keyboard('{Enter}');
+    await expect.element(page.getByRole('textbox', { name: /^Edit/ })).not.toBeInTheDocument();
+    expect(stored()).toEqual(before);
+  },
+);
 
 async function openText(text: string) {
   await page.getByText('Trip').click();
@@ -167,7 +170,7 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
     { dueDate: '2026-09-25' },
   ],
 ])(
-  'a half-written %s waits while another window shows another page',
+  'a half-written %s is still there after another window has turned the page and turned it back',
   async (_part, open, half, rest, expected) => {
     store([{ text: 'Trip', dueDate: '2026-09-20', subtasks: [{ id: 2, text: 'Book' }] }]);
     await render(<StoredBrainDump />);
@@ -185,8 +188,8 @@ test.each<[string, () => Promise<unknown>, string, string, Partial<Task>]>([
 
 test.each<[string, Partial<Task>]>([
   ['comes back under a new id', { text: 'Trip', id: 9, previousTaskIds: ['1'] }],
-  ['became a step of another one', { text: 'Summer', subtasks: [{ id: 1, text: 'Trip' }] }],
-])('a half-written new step is not forgotten when its task %s', async (_change, task) => {
+  ['becomes a step of another task', { text: 'Summer', subtasks: [{ id: 1, text: 'Trip' }] }],
+])('a half-written new step is kept when its task %s', async (_change, task) => {
   store([{ text: 'Trip' }]);
   await render(<StoredBrainDump />);
   await page.getByText('Trip').click();
@@ -201,20 +204,23 @@ test.each<[string, Partial<Task>]>([
 });
 
 test.each<[string, Partial<Task>[], (tasks: Task[]) => Task | undefined]>([
-  ['deletes it', [{ subtasks: [PAY] }], ([task]) => task?.subtasks?.[0]],
-  ['makes a task of it', [{ subtasks: [PAY] }, BOOK], ([, task]) => task],
+  ['deletes the step', [{ subtasks: [PAY] }], ([task]) => task?.subtasks?.[0]],
+  ['makes a task of the step', [{ subtasks: [PAY] }, BOOK], ([, task]) => task],
   ['deletes its task', [], ([task]) => task],
-])('the words of a step are kept when another window %s meanwhile', async (_what, tasks, find) => {
-  store([{ text: 'Trip', subtasks: [BOOK, PAY] }]);
-  await render(<StoredBrainDump />);
-  await openText('Book');
-  await userEvent.keyboard(' a');
-  store(tasks.map((task) => ({ text: 'Trip', ...task })));
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  if (tasks.length) await userEvent.keyboard(' flight{Enter}');
-  const text = tasks.length ? 'Book a flight' : 'Book a';
-  await expect.poll(() => find(stored())).toMatchObject({ id: 7, text });
-});
+])(
+  'the edited text of a step is stored when another window %s meanwhile',
+  async (_what, tasks, find) => {
+    store([{ text: 'Trip', subtasks: [BOOK, PAY] }]);
+    await render(<StoredBrainDump />);
+    await openText('Book');
+    await userEvent.keyboard(' a');
+    store(tasks.map((task) => ({ text: 'Trip', ...task })));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    if (tasks.length) await userEvent.keyboard(' flight{Enter}');
+    const text = tasks.length ? 'Book a flight' : 'Book a';
+    await expect.poll(() => find(stored())).toMatchObject({ id: 7, text });
+  },
+);
 
 test.each<[string, (card: Card) => unknown, TaskListKey]>([
   ['is put into the archive', () => move('nefo-archived-tasks', { id: 1 }), 'nefo-archived-tasks'],
@@ -223,8 +229,8 @@ test.each<[string, (card: Card) => unknown, TaskListKey]>([
     () => move('nefo-cancelled-tasks', { id: 9, previousTaskIds: ['1'] }),
     'nefo-cancelled-tasks',
   ],
-  ['goes away with its card', (card) => card.unmount(), 'nefo-tasks'],
-])('a half-written text is stored with its task when that %s', async (_change, change, key) => {
+  ['disappears because the module is closed', (card) => card.unmount(), 'nefo-tasks'],
+])('a half-written text is stored when its task %s', async (_change, change, key) => {
   store([{ text: 'Trip', done: true }]);
   const card = await render(<StoredBrainDump />);
   await openText('Trip');
@@ -240,7 +246,7 @@ function move(key: TaskListKey, fields: Partial<Task>) {
   store([]);
 }
 
-test('an emptied text shows again when its field is left', async () => {
+test('the stored text shows again when its emptied field is left', async () => {
   store([{ text: 'Trip' }]);
   await render(<StoredBrainDump />);
   await openText('Trip');
@@ -251,7 +257,7 @@ test('an emptied text shows again when its field is left', async () => {
   await expect.element(page.getByText('Trip')).toBeVisible();
 });
 
-test('the large view leads into the composer only whoever writes nowhere yet', async () => {
+test('maximising the task list focuses the composer, unless the user is writing elsewhere', async () => {
   store([{ text: 'Trip' }]);
   const { rerender } = await render(<StoredBrainDump />);
   await openText('Trip');
@@ -265,7 +271,7 @@ test('the large view leads into the composer only whoever writes nowhere yet', a
   await expect.element(composer()).toHaveFocus();
 });
 
-test('a page shows and takes its own tasks, and bears the name it was given', async () => {
+test('a page shows its own tasks, gets the new ones, and can be renamed', async () => {
   store([{ partition: 'all' }, { partition: 'brain-dump-secondary', done: true }, {}]);
   await render(<StoredBrainDump isMaximized autoFocusOnMaximize={false} />);
   const dot = (name: string) => page.getByRole('button', { name });
@@ -303,7 +309,7 @@ test('a page shows and takes its own tasks, and bears the name it was given', as
   await expect.element(dot('Desk, 2 items')).toHaveFocus();
 });
 
-test('solo focus shows one open task, the next one when that is done, and at last none', async () => {
+test('solo focus shows one open task, then the next one when it is done, and at last none', async () => {
   store([{}, { done: true }, {}]);
   await render(<StoredBrainDump />);
   await page.getByTitle('Focus on the current task only').click();
@@ -320,7 +326,7 @@ test('solo focus shows one open task, the next one when that is done, and at las
   expect(rows()).toBe(0);
 });
 
-test('solo focus goes on with the other pages when the one that is shown is done', async () => {
+test('solo focus goes on with tasks of other pages when all of the current page are done', async () => {
   store([{ partition: 'brain-dump-secondary', done: true }, {}]);
   writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
   writeText('nefo-brain-solo-mode', 'true');
@@ -332,8 +338,8 @@ test('solo focus goes on with the other pages when the one that is shown is done
 test.each<[string, () => Promise<unknown>]>([
   ['a task', () => page.getByText('Trip').click()],
   ['a date', () => page.getByTitle('Edit date').click()],
-  ['a past task', () => editPast()],
-])('Escape closes %s, and the view around the list only after that', async (_part, open) => {
+  ['an archived task', () => editPast()],
+])('Escape first closes %s, and only then the view around the list', async (_part, open) => {
   const heard: boolean[] = [];
   const hear = ({ defaultPrevented }: KeyboardEvent) => heard.push(defaultPrevented);
   window.addEventListener('keydown', hear);
@@ -352,7 +358,7 @@ async function editPast() {
   await page.getByText('Journey').dblClick();
 }
 
-test('a link leads to its task on every page, by a former id too and far down a long list', async () => {
+test('a link opens its task from any page, also by a former id and far down a long list', async () => {
   store(Array.from({ length: 700 }, (_, at) => (at === 600 ? { previousTaskIds: ['7000'] } : {})));
   writeText('nefo-brain-dump-page', '"brain-dump-secondary"');
   history.replaceState(null, '', '/?task=7000');
@@ -365,7 +371,7 @@ test.each<[string, TaskListKey]>([
   ['open', 'nefo-tasks'],
   ['archived', 'nefo-archived-tasks'],
 ])(
-  'a link to a task that became a step of an %s one leads there, and marks it',
+  'a link to a task that became a step of an %s task opens that task and marks the step',
   async (_state, key) => {
     const subtasks = [
       { id: 70, text: 'Passport' },
@@ -382,7 +388,7 @@ test.each<[string, TaskListKey]>([
   },
 );
 
-test('a link ends when its task is left, and hides nothing of the archive', async () => {
+test('a link is forgotten when its task is closed, so that the archive shows all tasks', async () => {
   store([{}]);
   store([{ id: 9, text: 'Cleared long ago' }], 'nefo-archived-tasks');
   history.replaceState(null, '', '/?task=1');
@@ -395,7 +401,7 @@ test('a link ends when its task is left, and hides nothing of the archive', asyn
   expect(history.length).toBe(pages);
 });
 
-test('a link to a task that is not there yet says so, until the task arrives or the user goes on', async () => {
+test('a link to an unknown task says so, until the task arrives or the user shows all tasks', async () => {
   store([{}]);
   history.replaceState(null, '', '/?task=9&from=mail');
   const screen = await render(<StoredBrainDump />);
@@ -412,7 +418,7 @@ test('a link to a task that is not there yet says so, until the task arrives or 
   await expect.element(page.getByText('Cleared long ago')).toBeVisible();
 });
 
-test('whoever writes while the editor arrives keeps the field, and gets the editor afterwards', async () => {
+test('a field in which the user writes is replaced by the editor only after it is left', async () => {
   await render(<StoredBrainDump />);
   const field = composer().element() as HTMLTextAreaElement;
   field.focus();
@@ -431,21 +437,24 @@ test('whoever writes while the editor arrives keeps the field, and gets the edit
 test.each([
   ['an empty field', '', ''],
   ['a text that gets a link', 'Ask |', '[Ann](tavrin://board/7)'],
-])('who writes into %s gets the editor, and writes on in it', async (_field, text, link) => {
-  await render(<StoredBrainDump />);
-  const field = composer().element() as HTMLTextAreaElement;
-  field.focus();
-  document.execCommand('insertText', false, text);
-  field.setSelectionRange(text.length - 1, text.length);
-  await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
-  document.execCommand('insertText', false, link);
-  await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
-  await expect.element(composer()).toHaveFocus();
-  await userEvent.keyboard('!');
-  await expect.element(composer()).toHaveProperty('value', `${text.slice(0, -1)}${link}!`);
-});
+])(
+  '%s is replaced by the editor while it has the focus, and the user goes on writing',
+  async (_field, text, link) => {
+    await render(<StoredBrainDump />);
+    const field = composer().element() as HTMLTextAreaElement;
+    field.focus();
+    document.execCommand('insertText', false, text);
+    field.setSelectionRange(text.length - 1, text.length);
+    await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
+    document.execCommand('insertText', false, link);
+    await expect.element(composer()).toHaveAttribute('contenteditable', 'true');
+    await expect.element(composer()).toHaveFocus();
+    await userEvent.keyboard('!');
+    await expect.element(composer()).toHaveProperty('value', `${text.slice(0, -1)}${link}!`);
+  },
+);
 
-test('a word that is composed when the editor arrives comes to its end first', async () => {
+test('the editor replaces the field only after the input method has finished a word', async () => {
   const link = '[Ann](tavrin://board/7)';
   sessionStorage.setItem('nefo-brain-dump-input-draft', link);
   await render(<StoredBrainDump />);
@@ -462,7 +471,7 @@ test('a word that is composed when the editor arrives comes to its end first', a
   await expect.element(composer()).toHaveProperty('value', `${link}你`);
 });
 
-test('a finger on the only letter of a note opens it, and beside it ticks it', async () => {
+test('a tap on the single letter of a note opens the task, and one beside it ticks the task', async () => {
   store([{ text: 'A' }]);
   await render(<StoredBrainDump />);
   await drawn();
@@ -478,7 +487,7 @@ test('a finger on the only letter of a note opens it, and beside it ticks it', a
   expect(stored()[0]?.done).toBe(true);
 });
 
-test('of thousands of tasks only those near the view are on the page', async () => {
+test('of thousands of tasks, only those near the visible part are rendered', async () => {
   store(Array.from({ length: 2000 }, () => ({})));
   await render(<StoredBrainDump />);
   const rows = () => document.querySelectorAll('[data-braindump-task-id]').length;
@@ -490,7 +499,7 @@ test('of thousands of tasks only those near the view are on the page', async () 
   expect(rows()).toBeLessThan(800);
 });
 
-test('a note is dragged over another one, and onto a page that shows up meanwhile', async () => {
+test('a note is dragged over another one, and onto the dot of a page that appears during the drag', async () => {
   store([{ partition: 'all' }, {}, {}]);
   await render(<StoredBrainDump />);
   await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
@@ -510,7 +519,7 @@ test('a note is dragged over another one, and onto a page that shows up meanwhil
   const zone = () => document.querySelector('[data-braindump-page-id=brain-dump-secondary]');
   await finger.press(...middle(row(2)));
   await expect.poll(zone).not.toBeNull();
-  // The dots make room while the finger is on its way, and it has to come to where they rest.
+  // The dots move apart during the drag, so the finger follows the target until it rests.
   let place = '';
   await expect
     .poll(async () => {

@@ -30,7 +30,7 @@ const ArchiveView = lazyWithRetry(
   null,
 );
 
-/** Where the user empties the head: what is typed below becomes the notes above. */
+/** The task list: what the user types into the composer at the bottom becomes the notes above it. */
 export default function BrainDump(props: BrainDumpProps) {
   const { playSound, isMaximized = false, isWidgetMode = false, previewTaskId = null } = props;
   const tasks = asTaskList(props.tasks);
@@ -189,7 +189,7 @@ export default function BrainDump(props: BrainDumpProps) {
 function getFrame(shown: { isInline: boolean; isWidgetMode: boolean; isMaximized: boolean }) {
   if (shown.isInline) return 'border-0 bg-transparent p-0 shadow-none';
   if (shown.isWidgetMode) {
-    // The lowest window still has room for a note.
+    // Smaller margins, so that even a very low window has room for a note.
     const low = '[@media(height<220px)]:py-2 [@media(height<220px)]:*:my-0';
     return `h-full overflow-hidden rounded-none border-0 shadow-none ${low}`;
   }

@@ -15,7 +15,7 @@ type BrainDumpHeaderProps = Pick<ModuleProps, 'isMaximized' | 'toggleMaximize' |
   isSoloMode: boolean;
   onToggleSolo: () => void;
   onOpenArchive: () => void;
-  /** Missing while there is nothing to clear. */
+  /** Undefined while no task is done, which hides the button. */
   onClearCompleted: (() => void) | undefined;
 };
 

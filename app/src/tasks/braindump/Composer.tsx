@@ -21,15 +21,15 @@ import { IME_SETTLE_MS } from '../../utils/installImeGuard';
 
 type ComposerProps = {
   ref: Ref<{ focus: () => void }>;
-  /** Shows references as tokens. Until it has loaded, one writes into a plain field. */
+  /** Shows references as tokens. Until this editor has loaded, the user writes into a plain field. */
   editor: ElementType | undefined;
-  /** Answers false when the text was not taken; then it stays. */
+  /** Answers false when the text was not stored; then it stays in the field. */
   onSubmit: (text: string, page: TaskPartition) => boolean;
   page: TaskPartition;
   className: string;
 };
 
-/** It keeps its text to itself: typing renders nothing else, and no other change renders it. */
+/** The field for new tasks. It holds its own text, so that typing renders nothing else. */
 export const Composer = memo(function Composer({
   ref,
   editor,
@@ -48,15 +48,17 @@ export const Composer = memo(function Composer({
   useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }), [field]);
 
   const isComposing = useRef(false);
-  // It is exchanged at once, or it could get the focus meanwhile and take it along.
+  // Replaces the plain field synchronously. Otherwise it could get the focus between the check and
+  // its replacement, and the focus would be lost with it.
   const changeEditor = () =>
     queueMicrotask(() => {
       const plain = field.current as TextFieldElement | null;
       if (!editor || !plain || plain.isContentEditable) return;
       const { value, selectionStart, selectionEnd } = plain;
       const isWriting = document.activeElement === plain;
-      // Whoever is writing keeps the field with its history and its half-written word, unless there is
-      // none yet, or a link that the plain field would show as it is stored.
+      // While the user writes in the plain field, it stays, because its undo history and a
+      // half-composed word would be lost. It is replaced only if it is still empty, or if it holds
+      // a link, which it shows as source text.
       const isFree = !isComposing.current && (!value || findReferenceLinks(value).length);
       if (isWriting && !isFree) return;
       flushSync(() => showEditor(() => editor));
@@ -64,7 +66,7 @@ export const Composer = memo(function Composer({
       field.current?.focus({ preventScroll: true });
       (field.current as TextFieldElement | null)?.setSelectionRange(selectionStart, selectionEnd);
     });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor or text is a reason.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new editor or text can change the field.
   useEffect(changeEditor, [editor, draft]);
 
   return (
@@ -87,7 +89,7 @@ export const Composer = memo(function Composer({
         },
         onCompositionEnd: () => {
           isComposing.current = false;
-          // The key that confirmed it may still be on its way to this field.
+          // The key that confirmed the composed word may still be sent to this field.
           setTimeout(changeEditor, IME_SETTLE_MS);
         },
         onKeyDown: (event) => {
@@ -102,12 +104,12 @@ export const Composer = memo(function Composer({
             type="button"
             title={t('brainDump.newline')}
             aria-label={t('brainDump.newline')}
-            // The field keeps the focus, and with it the on-screen keyboard.
+            // Keeps the focus in the field, so that the on-screen keyboard stays open.
             onPointerDown={(event) => event.preventDefault()}
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => {
               field.current?.focus({ preventScroll: true });
-              // The one way that also goes into the field's own undo history.
+              // Only this command also enters the line break into the undo history of the field.
               document.execCommand('insertText', false, '\n');
             }}
             className={`${composerSendButtonClass} bg-transparent text-muted`}

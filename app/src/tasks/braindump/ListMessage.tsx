@@ -4,11 +4,11 @@ import { EmptyState } from '../../ui/EmptyState';
 
 type ListMessageProps = {
   kind: 'empty' | 'allDone' | 'missing';
-  /** Leads back from a task that is not there to all others. */
+  /** Shows all tasks again, after a link led to a task that does not exist. */
   onShowAll?: () => void;
 };
 
-/** What stands in the list's place when it has nothing to show. */
+/** The message in place of the notes when there are none to show. */
 export function ListMessage({ kind, onShowAll }: ListMessageProps) {
   const { t } = useTranslation();
   if (kind !== 'missing') {

@@ -16,13 +16,16 @@ type ReferencePickerProps = {
   onReady: (references: References) => void;
 };
 
-/** Nobody needs it on the first screen, so it comes in a file of its own. */
+/**
+ * Offers cards and tasks to link to while the user types in a field of the task list. The first
+ * screen does not need it, so it stands in a file of its own, which loads later.
+ */
 export default memo(function ReferencePicker({ root, onReady }: ReferencePickerProps) {
   const { handlers, popup, follow } = useBoardReferencePicker(SETTERS);
-  // The handlers do the same in every render.
+  // Reported only once, because the handlers of every render do the same.
   const report = useEffectEvent(() => {
     onReady({ handlers, Editor: ReferenceTextEditor });
-    // Somebody may have typed `[[` already.
+    // The user may have typed `[[` before the picker was loaded.
     const field = document.activeElement;
     if (field && root.current?.contains(field)) follow({ target: field });
   });
@@ -30,10 +33,14 @@ export default memo(function ReferencePicker({ root, onReady }: ReferencePickerP
   return popup;
 });
 
-/** Whoever shows the field hears of its new text as if it had been typed. */
+/**
+ * Changes the text of a field as if the user had typed it, so that the component around the field
+ * stores the new text.
+ */
 function writeText(text: string, field: MentionField) {
   if (field.value === text) return;
-  // Both kinds of fields have it, and React does not take the text for its own.
+  // Text areas and reference editors both have `setRangeText`. If `value` was assigned instead,
+  // React would take the text for its own and ignore the event.
   (field as HTMLTextAreaElement).setRangeText(text, 0, field.value.length, 'end');
   field.dispatchEvent(new InputEvent('input', { bubbles: true }));
 }

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 
 type SoloFooterProps = { className: string; index: number; onPick: () => void };
 
-/** For whom the task at hand is not the one to begin with. */
+/** Stands below the one task that solo focus shows, and picks another one at random. */
 export function SoloFooter({ className, index, onPick }: SoloFooterProps) {
   const { t } = useTranslation();
   return (

@@ -4,7 +4,10 @@ import { LinkedStepContext } from '../pieces/LinkedStepContext';
 import { RelatedLinks } from '../related/RelatedLinks';
 import { TaskTimeline } from '../timeline/TaskTimeline';
 
-/** What a preview tells about its task, or about the one step of it that it was opened for. */
+/**
+ * The timeline and the links below the task of a preview, or those of its step if the preview was
+ * opened for a step.
+ */
 export function TaskDetails({ task }: { task: Task }) {
   const shown = useContext(LinkedStepContext) ?? task;
   return (

@@ -10,12 +10,15 @@ type TaskListDragsProps = Options & {
   onChange: (drags: Drags) => void;
 };
 
-/** Nobody drags on the first screen, so this comes in a file of its own. */
+/**
+ * Handles the drags of the task list and reports their state to it. The first screen does not need
+ * them, so they stand in a file of their own, which loads later.
+ */
 export default function TaskListDrags({ lists, onChange, ...options }: TaskListDragsProps) {
   const drags = useTaskListDrag({ ...options, operations: createMoveOperations(lists) });
   const { listProps: _, ...marks } = drags;
   const report = useEffectEvent(() => onChange(drags));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another look of the rows counts.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list renders again only when the marks on its rows change.
   useLayoutEffect(() => report(), Object.values(marks));
   return null;
 }

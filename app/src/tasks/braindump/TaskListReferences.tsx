@@ -15,7 +15,7 @@ import { useListsAtRest } from '../useListsAtRest';
 
 type TaskListReferencesProps = {
   lists: Pick<TaskLists, 'tasks' | 'archivedTasks' | 'cancelledTasks'>;
-  /** Null where links tick no tasks. */
+  /** Ticks the task that a link points at. Null if links cannot do that. */
   toggleTask: ToggleTask | null;
   children: ReactNode;
 };
@@ -25,16 +25,16 @@ void afterFirstScreen.then(() => {
   isFirstScreen = false;
 });
 
-/** Lets the texts inside show and tick what they point at. */
+/** Gives the links in the texts inside the tasks and cards that they point at. */
 export function TaskListReferences({ lists, toggleTask, children }: TaskListReferencesProps) {
-  // To join thousands of tasks takes longer than a press may wait for its answer.
+  // Joining thousands of tasks would delay the answer to a press, so it waits until the page is at rest.
   const [[tasks, archivedTasks, cancelledTasks]] = useListsAtRest(
     lists.tasks,
     lists.archivedTasks,
     lists.cancelledTasks,
   );
 
-  // Links come after the first screen, and it need not wait for the cards either.
+  // Links are drawn after the first screen, so the cards that they point at are read only then.
   const [hasLinks, setHasLinks] = useState(!isFirstScreen);
   useEffect(() => void afterFirstScreen.then(() => setHasLinks(true)), []);
   const [cards, setCards] = useState<readonly BoardItem[]>(NO_CARDS);
@@ -51,7 +51,7 @@ export function TaskListReferences({ lists, toggleTask, children }: TaskListRefe
 
 function StoredCards({ onRead }: { onRead: (cards: readonly BoardItem[]) => void }) {
   const [cards] = useAsyncStickyState<readonly BoardItem[]>(NO_CARDS, BOARD_KEY);
-  // Before anything is painted: a link to an unknown card says that it is unavailable.
+  // Runs before the browser paints, or links would say for a moment that their cards are unavailable.
   useLayoutEffect(() => onRead(cards), [cards, onRead]);
   return null;
 }

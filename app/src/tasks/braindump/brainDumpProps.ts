@@ -5,7 +5,7 @@ import type { TaskLists } from '../taskLists';
 
 export type BrainDumpProps = ModuleProps &
   TaskLists & {
-    /** The lists are read: only then does a request for the keyboard focus count. */
+    /** False until the lists have been read. Requests for the keyboard focus wait for that. */
     isLoaded?: boolean;
     addXP?: (points: number) => void;
     xpMultiplier?: number;
@@ -14,8 +14,8 @@ export type BrainDumpProps = ModuleProps &
     shortcuts?: { focusBrainDump?: KeyCombo; toggleSoloMode?: KeyCombo };
     autoFocusOnMaximize?: boolean;
     initialView?: string | null;
-    /** Shows this one task alone. */
+    /** Shows only this task. */
     previewTaskId?: TaskId | null;
-    /** `inline` flows with the text around it. */
+    /** `inline` stands without a frame in the flow of the text around it. */
     previewLayout?: 'panel' | 'inline';
   };

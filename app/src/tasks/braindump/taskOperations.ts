@@ -4,20 +4,20 @@ import type { CancelReceipt } from '../cancelTaskWithReceipt';
 
 /**
  * Every change that the task list makes to stored tasks. The functions stay the same while the
- * lists change, and play their own sounds. What they answer leads the view: which task to show next
- * or whether a typed text may go.
+ * lists change, and play their own sounds. Their answers tell the view which task to show next, or
+ * whether a typed text was stored and can leave its field.
  */
 export type TaskOperations = {
-  /** False keeps the draft. */
+  /** Answers false if nothing was added and the text is to stay in its field. */
   addTasksFromText: (text: string, page: TaskPartition) => boolean;
   clearCompleted: () => void;
   toggleTask: (id: TaskId, path?: readonly TaskId[]) => boolean;
   toggleArchivedSubtask: (taskId: TaskId, subtaskId: TaskId) => void;
 
   /**
-   * Each edit answers false when its text is not stored and the editor is to stay open. A blank text
-   * does that to an active task, leaves an archived one as it is, and removes a sub-task. The record as
-   * it was when its editor opened tells what was edited.
+   * Each edit answers false if its text was not stored and its editor is to stay open. A blank text
+   * is refused like that for an active task, changes nothing in an archived one, and removes a
+   * step. `opened` is the record as it was when its editor opened; it shows what the user changed.
    */
   saveTaskEdit: (id: TaskId, edited: string, opened?: Task) => boolean;
   saveSubtaskEdit: (taskId: TaskId, subtaskId: TaskId, edited: string, opened?: Task) => boolean;
@@ -30,12 +30,12 @@ export type TaskOperations = {
     opened?: Task,
   ) => boolean;
   saveDueDateEdit: (id: TaskId, edited: string) => boolean;
-  /** To an active or an archived task. False keeps the draft. */
+  /** Adds a step to an active or an archived task. Answers false if the text is to stay in its field. */
   addSubtask: (taskId: TaskId, text: string) => boolean;
 
   /** Answers the id of the cancelled task, or null when it was not cancelled. */
   cancelTaskWithUndo: (id: TaskId, from?: 'active' | 'archive') => TaskId | null;
-  /** What can be undone, newest first. */
+  /** The cancels that can be undone, newest first. */
   cancelReceipts: RefObject<readonly UndoableCancel[]>;
   undoLastCancel: () => void;
   restoreCancelledAsNew: (task: Task, page: TaskPartition) => ReturnedTask | null;
@@ -43,24 +43,24 @@ export type TaskOperations = {
   toggleFavorite: (id: TaskId) => void;
   deletePermanently: (id: TaskId) => void;
 
-  /** The copy that succeeded within the last two seconds: a task's id or `day:<YYYY-MM-DD>`. */
+  /** What was copied within the last two seconds: the id of a task or `day:<YYYY-MM-DD>`. */
   copiedKey: string | null;
-  /** A text is copied as it is. */
+  /** Copies tasks as a list, and a text as it is. `copyKey` is what `copiedKey` becomes. */
   copyTasks: (tasks: readonly Task[] | Task | string, copyKey: string) => void;
 };
 
-/** Where the drags of the task list lead. */
+/** What happens when the user drops something in the task list. */
 export type TaskMoves = {
   moveTaskToPage: (id: TaskId, page: TaskPartition) => void;
-  /** The places as they are shown at this moment. */
+  /** The indexes count the tasks that the page shows, not the stored ones. */
   reorderVisibleTasks: (page: TaskPartition, fromIndex: number, toIndex: number) => void;
   reorderSubtasks: (taskId: TaskId, fromIndex: number, toIndex: number) => void;
-  /** The records as the user saw them: a change of anything else is refused. */
+  /** Gets the records as the user saw them. If the stored ones differ, nothing is changed. */
   demoteTask: (task: Task, parent: Task, subIndex: number | null) => void;
   promoteSubtask: (parent: Task, subtask: Task, targetId: TaskId | null) => void;
 };
 
 export type UndoableCancel = CancelReceipt & { undoSequence: number };
 
-/** Where a task came back to. */
+/** Where a task stands that was brought back from the archive. */
 export type ReturnedTask = { id: TaskId; list: 'active' | 'archive'; page: TaskPartition };

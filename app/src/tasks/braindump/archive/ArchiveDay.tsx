@@ -12,12 +12,12 @@ import type { ArchiveActions } from './archiveActions';
 type ArchiveDayProps = {
   day: string;
   tasks: readonly Task[];
-  /** How many of the tasks are on the page yet. */
+  /** How many of the tasks are rendered so far. */
   mounted: number;
   tab: ArchiveTab;
   editedId: TaskId | null;
   onEdit: (id: TaskId | null) => void;
-  /** The task that a preview was opened for. */
+  /** The id of the task that a preview shows. Null outside of previews. */
   previewId: string | null;
   copiedKey: string | null;
   actions: ArchiveActions;

@@ -8,7 +8,7 @@ import { groupByDay } from './archiveDays';
 
 type ArchiveListProps = Omit<ComponentProps<typeof ArchiveDay>, 'day' | 'mounted'>;
 
-/** They fill the view, and more of them would hold it up. */
+/** How many tasks are rendered at first. They fill the view; more would delay it. */
 const FIRST_ROWS = 16;
 
 export const ArchiveList = memo(function ArchiveList({ tasks, ...shown }: ArchiveListProps) {

@@ -14,14 +14,14 @@ type ArchiveSearchProps = {
 
 const MOST_RECENT = 5;
 
-/** The field, and what was searched for before. */
+/** The search field, with the last searches and how many tasks each of them finds. */
 export function ArchiveSearch({ tasks, search, onSearch }: ArchiveSearchProps) {
   const { t } = useTranslation();
   const [recent, setRecent] = useAsyncStickyState<readonly string[]>(
     NONE,
     'nefo-recent-archive-searches',
   );
-  // To search through thousands of tasks takes longer than the view may wait.
+  // Counting in thousands of tasks would delay the view, so the numbers follow after it.
   const searched = useDeferredValue<readonly Task[]>(tasks, NONE);
   const terms = useMemo(
     () =>

@@ -29,7 +29,7 @@ beforeEach(() => {
   return installImeGuard();
 });
 
-test('the day that has just ended is no longer called today', async () => {
+test('at midnight, the day that has ended is no longer called "Today"', async () => {
   await render(<StoredBrainDump />);
   await button('View Archive').click();
   await expect.element(page.getByRole('heading', { name: 'Today' })).toBeVisible();
@@ -38,7 +38,7 @@ test('the day that has just ended is no longer called today', async () => {
   await expect.element(page.getByRole('heading', { name: '09.18' })).toBeVisible();
 });
 
-test('the past is searched, and the last five searches are kept', async () => {
+test('the archive can be searched, and the last five searches are kept', async () => {
   await render(<StoredBrainDump />);
   await button('View Archive').click();
   await expect.element(search).toHaveFocus();
@@ -67,7 +67,7 @@ test('the past is searched, and the last five searches are kept', async () => {
   await expect.element(button('View Archive')).toHaveFocus();
 });
 
-test('a past task is changed and gets another step', async () => {
+test('an archived task can be edited and gets another step', async () => {
   await render(<StoredBrainDump initialView="archived" />);
   await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
   await userEvent.keyboard('Today: {Enter}');
@@ -93,7 +93,7 @@ test('a past task is changed and gets another step', async () => {
   await expect.element(step).not.toBeInTheDocument();
 });
 
-test('a past text that is half written goes on when another window puts it under another day', async () => {
+test('an archived text stays open for editing when another window moves its task to another day', async () => {
   await render(<StoredBrainDump initialView="archived" />);
   await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
   await userEvent.keyboard('Never ');
@@ -107,7 +107,7 @@ test('a past text that is half written goes on when another window puts it under
   await expect.element(note('Never again: Water the plants')).toBeVisible();
 });
 
-test('a task leaves the archive step by step, and comes back to where it was', async () => {
+test('archived tasks can be cancelled, restored, deleted for good and done again', async () => {
   await render(<StoredBrainDump initialView="archived" />);
   const choose = async (action: string) => {
     await page.getByRole('button', { name: 'More' }).first().click();
@@ -118,7 +118,7 @@ test('a task leaves the archive step by step, and comes back to where it was', a
   await button('Cancelled').click();
   await expect.poll(notes).toEqual(['Water the plants', 'Paint the fence']);
   await choose('Restore to Active');
-  // It was finished, so it went back to the finished ones.
+  // The task had been finished, so it is restored to the archive.
   await expect.poll(notes).toEqual(['Trip', 'Tickets', 'Water the plants']);
 
   await button('Cancelled').click();
@@ -130,7 +130,7 @@ test('a task leaves the archive step by step, and comes back to where it was', a
   await expect.element(search).not.toBeInTheDocument();
 });
 
-test('a link leads to one past task, and a press to all others', async () => {
+test('a link shows one archived task, and a button all others', async () => {
   history.replaceState(null, '', '/?task=2');
   await render(<StoredBrainDump />);
   await expect.poll(notes).toEqual(['Trip', 'Tickets']);
@@ -139,7 +139,7 @@ test('a link leads to one past task, and a press to all others', async () => {
   expect(location.search).toBe('');
 });
 
-test('whoever wants to write leaves the past, with what was being changed there', async () => {
+test('a request to write closes the archive and saves what is edited there', async () => {
   const screen = await render(<StoredBrainDump initialView="archived" />);
   await page.getByText('Water the plants').dblClick({ position: { x: 1, y: 10 } });
   await userEvent.keyboard('Never ');

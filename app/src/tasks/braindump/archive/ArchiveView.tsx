@@ -20,19 +20,19 @@ export type ArchiveViewProps = Pick<TaskLists, 'archivedTasks' | 'cancelledTasks
   /** Which records are shown, and the functions that change it. */
   view: View;
   operations: TaskOperations;
-  /** These also lead the list to where the task went. */
+  /** These three also show the task at its new place. */
   onRestore: (task: Task) => void;
   onReuse: (task: Task) => void;
   onCancel: (id: TaskId) => void;
-  /** The one task that a link or a preview asks for. */
+  /** The id of the only task to show, if a link or a preview asks for one. */
   linkId: string | null;
   onClearLink: () => void;
   isPreview: boolean;
-  /** A preview that flows with the text around it. */
+  /** Whether a preview stands in the flow of the text around it. */
   isInline: boolean;
 };
 
-/** The tasks that are done or were given up. */
+/** The archive, which shows the finished or the cancelled tasks by day. */
 export default function ArchiveView({
   archivedTasks,
   cancelledTasks,
@@ -51,9 +51,9 @@ export default function ArchiveView({
   const isCompleted = tab === 'completed';
   const tasks = isCompleted ? archivedTasks : cancelledTasks;
 
-  // The view comes at once, and its rows join it on the way.
+  // True in the first render, so that the view slides in without waiting for its rows.
   const isComing = useDeferredValue(false, true);
-  // A letter is shown at once, and what it finds among thousands of tasks right after it.
+  // Typed letters show at once. Searching thousands of tasks for them follows with lower priority.
   const search = useDeferredValue(view.search);
   const found = useMemo(() => findTasks(tasks, search), [tasks, search]);
   const favorites = useMemo(() => found.filter(({ liked }) => liked === true), [found]);
@@ -155,7 +155,7 @@ export default function ArchiveView({
       )}
       {!isComing && (
         <ArchiveList
-          // Another question begins again at its newest answer.
+          // Another search, tab or filter starts a new list, which is scrolled to its newest day.
           key={`${tab} ${onlyFavorites} ${search}`}
           tasks={linked}
           tab={tab}

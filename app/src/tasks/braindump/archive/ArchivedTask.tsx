@@ -23,7 +23,7 @@ type ArchivedTaskProps = {
   actions: ArchiveActions;
 };
 
-/** Thousands may be mounted: one renders again only when its own record or state changes. */
+/** Thousands of rows may be mounted, so each renders again only when its own task or state changes. */
 export const ArchivedTask = memo(function ArchivedTask({
   task,
   tab,
@@ -42,7 +42,8 @@ export const ArchivedTask = memo(function ArchivedTask({
     onEdit(task.id);
   };
 
-  // What was done keeps the colour of its note, with everything on it in the note's own ink.
+  // Finished tasks keep the colour of their note. Muted parts then take its text colour, to stay
+  // readable.
   const color = tab === 'completed' && getTagColorClasses(task.colorClass, '');
 
   const leave = ({ currentTarget, relatedTarget: next }: FocusEvent) => {
@@ -54,7 +55,7 @@ export const ArchivedTask = memo(function ArchivedTask({
   return (
     <li
       onBlur={isEdited ? leave : undefined}
-      // What opens in a preview may reach out of it.
+      // In a preview, the row is not contained, because menus that open in it may reach beyond it.
       className={previewId === null ? '[contain-intrinsic-size:auto_38px] skip-unseen' : ''}
     >
       <div className={`hover-area rounded-note px-3.5 py-2 ${color || 'bg-sunken'}`}>

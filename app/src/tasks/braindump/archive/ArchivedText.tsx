@@ -6,7 +6,7 @@ import { TaskTextWithReferences } from '../../pieces/TaskTextWithReferences';
 
 type ArchivedTextProps = { task: Task; onEdit: (event: MouseEvent) => void };
 
-/** What is over is rarely changed, so it takes a double click to do that. */
+/** The text of an archived task. It is rarely changed, so editing it takes a double click. */
 export function ArchivedText({ task, onEdit }: ArchivedTextProps) {
   const { t } = useTranslation();
   return (

@@ -5,15 +5,23 @@ import { groupByDay } from './archiveDays';
 const archivedAt = '2026-09-18T08:00:00.000Z';
 
 test.each<[string, Partial<Task>, string]>([
-  ['a planned task under its day', { dueDate: '2026-09-10', archivedAt }, '2026-09-10'],
+  ['a planned task under its due day', { dueDate: '2026-09-10', archivedAt }, '2026-09-10'],
   [
-    'a cancelled one where it ended',
+    'a cancelled task under the day when it was cancelled',
     { cancelledAt: archivedAt, dueDate: '2026-09-10' },
     '2026-09-18',
   ],
-  ['a late evening under its local day', { archivedAt: '2026-09-17T22:30:00.000Z' }, '2026-09-18'],
-  ['an unreadable date counts as none', { dueDate: 'soon', archivedAt }, '2026-09-18'],
-  ['no date at all', { dueDate: 'soon', archivedAt: '' }, ''],
+  [
+    'a task of a late evening under its local day',
+    { archivedAt: '2026-09-17T22:30:00.000Z' },
+    '2026-09-18',
+  ],
+  [
+    'a task with an unreadable due date under the day when it was archived',
+    { dueDate: 'soon', archivedAt },
+    '2026-09-18',
+  ],
+  ['a task without any readable date under none', { dueDate: 'soon', archivedAt: '' }, ''],
 ])('%s', (_rule, dates, day) => {
   expect(groupByDay([{ id: 1, text: 'Task', ...dates }])).toMatchObject([{ day }]);
 });

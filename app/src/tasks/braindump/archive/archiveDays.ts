@@ -6,11 +6,11 @@ export type ArchiveDay = {
   /** `YYYY-MM-DD`, or empty for the tasks that have no readable date. */
   day: string;
   tasks: readonly Task[];
-  /** How many tasks stand before it. */
+  /** How many tasks the days before this one have. */
   before: number;
 };
 
-/** The newest days first, and what has no date at the end. */
+/** Groups tasks by day, the newest day first, and tasks without a date last. */
 export const groupByDay = perObject((tasks: readonly Task[]): readonly ArchiveDay[] => {
   const days: (ArchiveDay & { tasks: Task[] })[] = [];
   let midnight = Number.POSITIVE_INFINITY;
@@ -19,7 +19,7 @@ export const groupByDay = perObject((tasks: readonly Task[]): readonly ArchiveDa
     if (time < midnight) {
       const date = new Date(time);
       days.push({ day: dateOnlyFromDate(date), tasks: [], before });
-      // Not a number without a date, and then all that follow belong here too.
+      // Without a date, this is NaN. No task is earlier than that, so all that follow join this group.
       midnight = date.setHours(0, 0, 0, 0);
     }
     days.at(-1)?.tasks.push(task);
@@ -29,7 +29,10 @@ export const groupByDay = perObject((tasks: readonly Task[]): readonly ArchiveDa
 
 type TimedTask = { task: Task; time: number };
 
-/** A task stands under the day that it was planned for, even if it was put away later. */
+/**
+ * The time that decides under which day a task stands: when it was cancelled, else when it was due,
+ * else when it was archived.
+ */
 const readTime = perObject((task: Task): TimedTask => {
   const date =
     parseStoredDate(task.cancelledAt) ??

@@ -1,8 +1,8 @@
 import { type RefObject, useLayoutEffect } from 'react';
 
 /**
- * What lies below the cover cannot be reached with the keyboard, which goes to the first field of
- * the cover instead, and at the end back to where it was.
+ * Keeps the keyboard out of everything that the cover hides. The focus goes to the first field of
+ * the cover, and back to where it was when the cover closes.
  */
 export function useCover(cover: RefObject<HTMLElement | null>, isCovering: boolean) {
   useLayoutEffect(() => {
@@ -12,7 +12,7 @@ export function useCover(cover: RefObject<HTMLElement | null>, isCovering: boole
     const covered = [...parent.children].filter((element) => element !== cover.current);
     const isInside = parent.contains(cameFrom);
     for (const element of covered) element.toggleAttribute('inert', true);
-    // On a phone the keyboard would take half of the view.
+    // On a phone, the on-screen keyboard would open and hide half of the view.
     if (isInside && !matchMedia('(pointer: coarse)').matches) {
       cover.current?.querySelector('input')?.focus({ preventScroll: true });
     }

@@ -13,12 +13,12 @@ import type { OperationContext } from './useTaskOperations';
 
 const MOST_RECEIPTS = 10;
 
-/** How tasks leave the list, and how they come back. */
+/** Operations that move tasks to the archive or to the cancelled tasks, and back. */
 export function createArchiveOperations({ lists, receipts, play }: OperationContext) {
   const { active, archive, cancelled, readTakenIds } = lists;
   const toNow = () => new Date().toISOString();
   const cancelReceipts = {
-    /** A cancelled task that was restored or deleted since, here or elsewhere, takes its receipt along. */
+    /** Leaves out the receipts of tasks that were restored or deleted since, here or in another window. */
     get current() {
       const tasks = cancelled.read();
       return receipts.current.filter(
@@ -37,7 +37,7 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
       const archived = done.map((task) => ({
         ...task,
         archivedAt: task.completedAt || task.updatedAt || now,
-        // Another device may know it as deleted from the archive, and from here it goes.
+        // A merge would drop the task if this time was older than a mark of its deletion.
         updatedAt: stampMove(task, now),
       }));
       const ids = done.map(({ id }) => id);
@@ -87,7 +87,8 @@ export function createArchiveOperations({ lists, receipts, play }: OperationCont
         play('success');
         return;
       }
-      // What another window changed will not change back, and older cancels are to stay in reach.
+      // After a conflict, another try would fail as well and block the undo of older cancels, so
+      // the receipt is dropped.
       const canRetry = result.reason === 'partial' || result.reason === 'save_failed';
       receipts.current = canRetry ? [withUndoSequence(result.receipt ?? newest), ...older] : older;
       reportLocalFailure(result.reason);

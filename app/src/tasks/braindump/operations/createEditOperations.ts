@@ -7,7 +7,7 @@ import type { StoredTaskList } from '../../createStoredTaskLists';
 import type { TaskOperations } from '../taskOperations';
 import type { OperationContext } from './useTaskOperations';
 
-/** What the user types, and what is ticked or liked among the tasks that were put away. */
+/** Operations that store what the user types, and that tick and like archived tasks. */
 export function createEditOperations({ lists, latest, play }: OperationContext) {
   const { active, archive, cancelled, locate, readTakenIds } = lists;
   return {
@@ -75,7 +75,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
     return archive.find(id) ? archive : cancelled;
   }
 
-  /** A step without a text is no step. */
+  /** Stores an edited text. A step whose text was emptied is removed. */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task) {
     const place = locate(path);
     if (!place) return opened && edited.trim() ? bringBack(path, edited, opened) : 'refused';
@@ -86,7 +86,7 @@ export function createEditOperations({ lists, latest, play }: OperationContext) 
       : place.list.changeAt(parents, (task, now) => removeSubtask(task, id, now));
   }
 
-  /** Another window may delete a record while somebody writes in it here. */
+  /** Stores a record again that another window deleted while the user was editing it here. */
   function bringBack(path: readonly TaskId[], edited: string, opened: Task) {
     const record = applyEditedText(opened, edited);
     const parent = path.length > 1 && locate(path.slice(0, -1));

@@ -26,7 +26,8 @@ export function createMoveOperations(shownLists: ShownLists): TaskMoves {
     },
 
     reorderVisibleTasks(page, fromIndex, toIndex) {
-      // The stored list may have changed since the user saw these places.
+      // The indexes count the tasks that the user saw. The stored list may have changed since, so
+      // the tasks are looked up there by id.
       const shown = getTasksInPartition(shownLists.tasks, page);
       const [task, target] = [shown[fromIndex], shown[toIndex]];
       if (!task || !target || task === target) return;

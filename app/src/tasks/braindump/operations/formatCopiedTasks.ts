@@ -2,13 +2,13 @@ import type { Task } from '../../../records/task/task';
 import { dateOnlyFromDate, parseStoredDate } from '../../../utils/dateUtils';
 
 export type CopySettings = {
-  /** Anything but `markdown` is plain text. */
+  /** `markdown`, or anything else for plain text. */
   copyFormat?: string;
   /** Puts the due day in front of each text. */
   copyDatePrefix?: boolean;
 };
 
-/** Tasks of the archive as text for other applications. */
+/** Formats tasks as text for other applications. */
 export function formatCopiedTasks(
   tasks: readonly Task[],
   { copyFormat = 'markdown', copyDatePrefix = false }: CopySettings = {},

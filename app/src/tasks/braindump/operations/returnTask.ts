@@ -3,13 +3,16 @@ import { addLifecycleEvent } from '../../../records/task/taskLifecycle';
 import { BRAIN_DUMP_PARTITIONS, getTaskPartition } from '../../../records/task/taskPartition';
 import { taskWithPreviousId } from '../../../utils/taskIdentity';
 
-/** A task goes back to its own page; one without a page goes to the one that is shown. */
+/** The page that a task returns to from the archive: its own, or else the one that is shown. */
 export function getReturnPage(task: Task, shown: TaskPartition): TaskPartition {
   if (task.partition && task.partition !== 'all') return getTaskPartition(task);
   return shown === 'all' ? BRAIN_DUMP_PARTITIONS.primary : shown;
 }
 
-/** A cancelled task under a new id; links to its old one still lead to it. */
+/**
+ * Restores a cancelled task under a new id. It keeps its old id as a former one, so that links
+ * still lead to it.
+ */
 export function restoreAsNew(task: Task, id: TaskId, now: string): Task {
   const isFinished = task.cancelledFrom === 'nefo-archived-tasks';
   return {
@@ -21,7 +24,10 @@ export function restoreAsNew(task: Task, id: TaskId, now: string): Task {
   };
 }
 
-/** An open task with the same text and steps. It shares no id and no past with the finished one. */
+/**
+ * Copies a finished task as an open one, with its text and steps, but with new ids and without its
+ * history.
+ */
 export function copyAsOpen(task: Task, takeId: () => TaskId, now: string): Task {
   return {
     ...task,

@@ -13,7 +13,7 @@ type TaskListShortcuts = {
   operations: Pick<TaskOperations, 'cancelReceipts' | 'undoLastCancel'>;
 };
 
-/** The keys of the task list, which work anywhere in the window. */
+/** The keyboard shortcuts of the task list. They work anywhere in the window. */
 export function useTaskListShortcuts({
   moduleRef,
   shortcuts,

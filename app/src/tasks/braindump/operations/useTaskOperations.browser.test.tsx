@@ -57,7 +57,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a captured text becomes tasks of the page, or stays a draft', () => {
+test('a typed text becomes tasks of the page, and is kept if it holds none', () => {
   store('nefo-cancelled-tasks', [
     { id: Date.now(), text: 'Gone', previousTaskIds: [`${Date.now() + 1}`] },
   ]);
@@ -76,7 +76,7 @@ test('a captured text becomes tasks of the page, or stays a draft', () => {
   expect(playSound.mock.calls).toEqual([['click'], ['click']]);
 });
 
-test('what is cleared goes to the archive, where a merge lets it stand', () => {
+test('cleared tasks go to the archive, and a merge leaves them there', () => {
   const done = { text: 'Done', done: true };
   store('nefo-tasks', [
     { id: 1, ...done, completedAt: 'then' },
@@ -126,7 +126,7 @@ test('an edit keeps what another window wrote meanwhile', () => {
   expect(operations.saveTaskEdit(1, 'Move out')).toBe(false);
 });
 
-test('a dragged task is moved also when the list changed after it was drawn', async () => {
+test('a dragged task is moved to the right place even if the list has changed since it was rendered', async () => {
   const [a, b, c] = [
     { id: 1, text: 'A' },
     { id: 2, text: 'B' },
@@ -139,7 +139,7 @@ test('a dragged task is moved also when the list changed after it was drawn', as
   expect(stored('nefo-tasks').map(({ text }) => text)).toEqual(['New', 'B', 'C', 'A']);
 });
 
-test('the ten newest cancels come back with the undo key, and nothing else uses it', async () => {
+test('the undo key brings back the ten newest cancelled tasks, but not while the user is in a field', async () => {
   const tasks = Array.from({ length: 11 }, (_, id) => ({ id, text: `Task ${id}` }));
   store('nefo-tasks', tasks);
   for (const { id } of tasks) expect(operations.cancelTaskWithUndo(id)).toBe(Date.now() + id);
@@ -159,7 +159,7 @@ test('the ten newest cancels come back with the undo key, and nothing else uses 
   expect(onFailure).not.toHaveBeenCalled();
 });
 
-test('a cancel that cannot be taken back any more does not block those before it', async () => {
+test('a cancel that can no longer be undone does not block the undo of earlier ones', async () => {
   store('nefo-tasks', [
     { id: 1, text: 'A' },
     { id: 2, text: 'B' },
@@ -184,20 +184,23 @@ test('a cancel that cannot be taken back any more does not block those before it
 test.each<[string, (task: Task) => unknown]>([
   ['restored', (task) => operations.restoreCancelledAsNew(task, 'all')],
   ['deleted for good', ({ id }) => operations.deletePermanently(id)],
-])('a cancelled task that was %s leaves the undo key to the change before', async (_end, leave) => {
-  store('nefo-tasks', [
-    { id: 1, text: 'A' },
-    { id: 2, text: 'B' },
-  ]);
-  for (const id of [1, 2]) operations.cancelTaskWithUndo(id);
-  leave(stored('nefo-cancelled-tasks')[0] as Task);
-  await pressUndo();
-  expect(stored('nefo-tasks').at(-1)).toMatchObject({ id: 1 });
-  await pressUndo();
-  expect(onFailure).not.toHaveBeenCalled();
-});
+])(
+  'after a cancelled task was %s, the undo key brings back the one that was cancelled before it',
+  async (_end, leave) => {
+    store('nefo-tasks', [
+      { id: 1, text: 'A' },
+      { id: 2, text: 'B' },
+    ]);
+    for (const id of [1, 2]) operations.cancelTaskWithUndo(id);
+    leave(stored('nefo-cancelled-tasks')[0] as Task);
+    await pressUndo();
+    expect(stored('nefo-tasks').at(-1)).toMatchObject({ id: 1 });
+    await pressUndo();
+    expect(onFailure).not.toHaveBeenCalled();
+  },
+);
 
-test('while a module is shown large, its card hears no key', async () => {
+test('while a module is maximised, its card on the dashboard ignores all keys', async () => {
   await card.rerender(<TaskList inert />);
   await render(<TaskList />);
   await userEvent.keyboard('bp');
@@ -207,7 +210,7 @@ test('while a module is shown large, its card hears no key', async () => {
   ]);
 });
 
-test('a cancel is undone wherever the module is shown by then', async () => {
+test('a cancel can be undone after the module was maximised or made small again', async () => {
   store('nefo-tasks', [
     { id: 1, text: 'A' },
     { id: 2, text: 'B' },
@@ -258,7 +261,7 @@ test.each<[string, Partial<Task>, TaskListKey, Partial<Task>]>([
   expect(operations.restoreCancelledAsNew(task, 'all')).toBeNull();
 });
 
-test('a task that is done again shares nothing with the finished one', () => {
+test('a finished task that is done again becomes a new task without its ids and its history', () => {
   const step = { id: 6, text: 'Water', done: true, dueDate: now, previousTaskIds: ['3'] };
   const pills: Task = {
     id: 5,
@@ -286,7 +289,7 @@ test('a task that is done again shares nothing with the finished one', () => {
 });
 
 test.each(['active', 'archive'] as const)(
-  'a task of the %s list can be deleted where there is no room to keep it',
+  'a task of the %s list can be deleted for good when the storage is too full to keep it',
   (from) => {
     vi.spyOn(console, 'error').mockReturnValue();
     const key = from === 'active' ? 'nefo-tasks' : 'nefo-archived-tasks';
@@ -305,7 +308,7 @@ test.each(['active', 'archive'] as const)(
   },
 );
 
-test('what was put away can still be edited, ticked and liked, and deleted for good', () => {
+test('archived tasks can be edited, ticked, liked and deleted for good', () => {
   store('nefo-archived-tasks', [{ id: 1, text: 'Rest', subtasks: [{ id: 2, text: 'Tea' }] }]);
   store('nefo-cancelled-tasks', [{ id: 3, text: 'Call Ada', subtasks: [{ id: 4, text: 'Ask' }] }]);
   operations.saveArchivedTaskEdit(3, 'Call Ada @today', true);
@@ -327,7 +330,7 @@ test('what was put away can still be edited, ticked and liked, and deleted for g
   expect(playSound.mock.calls.flat()).toEqual(['click', 'click', 'click', 'click', 'deduct']);
 });
 
-test('a copy is marked once it is on the clipboard', async () => {
+test('a copied task is marked only after the clipboard has its text', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('No'));
   operations.copyTasks([{ id: 1, text: 'Rest' }], '1');
   await expect.poll(() => playSound.mock.calls).toEqual([['error']]);
@@ -339,7 +342,7 @@ test('a copy is marked once it is on the clipboard', async () => {
   expect(write).toHaveBeenLastCalledWith('- [x] Rest');
 });
 
-/** Presses that follow too closely count as one. */
+/** Waits first, because undo ignores a press that follows the last one too closely. */
 async function pressUndo() {
   await new Promise((resolve) => setTimeout(resolve, 110));
   await userEvent.keyboard('{Control>}z{/Control}');
@@ -355,7 +358,7 @@ function stored(key: TaskListKey): Task[] {
   return JSON.parse(localStorage.getItem(key) ?? '[]');
 }
 
-/** As another window does: this one has not heard of it yet. */
+/** Stores a list without announcing it, as another window does shortly before this one hears of it. */
 function store(key: TaskListKey, tasks: readonly Task[]) {
   localStorage.setItem(key, JSON.stringify(tasks));
 }

@@ -20,13 +20,16 @@ type TaskOperationOptions = TaskLists &
 
 export type OperationContext = {
   lists: StoredTaskLists;
-  /** What the module was last drawn with. */
+  /** The options of the last render. */
   latest: RefObject<TaskOperationOptions>;
   receipts: RefObject<readonly UndoableCancel[]>;
   play: (name: SoundName) => void;
 };
 
-/** A cancel can also be undone once the card is shown large, or small again. */
+/**
+ * Kept outside of the component, which is mounted anew when it is maximised, so that a cancel can
+ * still be undone then.
+ */
 const receipts: OperationContext['receipts'] = { current: [] };
 
 export function useTaskOperations(options: TaskOperationOptions): TaskOperations {

@@ -11,7 +11,7 @@ type PageDotProps = ComponentProps<'button'> & {
   drag?: 'source' | 'target';
 };
 
-/** How much of a page is done, as a ring around the number of its tasks. */
+/** The dot of a page: the number of its tasks, in a ring that shows how many of them are done. */
 export function PageDot({
   page: { id, name, color, count, done },
   isCurrent,
@@ -43,5 +43,5 @@ export function PageDot({
   );
 }
 
-/** More digits are smaller ones, since all dots are of one size. */
+/** Sizes in pixels for numbers of one to four digits, since all dots have the same size. */
 const FONT_SIZES = [9, 8, 6.5, 5];

@@ -17,7 +17,10 @@ type PageDotsProps = {
 
 const DOUBLE_TAP_MS = 300;
 
-/** One dot while the list is at rest, and all of them to switch, rename and drop on. */
+/**
+ * Shows only the dot of the current page. The others join it in the maximised list, and while the
+ * user points at it, renames a page or drags a task.
+ */
 export function PageDots({
   pages: { page, pages, ...actions },
   isMaximized,
@@ -32,7 +35,7 @@ export function PageDots({
   const named = pages.find(({ id }) => id === (renaming?.page ?? hint));
 
   const finishRename = (isByKey: boolean) => {
-    // While the field is there, the loss of its focus saves.
+    // Removes the field before the focus moves, because the field saves when it loses the focus.
     flushSync(() => setRenaming(null));
     setOpened(pill.current?.matches(':hover') ?? false);
     hintNow(null);
@@ -80,10 +83,12 @@ export function PageDots({
               onPointerLeave={() => renaming || hintNow(null)}
               onClick={({ detail }) => {
                 if (isTouch && !isOpen) return setOpened(true);
-                // The second tap of a double one must find the dot where it was.
+                // Hides the other dots only after the time of a double tap, so that the second tap
+                // hits the same dot.
                 if (isTouch) setTimeout(setOpened, DOUBLE_TAP_MS, false);
                 if (id !== page) actions.setPage(id);
-                // The keyboard has no double click: it presses a dot and presses it again.
+                // There is no double click with the keyboard, whose presses have the detail 0.
+                // Pressing the current page's dot renames the page instead.
                 else if (detail === 0) rename();
               }}
               onDoubleClick={rename}

@@ -11,7 +11,7 @@ type PageNameFieldProps = {
 export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFieldProps) {
   const { t } = useTranslation();
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears of the field and the colours.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to the field and the buttons inside.
     <div
       onBlur={({ currentTarget, relatedTarget }) => {
         if (!currentTarget.contains(relatedTarget)) onSave(true);
@@ -34,7 +34,7 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
         onChange={({ target }) => onChange({ name: target.value })}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
-          // The dot that gets the focus back would take the key as a press.
+          // The focus goes back to the page's dot, which would take the same key as a press.
           event.preventDefault();
           onSave(false);
         }}
@@ -46,7 +46,7 @@ export function PageNameField({ value, onChange, onSave, onCancel }: PageNameFie
           type="button"
           aria-label={t(`brainDump.pageColors.${color}`)}
           aria-pressed={value.color === color}
-          // The field keeps the focus, and with it the on-screen keyboard.
+          // Keeps the focus in the field, so that the on-screen keyboard stays open.
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChange({ color })}
           className={`touch-target press size-4 rounded-full border ${PAGE_COLORS[color].swatch} ${value.color === color ? 'scale-125 border-ink' : 'border-transparent'}`}

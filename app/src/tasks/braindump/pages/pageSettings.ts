@@ -40,7 +40,10 @@ export const PAGE_COLORS = {
 
 export const PAGE_COLOR_ORDER: readonly PageColor[] = ['blue', 'amber', 'rose', 'emerald'];
 
-/** Older entries are the bare name, and a foreign one may be anything. */
+/**
+ * Reads the name and colour of a page. Older versions stored only the name, and an import may have
+ * brought anything.
+ */
 export function readPageSetting(stored: unknown, page: TaskPartition): PageSetting {
   const entry = (stored as Record<string, unknown> | null)?.[page];
   const { name, color } = (entry ?? {}) as Partial<PageSetting>;
@@ -51,7 +54,7 @@ export function readPageSetting(stored: unknown, page: TaskPartition): PageSetti
   };
 }
 
-/** Every task counts for `all`, and one that belongs to a zone also there. */
+/** Counts the tasks of each page. `all` counts every task. */
 export function countPages(tasks: readonly Task[]): Record<TaskPartition, PageFigures> {
   const none = () => ({ count: 0, done: 0 });
   const pages = { 'brain-dump-primary': none(), all: none(), 'brain-dump-secondary': none() };

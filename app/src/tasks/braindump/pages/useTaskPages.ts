@@ -4,7 +4,7 @@ import { useStickyState } from '../../../hooks/useStickyState';
 import type { Task, TaskPartition } from '../../../records/task/task';
 import { countPages, PAGES, type PageSetting, readPageSetting } from './pageSettings';
 
-/** Which page the list shows, and how each is called, coloured and filled. */
+/** The page that the task list shows, and the names, colours and numbers of tasks of all pages. */
 export function useTaskPages(tasks: readonly Task[]) {
   const { t } = useTranslation();
   const [stored, setPage] = useStickyState<TaskPartition>('all', 'nefo-brain-dump-page');

@@ -14,10 +14,13 @@ import { TaskCheckbox } from './TaskCheckbox';
 
 type ClosedTaskProps = { task: Task; edited?: TextDraft['part']; actions: RowActions };
 
-/** A sticky note. Its tools lie in its margins, where they wait for the pointer. */
+/**
+ * A task as a closed sticky note. Its check box and its delete button show in the margins while the
+ * pointer is over the note.
+ */
 export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
   const { t } = useTranslation();
-  // At midnight, tomorrow becomes today.
+  // Renders again at midnight, when a date that was "tomorrow" becomes "today".
   useToday();
   return (
     // biome-ignore lint/a11y: the button inside opens the task for the keyboard and screen readers.
@@ -27,7 +30,8 @@ export function ClosedTask({ task, edited, actions }: ClosedTaskProps) {
         style={task.done === true ? { rotate: 'none' } : undefined}
         className={`hover-area relative cursor-pointer px-8 in-data-touch:ps-10 in-data-touch:pe-4 transition-[scale,rotate] ${task.done === true ? 'scale-98' : ''} hover:scale-101`}
       >
-        {/* It covers the note, so the focus ring is the note's; a pointer reaches what lies below. */}
+        {/* Opens the task by keyboard. It covers the note, so that the focus ring surrounds the
+            note, but lets the pointer through. */}
         <button
           type="button"
           aria-label={getTaskLabel(task)}

@@ -5,14 +5,17 @@ import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 import { endByKey } from '../../pieces/endByKey';
 import { useTextDraft } from '../../pieces/useTextEditing';
 
-/** Takes dates as one writes or says them. An empty field means no date. */
+/**
+ * Edits the due date as text, which may be a date or a phrase such as 明天. An empty field removes
+ * the date.
+ */
 export function DueDateField({ taskId }: { taskId: TaskId }) {
   const { t } = useTranslation();
   const { draft, change, save, cancel } = useTextDraft(taskId);
   const [isWritingElsewhere] = useState(() => isTextEntryTarget(document.activeElement));
   const end = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' && event.key !== 'Escape') return;
-    // The note gets the focus back and would take the key as a press.
+    // The focus goes back to the note, which would take the same key as a press.
     event.preventDefault();
     endByKey(event, () => (event.key === 'Enter' ? save(false) : cancel()));
   };

@@ -20,7 +20,7 @@ import { TaskDetails } from '../TaskDetails';
 import { TaskCheckbox } from './TaskCheckbox';
 import type { OpenTaskProps } from './TaskRow';
 
-/** The note unfolded: its text, its steps and room for another one. */
+/** An open note: the text of the task, its steps, and a field for another step. */
 export default function OpenTask({ task, isExpanded, actions, drag, previewId }: OpenTaskProps) {
   const { t } = useTranslation();
   const isTouch = useTouchDevice();
@@ -40,7 +40,7 @@ export default function OpenTask({ task, isExpanded, actions, drag, previewId }:
     />
   );
 
-  // A text that could not be saved stays open when another task takes the place.
+  // If a text could not be saved, its editor stays open in the note while another task is opened.
   if (!isExpanded) {
     return (
       <TaskCard task={task} style={{}} className="flex items-start gap-2.5">

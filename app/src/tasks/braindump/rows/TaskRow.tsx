@@ -16,23 +16,23 @@ type TaskRowProps = Omit<OpenTaskProps, 'edited'> & {
 export type OpenTaskProps = {
   task: Task;
   isExpanded: boolean;
-  /** Which part of it is being written. */
+  /** The part of the task that the user is editing. */
   edited?: TextDraft['part'];
   actions: RowActions;
-  /** For the expanded task, whose steps can be dragged too. */
+  /** Only for the expanded task, whose steps can be dragged. */
   drag: Partial<TaskListDrag> | null;
-  /** The task that a preview is about. */
+  /** The id of the task that a preview shows. Null outside of previews. */
   previewId: string | null;
 };
 
-/** Until it is there, the note looks as it did before the click. */
+/** Looks like the closed note until its code has loaded. */
 export const OpenTask = lazyWithRetry<OpenTaskProps>(
   () => import('./OpenTask'),
   'brain-dump-open-task',
   ClosedTask,
 );
 
-/** Hundreds of rows may be mounted: one renders again only when its own place or look changes. */
+/** Hundreds of rows may be mounted, so each renders again only when its own task, index or look changes. */
 export const TaskRow = memo(function TaskRow({
   index,
   draggable,
@@ -54,7 +54,7 @@ export const TaskRow = memo(function TaskRow({
   );
 });
 
-/** Apart from its place, which changes with every task that is added above. */
+/** The content of a row. It does not get the index, which changes whenever a task is added above. */
 const TaskNote = memo(function TaskNote(props: OpenTaskProps) {
   return props.isExpanded || props.edited === 'text' ? (
     <OpenTask {...props} />

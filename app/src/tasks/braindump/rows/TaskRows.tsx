@@ -8,15 +8,16 @@ import type { RowActions } from './rowActions';
 import { TaskRow } from './TaskRow';
 import { findRow, useRowFocus } from './useRowFocus';
 
-/** The notes fade out at the list's end. */
+/** The height of the fade at the end of the list. */
 const FADE_PX = 20;
 
 type TaskRowsProps = Partial<TaskListDrag> & {
-  /** The page's tasks, and the only one of them that solo focus or a preview shows. */
+  /** The tasks of the page. */
   tasks: readonly Task[];
+  /** The only one of them that solo focus or a preview shows. Null shows all. */
   onlyId: TaskId | null;
   expandedId: TaskId | null;
-  /** The task that a link leads to is brought into view when it opens. */
+  /** The id of the task that a link leads to. The list scrolls to it when it opens. */
   linkId: string | null;
   isPreview: boolean;
   actions: RowActions;
@@ -37,7 +38,7 @@ export const TaskRows = memo(function TaskRows({
   const { count, endRef, isComplete, mountTo } = useMountedRows(tasks.length);
 
   const isLinked = linkId !== null && idEquals(expandedId, linkId);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is shown once, not at every change.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list scrolls to the task once, not at every change.
   useLayoutEffect(() => {
     if (!isLinked || !list.current) return;
     mountTo(tasks.findIndex(({ id }) => idEquals(id, linkId)));
@@ -80,7 +81,7 @@ function getDragLook(
   if (idEquals(id, draggedTaskId)) {
     return `touch-none outline-2 outline-sky outline-dashed opacity-80 shadow-popover ${done === true ? 'scale-96' : 'scale-98'}`;
   }
-  // Among the other steps of its task, a step marks only its place there.
+  // While a step is dragged over another step, only that step is marked, not the task around it.
   const isSorted = draggedSubtaskId != null && hoveredSubtaskId != null;
   return !isSorted && idEquals(id, hoveredTaskId)
     ? 'touch-manipulation scale-103 ring-2 ring-accent'
@@ -88,8 +89,9 @@ function getDragLook(
 }
 
 /**
- * Rows that come into view for the first time take their true sizes then, and push the others on:
- * the list follows its row until the user moves it.
+ * Scrolls to the row of a task, and again whenever the list changes its height, until the user
+ * scrolls or presses something. Rows get their true heights only when they come into view, and move
+ * those below them.
  */
 function keepInView(list: Element, id: TaskId): () => void {
   const observer = new ResizeObserver(() => {
@@ -104,7 +106,7 @@ function keepInView(list: Element, id: TaskId): () => void {
   return stop;
 }
 
-/** Moves the list alone, and only as far as needed: the page around it stays where it is. */
+/** Scrolls the list as far as needed to show the row, and nothing around the list. */
 function scrollToRow(row: Element | null) {
   const area = row?.closest('[data-scroll-axis]');
   if (!row || !area) return;

@@ -1,7 +1,10 @@
 import type { Task, TaskId } from '../../../records/task/task';
 import type { TaskOperations } from '../taskOperations';
 
-/** What the rows ask of the list around them. The functions stay the same over all renders. */
+/**
+ * What a row calls when the user acts on it. The functions stay the same over all renders, so that
+ * rows need not render again.
+ */
 export type RowActions = Pick<TaskOperations, 'toggleTask' | 'addSubtask'> & {
   expand: (id: TaskId) => void;
   collapse: () => void;

@@ -3,8 +3,9 @@ import type { Task, TaskId } from '../../../records/task/task';
 import { isTextEntryTarget } from '../../../services/isTextEntryTarget';
 
 /**
- * What opened a row goes away with the row's old look. Whoever works with the keyboard goes on in
- * the same row: Enter opens it, Enter edits its text, Enter saves, Escape closes.
+ * Keeps the focus in the same row for users of the keyboard. When a row opens or closes, the
+ * element that had the focus is removed, so the first control of the new row gets it: Enter opens a
+ * task, edits its text and saves it, and Escape closes the task.
  */
 export function useRowFocus(
   list: RefObject<Element | null>,
@@ -20,8 +21,8 @@ export function useRowFocus(
     if (id !== null) goOn(findRow(list.current, id), { preventScroll: true });
   }, [list, openId]);
 
-  // A row that goes away takes the focus with it, and the next one gets it: but not from somebody who
-  // writes, or the rest of the words would land there.
+  // When the row that has the focus is removed, the next row gets it. If the user was writing in
+  // the removed row, it does not, because the keys that follow would act on that next row.
   useLayoutEffect(() => {
     if (!focused.current) return;
     const { row, index, isWriting } = focused.current;

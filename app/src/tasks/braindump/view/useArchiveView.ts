@@ -8,7 +8,7 @@ export type ArchiveTab = 'completed' | 'cancelled';
 
 export type ArchiveView = ReturnType<typeof useArchiveView>;
 
-/** What the look back shows. Closing it keeps the search for the next time. */
+/** Whether the archive is open, and what it shows. Closing it keeps the search for the next time. */
 export function useArchiveView(
   isFirstOpen: boolean,
   { archivedTasks, cancelledTasks }: Pick<TaskLists, 'archivedTasks' | 'cancelledTasks'>,
@@ -34,7 +34,7 @@ export function useArchiveView(
     () => ({
       isOpen,
       drafts,
-      /** The task that is being edited and may get more steps. */
+      /** The id of the task that is being edited. It also shows a field for another step. */
       editedId,
       tab,
       search,
@@ -47,7 +47,7 @@ export function useArchiveView(
         setOpen(isOpen);
         setEditedId(null);
       },
-      /** Nothing may hide the one task that a link leads to. */
+      /** Opens the archive without a search or filter, which could hide the task that a link leads to. */
       showAll(next: ArchiveTab) {
         setTab(next);
         setSearch('');

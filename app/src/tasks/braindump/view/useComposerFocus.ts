@@ -5,12 +5,12 @@ import { usePendingFocus } from '../../../ui/usePendingFocus';
 import type { BrainDumpProps } from '../brainDumpProps';
 import type { ArchiveView } from './useArchiveView';
 
-/** The card has grown into its large view by then. */
+/** After this time, the task list has grown to its maximised size. */
 const MAXIMIZED_MS = 300;
 
 /**
- * Puts the keyboard into the composer when the page around asks for it, and in the large view.
- * Answers the function for whoever else wants to write.
+ * Focuses the composer when the page around asks for it, and when the task list is maximised.
+ * Returns the function that does so, for the keyboard shortcut.
  */
 export function useComposerFocus(
   { isMaximized, autoFocusOnMaximize = true, ...props }: BrainDumpProps,
@@ -20,7 +20,8 @@ export function useComposerFocus(
   const focus = () => composer.current?.focus();
   const startWriting = () => {
     if (!archive.isOpen) return focus();
-    // It covers the field. What is being changed in there is saved when it loses the focus.
+    // The archive covers the composer, so it is closed first. What the user was editing there is
+    // saved when it loses the focus.
     queueMicrotask(() => {
       (document.activeElement as HTMLElement | null)?.blur();
       flushSync(() => archive.setOpen(false));
@@ -31,7 +32,7 @@ export function useComposerFocus(
   usePendingFocus(props, startWriting);
 
   const enter = useEffectEvent(() => {
-    // Whoever has begun to write elsewhere meanwhile goes on there.
+    // Leaves the focus where it is if the user has begun to write elsewhere meanwhile.
     if (!isTextEntryTarget(document.activeElement)) focus();
   });
   const isWanted =

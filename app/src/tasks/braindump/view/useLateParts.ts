@@ -1,12 +1,12 @@
 import { type DragEvent, type PointerEvent, type TouchEvent, useRef, useState } from 'react';
 import { useIdleImport } from '../../../services/useIdleImport';
 
-/** A press on the list that came before its drags had loaded, and is still held. */
+/** A press on the list that began before the code of the drags had loaded, and still lasts. */
 export type HeldPress = PointerEvent | TouchEvent;
 
 /**
- * What the first screen can do without: it loads when the page is idle, or as soon as somebody
- * points at the list or writes in it.
+ * Loads the reference picker and the drags, which the first screen does not need. They load when
+ * the page is idle, or as soon as the user points at the list or types in it.
  */
 export function useLateParts() {
   const [isUsed, setUsed] = useState(false);
@@ -16,7 +16,7 @@ export function useLateParts() {
 
   const heldPress = useRef<HeldPress>(null);
   const hold = (event: HeldPress) => {
-    // React takes the list off its event once that has been heard.
+    // Copied, because React clears `currentTarget` after the event.
     heldPress.current = { ...event };
     const letGo = () => {
       heldPress.current = null;
@@ -30,12 +30,13 @@ export function useLateParts() {
     taskListDrags,
     heldPress,
     wakeProps: { onPointerOver: wake, onKeyDown: wake },
-    /** For the list, until its drags are there. */
+    /** Handlers for the list until the code of its drags has loaded. */
     heldProps: {
       onPointerDown: hold,
       onTouchStart: hold,
       onDragStart(event: DragEvent) {
-        // No place would take what the browser drags by itself, except a selected text.
+        // Stops the browser's own drag of a note, which could not be dropped anywhere. A selected
+        // text can still be dragged.
         if ((event.target as HTMLElement).draggable) event.preventDefault();
       },
     },

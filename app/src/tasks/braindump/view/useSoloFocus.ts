@@ -11,7 +11,10 @@ type SoloFocusOptions = {
   isPreview: boolean;
 };
 
-/** One open task at a time, and always one as long as any is open. */
+/**
+ * Solo focus shows one open task at a time. When this task is done or gone, another open one takes
+ * its place.
+ */
 export function useSoloFocus({ tasks, page, expandedId, isPreview }: SoloFocusOptions) {
   const openTasks = useMemo(() => getOpenTasksInPartition(tasks, page), [tasks, page]);
   const { isSoloMode, focusedTaskId, setFocusedTaskId, toggleSoloMode } = useSoloMode({
@@ -21,7 +24,8 @@ export function useSoloFocus({ tasks, page, expandedId, isPreview }: SoloFocusOp
   const focused = findTaskOrFirst(openTasks, focusedTaskId);
   const focusedId = focused?.id ?? null;
 
-  // Another window may have another task open, so only opening one here moves the shared focus.
+  // All windows share the focused task. Only the opening of a task here changes it, so that windows
+  // with different open tasks do not change it in turns for ever.
   const follow = useEffectEvent((id: TaskId) => setFocusedTaskId(id));
   useEffect(() => {
     if (isSoloMode && expandedId !== null) follow(expandedId);

@@ -17,8 +17,8 @@ type TaskLinkOptions = {
 };
 
 /**
- * The one task that the page's address or a preview asks for, or the task that holds it as a step.
- * A task that is not there yet is shown when it arrives, for example with the next synchronisation.
+ * The task that the page's address or a preview asks for, or the task that has it as a step. A task
+ * that does not exist yet is shown when it arrives, for example with the next synchronisation.
  */
 export function useTaskLink({
   lists: { tasks, archivedTasks, cancelledTasks },
@@ -49,7 +49,8 @@ export function useTaskLink({
   }, [linkId, tasks, archivedTasks, cancelledTasks]);
 
   const show = useEffectEvent((found: LinkedTask) => {
-    // Whoever followed a link once may then go elsewhere, while a preview stays with its task.
+    // A link shows its task only once, so that the user can go elsewhere. A preview always follows
+    // its task.
     if (!isPreview && shownId.current === linkId) return;
     shownId.current = linkId;
     onFound(found);
@@ -59,11 +60,11 @@ export function useTaskLink({
   }, [found]);
 
   return {
-    /** The task that is shown, which may have got a newer id than the one that was asked for. */
+    /** The id of the task that was found. It may be newer than the id that was asked for. */
     linkId: found ? String(found.task.id) : linkId,
     step: found?.step,
     isMissing: linkId !== null && !found,
-    /** A preview goes with its task into another list. */
+    /** Keeps a preview at its task when the task gets a new id in another list. */
     followTask: (id: TaskId) => {
       if (isPreview) setLinkId(String(id));
     },

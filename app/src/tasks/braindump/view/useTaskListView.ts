@@ -30,7 +30,7 @@ type TaskListViewOptions = {
   initialView?: string | null;
 };
 
-/** What the task list shows of the stored tasks, and how that changes. */
+/** The state of the task list on the screen: page, open task, archive, solo focus and link. */
 export function useTaskListView({
   moduleRef,
   lists,
@@ -49,7 +49,7 @@ export function useTaskListView({
   const store: StoreDraft = ({ taskId, part, record, text }, isBlur) => {
     if (part === 'date') return operations.saveDueDateEdit(taskId, text);
     if (part === 'step') return operations.saveSubtaskEdit(taskId, record.id, text, record);
-    // What is still stored shows again when an emptied field is left.
+    // An emptied field may be left: the stored text shows again.
     return (isBlur && !text.trim()) || operations.saveTaskEdit(taskId, text, record);
   };
   const drafts = useTextDrafts(isPreview ? 'preview' : 'list', tasks, store);
@@ -67,14 +67,15 @@ export function useTaskListView({
   });
 
   const ownTasks = useMemo(() => getTasksInPartition(tasks, page), [tasks, page]);
-  // Solo focus goes on with the tasks of the other pages when all of this one are done.
+  // When all tasks of this page are done, solo focus goes on with those of the other pages.
   const isFromElsewhere = solo.isSoloMode && solo.focused && !ownTasks.includes(solo.focused);
   const pageTasks = isFromElsewhere ? tasks : ownTasks;
   const isExpanded = (task: Task) => idEquals(task.id, expandedId);
   const expandedTask = expandedId === null ? null : (pageTasks.find(isExpanded) ?? null);
   if (expandedId !== null && !expandedTask) setExpandedId(null);
 
-  // Another window may have turned the page while a text was written here, and turned it back now.
+  // All windows share the current page. When another window changes it, the task in which the user
+  // writes is closed here. It opens again when its page is back.
   const lastExpandedId = useRef<TaskId>(null);
   useLayoutEffect(() => {
     if (expandedId !== null) lastExpandedId.current = expandedId;
@@ -87,15 +88,16 @@ export function useTaskListView({
     );
     if (written) setExpandedId(written.id);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it belongs to the page that comes.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs only when the page changes.
   useLayoutEffect(() => goOnWriting(), [page]);
 
-  // Once its task is left, a link would only hide the rest of the archive, and lead the large view back.
+  // The link is removed when its task is closed. Otherwise the archive would show only this task,
+  // and maximising the task list would open it again.
   const isAtLink = expandedTask && idEquals(expandedId, link.linkId) && !archive.isOpen;
   const leaveLink = useEffectEvent(link.clearLink);
   useEffect(() => (isAtLink ? () => leaveLink() : undefined), [isAtLink]);
 
-  // The one task that stands alone, which may be none: no task has an empty id.
+  // The only task that solo focus shows. The id is empty if there is none, since no task has an empty id.
   const soloId = solo.isSoloMode ? (expandedId ?? solo.focused?.id ?? '') : null;
   const onlyId = isPreview ? link.linkId : soloId;
 
@@ -122,17 +124,18 @@ export function useTaskListView({
     const written = pageTasks.filter(({ id }) => drafts.get(id));
     const isAnyOpen = expandedId !== null || written.length > 0 || archive.editedId !== null;
     if (event.key !== 'Escape' || isMeantElsewhere || !isAnyOpen) return;
-    // The view around the list stays as it is; only a preview goes away with its task.
+    // The same key would close the view around the list as well. Only a preview is to close
+    // together with its task.
     if (!isPreview) event.preventDefault();
     if (expandedId !== null) actions.collapse();
-    // What another window took out of sight stays.
+    // Only texts that are in sight are dropped, not those of tasks that another window has moved away.
     for (const { id } of written) drafts.drop(id);
     if (archive.editedId !== null) archive.drafts.drop(archive.editedId);
     archive.setEditedId(null);
   });
   useEffect(() => {
     const hear = (event: KeyboardEvent) => press(event);
-    // Whatever is around the list listens on the window, and so after it.
+    // The views around the list listen on the window, which gets the event after the document.
     document.addEventListener('keydown', hear);
     return () => document.removeEventListener('keydown', hear);
   }, []);
@@ -156,7 +159,7 @@ export function useTaskListView({
     if (id !== null) link.followTask(id);
   }
 
-  /** After a task came back from the archive, the user sees it where it is now. */
+  /** Shows a task at its new place after it was brought back from the archive. */
   function followReturned(returned: ReturnedTask | null) {
     if (!returned) return;
     link.followTask(returned.id);
