@@ -20,8 +20,8 @@ export function createJournal() {
     takeBack() {
       let isComplete = true;
       for (const { key, former } of entries.reverse()) {
-        // The trash was written first, so its turn comes last. If another key can't be put back, records may
-        // be missing there, and their copies stay in the trash.
+        // Usually, the trash was written first and comes last here. If another key can't be put back, records
+        // may be missing there, so their copies stay in the trash.
         if (key === TRASH_KEY && !isComplete) return;
         try {
           storeText(key, former);

@@ -9,8 +9,8 @@ type Drafts = Record<string, string>;
 /** A page that closes leaves its drafts under a key that begins with this. */
 const CLOSED = 'nefo-closed-page-';
 /**
- * An open page keeps a copy of its drafts here, in case it crashes. As long as it lives, it
- * holds a lock of the same name.
+ * An open page keeps a copy of its drafts under such a key, in case it crashes. As long as it lives, it holds
+ * a lock of the same name.
  */
 const OPEN = 'nefo-open-page-';
 /** Tells the next page of the same tab under which key its drafts were put aside. */

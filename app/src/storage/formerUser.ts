@@ -21,7 +21,7 @@ const KEPT_KEYS = [
   'nefo-sync-owner',
   'nefo-remember-me',
   'tavrin-session',
-  // By these, tabs and the desktop application recognise the storage itself.
+  // Marks by which tabs and the desktop application recognise the storage itself.
   CLEARED_KEY,
   'tavrin-storage-mark',
 ];

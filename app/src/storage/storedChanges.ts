@@ -37,11 +37,11 @@ export type Notes = Map<string, Note>;
 const ORDER = '';
 
 /**
- * The id of a new record is its time in milliseconds. For so long, another window may give
- * the same id to another record.
+ * The id of a new record is its time in milliseconds. While an id is no older than this, another window may
+ * have given it to another record.
  */
 const NEW_MS = 5000;
-/** Is added to the later of two equal ids, since no window has reached that time yet. */
+/** Is added to the later one of two equal ids. No window has given ids of that time yet. */
 const ID_STEP = 1000;
 
 /** What one write changed inside a list or a record. */
