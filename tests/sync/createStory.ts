@@ -222,7 +222,7 @@ export function createStory() {
   }
 }
 
-/** The id that a task had before it was first cancelled or restored, which give it new ones. */
+/** The first id of a task, which gets another one whenever it is cancelled or restored. */
 const firstIdOf = ({ id, previousTaskIds }: Task) => String(previousTaskIds?.[0] ?? id);
 
 const nameOf = ({ text, content }: Partial<Entry>) => (text ?? content ?? '').split(' ')[0] ?? '';

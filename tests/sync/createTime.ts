@@ -43,7 +43,7 @@ export function createTime() {
     },
   };
 
-  /** Waits until nothing goes on any more before time passes. */
+  /** Waits until all windows do nothing but wait for time to pass. */
   async function rest() {
     for (let quiet = 0; quiet < 4; quiet = working ? 0 : quiet + 1) await new Promise(setImmediate);
   }

@@ -19,7 +19,7 @@ export function removeReloadMark(name: string) {
   if (readText(key(name), 'session')) writeText(key(name), null, 'session');
 }
 
-/** Lets a page that stays broken start afresh: nothing that the user wrote and stored is touched. */
+/** Deletes what only this tab holds, so that a page that stays broken starts afresh. Stored records stay. */
 export function forgetTab() {
   try {
     sessionStorage.clear();

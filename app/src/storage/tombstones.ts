@@ -70,7 +70,7 @@ export function stampChange(storageKey: string, { id, updatedAt }: Stamped & { i
   return changedAt > (deletedAt ?? '') ? changedAt : stampAfter(deletedAt);
 }
 
-/** Scripts call this, too, with whatever they found. */
+/** Code outside this repository may call these functions, too, with any value. */
 const isFilledList = (ids: unknown) => Array.isArray(ids) && ids.length > 0;
 
 /** Without a prototype, so that an id such as `__proto__` is a key like any other. */
