@@ -70,7 +70,7 @@ export function stampChange(storageKey: string, { id, updatedAt }: Stamped & { i
   return changedAt > (deletedAt ?? '') ? changedAt : stampAfter(deletedAt);
 }
 
-/** Code outside this repository may call these functions, too, with any value. */
+/** Whether there is anything to note. A value that is no list counts as an empty one. */
 const isFilledList = (ids: unknown) => Array.isArray(ids) && ids.length > 0;
 
 /** Without a prototype, so that an id such as `__proto__` is a key like any other. */
