@@ -6,14 +6,14 @@ import { formatRelativeTime } from '../utils/dateUtils';
 
 type DueDateBadgeProps = {
   date: string | null | undefined;
-  /** Where the badge stands beside the text that it belongs to. */
+  /** On which side of its text the badge stands. */
   position?: 'before' | 'after';
   label?: string;
 };
 
 export function DueDateBadge({ date, position = 'after', label }: DueDateBadgeProps) {
   const { t } = useTranslation();
-  // At midnight, tomorrow becomes today.
+  // Renders again at midnight, when a date that was "tomorrow" becomes "today".
   useToday();
   if (!date) return null;
   return (

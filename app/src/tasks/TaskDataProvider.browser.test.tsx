@@ -12,7 +12,7 @@ import { TaskDataProvider } from './TaskDataProvider';
 
 const LINK = '[the post](tavrin://board/7)';
 
-test('a card ticks the tasks that point at it, and rests while others are ticked', async () => {
+test('a card can tick the tasks that link to it, and does not render again when others are ticked', async () => {
   store('nefo-tasks', [
     { id: 1, text: `Read ${LINK}` },
     { id: 2, text: 'Trip', subtasks: [{ id: 21, text: `Print ${LINK}` }] },
@@ -48,7 +48,7 @@ test('a card ticks the tasks that point at it, and rests while others are ticked
   expect(playSound).not.toHaveBeenCalled();
 });
 
-test('a due date is told by its distance', async () => {
+test('a due date is shown relative to today', async () => {
   const screen = await render(<DueDateBadge date="2026-09-19T13:00:00.000Z" />);
   await expect.element(screen.getByRole('time')).toHaveTextContent('Tomorrow 15:00');
 });

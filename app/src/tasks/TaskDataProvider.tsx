@@ -15,7 +15,10 @@ import { useToggleTask } from './useToggleTask';
 
 type TaskDataProviderProps = { playSound: (name: SoundName) => void; children: ReactNode };
 
-/** Lets a screen that holds no tasks itself show, find and tick those that its texts point at. */
+/**
+ * Gives the stored tasks to a screen that holds none itself, so that the links in its texts can
+ * show, find and tick tasks.
+ */
 export function TaskDataProvider({ playSound, children }: TaskDataProviderProps) {
   const [storedActive, toggleActive] = useStoredTasks('nefo-tasks', playSound);
   const [storedArchived, toggleArchived] = useStoredTasks('nefo-archived-tasks', playSound);
@@ -34,7 +37,7 @@ export function TaskDataProvider({ playSound, children }: TaskDataProviderProps)
 
   const toggle: ToggleTask = useCallback(
     (id, path = [], storedState = null) => {
-      // A task that was put away is brought back, and not ticked.
+      // An archived or cancelled task cannot be ticked, only its steps.
       if (storedState && !path.length) return false;
       if (storedState === 'cancelled') return toggleCancelled(id, path);
       return storedState ? toggleArchived(id, path) : toggleActive(id, path);

@@ -5,7 +5,7 @@ import { useTaskList } from './useTaskList';
 
 type TaskReferencePreviewProps = { taskId: TaskId; playSound?: PlaySound };
 
-/** One task of the list, wherever it is stored now, with all that can be done with it there. */
+/** Shows a single task from whichever list holds it, with everything that the task list can do with it. */
 export default function TaskReferencePreview({
   taskId,
   playSound = SILENCE,

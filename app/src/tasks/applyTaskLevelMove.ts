@@ -21,7 +21,7 @@ export function applyTaskLevelMove(
     let { now } = move;
     const isSaved = setTasks(
       (stored) => {
-        // Later than all that is known of both, since each of them tells a merge of the move.
+        // The move must be later than the last change of both records, or a merge would undo it.
         for (const { id, updatedAt } of flattenTasks(stored)) {
           const isPart = idEquals(id, move.sourceId) || idEquals(id, move.parentId);
           if (isPart) now = stampAfter(updatedAt, now);
@@ -32,7 +32,8 @@ export function applyTaskLevelMove(
       { notifyError: false },
     );
     if (!isSaved || !result) return { ok: false, reason: 'save_failed' };
-    // Merges know only top-level records, and a demoted task is none any more.
+    // A merge compares only tasks, not sub-tasks. A demoted task is marked as deleted, so that a
+    // merge does not bring it back as a task.
     if (result.ok && move.direction === 'demote') {
       addTombstones('nefo-tasks', [result.sourceId], now);
     } else if (result.ok) {

@@ -52,7 +52,7 @@ test('a cancelled task leaves its list under a new id and comes back with its ow
   expectRestored();
 });
 
-test('a task of the archive goes back there', () => {
+test('a cancelled task of the archive is restored to the archive', () => {
   store('nefo-tasks', []);
   store('nefo-archived-tasks', [call]);
   const { receipt } = cancel({ sourceKey: 'nefo-archived-tasks' });
@@ -61,7 +61,7 @@ test('a task of the archive goes back there', () => {
   expect(stored('nefo-archived-tasks')).toMatchObject([{ id: call.id }]);
 });
 
-test('a cancelled task comes back also when another window cancelled one in the same millisecond', () => {
+test('a cancelled task can be restored even if another window cancelled one in the same millisecond', () => {
   const { receipt } = cancel();
   const [copy] = stored('nefo-cancelled-tasks');
   const other = { ...water, id: copy?.id, previousTaskIds: ['2'] };
@@ -71,7 +71,7 @@ test('a cancelled task comes back also when another window cancelled one in the 
   expect(stored('nefo-cancelled-tasks')).toEqual([other]);
 });
 
-test.each([1, 2, 3])('a cancel whose write %i fails can be taken back', (write) => {
+test.each([1, 2, 3])('a cancel whose write %i fails can be undone', (write) => {
   intercept(write, fail);
   const { ok, receipt } = cancel();
   expect(ok).toBe(false);
@@ -83,7 +83,7 @@ test.each([1, 2, 3])('a cancel whose write %i fails can be taken back', (write) 
   expect(stored('nefo-cancelled-tasks')).toEqual([]);
 });
 
-test.each([1, 2, 3, 4])('a restore whose write %i fails is finished by the next', (write) => {
+test.each([1, 2, 3, 4])('a restore whose write %i fails is finished by the next one', (write) => {
   const { receipt } = cancel();
   intercept(write, fail);
   const stopped = restore(receipt);
@@ -97,17 +97,20 @@ test.each([1, 2, 3, 4])('a restore whose write %i fails is finished by the next'
   expectRestored();
 });
 
-test.each([1, 2])('a task that is edited after write %i of its cancel stays', (write) => {
-  intercept(write, (save) => {
-    save();
-    editElsewhere('nefo-tasks');
-  });
-  expect(cancel()).toMatchObject({ ok: false, reason: 'partial' });
-  expect(stored('nefo-tasks')[0]?.text).toBe('Edited elsewhere');
-  expect(readTombstones()['nefo-tasks']).toBeUndefined();
-});
+test.each([1, 2])(
+  'a task that another window edits after write %i of its cancel is not removed',
+  (write) => {
+    intercept(write, (save) => {
+      save();
+      editElsewhere('nefo-tasks');
+    });
+    expect(cancel()).toMatchObject({ ok: false, reason: 'partial' });
+    expect(stored('nefo-tasks')[0]?.text).toBe('Edited elsewhere');
+    expect(readTombstones()['nefo-tasks']).toBeUndefined();
+  },
+);
 
-test('a cancelled task that is edited elsewhere is not overwritten by its restore', () => {
+test('restoring a cancelled task keeps what another window changed in it', () => {
   const { receipt } = cancel();
   const asSeen = stored('nefo-cancelled-tasks');
   editElsewhere('nefo-cancelled-tasks');
@@ -138,7 +141,7 @@ test.each([
   expect(stored('nefo-cancelled-tasks')).toEqual([]);
 });
 
-test('a cancel does not replace a damaged record of what was deleted', () => {
+test('a cancel does not overwrite damaged marks of deletion', () => {
   localStorage.setItem('nefo-deleted-ids', '{"nefo-tasks":');
   expect(cancel()).toEqual({ ok: false, reason: 'save_failed' });
   expect(localStorage.getItem('nefo-deleted-ids')).toBe('{"nefo-tasks":');
@@ -196,7 +199,7 @@ function editElsewhere(key: TaskListKey, text = 'Edited elsewhere') {
 
 const { setItem } = Storage.prototype;
 
-/** Takes the place of one of the next writes to page storage. */
+/** Replaces one of the next writes to page storage, counted from 1. */
 function intercept(number: number, replace: (save: () => void) => void) {
   let writes = 0;
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {

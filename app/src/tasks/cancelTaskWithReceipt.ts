@@ -16,26 +16,29 @@ import {
   withoutTask,
 } from './changeTaskList';
 
-/** With this a cancel can be taken back, also after other windows have changed the lists. */
+/** What is needed to undo a cancel, even after other windows have changed the lists. */
 export type CancelReceipt = {
-  /** The task as it was before. */
+  /** The task as it was before the cancel. */
   task: Task;
   /** The id of its copy among the cancelled tasks. */
   cancelledId: TaskId;
   /** Missing for a task of the active list. */
   sourceKey?: 'nefo-archived-tasks';
-  /** The cancel stopped half-way: the task may stand in both lists. */
+  /** Set if the cancel stopped half-way. The task may then stand in both lists. */
   partial?: boolean;
-  /** A restore stopped half-way: what the next one is to find. */
+  /** Set if a restore stopped half-way: the records that the next one is to find. */
   undoSnapshot?: { restored: Task; cancelled: Task };
 };
 
 type CancelOptions = {
   sourceKey?: Exclude<TaskListKey, 'nefo-cancelled-tasks'>;
   id: TaskId;
-  /** The task as the user saw it: a cancel of anything else is refused. */
+  /** The task as the user saw it. If the stored one differs, the cancel is refused. */
   expectedTask?: Task;
-  /** The list of the source key; `archivedTasks` is the other one of the two. */
+  /**
+   * The list that `sourceKey` names. `archivedTasks` is the other one of the active and the
+   * archived list.
+   */
   tasks: readonly Task[];
   archivedTasks?: readonly Task[];
   cancelledTasks?: readonly Task[];
@@ -64,7 +67,10 @@ type CancelRefusal =
   | 'save_failed'
   | 'id_unavailable';
 
-/** Moves a task among the cancelled ones under a new id. It enters that list before it leaves its own. */
+/**
+ * Moves a task to the cancelled ones under a new id. The task enters that list before it leaves its
+ * own, so that no failure loses it.
+ */
 export function cancelTaskWithReceipt({
   sourceKey = 'nefo-tasks',
   id,
@@ -132,7 +138,10 @@ export function cancelTaskWithReceipt({
     }
   }
 
-  /** The task still stands in its list, where a merge would now remove it. */
+  /**
+   * Takes back the mark of deletion if the task could not leave its list. Otherwise, the next merge
+   * would remove it there.
+   */
   function takeBackTombstone() {
     try {
       if (!mayWrite(canWrite) || readDeleted()?.[sourceKey]?.[id] !== deletedAt) return;

@@ -8,7 +8,7 @@ export type SetTaskList = (
   options?: { notifyError?: boolean },
 ) => boolean;
 
-/** Asked before each step; writing is allowed without it. */
+/** Asked before each step whether it may write. If it is missing, every step may. */
 export type CanWrite = () => boolean;
 
 export function mayWrite(canWrite?: CanWrite): boolean {
@@ -35,7 +35,10 @@ export function changeTaskList(
   return isSaved ? 'saved' : 'failed';
 }
 
-/** Another window may have changed the task since this one read it; then nothing must be written. */
+/**
+ * Checks that the list can be stored, and that no other window has changed the task since this one
+ * read it. Answers the reason if not.
+ */
 export function findObstacle(
   setList: SetTaskList,
   canWrite: CanWrite | undefined,

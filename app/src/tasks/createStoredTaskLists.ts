@@ -22,8 +22,9 @@ export type TaskListSetters = Pick<
 export type StoredTaskLists = ReturnType<typeof createStoredTaskLists>;
 
 /**
- * The three lists as they are stored at each moment: another window, or the event before this one,
- * may have changed them since they were drawn. All that screens do with tasks goes through here.
+ * Reads and changes the three lists as they are stored at that moment, since another window or an
+ * earlier event may have changed them after they were rendered. Everything that screens do with
+ * tasks goes through here.
  */
 export function createStoredTaskLists(setters: TaskListSetters) {
   const active = createStoredTaskList('nefo-tasks', setters.setTasks);
@@ -34,7 +35,7 @@ export function createStoredTaskLists(setters: TaskListSetters) {
     active,
     archive,
     cancelled,
-    /** Where a record is now: another window may have put it away, or into another task. */
+    /** Finds the list and path of a record, which another window may have moved to another list or task. */
     locate(path: readonly TaskId[]) {
       const locateBy = (find: (tasks: readonly Task[]) => TaskId[] | null) => {
         for (const list of [active, archive, cancelled]) {
@@ -48,7 +49,7 @@ export function createStoredTaskLists(setters: TaskListSetters) {
         locateBy((tasks) => findPath(tasks, path.at(-1)))
       );
     },
-    /** What a new id must not meet: a link to any of these has to lead where it always led. */
+    /** The ids that no new task may get, because links to their tasks must not lead to another one. */
     readTakenIds() {
       const reservedCollections = [active, archive, cancelled].map((list) => list.read());
       return { reservedCollections, reservedIds: reservedCollections.flatMap(getFormerIds) };
@@ -85,8 +86,9 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
     },
 
     /**
-     * Tasks enter their new list before they leave the old one, so that no failure loses them. A
-     * merge may still know them as deleted from here.
+     * Adds tasks that come from another list. They enter this list before they leave the other one,
+     * so that no failure loses them. A task that was once deleted here gets a later time than its
+     * deletion, or a merge would remove it again.
      */
     enter(tasks: readonly Task[], place: 'first' | 'last'): boolean {
       const ids = tasks.map(({ id }) => id);
@@ -97,7 +99,8 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
         const isLater = !deletedAt || (task.updatedAt ?? '') >= returnedAt;
         return isLater ? task : { ...task, updatedAt: returnedAt };
       });
-      // An earlier move may have stopped half-way. What arrives is compared with its former list, not with that.
+      // An earlier move that stopped half-way may have left copies here. They are removed first, because
+      // the update below is to compare the tasks with those in their former list, not with these copies.
       const hasCopies = read().some(({ id }) => ids.some((entering) => idEquals(entering, id)));
       if (hasCopies && !update((stored) => withoutIds(stored, ids))) return false;
       const isStored = update((stored) =>
@@ -106,7 +109,10 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       return isStored && attempt(() => removeTombstones(key, ids));
     },
 
-    /** They stand in their new list already, and a merge must not bring them back here. */
+    /**
+     * Removes tasks that have entered another list. They are marked as deleted here, or a merge
+     * would bring them back.
+     */
     leave(ids: readonly TaskId[], now: string): boolean {
       const at = toDeletionTime(read(), ids, now);
       return (
@@ -114,7 +120,10 @@ function createStoredTaskList<Key extends TaskListKey>(key: Key, update: SetTask
       );
     },
 
-    /** For good. When the list cannot be stored, no merge may take the task out of it either. */
+    /**
+     * Deletes a task for good. It is marked as deleted only after the list was stored. Otherwise, a
+     * merge would remove a task that the user still sees.
+     */
     remove(id: TaskId): boolean {
       const at = toDeletionTime(read(), [id]);
       return (

@@ -18,7 +18,7 @@ import {
 } from './createStoredTaskLists';
 import { type AllocateId, type InsertTasks, insertAllocated } from './insertAllocated';
 
-/** Every action answers whether it was done, and plays its sound only then. */
+/** Creates the actions on tasks. Each answers whether it was done, and plays its sound only then. */
 export function createTaskActions(
   setters: TaskListSetters,
   playSound: (name: SoundName) => void,
@@ -28,10 +28,13 @@ export function createTaskActions(
   const toNow = () => new Date().toISOString();
 
   return {
-    /** As it is stored now, while it is in the list. */
+    /** The task as it is stored now, or undefined if it is not in the active list. */
     findTask: active.find,
 
-    /** Also when it was finished, put away or deleted since: whatever leaves the list is marked. */
+    /**
+     * Whether the task is or ever was in the active list. Tasks that leave this list are marked as
+     * deleted from it.
+     */
     hasHadTask: (id: TaskId): boolean =>
       active.find(id) !== undefined || readTombstones()['nefo-tasks']?.[id] !== undefined,
 
@@ -41,7 +44,7 @@ export function createTaskActions(
       return finish(active.append(createTaskRecord(text, { ...fields, id })), 'click');
     },
 
-    /** For callers that give the ids themselves. */
+    /** Like `addTask`, for callers that choose the id themselves and need to know why nothing was added. */
     addTaskWithResult: (text: string, allocate: AllocateId) =>
       insert(text, allocate, (stored, { id, boardItemIds }) => {
         const fields = { id, order: nextOrder(stored), ...(boardItemIds && { boardItemIds }) };
@@ -88,7 +91,10 @@ export function createTaskActions(
         completedAt: null,
       })),
 
-    /** Answers false also for a task that was deleted for good, since `uncancelTask` does not find it. */
+    /**
+     * If there is no room to keep the task, the user can delete it for good. This also answers
+     * false, because `uncancelTask` could not bring the task back.
+     */
     cancelTask: (id: TaskId) =>
       deleteOrAsk(
         () =>
@@ -127,7 +133,7 @@ export function createTaskActions(
       return finish(lists.length > 0 && isSaved, 'save');
     },
 
-    /** Finished cells of a bingo card, each only once. */
+    /** Adds the finished cells of a bingo card to the archive, each only once. */
     archiveBingoRecords: (records: readonly Task[]) =>
       archive.update((stored) => {
         const known = new Set(stored.map(({ id }) => String(id)));

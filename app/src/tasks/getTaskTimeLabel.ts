@@ -11,7 +11,7 @@ export function getTaskTimeLabel(task: Task, state: 'completed' | 'cancelled'): 
   );
 }
 
-/** Empty for a whole day. */
+/** The time of day of a stored date, or an empty text if the date is a whole day. */
 function clockTime(value: unknown): string {
   if (typeof value !== 'string' || !/\d[T ]\d\d:\d\d/.test(value)) return '';
   return parseStoredDate(value)?.toTimeString().slice(0, 5) ?? '';

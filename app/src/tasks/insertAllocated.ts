@@ -1,7 +1,7 @@
 import type { Task, TaskId } from '../records/task/task';
 import type { SetTaskList } from './changeTaskList';
 
-/** Gives the id of a new task, and what the ids of further ones must not meet. */
+/** Gives the id of a new task, and the ids that further new tasks must not get. */
 export type AllocateId = (tasks: readonly Task[]) => Allocated | { ok: false; reason?: string };
 
 type Allocated = {
@@ -19,7 +19,7 @@ export type InsertTasks = (
 
 type Answer = { ok: true; id: string; ids?: string[] } | { ok: false; reason: string };
 
-/** Adds tasks under an id that the caller gives while the list is written. */
+/** Adds tasks to the stored list. The caller chooses the id when it sees this list. */
 export function insertAllocated(
   update: SetTaskList,
   text: string,

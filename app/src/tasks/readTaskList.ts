@@ -2,7 +2,7 @@ import type { Task, TaskListKey } from '../records/task/task';
 import { parseShared } from '../storage/parsedText';
 import { readText } from '../storage/storedText';
 
-/** As it is stored at this moment. */
+/** Reads a list as it is stored at this moment. A list that cannot be read counts as empty. */
 export function readTaskList(key: TaskListKey): readonly Task[] {
   const text = readText(key);
   try {

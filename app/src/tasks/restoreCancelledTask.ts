@@ -32,7 +32,7 @@ type RestoreResult = { ok: true } | { ok: false; reason: RestoreRefusal; receipt
 type RestoreRefusal =
   'invalid' | 'unavailable' | 'missing' | 'ambiguous' | 'conflict' | 'save_failed' | 'partial';
 
-/** Takes a cancel back, or finishes a restore that stopped half-way. The task has its old id again. */
+/** Undoes a cancel, or finishes a restore that stopped half-way. The task gets its old id back. */
 export function restoreCancelledTask({
   receipt,
   tasks,
@@ -56,7 +56,8 @@ export function restoreCancelledTask({
 
   const standing = tasks.filter(({ id }) => idEquals(id, task.id));
   const ofTask = cancelledTasks.filter((copy) => copy.previousTaskIds?.includes(String(task.id)));
-  // When two windows cancel something in the same millisecond, one of the copies gets another id.
+  // If two windows cancel tasks in the same millisecond, one of the copies gets another id. So the
+  // copy is found by the former id of the task.
   const { id: cancelledId } = ofTask.find(({ id }) => idEquals(id, receipt.cancelledId)) ??
     ofTask[0] ?? { id: receipt.cancelledId };
   const copies = ofTask.filter(({ id }) => idEquals(id, cancelledId));
@@ -75,7 +76,7 @@ export function restoreCancelledTask({
   if (!Array.isArray(cancelled.previousTaskIds ?? [])) return refuse('invalid');
   if (!standing.length) return putBack(cancelled);
 
-  // The cancel never took the task out of its list, so only the copy has to go.
+  // The cancel stopped before the task left its list, so only the copy has to be removed.
   const isUntouched =
     partial &&
     isOnly(standing, task) &&
@@ -103,7 +104,10 @@ export function restoreCancelledTask({
     return dropCancelled(undoSnapshot);
   }
 
-  /** The task stands in its list; the rest can be repeated until all of it is done. */
+  /**
+   * Removes the copy from the cancelled tasks after the task is back in its own list. If this
+   * fails, the next restore goes on here.
+   */
   function dropCancelled(undoSnapshot: { restored: Task; cancelled: Task }): RestoreResult {
     const stopped = refuse('partial', { ...receipt, undoSnapshot });
     try {

@@ -7,13 +7,17 @@ import { readTaskList } from './readTaskList';
 
 const LISTS: TaskListKey[] = ['nefo-tasks', 'nefo-archived-tasks', 'nefo-cancelled-tasks'];
 
-/** Every write of a list of tasks goes through here, so that no editor has to know how devices merge. */
+/**
+ * Notes what was changed in a list, which merges with other devices need. Every write of a task
+ * list goes through here, so that no editor has to do this itself.
+ */
 export function stampEdits(
   key: TaskListKey,
   stored: readonly Task[],
   next: readonly Task[],
 ): readonly Task[] {
-  // A task enters its new list before it leaves the other one.
+  // Finds the former record of a task that comes from another list. A task leaves that list only
+  // after it has entered this one.
   const findElsewhere = createFinder(() =>
     LISTS.filter((other) => other !== key).flatMap(readTaskList),
   );
@@ -21,5 +25,8 @@ export function stampEdits(
   return followStamps(stored, next, hasAccount() ? findFormer : undefined);
 }
 
-/** Reading the long archive for each new task would slow down the composer. */
+/**
+ * Whether a task was just created. Other lists are not searched for it, because reading the long
+ * archive would slow down the composer.
+ */
 const isNew = (task: Task) => Math.abs(Date.now() - toTime(getItemCreatedAt(task))) < 1000;

@@ -1,7 +1,7 @@
 import type { Task } from '../records/task/task';
 import type { SetTaskList } from './changeTaskList';
 
-/** The three stored lists and what writes them, as whatever shows a module hands them over. */
+/** The three stored lists and their setters, as pages hand them to modules. */
 export type TaskLists = {
   tasks: readonly Task[];
   setTasks: SetTaskList;

@@ -5,7 +5,7 @@ import { renderHook } from 'vitest-browser-react';
 import type { Task } from '../records/task/task';
 import { useListsAtRest } from './useListsAtRest';
 
-test('a module shows its own change at once, and the latest of another one when the page is at rest', async () => {
+test('a module shows its own change at once, and changes of other modules when the page is at rest', async () => {
   const waiting: (() => void)[] = [];
   vi.stubGlobal('requestIdleCallback', (work: () => void) => waiting.push(work));
   const [none, tea, rum] = [[], [{ id: 1, text: 'Tea' }], [{ id: 2, text: 'Rum' }]];
@@ -26,7 +26,7 @@ test('a module shows its own change at once, and the latest of another one when 
   expect(result.current[0][0]).toBe(rum);
 });
 
-test('a change that is taken back while it is about to be shown does not stay', async () => {
+test('a change that is taken back while it is about to be shown is not shown', async () => {
   const waiting: (() => void)[] = [];
   vi.stubGlobal('requestIdleCallback', (work: () => void) => waiting.push(work));
   const none: readonly Task[] = [];

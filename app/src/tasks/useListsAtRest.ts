@@ -3,9 +3,9 @@ import type { Task } from '../records/task/task';
 import { whenIdle } from '../services/whenIdle';
 
 /**
- * Lists for what a module makes out of them. Whoever works in another module does not wait for that: it
- * follows when the page is at rest. A module calls `showNext` for what the user does in it, and shows that
- * at once.
+ * Returns new lists only when the page is at rest, so that a change in one module does not wait
+ * until all others have rendered. A module calls `showNext` before it makes a change itself, and
+ * then gets the new lists at once.
  */
 export function useListsAtRest<Lists extends (readonly Task[])[]>(
   ...lists: Lists
@@ -15,7 +15,8 @@ export function useListsAtRest<Lists extends (readonly Task[])[]>(
 
   useLayoutEffect(() => {
     let isLatest = lists.some((list, index) => list !== shown[index]);
-    // A change that was taken back may still be on its way to the screen.
+    // The shown lists are the latest ones again. This replaces a change that was taken back but is
+    // still about to be shown.
     if (!isLatest) show(shown);
     else if (isOwn.current) show(lists);
     else whenIdle(() => isLatest && startTransition(() => show(lists)));
@@ -23,7 +24,7 @@ export function useListsAtRest<Lists extends (readonly Task[])[]>(
     return () => {
       isLatest = false;
     };
-    // biome-ignore lint/correctness/useExhaustiveDependencies: each list is one, and nothing else is.
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the lists are the dependencies.
   }, lists);
 
   const showNext = useCallback(() => {

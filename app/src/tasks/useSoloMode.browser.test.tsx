@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { renderHook } from 'vitest-browser-react';
 import { useSoloMode } from './useSoloMode';
 
-test('solo mode begins with an open task, also when the page on show has none', async () => {
+test('solo mode begins with an open task, even if the shown page has none', async () => {
   const tasks = [
     { id: 1, text: 'Call Ada', done: true, partition: 'brain-dump-secondary' },
     { id: 2, text: 'Buy milk' },
@@ -21,7 +21,7 @@ test('solo mode begins with an open task, also when the page on show has none', 
   expect(result.current).toMatchObject({ isSoloMode: true, focusedTaskId: 3 });
 });
 
-test('the task list may choose the task itself, or keep the one that it has', async () => {
+test('solo mode can begin with a given task, or keep the focused one', async () => {
   const options = { getInitialTaskId: () => 5, preserveSelection: false };
   const { result, act, rerender } = await renderHook(() => useSoloMode(options));
   await act(() => result.current.toggleSoloMode());

@@ -5,13 +5,16 @@ import { findTaskOrFirst, getOpenTasksInPartition } from '../records/task/taskPa
 import { parseOr, readText } from '../storage/storedText';
 
 type SoloModeOptions = {
-  /** Without it, the focus goes to an open task of the page that the task list shows. */
+  /**
+   * Chooses the task that solo mode begins with. Without it, this is an open task of the page that
+   * the task list shows.
+   */
   getInitialTaskId?: () => TaskId | null | undefined;
   /** Keeps the focused task as it is when solo mode begins. */
   preserveSelection?: boolean;
 };
 
-/** One task at a time: every window shows the same one. */
+/** Solo mode shows one task at a time. All windows show the same one. */
 export function useSoloMode({ getInitialTaskId, preserveSelection }: SoloModeOptions = {}) {
   const [isSoloMode, setSoloMode] = useStickyState(false, 'nefo-brain-solo-mode');
   const [focusedTaskId, setFocusedTaskId] = useStickyState<TaskId | null>(

@@ -27,7 +27,7 @@ beforeEach(async () => {
   expect(result.current).toBe(actions);
 });
 
-test('tasks that are added in one moment get ids and places of their own', () => {
+test('tasks that are added in the same millisecond get ids and places of their own', () => {
   expect(actions.addTask('Buy milk')).toBe(true);
   expect(actions.addTask('Water the plants', { dueDate: '2026-09-19' })).toBe(true);
   const [, milk, plants] = stored('nefo-tasks');
@@ -37,7 +37,7 @@ test('tasks that are added in one moment get ids and places of their own', () =>
   expect(playSound.mock.calls).toEqual([['click'], ['click']]);
 });
 
-test('a task goes to the archive and back, and a merge lets it stand where it is', () => {
+test('a task goes to the archive and back, and a merge leaves it where it is', () => {
   store('nefo-archived-tasks', [{ id: 5, text: 'Older' }]);
   expect(actions.completeTask(String(call.id), '2026-01-02T03:04:05Z')).toBe(true);
   expect(stored('nefo-tasks')).toEqual([]);
@@ -60,7 +60,7 @@ test('a task goes to the archive and back, and a merge lets it stand where it is
   expect(playSound.mock.calls).toEqual([['success'], ['click']]);
 });
 
-test('a task that a clock ahead has changed still goes where the user puts it', () => {
+test('a task can change its list even if a device whose clock is ahead has edited it', () => {
   store('nefo-tasks', [{ ...call, updatedAt: '2026-09-18T11:24:00.000Z' }]);
   const moves = [
     [actions.completeTask, 'nefo-archived-tasks'],
@@ -70,7 +70,7 @@ test('a task that a clock ahead has changed still goes where the user puts it', 
   ] as const;
   for (const [move, key] of moves) {
     expect(move(call.id)).toBe(true);
-    // Every device still knows the deletions from the lists that it has left.
+    // The marks of deletion in the lists that the task has left must all be older than the task.
     const deletions = Object.values(readTombstones()).map((ids) => ids[call.id] ?? '');
     const [{ updatedAt = '' } = call] = stored(key);
     expect(deletions.every((deletedAt) => deletedAt < updatedAt)).toBe(true);
@@ -91,7 +91,7 @@ test('a cancelled task keeps its id and remembers what happened to it', () => {
   expect(playSound.mock.calls).toEqual([['deduct'], ['save'], ['click']]);
 });
 
-test('a finished task stays in its list, and what is done twice counts once', () => {
+test('ticking a task, and archiving or deleting a bingo cell, has an effect only once', () => {
   expect(actions.markTaskDone(call.id)).toBe(true);
   expect(actions.markTaskDone(call.id)).toBe(false);
   expect(stored('nefo-tasks')).toEqual([{ ...call, done: true, completedAt: now, updatedAt: now }]);
@@ -109,7 +109,7 @@ test('a finished task stays in its list, and what is done twice counts once', ()
   expect(playSound.mock.calls).toEqual([['success'], ['deduct']]);
 });
 
-test('when the archive cannot be written, no task leaves its list, also not with the next merge', () => {
+test('when the archive cannot be stored, no task leaves its list, nor does the next merge remove it', () => {
   store('nefo-archived-tasks', [{ id: 5, text: 'Older' }]);
   const write = Storage.prototype.setItem;
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
@@ -125,7 +125,7 @@ test('when the archive cannot be written, no task leaves its list, also not with
   vi.restoreAllMocks();
 });
 
-test('a caller may give the ids, and learns why nothing was added', () => {
+test('a caller can choose the ids, and is told why nothing was added', () => {
   const give = (id: number | string) => () => ({ ok: true, id }) as const;
   expect(actions.addTaskWithResult('Buy milk', give(7))).toEqual({ ok: true, id: '7' });
   expect(actions.addBrainDumpWithResult('A\n- a\nB', give(7))).toEqual({

@@ -9,11 +9,14 @@ import type { TaskLists } from './taskLists';
 type TaskActionOptions = Partial<TaskLists> &
   TaskListSetters & {
     playSound: (name: SoundName) => void;
-    /** Gets a completed task as it was before. */
+    /** Called with a completed task as it was before. */
     onComplete?: (task: Task) => void;
   };
 
-/** What screens outside the task list do with tasks. The functions stay the same while lists change. */
+/**
+ * The actions on tasks for screens outside of the task list. The functions stay the same while the
+ * lists change.
+ */
 export function useTaskActions({
   setTasks,
   setArchivedTasks,

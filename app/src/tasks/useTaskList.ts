@@ -5,7 +5,10 @@ import type { Task, TaskListKey } from '../records/task/task';
 import type { SetTaskList } from './changeTaskList';
 import { stampEdits } from './stampEdits';
 
-/** One of the three stored lists. Other programs that read it stumble over empty entries, so they go. */
+/**
+ * One of the three stored lists. Empty entries are removed from the storage, because other programs
+ * that read it fail on them.
+ */
 export function useTaskList(key: TaskListKey) {
   const [tasks, store] = useAsyncStickyState<readonly Task[]>([], key);
   const update: SetTaskList = useCallback(

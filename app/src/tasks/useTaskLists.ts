@@ -10,14 +10,14 @@ export function useTaskLists(): TaskLists {
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
 
-  // Searching a long archive must not hold up the first screen.
+  // The search for duplicates in the long archive waits until the first screen is there.
   const cleanup = useIdleImport(() => import('../storage/runArchivedDuplicateCleanup'));
   useEffect(() => {
     if (!cleanup) return;
     whenIdle(() => cleanup.runArchivedDuplicateCleanup({ archivedTasks, setArchivedTasks }));
   }, [cleanup, archivedTasks, setArchivedTasks]);
 
-  // Modules get it through a context, and render again with every new one.
+  // Modules get this object through a context, and would render again with every new one.
   return useMemo(
     () => ({ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks }),
     [tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks],

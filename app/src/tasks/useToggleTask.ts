@@ -6,7 +6,7 @@ import type { SetTaskList } from './changeTaskList';
 
 /**
  * Ticks a task of the shown list, also by a former id. The function stays the same while the list
- * changes, and ticks what is stored: another window may have ticked the task since it was drawn here.
+ * changes. It changes the stored task, which another window may have ticked since it was shown here.
  */
 export function useToggleTask(
   tasks: readonly Task[],

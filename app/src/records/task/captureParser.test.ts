@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseBrainDumpText, parseLeadingDatePhrase } from './captureParser';
 
-test('links to cards and tasks come through whole, beside dates and in sub-tasks', () => {
+test('links to cards and tasks stay unchanged, beside dates and in sub-tasks', () => {
   const card = '[**Plan** @明天](tavrin://board/a_b__c)';
   expect(parseBrainDumpText(`Read ${card} @明天\n- [x] and [this](tavrin://task/7)`)).toEqual([
     {

@@ -22,14 +22,17 @@ export function parseBrainDumpText(
   }));
 }
 
-/** Takes the date tokens out of one line. */
+/** Splits a line into its text and the date that it names, such as `@明天`. */
 export function parseTaskLine(line: string, now?: Date): TaskInput {
   const { masked, restore } = maskReferenceLinks(line);
   const { text, date } = parseTaskInput(masked, now);
   return { text: restore(text), date };
 }
 
-/** Also reads a day or time that a line begins with, as one speaks: 明天下午三点开会. */
+/**
+ * Also reads a day or time without an `@` at the start of a line, as in 明天下午三点开会 ("meeting tomorrow
+ * at three").
+ */
 export const parseLeadingDatePhrase: LineParser = (line) => {
   const text = line.trim();
   const phrase = LEADING_PHRASE.exec(text)?.[0] ?? '';
@@ -39,7 +42,10 @@ export const parseLeadingDatePhrase: LineParser = (line) => {
 };
 
 const COUNT = /[零一二两三四五六七八九十\d]/.source;
-/** 三点一起, 三点十个人 and 三点半小时 go on after the hour. */
+/**
+ * The minutes after an hour. The exceptions leave out words that only look like minutes, as in
+ * 三点十个人 ("ten people at three") or 三点半小时 ("half an hour at three").
+ */
 const MINUTES = [
   '半(?!小时|[个天])',
   '[一三]刻',
@@ -47,8 +53,8 @@ const MINUTES = [
   `${COUNT}{1,3}(?=\\s)`,
   `${COUNT}{2}(?!${COUNT}|[个人分])`,
 ].join('|');
-// 一点 is also "a little", 一时 "for a moment", and 时 begins 时代 or 时间. A colon needs two digits
-// behind it: 1:1 and 16:9 are no times.
+// The exceptions leave out what only looks like a time: 一点 also means "a little", 一时 "for a moment", and
+// 时 begins words such as 时代 ("era"). A colon needs two digits behind it, since 1:1 and 16:9 are ratios.
 const TIME = new RegExp(
   `(?:凌晨|[早晚]上|[上中下]午|(?!一点(?!钟|半|[零二三四五十\\d]|一刻)|一时))${COUNT}{1,3}` +
     `(?::\\d\\d(?!\\d)|(?:点钟?|时(?![代候间期段区辰]))(?:${MINUTES})?)`,
@@ -58,10 +64,14 @@ const LEADING_PHRASE = new RegExp(
   `^(?:(?:${DAY.source})(?:\\s*${TIME.source})?|${TIME.source}|(?:半|${COUNT}+)(?:分钟|小时|天)后)`,
 );
 
-// An address ends before the next link at the latest, or a text full of openings would take ages.
+// The address ends before the next `](`. Otherwise, the search would take very long in a text with
+// thousands of opening brackets.
 const REFERENCE_LINK = /\[[^[\]\r\n]*\]\(((?:(?!\]\()[^\s)])+)\)/g;
 
-/** A private character on each side keeps the parsers away from a link. */
+/**
+ * Replaces links by placeholders, so that no parser looks for dates in them. `restore` puts the
+ * links back.
+ */
 export function maskReferenceLinks(text: string) {
   const links: string[] = [];
   const masked = text.replace(REFERENCE_LINK, (link, target) =>

@@ -1,7 +1,10 @@
 import { getRandomStickyStyle } from './stickyStyle';
 import type { Task } from './task';
 
-/** Two records of one moment would share their id: where that may happen, pass a free one. */
+/**
+ * Creates a task whose id is the current time. Where two tasks may be created in the same
+ * millisecond, pass a free id.
+ */
 export function createTaskRecord(
   text: string,
   fields: Partial<Task> = {},

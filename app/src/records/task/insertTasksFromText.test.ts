@@ -53,7 +53,7 @@ test.each([
   expect(insertTasksFromText(list, text, more)).toEqual({ ok: false, reason });
 });
 
-test('a line becomes the last sub-task where the path leads, or nothing at all', () => {
+test('a line becomes the last sub-task of the record at the path, or changes nothing', () => {
   const { tasks: changed, added } = addSubtaskAtPath(tasks, '1000', [1001], 'New @明天', options);
   expect(added).toBe(true);
   expect(changed[0]).toMatchObject({

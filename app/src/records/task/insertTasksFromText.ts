@@ -6,7 +6,7 @@ import { topOrder } from './taskTree';
 
 type InsertOptions = {
   partition?: TaskPartition;
-  /** The other lists and former ids: a new task must not share an id with them either. */
+  /** The ids in these lists, and `reservedIds`, are not given to new tasks. */
   reservedCollections?: readonly (readonly Task[])[];
   reservedIds?: readonly TaskId[];
   now?: string;
@@ -29,7 +29,7 @@ export function insertTasksFromText(
     startId = Date.now(),
   }: InsertOptions = {},
 ): InsertResult {
-  // Scripts and other programs call this, too.
+  // Scripts and other programs also call this, perhaps with values of wrong types.
   const isSound =
     typeof text === 'string' && [tasks, reservedCollections, reservedIds].every(Array.isArray);
   const captured = isSound ? parseBrainDumpText(text) : [];
@@ -51,7 +51,7 @@ export function insertTasksFromText(
       now,
     ),
   );
-  // The ids only grow: when there is one more, every task has got its own.
+  // The ids may run out at the largest safe integer. If one more is left, every task has got its own.
   if (ids.next().done) return { ok: false, reason: 'id_unavailable' };
 
   const addedIds = added.map(({ id }) => String(id));

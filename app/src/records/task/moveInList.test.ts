@@ -28,7 +28,7 @@ test.each([
   }
 });
 
-test('a task that is gone moves nothing', () => {
+test('moving a task that is gone changes nothing', () => {
   expect(moveOnPage(tasks, 'all', 9, 0, now)).toBeNull();
   expect(moveOnPage(tasks, 'brain-dump-secondary', 4, 0, now)).toBeNull();
 });

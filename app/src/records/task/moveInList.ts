@@ -4,8 +4,8 @@ import { getTasksInPartition } from './taskPartition';
 import { renumberOrder } from './taskTree';
 
 /**
- * Moves a task to another one's place on its page. The tasks of other pages keep their places.
- * Null when one of the two is not there any more.
+ * Moves a task to the place of another one on its page. The tasks of other pages keep their places.
+ * Null if one of the two tasks is gone.
  */
 export function moveOnPage(
   tasks: readonly Task[],
@@ -20,7 +20,8 @@ export function moveOnPage(
   const isShown = new Set(shown);
   const next = moved.values();
   const arranged = tasks.map((task) => (isShown.has(task) ? (next.next().value ?? task) : task));
-  // A merge would take a later edit of an older record for the time of its last move.
+  // Older tasks have no `orderUpdatedAt`, and a merge uses their `updatedAt` instead. It is stored
+  // here, so that a later edit does not pass for a later move.
   return renumberOrder(arranged, now).map((task) =>
     task.orderUpdatedAt || !task.updatedAt ? task : { ...task, orderUpdatedAt: task.updatedAt },
   );

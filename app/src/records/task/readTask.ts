@@ -14,7 +14,7 @@ import {
 import { readList } from '../read/readList';
 import type { Task } from './task';
 
-/** The tasks of a stored list, whatever an import, a sync or an older version left in it. */
+/** Reads the tasks of a stored list, and repairs what an import, a sync or an older version has damaged. */
 export const readTasks = (stored: unknown): readonly Task[] => readList(stored, readEach());
 
 function readEach(depth = 0) {
@@ -36,16 +36,16 @@ function readTask(stored: unknown, depth: number): Task | undefined {
 }
 
 function readSteps(steps: unknown, depth: number): unknown {
-  // No list that a person made is that deep, and every walk through it would run out of stack.
+  // Steps that are nested more deeply are damaged data, and reading them could overflow the stack.
   if (!Array.isArray(steps) || depth === 100) return undefined;
-  // Most tasks have none, and there are thousands.
+  // An empty list is returned at once, since most of thousands of tasks have no steps.
   return steps.length ? listOf(readEach(depth + 1))(steps) : steps;
 }
 
 const aTimeOrNull = orNull(aTime);
 const aTextOrNull = orNull(aText);
 
-/** Outside writers may have stored it as a text. */
+/** Other programs may have stored `done` as a text. */
 const isDone = (done: unknown) => (typeof done === 'string' ? done === 'true' : aFlag(done));
 
 const FIELDS = {

@@ -28,7 +28,7 @@ test.each(['light', 'dark'])('every note can be read on a %s card', async (theme
   expect(contrast.passes[0]?.nodes).toHaveLength(COLORS.length);
 });
 
-test('a new note stores one whole set of colours, and leans only when asked', () => {
+test('a new note stores one whole set of colours, and is rotated only on request', () => {
   const { colorClass = '', ...look } = getRandomStickyStyle();
   expect(look).toEqual({ sizeClass: 'text-base' });
   const [name = ''] = colorClass.split(' ');

@@ -1,6 +1,6 @@
 import type { Task } from './task';
 
-/** Records store a whole set as one text; its first class names it. */
+/** The colours of sticky notes. A record stores one of these texts, or only its first class. */
 const STICKY_COLORS = [
   'bg-blue-50 text-blue-800 dark:bg-blue-900/40 dark:text-blue-200 border border-blue-500/15',
   'bg-green-100 text-green-800 dark:bg-green-900/40 dark:text-green-200 border border-green-500/15',

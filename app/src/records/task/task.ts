@@ -1,6 +1,6 @@
 import type { EditNotes } from '../editNotes';
 
-/** Older records and outside writers also use texts, so ids are compared with `idEquals`. */
+/** A number, but in older records and those of other programs a text. Compare ids with `idEquals`. */
 export type TaskId = number | string;
 
 export type TaskListKey = 'nefo-tasks' | 'nefo-archived-tasks' | 'nefo-cancelled-tasks';
@@ -17,7 +17,7 @@ export type Task = {
   done?: boolean;
   /** Times are ISO texts; a due date is `YYYY-MM-DD` for a whole local day. */
   completedAt?: string | null;
-  /** A number of milliseconds where the time was read from an older record's id. */
+  /** In milliseconds if the time was read from the id of an older record. */
   createdAt?: string | number;
   updatedAt?: string;
   order?: number;
@@ -44,7 +44,7 @@ export type Task = {
   _edits?: EditNotes;
 };
 
-/** For lists that a screen is handed; stored ones are read by `readTasks`. */
+/** Leaves out the empty entries of a list that a component gets. Stored lists are read by `readTasks`. */
 export function asTaskList(tasks: unknown): readonly Task[] {
   if (!Array.isArray(tasks)) return [];
   return tasks.every(Boolean) ? tasks : tasks.filter(Boolean);

@@ -1,7 +1,7 @@
 import { getTaskLabel } from '../reference/getTaskLabel';
 import type { TaskId } from './task';
 
-/** What every place that a task can be dropped on reads. */
+/** What a dragged task carries to the place where it is dropped. */
 export type TaskDragPayload = {
   /** For a sub-task, the id of its parent. */
   taskId: TaskId;
@@ -20,7 +20,7 @@ type ScheduledItem = {
   id: TaskId;
   text: string;
   type?: TaskDragPayload['type'];
-  /** Only sub-tasks have one. */
+  /** The task that a sub-task belongs to. */
   parentId?: TaskId;
   status?: string;
   dueDate?: string | null;
@@ -37,7 +37,7 @@ export function createSchedulePayload(fields: PayloadFields): TaskDragPayload {
   };
 }
 
-/** Marks a row as one that can be dragged onto a day. */
+/** Attributes for a row that can be dragged onto a day. */
 export function getScheduleDataAttributes(item: ScheduledItem) {
   const payload = createSchedulePayload({
     taskId: item.parentId ?? item.id,
@@ -51,7 +51,10 @@ export function getScheduleDataAttributes(item: ScheduledItem) {
   };
 }
 
-/** Null for anything that is no task: a drag may come from any page or program. */
+/**
+ * Reads the task that a drag carries. Null if there is none, because a drag may come from any page
+ * or program.
+ */
 export function readTaskDragPayload(text: string): TaskDragPayload | null {
   const { taskId, subtaskId = null, type = null, status = null, originDate = null } = parse(text);
   const isSound =

@@ -9,7 +9,11 @@ const note: Task = { id: 1, text: 'Shop\n  - milk  and  rye\n\nBefore noon', due
 
 test.each<[string, string, Partial<Task>]>([
   ['an edit that changes nothing keeps every line', `${note.text} ${tag}`, note],
-  ['without the date in the text there is none', note.text, { text: note.text, dueDate: null }],
+  [
+    'deleting the date from the text removes it from the task',
+    note.text,
+    { text: note.text, dueDate: null },
+  ],
   [
     'a day and a time on two lines are one date',
     'Call Ada @tomorrow\nabout the flat @14:30',

@@ -10,15 +10,19 @@ import type { Task } from './task';
 
 type Editable = Pick<Task, 'text' | 'dueDate'>;
 
-/** What an editor opens with: the date stands behind the text, so that both are edited on one line. */
+/**
+ * The text with which an editor opens. The date stands behind the text of the task, so that both
+ * can be edited on one line.
+ */
 export function toEditedText({ text, dueDate }: Editable): string {
   const date = formatDateForInput(dueDate);
   return date ? `${text} ${date}` : text;
 }
 
 /**
- * Without the date in its editor, a task has none any more, while words are never lost to an edit
- * that leaves only the date. What another window changed since the editor opened stays, too.
+ * Applies an edited text to a task. If the date was deleted from the text, the task loses its date.
+ * If only a date is left, the task keeps its words. Changes that another window made since the
+ * editor opened are kept.
  */
 export function applyEditedText(task: Task, edited: string, opened: Editable = task): Task {
   const before = readEdited(toEditedText(opened), opened);
@@ -30,7 +34,10 @@ export function applyEditedText(task: Task, edited: string, opened: Editable = t
   };
 }
 
-/** An empty field takes the date away, and what is no date changes nothing. */
+/**
+ * Applies the text of a date field. An empty text removes the date, and a text that is no date
+ * changes nothing.
+ */
 export function applyEditedDueDate(task: Task, edited: string): Task {
   if (!edited.trim()) return { ...task, dueDate: null };
   const date = parseDateFromText(edited);
@@ -40,17 +47,21 @@ export function applyEditedDueDate(task: Task, edited: string): Task {
 
 function readEdited(edited: string, opened: Editable): TaskInput {
   const [before, tag, after] = splitAtDate(edited, opened);
-  // The blank before the date is the editor's, too. Chinese words and punctuation need none.
+  // The editor also added the blank before the date. It is removed if Chinese words or punctuation
+  // follow, which need no blank.
   const isJoined = /^[\p{sc=Han}\p{Pe}\p{Po}]/u.test(after);
   const words = (isJoined ? before.replace(/ $/, '') : before) + after;
   return {
-    // Line by line, because the parser makes one line of a text that has a date.
+    // Each line is parsed on its own, because the parser joins the lines of a text that has a date.
     text: words.replace(/\S.*/g, (line) => parseTaskLine(line).text).trim(),
     date: parseTaskLine(withDateFirst(`${before}${tag} ${after}`, opened)).date,
   };
 }
 
-/** The last of several dates counts, and one that somebody adds counts also in front of the old one. */
+/**
+ * Moves the old date to the start of the line. The parser takes the last of several dates, so it
+ * takes one that the user has added, even in front of the old one.
+ */
 function withDateFirst(line: string, { dueDate }: Editable): string {
   const written = formatDateForInput(dueDate);
   const words = ` ${line} `.replace(/\s/g, ' ').split(` ${written} `);
@@ -58,9 +69,9 @@ function withDateFirst(line: string, { dueDate }: Editable): string {
 }
 
 /**
- * The editor itself wrote the date there, so it ends where it ended also when one writes on without
- * a blank. Only what makes another date of it belongs to it, as 下午3点 does. The middle is empty when
- * the date stands apart or is gone.
+ * Splits the text around the date that the editor wrote, if the user went on writing behind the
+ * date without a blank. Text that changes the date belongs to the date, as 下午3点 ("3 pm") does. If
+ * the date stands apart or is gone, everything is in the first part.
  */
 function splitAtDate(edited: string, { dueDate }: Editable): [string, string, string] {
   const written = formatDateForInput(dueDate);
@@ -74,5 +85,5 @@ function splitAtDate(edited: string, { dueDate }: Editable): [string, string, st
     : [edited, '', ''];
 }
 
-/** Someone may have written another day into it. */
+/** The date as the editor writes it, in which the user may have changed the day. */
 const WRITTEN_DATE = /@\d{4}\.\d{1,2}\.\d{1,2}(?: @\d\d:\d\d)?/g;

@@ -4,7 +4,10 @@ import type { Task, TaskId } from './task';
 
 type Collections = readonly (readonly Task[])[];
 
-/** The smallest whole number from now in milliseconds on that no record and no reserved id has. */
+/**
+ * The smallest free id that is not below `start`, which is the current time in milliseconds. Null
+ * if there is none.
+ */
 export function nextFreeTaskId(
   collections: Collections,
   reservedIds: readonly TaskId[] = [],
@@ -14,13 +17,14 @@ export function nextFreeTaskId(
   return freeTaskIds(collections, reservedIds, start).next().value ?? null;
 }
 
-/** One free id after the other; the lists are read only once for all of them. */
+/** Yields one free id after the other. The lists are read only once for all of them. */
 export function* freeTaskIds(
   collections: Collections,
   reservedIds: readonly TaskId[],
   start: number,
 ): Generator<number, undefined> {
-  // Hardly any id lies ahead, and thousands of them are slow to turn into texts.
+  // Only ids from `start` on matter. They are sorted out first, because turning thousands of ids
+  // into texts is slow.
   const isAhead = (id: TaskId) => Number(id) >= start;
   const used = [reservedIds, ...collections.map(getIds)];
   const taken = new Set(used.flatMap((ids) => ids.filter(isAhead)).map(String));
@@ -29,7 +33,7 @@ export function* freeTaskIds(
   }
 }
 
-/** Links may still lead to them. */
+/** The former ids of these tasks. Links may still use them, so no other task may get them. */
 export const getFormerIds = perObject((tasks: readonly Task[]) =>
   flattenTasks(tasks).flatMap(({ previousTaskIds }) => previousTaskIds ?? []),
 );

@@ -26,10 +26,14 @@ const outline = (list: readonly Task[]) =>
 
 test.each<[string, ReturnType<typeof moveTaskLevel>, unknown]>([
   ['a demoted task comes last', demote(2, 1), [[1, [11, 12, 2]], 3, 4]],
-  ['or where it was dropped', demote(3, 1, { targetSubIndex: 1 }), [[1, [11, 3, 12]], 2, 4]],
-  ['a promoted one follows its parent', promote(11, 1), [[1, [12]], 11, 2, 3, 4]],
   [
-    'or takes the place it was dropped on',
+    'a demoted task comes where it was dropped',
+    demote(3, 1, { targetSubIndex: 1 }),
+    [[1, [11, 3, 12]], 2, 4],
+  ],
+  ['a promoted task comes after its parent', promote(11, 1), [[1, [12]], 11, 2, 3, 4]],
+  [
+    'a promoted task takes the place of the task on which it was dropped',
     promote(11, 1, { targetId: 3 }),
     [[1, [12]], 2, 11, 3, 4],
   ],
@@ -39,7 +43,7 @@ test.each<[string, ReturnType<typeof moveTaskLevel>, unknown]>([
   expect(moved.tasks.map(({ order }) => order)).toEqual(moved.tasks.map((_, index) => index));
 });
 
-test('a promoted task joins the page of its parent, and keeps what it had', () => {
+test('a promoted task joins the page of its parent and keeps its own fields', () => {
   const { tasks: moved } = promote(12, 1, { defaults: { colorClass: 'bg-blue-50', done: false } });
   expect(moved[1]).toEqual({
     ...task(12, { done: true, colorClass: 'bg-blue-50', subtasks: [] }),

@@ -4,7 +4,7 @@ import { getTaskPartition } from './taskPartition';
 import { isSameRecord, renumberOrder } from './taskTree';
 
 export type TaskLevelMove = {
-  /** Into the parent as its sub-task, or out of it to the top level. */
+  /** `demote` makes the task a sub-task of the parent. `promote` makes the sub-task a task of its own. */
   direction: 'demote' | 'promote';
   parentId: TaskId;
   sourceId: TaskId;
@@ -14,10 +14,10 @@ export type TaskLevelMove = {
   targetSubIndex?: number | null;
   /** The other lists, whose records must not share an id with a moved one. */
   reservedCollections?: readonly (readonly Task[])[];
-  /** What a promoted task gets where the sub-task had nothing. */
+  /** Fields that a promoted task gets if the sub-task did not have them. */
   defaults?: Partial<Task>;
   now: string;
-  /** The records as the user saw them: a move of anything else is refused. */
+  /** The records as the user saw them. If the stored ones differ, the move is refused. */
   expectedSource?: Task;
   expectedParent?: Task;
 };
@@ -31,7 +31,7 @@ type TaskLevelRefusal = 'invalid' | 'conflict' | 'inactive' | 'has_children' | '
 export function moveTaskLevel(tasks: readonly Task[], move: TaskLevelMove): TaskLevelResult {
   const refuse = (reason: TaskLevelRefusal) => ({ ok: false, reason, tasks }) as const;
   const isDemote = move.direction === 'demote';
-  // Scripts call this, too, with whatever they found.
+  // Scripts also call this, perhaps with values of wrong types.
   const isKnown = isDemote || move.direction === 'promote';
   if (!Array.isArray(tasks) || !isKnown) return refuse('invalid');
 
@@ -61,7 +61,10 @@ function findOnly(tasks: readonly Task[] | undefined, id: TaskId): Task | undefi
   return others.length ? undefined : found;
 }
 
-/** A record that shares an id, or a former one, with another would be found in the wrong place. */
+/**
+ * Whether no other record has an id or a former id of these. Otherwise a link to one could lead to
+ * the other.
+ */
 function ownTheirIds(records: Task[], collections: (readonly Task[])[]): boolean {
   const keys = records.flatMap(taskIdentityKeys);
   const wanted = new Set(keys);
@@ -99,7 +102,8 @@ const promote: Change = (tasks, parent, source, { targetId, defaults, now }) => 
     ...defaults,
     subtasks: [],
     ...source,
-    // A task that was once demoted still names its old page, where the user would not look for it.
+    // The task joins the page of its parent, where the user sees it. Its own page may be an old
+    // one, from before it became a sub-task.
     partition: getTaskPartition(parent),
     updatedAt: now,
     orderUpdatedAt: now,

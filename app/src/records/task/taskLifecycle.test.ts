@@ -10,14 +10,14 @@ const event = (type: 'cancelled' | 'restored', time: string) => ({
   at: time,
 });
 
-test('a task that was cancelled before there were events gets its event once', () => {
+test('a task that an older version cancelled gets its event once', () => {
   const task: Task = { id: 7, text: 'Old', cancelledAt: at };
   expect(getLifecycleEvents(task)).toEqual([event('cancelled', at)]);
   const again = addLifecycleEvent(addLifecycleEvent(task, 'cancelled', at), 'restored', later);
   expect(again.lifecycleEvents).toEqual([event('cancelled', at), event('restored', later)]);
 });
 
-test('stored events that say nothing are left out', () => {
+test('unreadable events are left out', () => {
   const lifecycleEvents = [{ id: 'x', type: 'moved', at }, { ...event('restored', 'soon') }, null];
   const task = { id: 7, text: 'Odd', lifecycleEvents } as unknown as Task;
   expect(getLifecycleEvents(task)).toEqual([]);

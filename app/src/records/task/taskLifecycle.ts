@@ -4,7 +4,7 @@ import type { LifecycleEvent, Task } from './task';
 export function getLifecycleEvents(task: Task): LifecycleEvent[] {
   const stored = Array.isArray(task.lifecycleEvents) ? task.lifecycleEvents : [];
   const events = stored.filter((event) => TYPES.includes(event?.type) && parseStoredDate(event.at));
-  // Tasks that were cancelled before there were events carry only the time.
+  // Tasks that were cancelled by an older version have no event, only the time.
   return task.cancelledAt && parseStoredDate(task.cancelledAt)
     ? withEvent(events, task, 'cancelled', task.cancelledAt)
     : events;

@@ -2,7 +2,7 @@ import { perObject } from '../perObject';
 import { stripReferenceUrls } from '../reference/referenceText';
 import { asTaskList, type Task } from './task';
 
-/** Looks into the task and its direct sub-tasks, but not into the addresses of their references. */
+/** Searches the texts of the task and of its direct sub-tasks, but not the addresses of their links. */
 export function taskMatchesSearch(task: Task, query = ''): boolean {
   const needle = query.toLowerCase();
   return !needle.trim() || readTexts(task).some((text) => text.includes(needle));

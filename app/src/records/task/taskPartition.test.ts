@@ -19,17 +19,17 @@ test.each<[TaskPartition, Task[]]>([
   expect(getOpenTasksInPartition([unpaged, second, done], partition)).toEqual(open);
 });
 
-test('a page without open tasks offers those of all pages', () => {
+test('for a page without open tasks, those of all pages are returned', () => {
   expect(getOpenTasksInPartition([second], 'brain-dump-primary')).toEqual([second]);
 });
 
-test('the first task stands in for one that is gone', () => {
+test('if a task is gone, the first one is returned', () => {
   expect(findTaskOrFirst([unpaged, second], '2')).toBe(second);
   expect(findTaskOrFirst([unpaged, second], 9)).toBe(unpaged);
   expect(findTaskOrFirst([], 9)).toBeNull();
 });
 
-test('a task stays on every page that there is', () => {
+test('every known page of a task is read as it is stored', () => {
   for (const partition of Object.values(BRAIN_DUMP_PARTITIONS)) {
     expect(getTaskPartition({ id: 1, text: 'Tea', partition })).toBe(partition);
   }

@@ -14,7 +14,6 @@ export function getTaskPartition({ partition }: Task): TaskPartition {
     : 'brain-dump-primary';
 }
 
-/** What a page shows. */
 export function getTasksInPartition(
   tasks: readonly Task[],
   partition: TaskPartition,
@@ -22,7 +21,7 @@ export function getTasksInPartition(
   return partition === 'all' ? tasks : tasks.filter((task) => getTaskPartition(task) === partition);
 }
 
-/** A page without an open task shows those of all pages. */
+/** The open tasks of a page, or of all pages if this one has none. */
 export function getOpenTasksInPartition(
   tasks: readonly Task[],
   partition: TaskPartition = 'all',

@@ -6,7 +6,7 @@ const now = '2026-09-18T08:24:00.000Z';
 const leaf: Task = { id: 3, text: 'Leaf' };
 const task: Task = { id: 1, text: 'Root', subtasks: [{ id: 2, text: 'Branch', subtasks: [leaf] }] };
 
-test('a sub-task is ticked off and opened again, and all above it know of the change', () => {
+test('a sub-task is ticked off and opened again, and every record above it gets the time of the change', () => {
   const toggle = (tasks: readonly Task[], ...path: TaskId[]) =>
     changeAtPath(tasks, path, now, (subtask) => toggleTaskDone(subtask, now));
   const done = toggle([task], 1, '2', 3);

@@ -3,8 +3,8 @@ import { skipEdits } from '../editNotes';
 import type { Task, TaskId } from './task';
 
 /**
- * Changes the record that a path of ids leads to, and stamps every record on the way.
- * A missing step answers the very same list.
+ * Changes the record that a path of ids leads to, and sets the time of every record on the way. If
+ * the record is gone, the very same list is returned.
  */
 export function changeAtPath(
   tasks: readonly Task[],
@@ -23,7 +23,10 @@ export function changeAtPath(
     : tasks.with(index, { ...task, subtasks: changed, updatedAt: now });
 }
 
-/** The ids that a path leads over now: a task may have got a newer one. */
+/**
+ * The path with the present ids of its records, which it may name by former ones. Null if a record
+ * is gone.
+ */
 export function followPath(tasks: readonly Task[], path: readonly TaskId[]): TaskId[] | null {
   const [id, ...rest] = path;
   if (id === undefined) return [];
@@ -32,7 +35,7 @@ export function followPath(tasks: readonly Task[], path: readonly TaskId[]): Tas
   return below ? [task.id, ...below] : null;
 }
 
-/** The path to a record that belongs to another task now, or to none. */
+/** Finds the path to a record by its id alone, wherever it has been moved. */
 export function findPath(tasks: readonly Task[], id: TaskId | undefined): TaskId[] | null {
   for (const task of tasks) {
     const below = idEquals(task.id, id) ? [] : findPath(task.subtasks ?? [], id);
@@ -51,31 +54,37 @@ export function removeSubtask(task: Task, subtaskId: TaskId, now: string): Task 
   return { ...task, subtasks, updatedAt: now };
 }
 
-/** Puts a step that was deleted back among the others. */
+/** Puts a deleted step back at its place among the others. */
 export function restoreSubtask(subtasks: readonly Task[] = [], subtask: Task): Task[] {
   const next = subtasks.findIndex(({ order = 0 }) => order > (subtask.order ?? Infinity));
   return subtasks.toSpliced(next < 0 ? subtasks.length : next, 0, subtask);
 }
 
-/** Records already in their place stay the same objects, so that sync sees only what moved. */
+/**
+ * Numbers the tasks in their present order. Those that have their number already stay the same
+ * objects, so that only the moved ones are synchronised.
+ */
 export function renumberOrder(tasks: readonly Task[], now: string): Task[] {
   return tasks.map((task, order) =>
     task.order === order ? task : { ...task, order, updatedAt: now, orderUpdatedAt: now },
   );
 }
 
-/** The place behind all others of the list. */
+/** The `order` of a new task at the end of the list. */
 export function nextOrder(tasks: readonly Task[]): number {
   return Math.max(-1, ...tasks.map(({ order }) => order ?? -1)) + 1;
 }
 
-/** The place of the first of some new tasks on top of the list. */
+/** The `order` of the first of `count` new tasks at the start of the list. */
 export function topOrder(tasks: readonly Task[], count: number): number {
   return Math.min(0, ...tasks.map(({ order }) => Number(order) || 0)) - count;
 }
 
-/** Equal as stored: whoever holds an older copy must not change the newer one. */
+/**
+ * Whether two records are stored alike. A move or a cancel is refused if the stored record is not
+ * the one that the user saw.
+ */
 export function isSameRecord(left: Task, right: Task): boolean {
-  // Notes for merges are made only when a record is stored.
+  // Leaves out the notes for merges, which are added only when a record is stored.
   return JSON.stringify(left, skipEdits) === JSON.stringify(right, skipEdits);
 }

@@ -39,7 +39,7 @@ test.each([
   vi.clearAllMocks();
 });
 
-test('where nothing previews a task, its details open on its own page', async () => {
+test('if the page cannot preview a task, its details open on a page of their own', async () => {
   let opened = '';
   navigation.addEventListener(
     'navigate',

@@ -28,7 +28,10 @@ type ArchivedTaskActionsProps = {
   onDelete: () => void;
 };
 
-/** The way back and out for a task that is done or was given up. */
+/**
+ * The time of an archived or cancelled task, its heart, and the menu with all else that can be done
+ * with it.
+ */
 export function ArchivedTaskActions(props: ArchivedTaskActionsProps) {
   const { task, state, copied, onLike } = props;
   const { t } = useTranslation();
@@ -74,7 +77,10 @@ export function ArchivedTaskActions(props: ArchivedTaskActionsProps) {
 type ActionMenuProps = ArchivedTaskActionsProps &
   Pick<ComponentProps<typeof PopoverMenu>, 'x' | 'y' | 'trigger' | 'onClose'>;
 
-/** Long lists have the actions in each row, and this only where it is open. */
+/**
+ * A component of its own, so that only the open menu is rendered, and not one for each row of a
+ * long list.
+ */
 function ActionMenu({
   task,
   state,

@@ -1,14 +1,14 @@
 import type { MouseEvent, ReactNode } from 'react';
 
 type EditableTextProps = {
-  /** What the keyboard's way to the editor is called. */
+  /** The name of the button that opens the editor by keyboard. */
   label: string;
   onEdit: (event: MouseEvent<HTMLElement>) => void;
   className?: string;
   children: ReactNode;
 };
 
-/** A user's text that turns into its editor where it is clicked. */
+/** A text that opens its editor when it is clicked. */
 export function EditableText({ label, onEdit, className = '', children }: EditableTextProps) {
   return (
     // biome-ignore lint/a11y: the button inside does the same for the keyboard.
@@ -16,7 +16,7 @@ export function EditableText({ label, onEdit, className = '', children }: Editab
       onClick={onEdit}
       className={`ph-no-capture relative min-w-0 grow cursor-text whitespace-pre-wrap break-words ${className}`}
     >
-      {/* It covers the text for the focus ring alone: a pointer reaches the text and its links. */}
+      {/* The button covers the text only for its focus ring. Clicks reach the text and its links. */}
       <button
         type="button"
         aria-label={label}

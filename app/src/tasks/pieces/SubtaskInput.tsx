@@ -25,7 +25,7 @@ export function SubtaskInput({
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a half-written step that comes back.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus only when it appears with a half-written step.
   useLayoutEffect(() => {
     const isWritingElsewhere = isTextEntryTarget(document.activeElement);
     if (value && field.current && !isWritingElsewhere) focusEditorAt(field.current);

@@ -46,7 +46,7 @@ test('a step is ticked, deleted, and edited where it was clicked', async () => {
 
   await page.getByText('Pack the boxes').click({ position: { x: 1, y: 10 } });
   const rows = page.getByRole('listitem').elements() as HTMLElement[];
-  // A drag would take the text from under the pointer that selects in it.
+  // Rows cannot be dragged while a text is edited, so that the pointer can select in it.
   expect(rows.map(({ draggable }) => draggable)).toEqual([false, false]);
   await expect.element(page.getByRole('button', { name: 'Delete' })).not.toBeInTheDocument();
   await userEvent.keyboard('First: {Enter}');
@@ -54,7 +54,7 @@ test('a step is ticked, deleted, and edited where it was clicked', async () => {
   expect(rows.map(({ draggable }) => draggable)).toEqual([true, true]);
 });
 
-test('the keyboard reaches the editor too, with the caret behind the text, and goes on in its row', async () => {
+test('a step can be edited by keyboard, with the caret behind its text, and has the focus afterwards', async () => {
   await render(<Steps />);
   const step = page.getByRole('button', { name: 'Edit task: Pack the boxes' });
   (step.element() as HTMLElement).focus();

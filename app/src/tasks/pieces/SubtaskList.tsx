@@ -20,7 +20,7 @@ import { TaskTextWithReferences } from './TaskTextWithReferences';
 
 type SubtaskListProps = {
   subtasks: readonly Task[] | undefined;
-  /** Whoever shows the list keeps the text while it is edited, and stores it. */
+  /** The component around the list holds the text while it is edited, and stores it. */
   editingId: TaskId | null;
   editingText: string;
   onStartEdit: (event: MouseEvent, subtask: Task) => void;
@@ -37,7 +37,7 @@ type SubtaskListProps = {
   onDragEnd?: (event: DragEvent<HTMLElement>) => void;
   variant?: 'brainDump' | 'calendar';
   textClassName?: string;
-  /** More of a row: its marks and handlers. */
+  /** Further attributes and handlers for a row. */
   getItemProps?: (subtask: Task, index: number) => ComponentProps<'li'>;
   renderText?: (subtask: Task) => ReactNode;
   /** What stands behind the text, for example its date. */

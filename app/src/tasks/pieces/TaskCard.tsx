@@ -13,7 +13,7 @@ export function TaskCard({
   style = expanded ? undefined : { rotate: `${task.rotation ?? 0}deg` },
   ...props
 }: TaskCardProps) {
-  // The darkest ink stays readable on a faded note.
+  // A finished task fades, and stays readable only in black or white.
   const done = task.done === true ? 'text-black! opacity-60 grayscale dark:text-white!' : '';
   const look = expanded
     ? EDITOR_PANEL_CLASS
@@ -21,5 +21,5 @@ export function TaskCard({
   return <div style={style} className={`text-body ${look} ${className}`} {...props} />;
 }
 
-/** For tasks that came without a colour. */
+/** The colours of tasks that have none of their own. */
 const PLAIN = 'bg-slate-100 text-slate-700 dark:bg-slate-700 dark:text-slate-200';

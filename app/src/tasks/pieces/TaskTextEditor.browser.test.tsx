@@ -61,7 +61,7 @@ test.each([
   expect(cancel).toHaveBeenCalledTimes(cancelled ?? 0);
 });
 
-test('a keyboard on a touch screen covers no line that is being written', async () => {
+test('the on-screen keyboard does not cover the line in which the user writes', async () => {
   const touch = vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(5);
   const view = window.visualViewport as VisualViewport;
   const height = vi.spyOn(view, 'height', 'get').mockReturnValue(300);

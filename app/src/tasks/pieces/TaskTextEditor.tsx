@@ -18,22 +18,22 @@ import { endByKey } from './endByKey';
 import { focusEditorAt } from './focusEditorAt';
 
 type TaskTextEditorProps = Omit<ComponentProps<'textarea'>, 'value' | 'ref'> & {
-  /** With a `data-board-mention` it is an element that can be used like a text area. */
+  /** With `data-board-mention`, this is another element that can be used like a text area. */
   ref?: Ref<HTMLTextAreaElement>;
   value: string;
   /** Where the caret stands with `autoFocus`; without it, behind the text. */
   initialCaretOffset?: number | null;
-  /** Enter without Shift, or leaving the field. */
+  /** Called on Enter without Shift, and when the field loses the focus. */
   onSave?: (isBlur: boolean) => void;
-  /** Escape. The key goes on to whoever else listens to it. */
+  /** Called on Escape. Other listeners get the key as well. */
   onCancel?: (event: KeyboardEvent) => void;
   /** Names the field for the reference picker. References then show as tokens. */
   'data-board-mention'?: string;
 };
 
 /**
- * The text of a task or a card while it is edited in place, as high as its content. The page's
- * input method guard keeps the keys and the blur of a running composition from it.
+ * Edits the text of a task or a card in place, in a field as high as its content. While an input
+ * method composes a word, a guard on the page keeps its keys and blurs away from this field.
  */
 export function TaskTextEditor({
   ref,
@@ -58,14 +58,15 @@ export function TaskTextEditor({
     if (area instanceof HTMLTextAreaElement) area.style.height = `${textHeight(area)}px`;
   }, [value]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening takes the focus.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the field takes the focus only when it opens.
   useLayoutEffect(() => {
-    // An editor that comes back with its row disturbs nobody who writes elsewhere by now.
+    // An editor may come back with its row while the user is already writing elsewhere, and must
+    // not take the focus then.
     if (!autoFocus || !field.current || isTextEntryTarget(document.activeElement)) return;
     focusEditorAt(field.current, initialCaretOffset);
   }, []);
 
-  // There a keyboard lies over the page.
+  // On touch screens, the on-screen keyboard could cover the caret.
   useKeepCaretVisible(field, useTouchDevice(), value);
 
   return (

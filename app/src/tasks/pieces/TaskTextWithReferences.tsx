@@ -4,11 +4,14 @@ import { lazyWithRetry } from '../../services/lazyWithRetry';
 
 export type TaskTextWithReferencesProps = {
   text: string;
-  /** The record that has the text: its links to lost cards can then be repaired. */
+  /** The record that holds the text. If it is given, its links to deleted cards can be repaired. */
   task?: Task;
 };
 
-/** A stored text with its references as chips. Most texts have none, in thousands of rows. */
+/**
+ * A stored text with its links as chips. Most texts have no links, so thousands of rows need not
+ * render a component for chips.
+ */
 export function TaskTextWithReferences(props: TaskTextWithReferencesProps) {
   return hasLink(props.text) ? <TextWithChips {...props} /> : props.text;
 }
@@ -19,7 +22,8 @@ const TextWithChips = lazyWithRetry(
   ({ text }: TaskTextWithReferencesProps) =>
     splitReferenceSegments(text).map((segment, index) =>
       'kind' in segment ? (
-        // As wide as the chip that follows, so that no note changes its size.
+        // Leaves room for the icon of the chip that will replace this text, so that the note keeps
+        // its size.
         // biome-ignore lint/suspicious/noArrayIndexKey: the segments of a text never change places.
         <span key={index} className="ps-6.5">
           {segment.label}

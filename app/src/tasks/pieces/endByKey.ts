@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { flushSync } from 'react-dom';
 
-/** Ends an edit. Whoever works with the keyboard goes on where the text stands again. */
+/** Ends an edit that was finished by a key, and focuses the text that takes the place of the editor. */
 export function endByKey({ currentTarget }: KeyboardEvent, end: () => void) {
   const row = currentTarget.closest('li');
   flushSync(end);

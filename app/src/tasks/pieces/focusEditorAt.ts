@@ -3,7 +3,8 @@ type Editor = Pick<HTMLTextAreaElement, 'focus' | 'value' | 'setSelectionRange'>
 
 /** Puts the caret at a character, or behind the text. */
 export function focusEditorAt(editor: Editor, offset?: number | null) {
-  // On a phone the field must come out from under the keyboard; elsewhere the page stays in place.
+  // On a phone, the page scrolls to the field, which the on-screen keyboard would cover. Elsewhere
+  // it stays in place.
   editor.focus({ preventScroll: !matchMedia('(pointer: coarse)').matches });
   const caret = offset ?? editor.value.length;
   editor.setSelectionRange(caret, caret);

@@ -4,7 +4,7 @@ import { readDraft, storeDraft } from '../../storage/drafts';
 import { readText } from '../../storage/storedText';
 import { taskIdentityKeys } from '../../utils/taskIdentity';
 
-/** The step that is being added to a task. It waits there, whatever else is opened or closed. */
+/** The text in the field for a new step of a task. It is kept while the task is closed. */
 export function useNewStep(task: Task) {
   const text = useSyncExternalStore(subscribe, () => readNewStep(task));
   return [text, (text: string) => keep(findKey(task), text)] as const;
@@ -17,7 +17,10 @@ const listeners = new Set<() => void>();
 
 const toKeys = (task: Task) => taskIdentityKeys(task).map((id) => `nefo-new-step-draft:${id}`);
 
-/** The task may have come back under a new id since, or have become a step of another one. */
+/**
+ * Finds the key under which the text is kept. The task may have had another id then, or one of its
+ * steps may have been a task of its own.
+ */
 function findKey(task: Task): string {
   const keys = toKeys(task);
   const ofSteps = () => asTaskList(task.subtasks).flatMap(toKeys);

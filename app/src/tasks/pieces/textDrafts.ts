@@ -4,7 +4,7 @@ import type { Task, TaskId } from '../../records/task/task';
 import { toEditedText } from '../../records/task/taskEdits';
 import { formatDateDisplay } from '../../utils/dateUtils';
 
-/** What is being written in a task. */
+/** A text that the user is editing in a task. */
 export type TextDraft = {
   taskId: TaskId;
   /** The task's own text, that of one of its steps, or its date in a field of its own. */
@@ -21,7 +21,7 @@ export type StoreDraft = (draft: TextDraft, isBlur: boolean) => boolean;
 
 export type TextDrafts = ReturnType<typeof createTextDrafts>;
 
-/** The texts that are being written, one in each task. */
+/** Holds the texts that the user is editing, one for each task. */
 export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] = []) {
   const drafts = new Map(kept.map((draft) => [String(draft.taskId), draft]));
   const listeners = new Set<() => void>();
@@ -34,7 +34,10 @@ export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] =
   const drop = (taskId: TaskId) => {
     if (drafts.delete(String(taskId))) tell();
   };
-  /** What was only looked at is not stored: another window may have changed it meanwhile. */
+  /**
+   * Stores an edited text. If the user changed nothing, nothing is stored, because another window
+   * may have changed the text meanwhile.
+   */
   const save = (taskId: TaskId, isBlur: boolean) => {
     const draft = get(taskId);
     const isSaved = !draft || draft.text === draft.opened || store(draft, isBlur);
@@ -49,7 +52,10 @@ export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] =
     },
     list: () => [...drafts.values()],
     get,
-    /** An editor that is still open after it was left holds a text that could not be stored. */
+    /**
+     * Opens an editor. If another one is still open in the same task, its text is stored first. If
+     * that fails, it stays open.
+     */
     open(draft: TextDraft) {
       if (save(draft.taskId, true)) set(draft);
     },
@@ -67,8 +73,8 @@ export function createTextDrafts(store: StoreDraft, kept: readonly TextDraft[] =
 }
 
 /**
- * The caret begins where the text was clicked; beside it, and with the keyboard, one goes on with the
- * text and not with its date.
+ * Opens the editor of a text with the caret where the user clicked. After a click beside the text,
+ * or by keyboard, the caret stands between the text and its date.
  */
 export function openText(
   taskId: TaskId,

@@ -7,12 +7,12 @@ import { parseOr } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
 import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
 
-/** The drafts of the module around. Without one, none is stored. */
+/** The texts that are being edited in the module around. Without such a module, none can be stored. */
 export const TextDraftsContext = createContext<TextDrafts>(createTextDrafts(() => false));
 
 /**
- * Holds what is being written in a module's tasks. Rows come and go with whatever another window
- * does, and a text waits until its row comes back.
+ * Holds the texts that the user is editing in the tasks of a module. If another window removes a
+ * row from the view, its text is kept until the row comes back.
  */
 export function useTextDrafts(
   module: 'list' | 'archive' | 'calendar' | 'preview',
@@ -23,7 +23,7 @@ export function useTextDrafts(
   const latest = useStableFunctions({ store });
   const [drafts] = useState(() => createTextDrafts(latest.store, readKept(key)));
 
-  // A task that another window put away takes its text along.
+  // If a task left the list in another window, its edited text is stored with it.
   useEffect(() => {
     for (const { taskId } of drafts.list()) {
       if (!tasks.some(({ id }) => idEquals(id, taskId))) drafts.save(taskId, true);
@@ -34,7 +34,8 @@ export function useTextDrafts(
     for (const { taskId } of drafts.list()) drafts.save(taskId, true);
   });
 
-  // A page may end without another word, as when it crashes or a phone needs its memory.
+  // Also keeps the texts in the storage, since a page may end without an event, as when it crashes
+  // or a phone needs its memory.
   useEffect(() => {
     const keep = () => {
       const texts = drafts.list();

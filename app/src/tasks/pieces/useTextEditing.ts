@@ -5,7 +5,7 @@ import { idEquals } from '../../utils/taskIdentity';
 import { openText } from './textDrafts';
 import { TextDraftsContext } from './useTextDrafts';
 
-/** What is being written in a task, for the editor that shows it. */
+/** The text that is being edited in a task, with the functions that its editor needs. */
 export function useTextDraft(taskId: TaskId) {
   const drafts = useContext(TextDraftsContext);
   const draft = useSyncExternalStore(drafts.subscribe, () => drafts.get(taskId));
@@ -18,20 +18,23 @@ export function useTextDraft(taskId: TaskId) {
   };
 }
 
-/** For rows, which render again only when an editor opens or closes in them. */
+/**
+ * The part of a task that is being edited. A row that uses this renders again only when an editor
+ * opens or closes in it, and not with every letter.
+ */
 export function useEditedPart(taskId: TaskId) {
   const drafts = useContext(TextDraftsContext);
   return useSyncExternalStore(drafts.subscribe, () => drafts.get(taskId)?.part);
 }
 
-/** How the fields of a task's text and of its steps are called for the reference picker. */
+/** The names by which the reference picker knows the fields for the text of a task and for its steps. */
 type MentionKeys = { text: string; step: string };
 
 /** The editors of a task's text and of its steps, of which one is open at a time. */
 export function useTextEditing(task: Task, mentionKeys: MentionKeys) {
   const { draft, drafts, change, save, cancel } = useTextDraft(task.id);
   const { part, record, text = '', caret } = draft ?? {};
-  // Another window may have deleted the step. What was written in it stays in sight until it is stored.
+  // If another window deletes the step that is being edited, it is still shown until its text is stored.
   const steps = asTaskList(task.subtasks);
   const isDeleted =
     part === 'step' && text !== draft?.opened && !steps.some(({ id }) => idEquals(id, record?.id));
