@@ -18,17 +18,18 @@ export function createJournal() {
       for (const { key } of entries) announceText(key);
     },
     takeBack() {
+      const trash = readText(TRASH_KEY);
       let isComplete = true;
-      for (const { key, former } of entries.reverse()) {
-        // Usually, the trash was written first and comes last here. If another key can't be put back, records
-        // may be missing there, so their copies stay in the trash.
-        if (key === TRASH_KEY && !isComplete) return;
+      const store = (key: string, text: string | null) => {
         try {
-          storeText(key, former);
+          storeText(key, text);
         } catch {
           isComplete = false;
         }
-      }
+      };
+      for (const { key, former } of entries.reverse()) store(key, former);
+      // Records may be missing from a list that can't be put back, so their copies return to the trash.
+      if (!isComplete) store(TRASH_KEY, trash);
     },
   };
 }

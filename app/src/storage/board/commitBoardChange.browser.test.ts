@@ -122,21 +122,27 @@ test.each([
   expect(announced).toEqual([]);
 });
 
-test('the trash keeps its copies when another key cannot be put back', () => {
+test.each([
+  ['another key', 'nefo-deleted-ids', []],
+  ['the board, which shrank before the trash could grow,', BOARD_KEY, ['nefo-trash-bin']],
+])('the trash keeps its copies when %s cannot be put back', (_case, lostKey, fullKeys) => {
   onTestFinished(() => void vi.restoreAllMocks());
   store(BOARD_KEY, [card(1, { partition: 'Tea' })]);
   store(TABS, ['Tea']);
-  trashBoardItems({
-    partition: 'Tea',
-    setItems: () => {
-      vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
-        throw new Error('full');
-      });
-      return false;
-    },
+  store('nefo-deleted-ids', {});
+  const failing = new Set(fullKeys);
+  const { setItem } = Storage.prototype;
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+    if (failing.delete(key)) throw new Error('full');
+    setItem.call(this, key, text);
   });
+  const setItems = () => {
+    failing.add(lostKey);
+    return false;
+  };
+  expect(trashBoardItems({ partition: 'Tea', setItems }).ok).toBe(false);
+  expect(failing.size).toBe(0);
   expect(read('nefo-trash-bin')).toMatchObject([{ content: { id: 1 } }]);
-  expect(read('nefo-deleted-ids')).toBeNull();
 });
 
 test('a damaged trash and damaged marks of deletions stop no deletion', () => {
