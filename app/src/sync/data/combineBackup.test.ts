@@ -150,3 +150,10 @@ test('a step that became a task here keeps its later words when a merge brings i
     'Tea > Find a cup',
   ]);
 });
+
+test('a backup that replaces the data is newer than the task that one of its steps became', () => {
+  const here = { 'nefo-tasks': [task(1, 'Tea', -9), task(7, 'Boil milk', 120)] };
+  const synced = mergeSyncedValues(here, bring(here, 'overwrite'));
+  const tasks = synced['nefo-tasks'] as Named[];
+  expect(tasks.map(name).sort()).toEqual(['Deleted', 'Tea > Boil water > Find a cup']);
+});

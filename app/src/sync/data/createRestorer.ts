@@ -48,7 +48,12 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
           : listed.get(id)?.some((copy) => isSameValue(copy, record));
       if (isKept) return record;
       const deletedAt = toTime(Object(marks[key])[id]);
-      if (key !== BOARD_KEY) return stampItem(item, stampLast([...copies, item], deletedAt, now));
+      if (key !== BOARD_KEY) {
+        // Steps of the backup may stand elsewhere by now, and were changed there.
+        const ids = [...collectItems([item]).keys()];
+        const others = ids.flatMap((id) => known.get(id) ?? []);
+        return stampItem(item, stampLast([...others, item], deletedAt, now));
+      }
       const [former = deletedCards.get(id)?.[0]] = copies;
       return stampCard(
         item as BoardItem,

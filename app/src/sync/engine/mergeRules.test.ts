@@ -29,6 +29,7 @@ const edit = (known: object, minute: number, fields: object, moved?: string[]) =
 const holding = (fields: object) => [expect.objectContaining(fields)];
 const tea = task(1, 1, { text: 'Tea', done: false, subtasks: [task(2, 1), task(3, 1)] });
 const [two, three, four] = [task(2, 1), task(3, 1), task(4, 2, { order: 2 })];
+const made = { ...two, createdAt: at(0) };
 const archived = { archivedAt: at(5), createdAt: at(0) };
 const action = (id: number, done = false) => ({ id, title: `Action ${id}`, done });
 const menu = { id: 'm', title: 'A', items: [action(1), action(2)], updatedAt: at(1) };
@@ -102,6 +103,18 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(edit(tea, 5, { subtasks: [two] }), edit(three, 5, { order: 0 }, ['home'])),
     tasks(edit(tea, 6, { subtasks: [two, edit(three, 6, { done: true })] })),
     tasks(expect.objectContaining({ done: true }), expect.objectContaining({ subtasks: [two] })),
+  ],
+  [
+    'a step that an older version moved once more, which notes nothing, stands only there',
+    tasks({ ...tea, subtasks: [edit(made, 4, { text: 'Milk' })] }, task(5, 6)),
+    tasks(
+      { ...tea, subtasks: [] },
+      task(5, 6, { subtasks: [{ ...edit(made, 5, {}, ['home']), updatedAt: at(6) }] }),
+    ),
+    tasks(
+      ...holding({ id: 1, subtasks: [] }),
+      expect.objectContaining({ id: 5, subtasks: holding({ id: 2, text: 'Task 2' }) }),
+    ),
   ],
   [
     'a task that was put away meanwhile gets the edits, and stays there',

@@ -92,7 +92,8 @@ const compareHomes = (one: Place, other: Place) =>
 function isSameTask(one: Place, other: Place): boolean {
   if (Boolean(one.parent) !== Boolean(other.parent)) return true;
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
-  const hasMoved = [one, other].some(({ task }) => readEdits(task).fields.has(HOME));
+  // Once an older version has written a task, its notes tell no times any more, but still that it was moved.
+  const hasMoved = [one, other].some(({ task }) => HOME in Object(task._edits?.fields));
   return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
