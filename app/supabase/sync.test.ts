@@ -359,6 +359,8 @@ describe('nobody gets at the data of others', () => {
     ['verify_sync_values', { p_values: {} }],
     ['pull_sync_page', { p_request: {}, p_transfer: null, p_offset: 0 }],
     ['patch_sync_data', { p_patch: {} }],
+    ['hold_sync_part', { p_name: '', p_patch: {} }],
+    ['patch_held_sync_data', { p_names: [], p_patch: {}, p_last_pulled_at: '', p_gone: {} }],
     ['get_image_usage', {}],
     ['manage_task_api_key', { p_action: 'rotate' }],
   ])('%s wants a session', async (name, given) => {
@@ -384,7 +386,13 @@ describe('nobody gets at the data of others', () => {
     `);
     expect(open).toEqual([]);
     for (const role of ['anon', 'authenticated']) {
-      for (const table of ['documents', 'document_values', 'document_records', 'transfers']) {
+      for (const table of [
+        'documents',
+        'document_values',
+        'document_records',
+        'transfers',
+        'held_parts',
+      ]) {
         const read = backend.db.transaction(async (sql) => {
           await sql.exec(`set local role ${role}`);
           return sql.query(`select * from tavrin.${table}`);

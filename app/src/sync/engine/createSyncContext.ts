@@ -129,7 +129,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
               // The client would take the session of whoever is signed in by then.
               .setHeader('Authorization', `Bearer ${session.access_token}`)
               .abortSignal(signal),
-          procedure === 'patch_sync_data' ? UPLOAD_MS : REQUEST_MS,
+          'p_patch' in values ? UPLOAD_MS : REQUEST_MS,
           coordinator.signal,
         );
         if (!error) {

@@ -115,6 +115,47 @@ test('a long first copy goes on where a slow line was cut', async () => {
   expect(ids(other.read('nefo-tasks'))).toEqual(ids(notes));
 });
 
+test('an import arrives on a slow line, and other devices get all of it or nothing', async () => {
+  const email = 'import@x.example';
+  const other = await openSyncDevice(await backend.signIn(email));
+  const own = Array.from({ length: 10 }, (_, index) => task(index + 1, 'y'.repeat(90_000)));
+  other.write('nefo-tasks', own);
+  other.write('nefo-archived-tasks', [task(20)]);
+  await other.engine.push();
+
+  const lengths: number[] = [];
+  let room = 3;
+  const client = await backend.signIn(email, async (request) => {
+    const { length } = await request.clone().text();
+    if (length < 1000) return backend.handler(request);
+    lengths.push(length);
+    if (room-- > 0) return backend.handler(request);
+    return Response.json({ message: 'Too slow' }, { status: 400 });
+  });
+  const texts = new Map([
+    ['nefo-sync-paused', 'true'],
+    ['nefo-import-overwrite-cloud', 'true'],
+  ]);
+  const device = await openSyncDevice(client, texts);
+  const restored = own.slice(1).map(({ id }) => task(id, 'x'.repeat(90_000)));
+  device.write('nefo-tasks', restored);
+  device.write('nefo-archived-tasks', []);
+  const start = () => device.engine.coordinateStartup((startup) => evaluateStartup(startup));
+  const readCloud = async () => {
+    const copy = await openSyncDevice(await backend.signIn(email));
+    await copy.engine.pull();
+    return [copy.read('nefo-tasks'), copy.read('nefo-archived-tasks')];
+  };
+  expect(await start()).toMatchObject({ success: false });
+  expect(await readCloud()).toEqual([own, [expect.objectContaining({ id: 20 })]]);
+  room = 9;
+  expect(await start()).toMatchObject({ success: true });
+  expect(await readCloud()).toEqual([restored, null]);
+  // Five pieces, of which one had to be sent again.
+  expect(lengths).toHaveLength(6);
+  expect(Math.max(...lengths)).toBeLessThan(300_000);
+});
+
 test('half an emoji holds up neither its task nor the others', async () => {
   const client = await backend.signIn('emoji@x.example');
   const device = await openSyncDevice(client);

@@ -47,24 +47,25 @@ export async function push(
   context.markForUpload(changedKeys.filter((key) => TIMED_KEYS.includes(key)));
   if (beacon) return sendWithPage(context);
 
-  let seen = storage.getItem('nefo-sync-remote-updated-at');
+  // An import that replaces the cloud's copy has no use for it.
+  const isImport = force && storage.getItem('nefo-import-overwrite-cloud') === 'true';
+  const readVersion = () =>
+    isImport ? readCloudVersion(context) : storage.getItem('nefo-sync-remote-updated-at');
+  let seen = await readVersion();
   for (let refusals = 0; ; refusals++) {
     const isLast = refusals === MAX_REFUSALS;
     const result = await sendChanges(context, { force, notify, seen: seen ?? '', isLast });
     if (result !== 'unseen') return result;
-    // An import that replaces the cloud's copy has no use for it.
-    if (force && storage.getItem('nefo-import-overwrite-cloud') === 'true') {
-      seen = await readCloudVersion(context);
-      continue;
+    if (!isImport) {
+      const pulled = await pull(context, {
+        force: true,
+        preferDelta: true,
+        allowDirty: true,
+        ignorePendingDecision,
+      });
+      if (!pulled?.success) return pulled ?? { success: false, reason: 'upload_error' };
     }
-    const pulled = await pull(context, {
-      force: true,
-      preferDelta: true,
-      allowDirty: true,
-      ignorePendingDecision,
-    });
-    if (!pulled?.success) return pulled ?? { success: false, reason: 'upload_error' };
-    seen = storage.getItem('nefo-sync-remote-updated-at');
+    seen = await readVersion();
   }
 }
 
