@@ -1,5 +1,6 @@
 import type { ImportMode } from '../../app/src/storage/backup';
-import { isSyncInternalKey, SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
+import { isSyncInternalKey } from '../../app/src/storage/isSyncInternalKey';
+import { SYNCED_STORAGE_KEYS } from '../../app/src/storage/syncKeys';
 import { canonicalJson } from '../../app/src/sync/engine/canonicalJson';
 import { listUnsentKeys } from '../../app/src/sync/engine/unsentChanges';
 import type { startBackend } from '../../dev/backend/startBackend';

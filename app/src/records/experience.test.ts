@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isSyncInternalKey } from '../storage/syncKeys';
+import { isSyncInternalKey } from '../storage/isSyncInternalKey';
 import {
   DEFAULT_XP_MULTIPLIER,
   LEGACY_XP_KEYS,

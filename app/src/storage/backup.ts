@@ -1,11 +1,11 @@
 import { BOARD_KEY } from '../utils/boardSync';
 import { isRecord } from '../utils/isRecord';
 import { isMadeByUser } from './isMadeByUser';
+import { isSyncInternalKey } from './isSyncInternalKey';
 import { replaceTexts, type Texts } from './replaceTexts';
 import { serializeStorageValue } from './serializeStorageValue';
 import { snapshotStorage } from './snapshotStorage';
 import { parseOr, readText } from './storedText';
-import { isSyncInternalKey } from './syncKeys';
 
 export type ImportMode = 'merge' | 'overwrite';
 

@@ -1,5 +1,3 @@
-import { isLegacyXpKey } from '../records/experience';
-
 /** What an account carries to every device. */
 export const SYNCED_STORAGE_KEYS = [
   'nefo-board-recovery',
@@ -83,27 +81,3 @@ export const COUNTED_SYNC_KEYS = [
   'nefo-cycle',
   'nefo-neuro-menu-v5',
 ] as const satisfies SyncedStorageKey[];
-
-/**
- * The sync engine's own state and retired keys: no backup holds them, and an import drops them. Which
- * version of the account's data is here goes along with the data.
- */
-export function isSyncInternalKey(key: string | null | undefined): boolean {
-  return (
-    !key ||
-    INTERNAL_KEYS.includes(key) ||
-    isLegacyXpKey(key) ||
-    key.startsWith('nefo-sync-state:') ||
-    key.startsWith('nefo-vault-')
-  );
-}
-
-const INTERNAL_KEYS = [
-  'nefo-sync-owner',
-  'nefo-sync-paused',
-  'nefo-sync-local-cleared-at',
-  'nefo-sync-sent',
-  'nefo-sync-failed-since',
-  'nefo-last-sync',
-  'nefo-import-overwrite-cloud',
-];
