@@ -2,7 +2,7 @@ import { hasMeaningfulLocalValue } from '../records/hasMeaningfulLocalValue';
 import { NOTES_KEY } from '../records/notes/desktopNotes';
 import { readStored } from '../records/read/readStored';
 import { parseStoredDate } from '../utils/dateUtils';
-import { COUNTED_SYNC_KEYS } from './syncKeys';
+import { SYNCED_KEYS, SYNCED_STORAGE_KEYS } from './syncKeys';
 import { TRASH_KEY } from './trash';
 
 /** Whether a stored value holds anything but settings and what pages store when they start. */
@@ -25,20 +25,13 @@ export function isMadeByUser(key: string, stored: unknown): boolean {
 export const isLongList = (key: string, text: string | null): boolean =>
   text !== null && text.length > 10_000 && MADE_KEYS.includes(key) && !PREFILLED_KEYS.includes(key);
 
-const MADE_KEYS = [
-  ...COUNTED_SYNC_KEYS,
-  'nefo-layout',
-  'nefo-brain-dump-page-names',
+const MADE_KEYS: readonly string[] = [
+  ...SYNCED_STORAGE_KEYS.filter((key) => SYNCED_KEYS[key].countedAs || SYNCED_KEYS[key].isMade),
   NOTES_KEY,
   TRASH_KEY,
 ];
 
 /** Pages store defaults under these keys when they start. Such records carry no time of a change. */
-const PREFILLED_KEYS = [
-  'nefo-layout',
-  'nefo-saved-layouts',
-  'nefo-neuro-menu-v5',
-  'nefo-reframer-thoughts-v7',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-];
+const PREFILLED_KEYS: readonly string[] = SYNCED_STORAGE_KEYS.filter(
+  (key) => SYNCED_KEYS[key].isPrefilled,
+);

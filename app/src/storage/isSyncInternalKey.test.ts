@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
 import { isSyncInternalKey } from './isSyncInternalKey';
+import { SYNCED_STORAGE_KEYS } from './syncKeys';
+
+test('a backup holds every synced key', () => {
+  expect(SYNCED_STORAGE_KEYS.filter(isSyncInternalKey)).toEqual([]);
+});
 
 test.each([
   ['nefo-sync-owner', true],

@@ -2,21 +2,17 @@ import { perObject } from '../records/perObject';
 import { stringifyList } from '../records/stringifyList';
 import { isRecord } from '../utils/isRecord';
 import { parseUnread } from './parsedText';
+import { findKeysMergedAs } from './syncKeys';
 import { DELETED_IDS_KEY } from './tombstones';
 
 /**
  * Keys whose records windows change member by member. The members of other records, such as
  * a timer's run, belong together.
  */
-const MAPS = new Set([
-  'nefo-brain-dump-page-names',
-  'nefo-cycle',
+const MAPS = new Set<string>([
+  ...findKeysMergedAs('settings', 'tabs', 'deletions', 'times'),
   'nefo-energy-bingo-v1',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
   'nefo-shortcuts-v4',
-  'nefo-sync-meta',
-  DELETED_IDS_KEY,
 ]);
 
 /** A stored list or record that windows change part by part; null for anything else. */

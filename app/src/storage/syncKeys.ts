@@ -1,83 +1,78 @@
-/** What an account carries to every device. */
-export const SYNCED_STORAGE_KEYS = [
-  'nefo-board-recovery',
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
-  'nefo-pasteboard',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-  'nefo-cycle',
-  'nefo-saved-layouts',
-  'nefo-recent-archive-searches',
-  'nefo-xp-multiplier',
-  'nefo-brain-solo-mode',
-  'nefo-brain-dump-page-names',
-  'nefo-show-reframer',
-  'nefo-active-scheme-name',
-  'nefo-reframer-thoughts-v7',
-  'nefo-reframer-active-tags-v2',
-  'nefo-neuro-menu-v5',
-  'nefo-layout',
-  'nefo-deleted-presets',
-  'nefo-sync-meta',
-  'nefo-deleted-ids',
-] as const;
+/** How the values that two devices have under the same key become one. */
+type MergeRule =
+  /** Records, of which each comes from the device that changed it last. */
+  | 'records'
+  /** Records, of which each field comes from the device that changed it last. */
+  | 'fields'
+  /** Cards, which date their fields themselves. */
+  | 'cards'
+  /** Texts that are one choice: the list that was changed last wins. */
+  | 'choice'
+  /** A choice too, but if both lists were changed at the same time, the texts of both are kept. */
+  | 'choiceOrUnion'
+  /** Texts, of which those of both devices are kept. */
+  | 'union'
+  /** A single value: the one that was changed last wins. */
+  | 'setting'
+  /** A record with several settings: the one that was changed last wins as a whole. */
+  | 'settings'
+  /** The board's tabs, each with the time when it was added or removed. */
+  | 'tabs'
+  /** The times when records were deleted. */
+  | 'deletions'
+  /** The times when the values of the other keys were changed. */
+  | 'times';
 
-export type SyncedStorageKey = (typeof SYNCED_STORAGE_KEYS)[number];
+type SyncedKey = {
+  merge: MergeRule;
+  /** Under this heading, the user is told how many records a sync has changed. */
+  countedAs?: 'board' | 'brainDump' | 'cycle' | 'energyMenu' | 'other';
+  /** Holds what the user has made, as do all keys with `countedAs`. */
+  isMade?: true;
+  /** Pages store a default value under this key when they start. */
+  isPrefilled?: true;
+  /** The records may have long texts, which are not sent to a device that has them already. */
+  isLong?: true;
+};
+
+const KEYS = {
+  'nefo-board-recovery': { merge: 'cards', isLong: true },
+  'nefo-tasks': { merge: 'fields', countedAs: 'brainDump', isLong: true },
+  'nefo-archived-tasks': { merge: 'fields', countedAs: 'brainDump', isLong: true },
+  'nefo-cancelled-tasks': { merge: 'fields', countedAs: 'brainDump', isLong: true },
+  'nefo-pasteboard': { merge: 'cards', countedAs: 'board', isLong: true },
+  'nefo-pasteboard-tabs': { merge: 'tabs', countedAs: 'board', isPrefilled: true },
+  'nefo-pasteboard-archived-tabs': { merge: 'tabs', countedAs: 'board', isPrefilled: true },
+  'nefo-cycle': { merge: 'settings', countedAs: 'cycle' },
+  'nefo-saved-layouts': { merge: 'records', countedAs: 'other', isPrefilled: true },
+  'nefo-recent-archive-searches': { merge: 'choice', countedAs: 'other' },
+  'nefo-xp-multiplier': { merge: 'setting' },
+  'nefo-brain-solo-mode': { merge: 'setting' },
+  'nefo-brain-dump-page-names': { merge: 'settings', isMade: true },
+  'nefo-show-reframer': { merge: 'setting' },
+  'nefo-active-scheme-name': { merge: 'setting' },
+  'nefo-reframer-thoughts-v7': { merge: 'records', countedAs: 'other', isPrefilled: true },
+  'nefo-reframer-active-tags-v2': { merge: 'choiceOrUnion' },
+  'nefo-neuro-menu-v5': { merge: 'fields', countedAs: 'energyMenu', isPrefilled: true },
+  'nefo-layout': { merge: 'records', isMade: true, isPrefilled: true },
+  'nefo-deleted-presets': { merge: 'union' },
+  'nefo-sync-meta': { merge: 'times' },
+  'nefo-deleted-ids': { merge: 'deletions' },
+} satisfies Record<string, SyncedKey>;
+
+export type SyncedStorageKey = keyof typeof KEYS;
+
+/**
+ * All that an account carries to every device. A new key is entered here only. If it holds more than a plain
+ * setting, it also needs a reader in `records/read/readStored.ts`.
+ */
+export const SYNCED_KEYS: Readonly<Record<SyncedStorageKey, SyncedKey>> = KEYS;
+
+/** The sync engine keeps its lists of texts in this order. */
+export const SYNCED_STORAGE_KEYS = Object.keys(KEYS) as readonly SyncedStorageKey[];
 
 export const isSyncedKey = (key: string | null): key is SyncedStorageKey =>
-  SYNCED_STORAGE_KEYS.some((synced) => synced === key);
+  SYNCED_STORAGE_KEYS.includes(key as SyncedStorageKey);
 
-/** Lists, merged record by record, or as a set where they hold bare texts. */
-export const ITEM_MERGED_SYNC_KEYS = [
-  'nefo-board-recovery',
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
-  'nefo-pasteboard',
-  'nefo-saved-layouts',
-  'nefo-recent-archive-searches',
-  'nefo-reframer-thoughts-v7',
-  'nefo-deleted-presets',
-  'nefo-layout',
-  'nefo-neuro-menu-v5',
-] as const satisfies SyncedStorageKey[];
-
-/** Lists of texts, merged as a set. */
-export const UNION_MERGED_SYNC_KEYS = [
-  'nefo-deleted-presets',
-  'nefo-reframer-active-tags-v2',
-] as const satisfies SyncedStorageKey[];
-
-/** Values with a rule of their own. */
-export const CUSTOM_MERGED_SYNC_KEYS = [
-  'nefo-cycle',
-  'nefo-deleted-ids',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-  'nefo-brain-dump-page-names',
-] as const satisfies SyncedStorageKey[];
-
-/** Single settings: the later change wins. */
-export const SCALAR_SYNC_KEYS = [
-  'nefo-xp-multiplier',
-  'nefo-brain-solo-mode',
-  'nefo-show-reframer',
-  'nefo-active-scheme-name',
-] as const satisfies SyncedStorageKey[];
-
-/** The content whose changes a pull counts for the user. */
-export const COUNTED_SYNC_KEYS = [
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
-  'nefo-recent-archive-searches',
-  'nefo-pasteboard',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-  'nefo-saved-layouts',
-  'nefo-reframer-thoughts-v7',
-  'nefo-cycle',
-  'nefo-neuro-menu-v5',
-] as const satisfies SyncedStorageKey[];
+export const findKeysMergedAs = (...rules: readonly MergeRule[]): readonly SyncedStorageKey[] =>
+  SYNCED_STORAGE_KEYS.filter((key) => rules.includes(SYNCED_KEYS[key].merge));

@@ -2,7 +2,7 @@ import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
-import { ITEM_MERGED_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY } from '../../storage/tombstones';
 import {
   BOARD_KEY,
@@ -17,6 +17,7 @@ import { toTime } from '../../utils/toTime';
 import type { SyncedValues } from '../engine/buildMergePlan';
 import { isSameValue } from '../engine/canonicalJson';
 import type { SyncedItem } from '../engine/mergeSyncedItems';
+import { ITEM_MERGED_SYNC_KEYS } from '../engine/syncKeyLists';
 import { TASK_LIST_SYNC_KEYS } from '../engine/taskListKeys';
 
 /**
@@ -105,7 +106,7 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
   }
 }
 
-const TAB_LIST_KEYS: readonly string[] = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'];
+const TAB_LIST_KEYS = findKeysMergedAs('tabs');
 
 const toItems = (list: unknown): readonly SyncedItem[] =>
   Array.isArray(list) ? list.filter(isRecord) : [];

@@ -2,11 +2,7 @@ import { getUnread, keepUnread } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyEntry } from '../../records/stringifyList';
 import type { Task } from '../../records/task/task';
-import {
-  ITEM_MERGED_SYNC_KEYS,
-  type SyncedStorageKey,
-  UNION_MERGED_SYNC_KEYS,
-} from '../../storage/syncKeys';
+import { SYNCED_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
 import {
   BOARD_KEY,
@@ -20,6 +16,7 @@ import { withPlaces } from './itemPlaces';
 import { mergeSyncedItems, type SyncedItem } from './mergeSyncedItems';
 import { readLists } from './readLists';
 import { settleMoves } from './settleMoves';
+import { ITEM_MERGED_SYNC_KEYS, UNION_MERGED_SYNC_KEYS } from './syncKeyLists';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 
 /** Parsed values by their storage keys. */
@@ -99,7 +96,7 @@ export function buildMergePlan(
     if (!isSent(key)) continue;
     const [ours, theirs] = readLists<string>(key, local[key], remote[key]);
     // Tags are a choice, and one that was taken back must not return.
-    const isChoice = key === 'nefo-reframer-active-tags-v2';
+    const isChoice = SYNCED_KEYS[key].merge === 'choiceOrUnion';
     const order = isChoice ? (remoteMeta[key] ?? 0) - (localMeta[key] ?? 0) : 0;
     const chosen = order ? (order > 0 ? theirs : ours) : [...theirs, ...ours];
     add(key, [ours, theirs], [...new Set(chosen)].sort());

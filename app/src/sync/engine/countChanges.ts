@@ -1,7 +1,8 @@
-import { COUNTED_SYNC_KEYS, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { isSyncedKey, SYNCED_KEYS, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncedValues } from './buildMergePlan';
 import { canonicalJson, isSameValue } from './canonicalJson';
+import { COUNTED_SYNC_KEYS } from './syncKeyLists';
 
 /** How many records differ, by the storage keys in which there are any. */
 export type ChangeCounts = Record<string, number>;
@@ -83,31 +84,16 @@ function countChanges(key: string, before: unknown, now: unknown): number {
 export const sumCountedChanges = (counts: ChangeCounts): number =>
   COUNTED_SYNC_KEYS.reduce((sum, key) => sum + (counts[key] ?? 0), 0);
 
-export type ChangeCategory = {
-  id: 'board' | 'brainDump' | 'cycle' | 'energyMenu' | 'other';
-  count: number;
-};
+/** In the order in which the user reads them. */
+const CATEGORIES = ['board', 'brainDump', 'cycle', 'energyMenu', 'other'] as const;
 
-const CATEGORIES = {
-  'nefo-pasteboard': 'board',
-  'nefo-pasteboard-tabs': 'board',
-  'nefo-pasteboard-archived-tabs': 'board',
-  'nefo-tasks': 'brainDump',
-  'nefo-archived-tasks': 'brainDump',
-  'nefo-cancelled-tasks': 'brainDump',
-  'nefo-cycle': 'cycle',
-  'nefo-neuro-menu-v5': 'energyMenu',
-} as const;
+export type ChangeCategory = { id: (typeof CATEGORIES)[number]; count: number };
 
 export function summarizeChangeCategories(counts: ChangeCounts = {}): ChangeCategory[] {
-  const categories = new Map(Object.entries(CATEGORIES));
-  const sums: ChangeCategory[] = [...new Set([...categories.values(), 'other' as const])].map(
-    (id) => ({ id, count: 0 }),
-  );
+  const sums = new Map(CATEGORIES.map((id) => [id, 0]));
   for (const [key, count] of Object.entries(counts)) {
-    const id = categories.get(key) ?? 'other';
-    const sum = sums.find((category) => category.id === id);
-    if (sum) sum.count += count;
+    const id = (isSyncedKey(key) && SYNCED_KEYS[key].countedAs) || 'other';
+    sums.set(id, (sums.get(id) ?? 0) + count);
   }
-  return sums.filter(({ count }) => count > 0);
+  return [...sums].map(([id, count]) => ({ id, count })).filter(({ count }) => count > 0);
 }

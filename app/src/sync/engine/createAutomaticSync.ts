@@ -1,4 +1,4 @@
-import type { SyncedStorageKey } from '../../storage/syncKeys';
+import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { parseStoredJson } from './buildSyncPatch';
 import { pull } from './pull';
@@ -7,6 +7,7 @@ import { readDecision } from './syncDecision';
 import type { SyncContext, SyncOperationResult } from './syncEngine';
 
 /** Tabs decide what other windows and devices show, so they travel at once. */
+const TAB_LIST_KEYS = findKeysMergedAs('tabs');
 const SOON_MS = 1000;
 const LATER_MS = 30_000;
 const VISIBLE_PAUSE_MS = 120_000;
@@ -69,10 +70,7 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
   function schedule() {
     stopWaiting();
     // What a failed sync takes back is news to the other windows, which would try at once as well.
-    const isSoon =
-      !hasFailed &&
-      (dirtyKeysRef.current.has('nefo-pasteboard-tabs') ||
-        dirtyKeysRef.current.has('nefo-pasteboard-archived-tabs'));
+    const isSoon = !hasFailed && TAB_LIST_KEYS.some((key) => dirtyKeysRef.current.has(key));
     const sync = () => void (localDirtyRef.current && run(syncChanges));
     stopWaiting = startTimer(sync, isSoon ? SOON_MS : LATER_MS);
   }

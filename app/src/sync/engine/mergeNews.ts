@@ -3,12 +3,7 @@ import { keepUnread, toStoredEntries } from '../../records/read/readList';
 import { readStored } from '../../records/read/readStored';
 import { stringifyList } from '../../records/stringifyList';
 import { parseOr } from '../../storage/storedText';
-import {
-  CUSTOM_MERGED_SYNC_KEYS,
-  SCALAR_SYNC_KEYS,
-  SYNCED_STORAGE_KEYS,
-  type SyncedStorageKey,
-} from '../../storage/syncKeys';
+import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, getIds, type TombstoneMap } from '../../storage/tombstones';
 import { parseTrash, TRASH_KEY } from '../../storage/trash';
 import { BOARD_KEY, BOARD_RECOVERY_KEY } from '../../utils/boardSync';
@@ -28,6 +23,7 @@ import { findChangedKeys, readSyncedRawValues, type SyncedTexts, textOf } from '
 import { restoreLinkTitles } from './restoreLinkTitles';
 import { storeTogether } from './storeTogether';
 import type { SyncContext } from './syncEngine';
+import { CUSTOM_MERGED_SYNC_KEYS, SCALAR_SYNC_KEYS } from './syncKeyLists';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import { noteSent } from './unsentChanges';
 

@@ -1,5 +1,5 @@
 import type { EditNotes } from '../../records/editNotes';
-import { NEURO_MENU_KEY } from '../../records/energy/energyMenu';
+import { findKeysMergedAs } from '../../storage/syncKeys';
 import {
   BOARD_KEY,
   BOARD_RECOVERY_KEY,
@@ -11,7 +11,6 @@ import { toTime } from '../../utils/toTime';
 import { canonicalJson, isSameValue } from './canonicalJson';
 import { sortItems } from './itemPlaces';
 import { mergeParts, mergeRecord, pickCreation, UNPLACED, withFields } from './mergeRecord';
-import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 
 type Time = number | string | null;
 
@@ -76,7 +75,7 @@ export function mergeSyncedItems<Item extends SyncedItem>(
   return sortItems(key, kept);
 }
 
-const MERGED_BY_FIELD: readonly string[] = [...TASK_LIST_SYNC_KEYS, NEURO_MENU_KEY];
+const MERGED_BY_FIELD: readonly string[] = findKeysMergedAs('fields');
 
 /** The steps of both versions, for a base that is one of them. */
 export function mergeSubtasks<Item extends SyncedItem>(

@@ -1,6 +1,6 @@
 import { isCycleDefault } from '../../records/cycle/cycleSettings';
 import { readStored } from '../../records/read/readStored';
-import { SCALAR_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
 import { DELETED_IDS_KEY, type TombstoneMap } from '../../storage/tombstones';
 import { mergePartitionLists, type StoredTabList } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
@@ -59,10 +59,10 @@ function mergeSyncMeta(local: SyncMeta, remote: SyncMeta): SyncMeta {
   return Object.fromEntries(times);
 }
 
-const TAB_LIST_KEYS = ['nefo-pasteboard-tabs', 'nefo-pasteboard-archived-tabs'] as const;
+const TAB_LIST_KEYS = findKeysMergedAs('tabs');
 
 /** Values that are changed as a whole. */
-const SETTING_KEYS = ['nefo-cycle', 'nefo-brain-dump-page-names', ...SCALAR_SYNC_KEYS] as const;
+const SETTING_KEYS = findKeysMergedAs('settings', 'setting');
 
 const readTombstones = (values: SyncedValues) =>
   readStored<TombstoneMap>(DELETED_IDS_KEY, values[DELETED_IDS_KEY], {});

@@ -1,4 +1,4 @@
-import { SCALAR_SYNC_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
+import { findKeysMergedAs } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { pull } from './pull';
 import { findChangedKeys, readSyncedRawValues } from './readSynced';
@@ -13,15 +13,7 @@ const MAX_REFUSALS = 3;
  * Between two devices, only the times of their changes decide about these. All times go along with each
  * upload: one that came without its value, as of another window's change, would bring an old value back.
  */
-const TIMED_KEYS: readonly SyncedStorageKey[] = [
-  ...SCALAR_SYNC_KEYS,
-  'nefo-cycle',
-  'nefo-pasteboard-tabs',
-  'nefo-pasteboard-archived-tabs',
-  'nefo-brain-dump-page-names',
-  'nefo-recent-archive-searches',
-  'nefo-reframer-active-tags-v2',
-];
+const TIMED_KEYS = findKeysMergedAs('setting', 'settings', 'tabs', 'choice', 'choiceOrUnion');
 
 /** Sends what has changed here. What other devices have sent meanwhile is merged first. */
 export async function push(

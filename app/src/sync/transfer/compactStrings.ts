@@ -1,3 +1,5 @@
+import { SYNCED_KEYS, SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { BOARD_KEY } from '../../utils/boardSync';
 import { isRecord } from '../../utils/isRecord';
 import type { SyncedValues } from '../engine/buildMergePlan';
 import type { HashText } from '../engine/syncHashes';
@@ -5,11 +7,8 @@ import { createRefusal } from './createRefusal';
 
 /** The lists whose long texts, such as pictures within cards, are not downloaded again if this device has them. */
 export const COMPACT_SYNC_KEYS = [
-  'nefo-pasteboard',
-  'nefo-board-recovery',
-  'nefo-tasks',
-  'nefo-archived-tasks',
-  'nefo-cancelled-tasks',
+  BOARD_KEY,
+  ...SYNCED_STORAGE_KEYS.filter((key) => SYNCED_KEYS[key].isLong && key !== BOARD_KEY),
 ] as const;
 
 const COMPACT_STRING_FIELDS = ['content', 'text', 'note', 'description'];
