@@ -42,7 +42,7 @@ const getDueDates = () =>
     ({ text, dueDate }: { text: string; dueDate: string }) => [text, dueDate],
   );
 
-test('a new task is due on the selected day, or when its text says, and no text is lost', async () => {
+test('a new task is due on the selected day or on the date in its text, and stays in the field if it cannot be added', async () => {
   await render(<Planner />);
   const field = page.getByRole('textbox');
   await day('September 5, 2026').dblClick();
@@ -64,7 +64,7 @@ test('a new task is due on the selected day, or when its text says, and no text 
   expect(getDueDates()).toHaveLength(2);
 });
 
-test('a calendar that stays open over midnight goes on with the new day, month and year', async () => {
+test('at midnight, an open calendar changes to the new day, month and year', async () => {
   const now = new Date('2026-12-31T23:59+01:00');
   vi.useFakeTimers({ now, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   await render(<Planner />);
@@ -106,7 +106,7 @@ test.each<[string, CalendarProps, string, number, string, string]>([
   },
 );
 
-test('a card shows a month, and the large view what was chosen in it', async () => {
+test('a card always shows a month, while the maximised calendar keeps its own view', async () => {
   const { rerender } = await render(<Planner isMaximized />);
   await page.getByRole('button', { name: 'Month', exact: true }).click();
   await page.getByRole('slider', { name: 'Visible days' }).fill('4');
@@ -123,7 +123,7 @@ test('a card shows a month, and the large view what was chosen in it', async () 
   await expect.element(page.getByRole('textbox')).toBeVisible();
 });
 
-test('the large view begins where its card stands, and the card goes on from there', async () => {
+test('the maximised calendar begins with the days of its card, and the card goes on with those of the calendar', async () => {
   await page.viewport(1280, 900);
   const card = <Planner key="card" />;
   const { rerender } = await render([card]);
@@ -137,7 +137,7 @@ test('the large view begins where its card stands, and the card goes on from the
   await expect.element(page.getByText('October', { exact: true })).toBeVisible();
 });
 
-/** Leaves each of the seven days 100 px. */
+/** A width at which each of the seven days has 100 px. */
 const WEEK = { isMaximized: true, initialView: 'week', width: 758 };
 
 test.each<[string, [dx: number, dy: number][], number, number, string]>([
@@ -191,7 +191,7 @@ test.each<[string, [dx: number, dy: number][], number, number, string]>([
     300,
     '2026-09-14',
   ],
-])('a finger turns the week by whole days: %s', async (_, moves, pause, rest, first) => {
+])('a swipe moves the week by whole days: %s', async (_, moves, pause, rest, first) => {
   vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(1);
   await render(<Planner {...WEEK} />);
   const start = { x: 400, y: 150 };
@@ -213,7 +213,7 @@ test.each<[string, [dx: number, dy: number][], number, number, string]>([
   await expect.poll(() => [getDays()[0], document.getAnimations().length]).toEqual([first, 0]);
 });
 
-test('the next day comes along while the week is pulled', async () => {
+test('the next day comes into view while a finger moves the week', async () => {
   vi.spyOn(navigator, 'maxTouchPoints', 'get').mockReturnValue(1);
   await page.viewport(1200, 900);
   await render(<Planner {...WEEK} />);
@@ -227,7 +227,7 @@ test('the next day comes along while the week is pulled', async () => {
   await expect.element(next).not.toBeInTheDocument();
 });
 
-test('the wheel pulls the week, which then stays in place under a click', async () => {
+test('the wheel moves the week, and a click on a day then does not move it again', async () => {
   await render(<Planner {...WEEK} />);
   const turn = (deltaX: number, deltaY = 0, modifiers = 0) =>
     cdp().send('Input.dispatchMouseEvent', {
@@ -239,7 +239,7 @@ test('the wheel pulls the week, which then stays in place under a click', async 
   await turn(200, 0, CTRL);
   await turn(290);
   await expect.poll(() => getDays()[0]).toBe('2026-09-17');
-  // A click right after a pull only ends it.
+  // A click right after a swipe only ends the swipe.
   const monday = day('September 21, 2026');
   const clickMonday = async () => {
     await monday.click();
@@ -251,10 +251,10 @@ test('the wheel pulls the week, which then stays in place under a click', async 
   expect(getDays()[0]).toBe('2026-09-28');
 });
 
-test('an item of a day opens one row of the list, which comes back for it', async () => {
+test('an item of a day opens its row in the list, and shows the list if it is hidden', async () => {
   const dueDate = '2026-09-21';
   const done = Array.from({ length: 50 }, (_, id) => ({ id, text: `${id}`, dueDate, done: true }));
-  // Its task stands in the list a second time, among those that are due later.
+  // The task of this step also stands in the group of tasks that are due later.
   const subtasks = [{ id: 51, text: 'Buy milk', dueDate }];
   const tasks = [...done, { id: 50, text: 'Shop', dueDate: '2026-09-22', subtasks }];
   localStorage.setItem('nefo-tasks', JSON.stringify(tasks));
@@ -273,7 +273,7 @@ test('an item of a day opens one row of the list, which comes back for it', asyn
   await expect.element(collapse).toBeInViewport();
 });
 
-test('links show what they lead to, also to a task that was put away', async () => {
+test('links show the titles of their cards and tasks, even of a cancelled task', async () => {
   const text = 'Read [Old](tavrin://board/7) for [it](tavrin://task/8)';
   localStorage.setItem('nefo-tasks', JSON.stringify([{ id: 1, text, dueDate: '2026-09-18' }]));
   localStorage.setItem('nefo-cancelled-tasks', JSON.stringify([{ id: 8, text: 'Trip' }]));
@@ -289,7 +289,7 @@ test('links show what they lead to, also to a task that was put away', async () 
 test.each([
   ['a phone', { width: 350 }, 12, 6],
   ['a large month', { width: 1200, isMaximized: true }, 45, 33],
-])('a task held at the edge of %s turns the page, and over Monday it stays', async (...row) => {
+])('a task held at the edge of %s turns the page, but not one held over Monday', async (...row) => {
   const [, props, monday, edge] = row;
   await page.viewport(1280, 900);
   await render(<Planner {...props} />);

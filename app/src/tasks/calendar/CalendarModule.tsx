@@ -23,13 +23,14 @@ import { useCalendarSize } from './view/useCalendarSize';
 import { useSidebar } from './view/useSidebar';
 import { useSwipePaging } from './view/useSwipePaging';
 
-/** The tasks on their days, and beside them those that wait for one. */
+/** The calendar with the tasks on the days when they are due, and beside it a list of tasks. */
 export default function CalendarModule(props: CalendarProps) {
   const { isMaximized = false, isWidgetMode = false, cycleData } = props;
   const { toggleMaximize, titleControl } = props;
   const tasks = useMemo(() => asTaskList(props.tasks), [props.tasks]);
   const archivedTasks = useMemo(() => asTaskList(props.archivedTasks), [props.archivedTasks]);
-  // It shows none of them, but texts lead there, and one may still be written.
+  // The calendar does not show cancelled tasks, but links lead to them, and another window may
+  // cancel a task while the user edits it here.
   const [cancelledTasks] = useTaskList('nefo-cancelled-tasks');
 
   const root = useRef<HTMLElement>(null);
@@ -42,7 +43,7 @@ export default function CalendarModule(props: CalendarProps) {
 
   const [place, changePlace] = useCalendarPlace(props);
   const today = useToday();
-  // What is changed here starts from the newest lists, also while the days do not show them yet.
+  // The days may still show older lists. Changes always start from the newest ones.
   const [[shownTasks, shownArchive], showNext] = useListsAtRest(tasks, archivedTasks);
   const days = useCalendarDays(shownTasks, shownArchive);
   const size = useCalendarSize(root, { place, isMaximized, isWidgetMode });
@@ -114,7 +115,7 @@ export default function CalendarModule(props: CalendarProps) {
         />
         <ScrollArea
           axis="managed"
-          // Room for the focus ring of what stands at the edge.
+          // Leaves room for the focus rings of controls at the edge.
           className={`-mx-1 flex min-h-0 grow flex-col gap-4 px-1 ${beside.body}`}
         >
           <TaskListReferences lists={{ tasks, archivedTasks, cancelledTasks }} toggleTask={null}>
@@ -155,7 +156,7 @@ export default function CalendarModule(props: CalendarProps) {
   );
 }
 
-/** The days and the list stand beside each other where both have room. */
+/** Places the list beside the days where there is room for both. */
 const BESIDE = {
   maximized: { body: '@3xl:flex-row @3xl:gap-6', pane: '@3xl:flex-1' },
   card: { body: '@sm:flex-row', pane: '@sm:flex-3' },

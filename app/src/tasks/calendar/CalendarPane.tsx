@@ -15,7 +15,7 @@ import { useSize } from './view/useSize';
 import { useViewChange } from './view/useViewChange';
 
 type CalendarPaneProps = {
-  /** What is pulled together: the grid of days, the names over it, the hours under it. */
+  /** The elements that a swipe moves together: the grid of days, the names above and the hours below. */
   layers: Record<'grid' | 'names' | 'hours', RefObject<HTMLDivElement | null>>;
   place: CalendarPlace;
   today: string;
@@ -27,7 +27,7 @@ type CalendarPaneProps = {
   actions: DayActions;
 };
 
-/** The days of a month, a week or a few days, and the hours of the latter. */
+/** The grid of a month, a week or a few days. Only the last view also has a timetable. */
 export function CalendarPane({
   layers,
   place,
@@ -43,10 +43,11 @@ export function CalendarPane({
   const { view, isWrapping = false } = place;
   const hasHours = view === 'days';
   const [scrollbarWidth, setScrollbarWidth] = useState(0);
-  // The hours have their names before the days, and a scrollbar behind them.
+  // The timetable below has a scrollbar. The same width is left free here, so that all columns are
+  // in line.
   const style = { marginInlineEnd: hasHours ? scrollbarWidth : 0 };
 
-  /** A month of texts may be higher than the module. */
+  /** Whether the grid may be higher than the module, as a month with texts is, and has to scroll. */
   const isLong = view === 'month' && isDetailed;
 
   const mounted = getMountedDays(place);

@@ -17,19 +17,19 @@ type CalendarSidebarProps = {
   selected: Date;
   groups: readonly SidebarGroup[];
   cycleData: Partial<CycleSettings> | null | undefined;
-  /** The open row's item, as `getCalendarItemKey` names it: a task may stand in two groups. */
+  /** The open row, by the key of its item (`getCalendarItemKey`), since a task may stand in two groups. */
   expandedKey: string | null;
   onExpand: (key: string | null) => void;
   changes: CalendarChanges;
   quickAdd: Ref<{ focus: () => void }>;
   onAdd: (text: string) => boolean;
   isMaximized: boolean;
-  /** These may begin a drag. */
+  /** Handlers that may start a drag. */
   pressMouse: (event: PointerEvent) => void;
   touch: (event: TouchEvent) => void;
 };
 
-/** The selected day and the tasks that may be put on one. */
+/** The list beside the calendar: what is due on the selected day, and tasks that can be put on a day. */
 export function CalendarSidebar({
   ref,
   selected,
@@ -65,7 +65,7 @@ export function CalendarSidebar({
         </span>
         <PhaseChip date={selected} cycleData={cycleData} />
       </h3>
-      {/* In a low window the calendar around it scrolls on. */}
+      {/* If the window is low, the calendar around this list scrolls too. */}
       <ScrollArea axis="managed" className="-mx-1 min-h-0 grow px-1">
         {groups.map(({ id, items }) => (
           <CollapsibleSection
@@ -75,7 +75,7 @@ export function CalendarSidebar({
             trailing={<span className="text-muted tabular-nums">{items.length}</span>}
             defaultOpen={id === 'day'}
           >
-            {/* Another day begins again with its first rows. */}
+            {/* The key changes with the day, so that its list starts with the first rows. */}
             <TaskGroupRows
               key={id === 'day' ? selectedDay : id}
               {...{ items, expandedKey, onExpand, selectedDay, changes }}

@@ -8,7 +8,10 @@ import type { CalendarChanges } from './changes/useCalendarChanges';
 type ItemCheckboxProps = {
   item: CalendarItem;
   changes: CalendarChanges;
-  /** Of the list around it: hundreds of items come at once, and each hook for texts takes its time. */
+  /**
+   * Passed by the list around, because hundreds of items are rendered at once, and a hook for texts
+   * in each of them takes time.
+   */
   t: TFunction;
   className?: string;
 };
@@ -18,7 +21,7 @@ export function ItemCheckbox({ item, changes, t, className }: ItemCheckboxProps)
   const isDone = item.type === 'subtask' ? item.done === true : isClosed(item);
   const name = useTaskName(item);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: a drag that begins here would be the row's.
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps a drag from moving the row.
     <span draggable onDragStart={stopDrag} className="flex shrink-0">
       <Checkbox
         variant="brainDump"

@@ -6,11 +6,11 @@ import { ComposerInput } from '../../ui/ComposerInput';
 
 type QuickAddProps = {
   ref: Ref<{ focus: () => void }>;
-  /** Answers false when nothing was added; then the text stays. */
+  /** Answers false when nothing was added; then the text stays in the field. */
   onAdd: (text: string) => boolean;
 };
 
-/** It keeps its text to itself, so that typing renders nothing else. */
+/** The field for a new task. It holds its own text, so that typing renders nothing else. */
 export const QuickAdd = memo(function QuickAdd({ ref, onAdd }: QuickAddProps) {
   const { t } = useTranslation();
   const [draft, setDraft, field, attachField] = useSessionDraft('nefo-calendar-input-draft');

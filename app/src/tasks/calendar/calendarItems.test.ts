@@ -12,7 +12,7 @@ import { getMonthGrid } from './monthGrid';
 const task = (fields: Partial<Task>): Task => ({ id: 1, text: 'Water the plants', ...fields });
 const dueDate = '2026-09-21';
 
-it('shows dated tasks and sub-tasks on their days, whatever the other one has', () => {
+it('shows tasks and sub-tasks on their own due dates', () => {
   const days = indexCalendarDays(
     [
       task({ id: 1, subtasks: [task({ id: 2, text: 'Fill the can', dueDate })] }),
@@ -31,7 +31,7 @@ it('shows dated tasks and sub-tasks on their days, whatever the other one has', 
   expect([...days.values()].map(getDayMark)).toEqual(['openSubtask', 'liked']);
 });
 
-it('shows a finished task and its copy once, and open ones as often as they stand there', () => {
+it('shows a finished task and its copy only once, but every open task', () => {
   const completedAt = '2026-09-21T10:00:00.000Z';
   const finished = task({ dueDate, completedAt, done: true, text: ' Water  the plants' });
   const copy = { ...finished, id: 2, text: 'Water the plants', subtasks: [task({ dueDate })] };
@@ -46,7 +46,7 @@ it('shows a finished task and its copy once, and open ones as often as they stan
   expect(ids(open, [finished])).toEqual([1, 7]);
 });
 
-it('puts open items first and moved ones where the user put them', () => {
+it('lists open items first, and moved ones at the place that the user gave them', () => {
   const items = indexCalendarDays(
     [
       task({ id: 1, text: 'a', dueDate, done: true }),

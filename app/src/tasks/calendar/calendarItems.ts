@@ -17,7 +17,7 @@ export type CalendarItem = Task & {
 /** What is due on each day, by `YYYY-MM-DD`. */
 export type CalendarDays = ReadonlyMap<string, readonly CalendarItem[]>;
 
-/** What a day has to offer first: what is still to be done. */
+/** The most important kind of item on a day, which decides the mark of the day. */
 export type DayMark = (typeof MARKS)[number];
 
 const MARKS = ['openTask', 'openSubtask', 'liked', 'done'] as const;
@@ -44,7 +44,10 @@ export const getDayMark = perObject((items: readonly CalendarItem[]): DayMark | 
   return MARKS.find((mark) => marks.has(mark)) ?? '';
 });
 
-/** Reads long lists between whatever else the page does, so that the first index finds them read. */
+/**
+ * Reads long lists piece by piece while the page is idle, so that the first call of
+ * `indexCalendarDays` is fast.
+ */
 export async function readAhead(tasks: readonly Task[], archivedTasks: readonly Task[]) {
   for (const [list, read] of [
     [tasks, readActive],
@@ -70,7 +73,7 @@ export function listDayItems(items: readonly CalendarItem[] = []): CalendarItem[
   ]);
 }
 
-/** Items that were never moved stay where they stand in the list. */
+/** Sorts items as the user has arranged them. Those that were never moved keep their place in the list. */
 export function inCalendarOrder<Item extends Task>(items: readonly Item[]): Item[] {
   return items
     .map((item, index) => ({ item, place: item.calendarOrder ?? index * ORDER_STEP }))
@@ -82,7 +85,7 @@ export function calendarOrderAt(index: number): number {
   return index * ORDER_STEP;
 }
 
-/** Tells the items of a day apart. */
+/** A key by which the items of a day can be told apart. */
 export function getCalendarItemKey({ type, parentId = '', id }: CalendarItem): string {
   return [type, parentId, id].join('-');
 }
@@ -98,14 +101,14 @@ export function getTimeOfDay(dueDate: unknown): string {
   return parseStoredDate(dueDate)?.toTimeString().slice(0, 5) ?? '';
 }
 
-/** The archive is the longest list, and hardly ever the one that changes. */
+/** The index of the archive is kept, because the archive is the longest list and hardly ever changes. */
 const indexArchive = perObject((archivedTasks: readonly Task[]) => addArchive(archivedTasks));
 
 function addArchive(archivedTasks: readonly Task[], shown?: ReadonlySet<string>) {
   const index = createDayIndex(shown);
   for (const task of archivedTasks) {
     for (const entry of readArchived(task)) {
-      // A copy of an archived task is left out with all that belongs to it.
+      // If an archived task is left out as a copy, its sub-tasks are left out too.
       if (!index.add(entry) && entry.item.type === 'task') break;
     }
   }
@@ -118,7 +121,7 @@ function createDayIndex(before?: ReadonlySet<string>) {
   return {
     days,
     shown,
-    /** Answers false for a finished item that stands there already. */
+    /** Adds an item to its day. Answers false for a finished item that is there already. */
     add({ day, item, names }: Entry): boolean {
       if (isClosed(item) && names.some((name) => shown.has(name))) return false;
       for (const name of names) shown.add(name);
@@ -130,19 +133,22 @@ function createDayIndex(before?: ReadonlySet<string>) {
   };
 }
 
-/** A copy shares one of the names: two windows may have left one task in both lists, open in one. */
+/**
+ * An item of a day. Two windows may have left the same task in both lists, open in one and finished
+ * in the other. Such copies have one of `names` in common.
+ */
 type Entry = { day: string; item: CalendarItem; names: readonly string[] };
 
 const readActive = perObject((task: Task) => readEntries(task, 'active'));
 const readArchived = perObject((task: Task) => readEntries(task, 'archived'));
 
-/** The task itself comes first where it is due. */
+/** The entries of a task and its sub-tasks, the task first, as far as they are due. */
 function readEntries(task: Task, status: 'active' | 'archived'): Entry[] {
   return [task, ...(task.subtasks ?? [])].flatMap((record) => {
     const day = getDayKey(record.dueDate);
     if (!day) return [];
     const marks = record === task ? ({ type: 'task', status } as const) : markSubtask(task, status);
-    // Over thousands of records, a spread that adds fields afterwards takes ten times as long.
+    // A spread with further fields takes ten times as long, which counts for thousands of records.
     const item: CalendarItem = Object.assign({}, record, marks);
     return [{ day, item, names: [twinKeyOf(day, item), `${day} ${getCalendarItemKey(item)}`] }];
   });

@@ -2,7 +2,7 @@ import type { CycleSettings } from '../../records/cycle/cycleSettings';
 import type { Task, TaskId } from '../../records/task/task';
 import type { ModuleProps } from '../../ui/moduleProps';
 
-/** What a page lets the calendar do with its tasks; what it leaves out cannot be done there. */
+/** The changes that a page lets the calendar make. Those that are missing cannot be made there. */
 export type CalendarActions = {
   /** Answers false when the task could not be stored. */
   onAddTask?: (text: string, fields: Partial<Task>) => boolean;

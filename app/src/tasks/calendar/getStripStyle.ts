@@ -1,7 +1,10 @@
 import type { CSSProperties } from 'react';
 import type { CalendarDay } from './monthGrid';
 
-/** One column a day and at most a week in a row. The days beside them lie out of sight, where they move no other. */
+/**
+ * The columns of a grid of days: one for each day, and at most a week in a row. The days beside the
+ * visible ones lie outside of the view, without moving the others.
+ */
 export function getStripStyle(days: readonly CalendarDay[]): CSSProperties {
   const beside = days.filter(({ isBeside }) => isBeside).length;
   const columns = Math.min(days.length - beside, 7);

@@ -2,7 +2,7 @@ export type CalendarDay = {
   date: Date;
   day: number;
   isInMonth: boolean;
-  /** It lies out of sight, beside the days that are being pulled. */
+  /** Set for a day outside of the view that a swipe is about to show. */
   isBeside?: boolean;
 };
 

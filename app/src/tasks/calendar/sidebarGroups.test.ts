@@ -3,7 +3,7 @@ import type { Task } from '../../records/task/task';
 import { indexCalendarDays } from './calendarItems';
 import { getSidebarGroups } from './sidebarGroups';
 
-it('offers what is due on other days than the selected one and today, and what has no day', () => {
+it('groups the tasks of the selected day, those of other days except today, and those without a date', () => {
   const task = (id: number, dueDate?: string, fields: Partial<Task> = {}) => ({
     ...{ id, dueDate, text: `${id}` },
     ...fields,

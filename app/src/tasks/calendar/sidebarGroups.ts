@@ -8,7 +8,10 @@ export type SidebarGroup = {
   items: readonly CalendarItem[];
 };
 
-/** What lies beside the calendar: the selected day, what is due on others, and what waits for one. */
+/**
+ * The groups of the list beside the calendar: items of the selected day, tasks that are due on
+ * other days, and tasks without a date.
+ */
 export function getSidebarGroups(
   tasks: readonly Task[],
   dayItems: readonly CalendarItem[] = [],

@@ -14,13 +14,13 @@ export function useDropMark() {
       onDragLeave(event: DragEvent<HTMLElement>) {
         if (hasLeft(event)) setMark('none');
       },
-      // What takes the drop may keep it to itself.
+      // In the capture phase, because the element that takes the drop may stop the event.
       onDropCapture: () => setMark('none'),
     },
   };
 }
 
-/** Not when the drag only went on to a part of the same element. */
+/** Whether a drag has left the element, and not only moved to another part of it. */
 export function hasLeft({ currentTarget, relatedTarget }: DragEvent): boolean {
   return !(relatedTarget instanceof Node && currentTarget.contains(relatedTarget));
 }

@@ -42,7 +42,7 @@ test('tasks are dragged into each other, out again and to another page', async (
   await finger.press(...centre(row('Milk').element()));
   const otherPage = page.getByRole('button', { name: 'Zone 2' });
   await expect.element(otherPage).toBeVisible();
-  // The dots still make room for the finger.
+  // The dots still move apart when the finger arrives.
   await expect
     .poll(async () => {
       await finger.move(...centre(otherPage.element()));

@@ -5,14 +5,15 @@ export const SCHEDULE_CONTROLS =
   'button, input, textarea, [role=checkbox], [contenteditable]:not([contenteditable=false])';
 
 /**
- * How to drag the calendar's row around a pressed element. Null where there is none, and on a
- * control inside it, which the press is meant for.
+ * Returns the function that starts a drag of the calendar row around a pressed element. Null if
+ * there is no such row, or if the press is meant for a control in it.
  */
 export function getScheduleDrag(pressed: Element, controls = SCHEDULE_CONTROLS) {
   const row = pressed.closest<HTMLElement>('[data-schedule-payload]');
   const payload = readTaskDragPayload(row?.dataset.schedulePayload ?? '');
   if (!row || !payload || row.matches('[draggable=false]')) return null;
-  // The row may be a button itself, and it lies in the larger button of its day.
+  // The row may be a control itself, and it lies in the larger button of its day. So only a control
+  // inside the row counts.
   const control = pressed.closest(controls);
   if (control !== row && row.contains(control)) return null;
   const { scheduleText = '' } = row.dataset;

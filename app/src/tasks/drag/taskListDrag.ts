@@ -3,7 +3,7 @@ import { getTaskPartition } from '../../records/task/taskPartition';
 import { idEquals } from '../../utils/taskIdentity';
 import type { TaskMoves } from '../braindump/taskOperations';
 
-/** The task list as its user sees it. */
+/** What the task list shows at this moment. */
 export type ShownTaskList = {
   /** The tasks in the order of their rows. */
   rows: readonly Task[];
@@ -12,7 +12,10 @@ export type ShownTaskList = {
   operations: TaskMoves;
 };
 
-/** What rows and page dots draw. Ids may be texts here: compare them with `idEquals`. */
+/**
+ * The state of a drag, which rows and page dots show. Ids may be texts here: compare them with
+ * `idEquals`.
+ */
 export type TaskListDrag = {
   draggedTaskId: TaskId | null;
   /** The row that the drag passed last, at first its own. */
@@ -20,7 +23,7 @@ export type TaskListDrag = {
   pressedSubtaskId: TaskId | null;
   draggedSubtaskId: TaskId | null;
   hoveredSubtaskId: TaskId | null;
-  /** The dragged task's own page, and the one that would take it. */
+  /** The page of the dragged task, and the other page on whose dot it is held. */
   sourcePage: TaskPartition | null;
   targetPage: TaskPartition | null;
 };
@@ -53,7 +56,7 @@ export function beginDrag({ task, subtask }: Grabbed): TaskListDrag {
   return { ...AT_REST, draggedTaskId: task.id, hoveredTaskId: task.id, sourcePage };
 }
 
-/** Where the drag would go if it were let go over this element. */
+/** The state of the drag after it has moved over this element. */
 export function passOver(
   element: Element,
   drag: TaskListDrag,
@@ -62,7 +65,7 @@ export function passOver(
   const { page, taskId, subtaskId, parentId } = readMarks(element);
   const isTaskDrag = drag.draggedTaskId !== null;
   const isOtherPage = isTaskDrag && page && page !== 'all' && page !== drag.sourcePage;
-  // Among the steps of another task, a sub-task keeps its last place in its own.
+  // Over the steps of another task, a dragged step keeps its last place among its own siblings.
   const keepsPlace = !isTaskDrag && parentId && !idEquals(parentId, expandedTask?.id);
   return {
     ...drag,
@@ -72,7 +75,7 @@ export function passOver(
   };
 }
 
-/** Brings about what rows and dots have shown. */
+/** Makes the change that rows and page dots have shown during the drag. */
 export function dropGrabbed(drag: TaskListDrag, list: ShownTaskList) {
   if (drag.draggedSubtaskId === null) dropTask(drag, list);
   else dropSubtask(drag, list);

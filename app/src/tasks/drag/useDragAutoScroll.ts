@@ -10,8 +10,8 @@ const NEXT_PAGE_MS = 650;
 const PX_PER_MS = 0.45;
 
 /**
- * While a task is held near an edge of the calendar, turns its pages sideways and scrolls what lies
- * under the pointer up or down, there and in the list beside it.
+ * While a dragged task is held near the left or right edge of the calendar, turns its pages. Near an
+ * upper or lower edge, scrolls what lies under the pointer, also in the list beside the calendar.
  */
 export function useDragAutoScroll(
   paneRef: RefObject<HTMLElement | null>,
@@ -61,7 +61,8 @@ export function useDragAutoScroll(
       const isOver = pane.contains(under);
       turnAtEdge(pane, isOver, now);
       const distance = (before ? Math.min(32, now - before) : 16) * PX_PER_MS;
-      // A touch drag itself scrolls what lies beside the pane, and the browser the page under a mouse.
+      // A drag by touch scrolls the list beside the calendar by itself, and during a drag by mouse
+      // the browser scrolls the page. Only the rest is done here.
       const region = isMouse ? pane.parentElement : pane;
       const isScrolled = region?.contains(under) && scrollAround(under, point.y, distance);
       if (isOver && !isScrolled && !isMouse) {
@@ -70,7 +71,10 @@ export function useDragAutoScroll(
       before = now;
     }
 
-    /** A card waits below the same module in the whole window, and there nothing is over it. */
+    /**
+     * Turns a page if the task is held at the left or right edge. `isOver` is false for a card that
+     * lies covered below the maximised calendar, so only the visible calendar turns.
+     */
     function turnAtEdge(pane: HTMLElement, isOver: boolean, now: number) {
       const { left, right } = getSeenBox(pane);
       const width = getTurningWidth(pane);
@@ -86,13 +90,19 @@ export function useDragAutoScroll(
   }, [paneRef]);
 }
 
-/** Of a narrow day at the edge, most is left to drop the task on. */
+/**
+ * How wide the edge is that turns a page. If days are narrow, the edge is narrower too, so that a
+ * task can still be dropped on the outermost day.
+ */
 function getTurningWidth(pane: HTMLElement): number {
   const day = pane.querySelector<HTMLElement>('[data-calendar-date]')?.offsetWidth ?? ROOMY_DAY;
   return day < ROOMY_DAY ? day / 5 : EDGE;
 }
 
-/** Scrolls the innermost box that can still go where the pointer leads, and answers whether one did. */
+/**
+ * Scrolls the innermost box under the pointer that can still scroll in this direction. Answers
+ * whether there is one.
+ */
 function scrollAround(element: Element | null, y: number, distance: number): boolean {
   for (let box = element; box && box !== document.body; box = box.parentElement) {
     if (!scrollsVertically(box)) continue;

@@ -81,7 +81,7 @@ test.each([
   ['mouse', mouse.press, mouse],
   ['finger', () => pickUp('Buy milk'), finger],
 ])(
-  'the %s carries a task to another day, also when its row goes on the way',
+  'the %s drags a task to another day, even if its row is removed during the drag',
   async (_, press, { move, lift }) => {
     const { rerender } = await render(<Calendar />);
     const saturday = centre('Saturday');
@@ -108,7 +108,7 @@ test.each<[string, () => Promise<unknown>, boolean]>([
     true,
   ],
   [
-    'Escape breaks a drag off, and its click opens nothing',
+    'Escape cancels a drag, and the click after it opens nothing',
     async () => {
       const [x, y] = centre('Buy milk');
       await mouse.press(x, y);
@@ -121,7 +121,7 @@ test.each<[string, () => Promise<unknown>, boolean]>([
     false,
   ],
   [
-    'a finger that moves soon scrolls',
+    'a finger that moves at once scrolls and drags nothing',
     async () => {
       const [x, y] = centre('Buy milk');
       await finger.press(x, y);
@@ -134,7 +134,7 @@ test.each<[string, () => Promise<unknown>, boolean]>([
     false,
   ],
   [
-    'a box to tick is not dragged',
+    'a check box cannot be dragged',
     async () => {
       const [x, y] = centre('Tick');
       await mouse.press(x, y);
@@ -145,7 +145,7 @@ test.each<[string, () => Promise<unknown>, boolean]>([
     false,
   ],
   [
-    'a row that is being edited stays',
+    'a row that is being edited cannot be dragged',
     async () => {
       const [x, y] = centre('Edited');
       await mouse.press(x, y);
@@ -179,7 +179,7 @@ test('a task held at an edge of the calendar scrolls it and turns its pages', as
   expect(onDrop).not.toHaveBeenCalled();
 });
 
-test('a finger at the end of the window brings up the days that lie below it', async () => {
+test('a task held at the lower end of the window scrolls the page', async () => {
   await page.viewport(600, 190);
   await render(<Calendar />);
   await pickUp('Buy milk');
@@ -188,7 +188,7 @@ test('a finger at the end of the window brings up the days that lie below it', a
   await finger.lose();
 });
 
-test('a finger scrolls the list beside the calendar at one calm speed', async () => {
+test('a task held at the end of the list beside the calendar scrolls it at an even speed', async () => {
   await render(<Calendar />);
   const list = page.getByText('Later').element().parentElement as HTMLElement;
   await pickUp('Buy milk');

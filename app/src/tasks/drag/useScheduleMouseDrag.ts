@@ -3,8 +3,8 @@ import { usePressToDrag } from '../../hooks/drag/usePressToDrag';
 import { getScheduleDrag, SCHEDULE_CONTROLS } from './getScheduleDrag';
 
 /**
- * Lets the mouse drag the calendar's rows where the browser's own drag is not used. The answer
- * belongs on `onPointerDownCapture` of the region that holds them.
+ * Lets the mouse drag the rows of the calendar in widgets, where the browser's own drag is not
+ * used. Returns the handler for `onPointerDownCapture` of the element around the rows.
  */
 export function useScheduleMouseDrag(enabled: boolean) {
   const press = usePressToDrag();

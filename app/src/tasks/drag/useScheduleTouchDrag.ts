@@ -3,8 +3,8 @@ import { usePressToDrag } from '../../hooks/drag/usePressToDrag';
 import { getScheduleDrag } from './getScheduleDrag';
 
 /**
- * Lets a resting finger pick up the calendar's rows. The answer belongs on `onTouchStartCapture` of
- * the region that holds them.
+ * Lets a finger pick up a row of the calendar by resting on it. Returns the handler for
+ * `onTouchStartCapture` of the element around the rows.
  */
 export function useScheduleTouchDrag() {
   const press = usePressToDrag();

@@ -121,7 +121,7 @@ test.each([
   }
 });
 
-test('a task held near the end of a long list scrolls to rows that stood far below', async () => {
+test('a task held near the end of a long list scrolls it to its last rows', async () => {
   const rows = Array.from({ length: 100 }, (_, id) => ({ id, text: `Task ${id}` }));
   await render(<List rows={rows} />);
   const list = page.getByText('Task 0').element().parentElement?.parentElement as HTMLElement;
@@ -134,7 +134,7 @@ test('a task held near the end of a long list scrolls to rows that stood far bel
   expect(done.mock.calls).toEqual([['reorder', 1, 98]]);
 });
 
-test('the dragged task moves also when another window changes the list on the way', async () => {
+test('a dragged task is moved even if another window changes the list during the drag', async () => {
   const { rerender } = await render(<List />);
   await pickUp('Buy milk');
   await rerender(<List rows={[{ id: 9, text: 'New' }, TRIP, PARTY, ...ROWS.slice(0, 1)]} />);
@@ -144,8 +144,12 @@ test('the dragged task moves also when another window changes the list on the wa
 });
 
 test.each<[string, Task[], (row: Element) => unknown]>([
-  ['is broken off', ROWS, (row) => row.dispatchEvent(new DragEvent('dragend', { bubbles: true }))],
-  ['ends without a word, its row gone', [TRIP, PARTY], () => page.getByText('Saturday').hover()],
+  ['is cancelled', ROWS, (row) => row.dispatchEvent(new DragEvent('dragend', { bubbles: true }))],
+  [
+    'ends without an event, because its row was removed,',
+    [TRIP, PARTY],
+    () => page.getByText('Saturday').hover(),
+  ],
 ])('a mouse drag that %s changes nothing', async (_, rows, end) => {
   const { rerender } = await render(<List />);
   const send = (type: string, row: Element) => {
@@ -164,11 +168,11 @@ test.each<[string, Task[], (row: Element) => unknown]>([
 
 test.each<[string, Partial<ListProps>, () => Promise<unknown>, unknown[]]>([
   [
-    'a finger that moves soon scrolls',
+    'a finger that moves at once scrolls and drags nothing',
     {},
     async () => {
       const [x, y] = centre('Call mum');
-      // One right after the other, however busy the machine is.
+      // Sent together, so that a busy machine does not make a pause between them.
       await Promise.all([
         finger.press(x, y),
         ...[15, 30, 45].map((step) => finger.move(x, y - step)),
@@ -188,8 +192,13 @@ test.each<[string, Partial<ListProps>, () => Promise<unknown>, unknown[]]>([
     },
     [],
   ],
-  ['a control keeps its press', {}, () => holdStill('More'), [['open', 4]]],
-  ['a task in solo focus stays', { isSoloMode: true }, () => holdStill('Buy milk'), [['open', 1]]],
+  ['a control can be pressed, but not dragged', {}, () => holdStill('More'), [['open', 4]]],
+  [
+    'a task in solo focus cannot be dragged',
+    { isSoloMode: true },
+    () => holdStill('Buy milk'),
+    [['open', 1]],
+  ],
   [
     'the mouse of a widget opens a task that it hardly moves',
     { isWidgetMode: true },

@@ -29,9 +29,9 @@ import {
 
 type TaskListDragOptions = ShownTaskList & {
   isSoloMode: boolean;
-  /** There the mouse drags as a finger does. */
+  /** In a widget, the mouse drags in the same way as a finger. */
   isWidgetMode?: boolean;
-  /** A press that was there before this hook. Until then, the browser's own drag was refused. */
+  /** A press that began before this hook was loaded and still lasts. It can still become a drag. */
   heldPress?: RefObject<PointerEvent | TouchEvent | null>;
 };
 
@@ -42,9 +42,9 @@ const CONTROLS =
 const LIST_OR_DOT = '[data-braindump-list], [data-braindump-page-id]';
 
 /**
- * All drags of the task list. `listProps` go on the element that scrolls; rows, sub-tasks and page
- * dots are found by their `data-braindump-…` marks, so that thousands of them need no handlers.
- * What the mouse may drag is `draggable`, and that element is also what floats under a finger.
+ * Handles all drags of the task list. `listProps` belong on the element that scrolls. Rows, sub-tasks and
+ * page dots are found by their `data-braindump-…` attributes, so that thousands of them need no handlers.
+ * Whatever the mouse may drag is `draggable`, and a drag by finger shows a copy of that element.
  */
 export function useTaskListDrag(options: TaskListDragOptions) {
   const latest = useRef(options);
@@ -79,7 +79,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
 
       onDragStart(event: DragEvent) {
         const source = event.target as HTMLElement;
-        // A selected text can be dragged too.
+        // A selected text can be dragged too, which is left to the browser.
         if (!source.draggable) return;
         const grabbed = mayMouseDrag.current && grab(source, event.currentTarget);
         if (grabbed) startMouseDrag(event, source, grabbed);
@@ -131,11 +131,11 @@ export function useTaskListDrag(options: TaskListDragOptions) {
     return grabbed?.subtask || !latest.current.isSoloMode ? grabbed : null;
   }
 
-  /** Lets what was grabbed float under the finger, or under the mouse of a widget. */
+  /** Shows what was grabbed under the finger, or under the mouse in a widget. */
   function float(target: Element, list: Element): Drag | null {
     const grabbed = grab(target, list);
     if (!grabbed) return null;
-    // A task that is open for editing is large and slow to copy, and floats as its text.
+    // An open task is not `draggable`. A copy of it would be large and slow, so only its text is shown.
     const note = target.closest<HTMLElement>('[draggable=true]');
     const floating = grabbed.subtask
       ? floatSubtask(target)
@@ -161,7 +161,7 @@ export function useTaskListDrag(options: TaskListDragOptions) {
       },
     };
 
-    /** Goes on while the finger rests, so that the list keeps scrolling. */
+    /** Runs in every frame, so that the list also scrolls while the finger rests. */
     function step() {
       frame = requestAnimationFrame(step);
       scrollListAtEdge(list, point.x, point.y, grabbed?.subtask !== undefined);
@@ -191,7 +191,7 @@ function isControl(target: Element): boolean {
   return target.closest(CONTROLS) !== null;
 }
 
-/** Nothing outside the list takes a sub-task from a finger. */
+/** Shows a dragged sub-task under the finger. Unlike a task, it cannot be dropped outside of the list. */
 function floatSubtask(target: Element) {
   const row = target.closest<HTMLElement>('[data-braindump-subtask-id]');
   const { move, remove } = createTouchDragPreview(row);

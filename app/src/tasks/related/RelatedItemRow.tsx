@@ -8,15 +8,15 @@ type RelatedItemRowProps = {
   content?: ReactNode;
   href: string;
   onOpen: (event: MouseEvent) => void;
-  /** What the link is called. */
+  /** The name of the link for screen readers. */
   label?: string;
-  /** A sub-task. */
+  /** Whether this is a sub-task. */
   nested?: boolean;
   date?: string | null;
   showPreview?: boolean;
 };
 
-/** A task or a card that belongs to what is shown, with the way there. */
+/** A related task or card, with a link to it. */
 export function RelatedItemRow({
   leading,
   title,

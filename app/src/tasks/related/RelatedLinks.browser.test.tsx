@@ -56,7 +56,7 @@ const rows = () =>
     .elements()
     .map(({ textContent }) => textContent);
 
-test('a card shows the tasks and steps that lead to it, which can be ticked there', async () => {
+test('a card shows the tasks and steps that link to it, and they can be ticked there', async () => {
   await renderWith({ active: [MOVE, LOST] }, <RelatedLinks itemId={7} compact />);
   expect(rows()).toEqual([
     'Plan the moveAsk Quiet librariesTomorrow',
@@ -66,20 +66,23 @@ test('a card shows the tasks and steps that lead to it, which can be ticked ther
   const box = page.getByRole('checkbox', { name: 'Ask Quiet libraries' });
   await box.click();
   expect(toggle).toHaveBeenCalledWith(1, [11], null);
-  // It does not wait for the lists to follow.
+  // The tick shows at once, before the lists have changed.
   await expect.element(box).toBeChecked();
 });
 
 test.each<[string, Lists]>([
   ['History', { archived: [{ ...MOVE, text: STEP.text, subtasks: [] }] }],
   ['Cancelled', { cancelled: [{ ...MOVE, text: STEP.text, subtasks: [] }] }],
-])('a task that was put away says so in place of its box: %s', async (state, lists) => {
-  await renderWith(lists, <RelatedLinks itemId={7} compact />);
-  await expect.element(page.getByRole('img', { name: state })).toBeVisible();
-  expect(page.getByRole('checkbox').query()).toBeNull();
-});
+])(
+  'a related task that was put away has an icon instead of a check box: %s',
+  async (state, lists) => {
+    await renderWith(lists, <RelatedLinks itemId={7} compact />);
+    await expect.element(page.getByRole('img', { name: state })).toBeVisible();
+    expect(page.getByRole('checkbox').query()).toBeNull();
+  },
+);
 
-test('a task shows what it is related to in either direction, and has its lost links repaired', async () => {
+test('a task shows the cards and tasks that it links to or that link to it, and its broken links can be repaired', async () => {
   const preview = vi.fn((event: CustomEvent<{ id: string }>) => event.preventDefault());
   window.addEventListener('task:preview', preview, { once: true });
   const reading: Task = { id: 3, text: 'Read', subtasks: [LOST] };

@@ -32,9 +32,9 @@ type RelatedLinksProps = (
   | { task: Task; itemId?: never }
   | { task?: never; itemId: BoardItemId }
 ) & {
-  /** Inside a card. */
+  /** Whether this stands inside a card. */
   compact?: boolean;
-  /** In a panel of its own. */
+  /** Whether this is a panel of its own. */
   standalone?: boolean;
 };
 
@@ -51,7 +51,8 @@ export function RelatedLinks({ task, itemId, ...look }: RelatedLinksProps) {
     ? getCardsRelatedToTask(task, cards)
     : getCardsRelatedToCard(itemId, cards);
   const count = taskGroups.flat().length + relatedCards.length;
-  // Hundreds of cards are related to nothing, and hear of each change of the board.
+  // Hundreds of cards have no related records but render with every change of the board, so the
+  // rest is left to another component.
   return count > 0 && <RelatedSection {...{ taskGroups, relatedCards, count }} {...look} />;
 }
 
@@ -108,7 +109,8 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
   const { task, state, editable, storedState, parentId, path } = entry;
   const title = getTaskLabel(task);
   const nested = path.length > 0;
-  // The lists around follow when the page is at rest, and with them comes another task.
+  // Shows a tick at once. The lists follow when the page is at rest, and bring a new `task`, which
+  // then counts instead.
   const [ticked, setTicked] = useState({ task, done: task.done === true });
   const done = ticked.task === task ? ticked.done : task.done === true;
   const StateIcon = STATE_ICONS[state];
@@ -148,7 +150,7 @@ function RelatedTaskRow({ entry, showPreview }: { entry: BoardBacklink; showPrev
   );
 }
 
-/** A task's link to a card that is gone can be repaired here too. */
+/** A related card. If it was deleted, the link to it can be repaired here. */
 function RelatedCardRow({ id, card, label, holder }: RelatedCard) {
   const { t } = useTranslation();
   const renameReference = useContext(RenameReferenceContext);

@@ -21,7 +21,10 @@ import { flattenTasks, idEquals } from '../../utils/taskIdentity';
 /** A task with its sub-tasks, as far as they are related. */
 export type RelatedGroup = readonly [BoardBacklink, ...BoardBacklink[]];
 
-/** A card, or a link to one that is gone: its label, and the task or step whose text holds it. */
+/**
+ * A related card. If it was deleted, `label` is the text of the link to it, and `holder` the task
+ * or step with this link.
+ */
 export type RelatedCard = { id: BoardItemId; card?: BoardItem; label?: string; holder?: Task };
 
 export function getTasksRelatedToTask(task: Task, tasks: readonly ReferenceTask[]): RelatedGroup[] {
@@ -67,7 +70,7 @@ function toBacklink(task: ReferenceTask): BoardBacklink {
   return { task, state, editable: !storedState, storedState, parentId: task.id, path: [] };
 }
 
-/** Of two entries for one record the later one counts. */
+/** Groups the entries by task. Of two entries for the same record, the later one counts. */
 function groupByParent(entries: readonly BoardBacklink[]): RelatedGroup[] {
   const unique = new Map(
     entries.map((entry) => [JSON.stringify([entry.parentId, ...entry.path].map(String)), entry]),

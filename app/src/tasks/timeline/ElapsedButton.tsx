@@ -5,7 +5,7 @@ import type { TimelineEntry } from './getTimelineEntries';
 
 type ElapsedButtonProps = { entries: readonly TimelineEntry[]; days: number };
 
-/** Long times can also be read in months or days. */
+/** How long the task took. For a long time, each click changes the unit to months or days. */
 export function ElapsedButton({ entries, days }: ElapsedButtonProps) {
   const { t } = useTranslation();
   const [mode, setMode] = useState<ElapsedMode>('auto');

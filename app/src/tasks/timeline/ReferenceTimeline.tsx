@@ -19,7 +19,7 @@ import { TimelinePopover } from './TimelinePopover';
 
 type ReferenceTimelineProps = {
   entries: readonly TimelineEntry[];
-  /** From the first entry to the last. */
+  /** The number of days from the first entry to the last. */
   days: number;
 };
 
@@ -30,7 +30,7 @@ const DATE_HEIGHT = 14;
 const TAP_SLOP = 10;
 const FINGER_WIDTH = 32;
 
-/** A short ruler with the days on which something happened. */
+/** A line with a mark for each day on which something happened. */
 export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
   const { t, i18n } = useTranslation();
   const { selected, pinned, touch, close, select, toggle, events } = usePinnedHover<string>();
@@ -73,7 +73,7 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
       ? { onPrevious: goTo(openable[at - 1]), onNext: goTo(openable[at + 1]) }
       : undefined;
 
-  // Days may be closer together than fingers can tell apart, so the nearest one is meant.
+  // Marks may be too close together for a finger, so a tap opens the nearest one.
   const onPointerDown = (event: PointerEvent) => {
     const isOnDetail = (event.target as Element).closest('[data-node-detail]');
     tap.current = event.pointerType === 'touch' && !isOnDetail ? event : null;
@@ -94,7 +94,7 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
   };
 
   return (
-    // biome-ignore lint/a11y: hears the keys and presses of its own buttons.
+    // biome-ignore lint/a11y: only listens to the buttons inside.
     <div
       ref={root}
       className="relative text-hint"
@@ -159,7 +159,7 @@ export function ReferenceTimeline({ entries, days }: ReferenceTimelineProps) {
           {dated.map(({ id, entries: own, position }, index) => {
             const day = dateOnlyFromDate(own[0]?.date);
             const former = dated[index - 1]?.position ?? Number.NEGATIVE_INFINITY;
-            // Two dates side by side would run into each other.
+            // Dates that would overlap stand below each other.
             const isNear = ((position - former) * width) / 100 < DATE_ROOM;
             const offset = LINE_TOP + (isNear ? DATE_HEIGHT : 0);
             return (

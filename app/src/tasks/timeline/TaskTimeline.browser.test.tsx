@@ -17,19 +17,19 @@ const card = page.getByRole('region', { name: 'View details' });
 
 test.each<[string, Partial<Task>, string[], string[]]>([
   [
-    'a task of one morning has one place and one way to say how long it took',
+    'a task that took one morning has one mark, and one unit for the time that it took',
     { createdAt: '2026-09-18T06:00:00Z', completedAt: '2026-09-18T07:30:00Z' },
     ['Created、Completed'],
     ['Elapsed 1.5 hours', 'Elapsed 1.5 hours'],
   ],
   [
-    'a long time can also be read in months and days',
+    'a long time can also be shown in months and days',
     {},
     ['Created', 'Completed'],
     ['Elapsed about 1 year', 'Elapsed about 14 months', 'Elapsed 429 days', 'Elapsed about 1 year'],
   ],
   [
-    'steps stand on the days on which they fall due, if those are days',
+    'steps have a mark on the day when they are due, if this date can be read',
     {
       subtasks: [
         {
@@ -54,7 +54,7 @@ test.each<[string, Partial<Task>, string[], string[]]>([
   }
 });
 
-test('each date under the line is one line, also that of another year', async () => {
+test('each date below the timeline takes one line, even with a year', async () => {
   const { container } = await render(<TaskTimeline item={THESIS} />);
   const dates = [...container.querySelectorAll('time')];
   expect(dates.map(({ textContent }) => textContent)).toEqual(['Jan 7, 2025', 'Mar 12']);
@@ -66,7 +66,7 @@ test('a task without any date has no timeline', async () => {
   expect(container.textContent).toBe('');
 });
 
-test('a day tells what happened while it is hovered, and for longer once it is pressed', async () => {
+test('the mark of a day shows what happened while the mouse is over it, or after a click until it is closed', async () => {
   const pressRow = vi.fn();
   const lifecycleEvents: Task['lifecycleEvents'] = [
     { id: 'a', type: 'cancelled', at: '2025-08-30T07:00:00Z' },
@@ -98,7 +98,7 @@ test('a day tells what happened while it is hovered, and for longer once it is p
   expect(pressRow).toHaveBeenCalledOnce();
 });
 
-test('a finger opens the nearest day, and goes on from there where days are too close', async () => {
+test('a tap opens the nearest day, and buttons lead to its neighbours if the marks are too close', async () => {
   const subtasks = Array.from({ length: 12 }, (_, index) => ({
     id: index,
     text: `Chapter ${index + 1}`,

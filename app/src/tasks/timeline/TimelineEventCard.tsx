@@ -8,16 +8,19 @@ import { TimelinePopover } from './TimelinePopover';
 type TimelineEventCardProps = {
   position: number;
   offset?: number;
-  /** All of one day, in the order of their times. */
+  /** The entries of one day, in the order of their times. */
   entries: readonly TimelineEntry[];
   role?: 'status' | 'region';
   label?: string;
   pinned?: boolean;
-  /** Where the days are too close for a finger. A button without an action is disabled. */
+  /**
+   * Shows buttons for the previous and the next day, where marks are too close together for a
+   * finger. A button without an action is disabled.
+   */
   navigation?: { onPrevious?: () => void; onNext?: () => void };
 };
 
-/** What happened on one day of the ruler. */
+/** What happened on one day, shown at its mark on the timeline. */
 export function TimelineEventCard({
   position,
   offset = 0,
@@ -42,7 +45,7 @@ export function TimelineEventCard({
       : '';
   const showsTimes = events.length > 1 && events.some(isTimed);
   const isStart = showsTimes || events.some(({ type }) => type);
-  // The ruler already names the day of an anchor.
+  // If the task was created or completed on this day, the date stands below the line already.
   const hasAnchor = events.length < entries.length;
   const day = dateOnlyFromDate(first.date);
   const when =
@@ -102,7 +105,10 @@ export function TimelineEventCard({
   );
 }
 
-/** The beginning and the end of a task stand on the ruler with their day, and tell no more. */
+/**
+ * Whether this is the creation or the completion of the task. Their dates always stand below the
+ * line, and the card does not list them.
+ */
 export function isAnchor({ type }: TimelineEntry): boolean {
   return type === 'created' || type === 'completed';
 }

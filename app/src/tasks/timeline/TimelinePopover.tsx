@@ -7,7 +7,7 @@ type TimelinePopoverProps = {
   position: number;
   offset?: number;
   below?: boolean;
-  /** Only the text, which lies under everything else. */
+  /** Shows only the text, below everything else. */
   plain?: boolean;
   interactive?: boolean;
   children: ReactNode;

@@ -7,7 +7,7 @@ import { parseStoredDate } from '../../utils/dateUtils';
 
 export type TimelineEntry = {
   id: string;
-  /** A sub-task that falls due has none. */
+  /** Missing for the due date of a sub-task. */
   type?: 'created' | 'completed' | LifecycleEvent['type'];
   /** The time as it is stored. */
   value: string | number;
@@ -17,7 +17,7 @@ export type TimelineEntry = {
   day: number;
 };
 
-/** Everything that has a day in the life of a task. */
+/** All dated events of a task, and the due dates of its sub-tasks. */
 export function getTimelineEntries(task: Task, t: TFunction): TimelineEntry[] {
   const events = getLifecycleEvents(task).map(({ id, type, at }, index) => ({
     id: id || `event:${index}`,

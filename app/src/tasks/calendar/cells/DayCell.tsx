@@ -7,12 +7,15 @@ import { hasLeft } from '../useDropMark';
 import { DayItems, type DayItemsProps } from './DayItems';
 import type { DayTint } from './phaseTint';
 
-/** What a day asks of the calendar around it. The functions stay the same over all renders. */
+/**
+ * What a day calls when the user acts on it. The functions stay the same over all renders, so that
+ * days need not render again.
+ */
 export type DayActions = {
   selectDay: (date: Date) => void;
-  /** Also shows the list beside the calendar. */
+  /** Selects the day and shows the list beside the calendar. */
   openDay: (date: Date) => void;
-  /** Also opens the task there. */
+  /** Does the same and opens the task in that list. */
   openTask: (date: Date, taskId: TaskId) => void;
   quickAdd: (date: Date) => void;
 };
@@ -22,9 +25,9 @@ type DayCellProps = Partial<DayTint> &
     cell: CalendarDay;
     isSelected: boolean;
     isToday: boolean;
-    /** Lists the day's items; a small cell only has a dot. */
+    /** Whether the cell lists its items. A small cell has only a dot. */
     isDetailed: boolean;
-    /** What the dot of a small cell says. */
+    /** The kind of dot in a small cell. */
     mark: DayMark | '';
   };
 
@@ -47,7 +50,8 @@ export const DayCell = memo(function DayCell({
     <div
       data-calendar-date={isBeside ? undefined : dateOnlyFromDate(date)}
       inert={isBeside}
-      // A key has no second press with which to open the day.
+      // A press of a key has the detail 0. It shows the list at once, because there is no double
+      // click with the keyboard.
       onClick={({ detail }) => (detail ? actions.selectDay(date) : actions.openDay(date))}
       onDoubleClick={() => actions.quickAdd(date)}
       onDragOver={(event) => {
@@ -57,7 +61,7 @@ export const DayCell = memo(function DayCell({
       onDragLeave={(event) => {
         if (hasLeft(event)) setIsHovered(false);
       }}
-      // An item may keep the drop to itself.
+      // In the capture phase, because an item may stop the event.
       onDropCapture={() => setIsHovered(false)}
       onDrop={(event) => changes.dropTaskOnDate(event, date, view === 'days' ? null : undefined)}
       className={`relative flex min-w-0 cursor-pointer select-none flex-col ${isDetailed ? 'min-h-24' : 'min-h-12 items-center justify-center gap-1'} ${isBeside ? 'contain-size' : ''}`}

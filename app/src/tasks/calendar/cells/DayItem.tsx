@@ -15,7 +15,7 @@ type DayItemProps = {
   changes: CalendarChanges;
   t: TFunction;
   onOpen: () => void;
-  /** Takes a drop that puts the day's items in order, and leaves others to the day. */
+  /** Handles a drop that arranges the items of the day. Other drops go on to the day. */
   onDrop: (event: DragEvent<HTMLElement>) => void;
 };
 

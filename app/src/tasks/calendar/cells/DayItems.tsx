@@ -17,7 +17,7 @@ import { DayItem } from './DayItem';
 
 export type DayItemsProps = {
   view: CalendarView;
-  /** All entries of the day, in any order; the same list as long as nothing of it changed. */
+  /** All items of the day, in any order. The list stays the same object until one of them changes. */
   items: readonly CalendarItem[];
   itemLimit: number;
   wraps: boolean;
@@ -26,7 +26,10 @@ export type DayItemsProps = {
   t: TFunction;
 };
 
-/** What is due on a day. Over the hour grid only what has no time, and there all of it. */
+/**
+ * The items of a day. Above the timetable, these are all items without a time of day; elsewhere, as
+ * many as fit.
+ */
 export function DayItems({
   date,
   view,
@@ -77,7 +80,7 @@ export function DayItems({
     </>
   );
 
-  /** Orders the day's own items. Any other drop is one on the day. */
+  /** Arranges the items of the day. An item from elsewhere is dropped on the day instead. */
   function drop(event: DragEvent<HTMLElement>, target: CalendarItem) {
     const dragged = readTaskDragPayload(event.dataTransfer.getData('application/json'));
     const isOwn = getDayKey(dragged?.originDate) === dateOnlyFromDate(date);

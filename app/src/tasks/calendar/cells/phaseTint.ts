@@ -4,12 +4,12 @@ import type { CalendarDay } from '../monthGrid';
 
 type PhaseHue = 'rose' | 'emerald' | 'amber' | 'indigo';
 
-/** A day's colour, and whether its neighbours in the same week carry it on. */
+/** The colour of a day, and whether a band of this colour starts or ends with it. */
 export type DayTint = { hue: PhaseHue | null; startsBand: boolean; endsBand: boolean };
 
 type CycleData = Partial<CycleSettings> | null | undefined;
 
-/** For days that stand in rows of so many. */
+/** The colours of days that stand in rows of so many columns. */
 export function getPhaseTints(
   days: readonly CalendarDay[],
   columns: number,
@@ -26,7 +26,7 @@ export function getPhaseTints(
   }));
 }
 
-/** The user's cycle is known, and to be shown. */
+/** Whether the cycle of the user is known and to be shown in the calendar. */
 export const isPhaseShown = (cycle: CycleData): cycle is Partial<CycleSettings> =>
   Boolean(cycle?.startDate) && cycle?.showInCalendar !== false;
 

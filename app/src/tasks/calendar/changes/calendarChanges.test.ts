@@ -16,21 +16,31 @@ const NOW = '2026-09-18T08:24:00.000Z';
 const HALF_PAST_TWO = '2026-05-03T12:30:15.000Z';
 
 test.each([
-  ['a whole day moves as one', '2026-05-03', undefined, '2026-05-07'],
-  ['a time of day goes along', HALF_PAST_TWO, undefined, '2026-05-07T12:30:15.000Z'],
-  ['the row of whole days takes the time away', HALF_PAST_TWO, null, '2026-05-07'],
-  ['an hour gives one', '2026-05-03', 9 * 60 + 15, '2026-05-07T07:15:00.000Z'],
-  ['so does midnight', undefined, 0, '2026-05-06T22:00:00.000Z'],
+  ['a task of a whole day stays one', '2026-05-03', undefined, '2026-05-07'],
+  [
+    'a task keeps its time of day on another day',
+    HALF_PAST_TWO,
+    undefined,
+    '2026-05-07T12:30:15.000Z',
+  ],
+  ['in the row of whole days, a task loses its time', HALF_PAST_TWO, null, '2026-05-07'],
+  ['in the timetable, a task gets a time', '2026-05-03', 9 * 60 + 15, '2026-05-07T07:15:00.000Z'],
+  ['midnight counts as a time', undefined, 0, '2026-05-06T22:00:00.000Z'],
 ])('%s', (_rule, dueDate, minute, expected) => {
   expect(getDroppedDueDate(dueDate, new Date(2026, 4, 7), minute)).toBe(expected);
 });
 
 test.each([
-  ['only a new date moves a task', '@2026.9.20', true, { text: 'Call', dueDate: '2026-09-20' }],
-  ['without its date a task keeps it', 'Call', true, null],
-  ['and a step loses it', 'Call', false, { text: 'Call', dueDate: null }],
   [
-    'words right behind the date are words',
+    'a new date alone changes only the date',
+    '@2026.9.20',
+    true,
+    { text: 'Call', dueDate: '2026-09-20' },
+  ],
+  ['a task keeps its date when the text has none', 'Call', true, null],
+  ['a step loses its date when the text has none', 'Call', false, { text: 'Call', dueDate: null }],
+  [
+    'words right behind the date belong to the text',
     'Call @2026.9.18小王',
     false,
     { text: 'Call小王', dueDate: '2026-09-18' },
@@ -55,29 +65,32 @@ test.each<[string, [dragged: string, target: string, isAfter: boolean], string]>
   ['after the last', ['A', 'C', true], 'B b1 C A'],
   ['a step among tasks', ['b1', 'A', false], 'b1 A B C'],
   ['where it is already', ['A', 'B', false], 'A B b1 C'],
-])('an item is put %s, and one undo brings all back', (_place, [from, to, isAfter], expected) => {
-  const items = listOf(TASKS);
-  const find = (id: string) => items.find((item) => item.id === id) as CalendarItem;
-  const { id, parentId = id } = find(from);
-  const dragged = createSchedulePayload({
-    taskId: parentId,
-    subtaskId: parentId === id ? null : id,
-  });
-  const updates = reorderItems(items, dragged, find(to), isAfter, findIn(TASKS), NOW);
-  const moved = TASKS.map((task) => ({
-    ...task,
-    ...updates.find(({ id }) => id === task.id)?.next,
-  }));
-  expect(textOf(moved)).toBe(expected);
+])(
+  'an item is put %s, and one undo restores the whole order',
+  (_place, [from, to, isAfter], expected) => {
+    const items = listOf(TASKS);
+    const find = (id: string) => items.find((item) => item.id === id) as CalendarItem;
+    const { id, parentId = id } = find(from);
+    const dragged = createSchedulePayload({
+      taskId: parentId,
+      subtaskId: parentId === id ? null : id,
+    });
+    const updates = reorderItems(items, dragged, find(to), isAfter, findIn(TASKS), NOW);
+    const moved = TASKS.map((task) => ({
+      ...task,
+      ...updates.find(({ id }) => id === task.id)?.next,
+    }));
+    expect(textOf(moved)).toBe(expected);
 
-  const restored = moved.map((task) =>
-    undo(
-      task,
-      updates.find(({ id }) => id === task.id),
-    ),
-  );
-  expect(textOf(restored)).toBe('A B b1 C');
-});
+    const restored = moved.map((task) =>
+      undo(
+        task,
+        updates.find(({ id }) => id === task.id),
+      ),
+    );
+    expect(textOf(restored)).toBe('A B b1 C');
+  },
+);
 
 const [one, two, three] = [step(1), step(2), step(3)];
 const PARENT = step('P', { subtasks: [one, two, three] });
@@ -113,7 +126,7 @@ test.each<[string, TaskUpdate, (changed: readonly Task[]) => readonly Task[], Ta
   expect(undo({ ...PARENT, subtasks }, update).subtasks).toEqual(expected);
 });
 
-test('undo leaves a text alone that was written since', () => {
+test('undo keeps a text that was changed again since', () => {
   const update = updateTask(step(1, { text: 'old' }), { text: 'new', dueDate: day });
   expect(undo(step(1, { text: 'newest', dueDate: day }), update)).toEqual(
     step(1, { text: 'newest', updatedAt: NOW }),
@@ -123,7 +136,7 @@ test('undo leaves a text alone that was written since', () => {
 test.each<[string, (task: Task) => Task[]]>([
   ['the step of another task', (task) => [step('P', { subtasks: [one, task] })]],
   ['a task of its own', (task) => [task]],
-])('undo finds what is %s by now', (_place, place) => {
+])('undo finds a record that has become %s', (_place, place) => {
   const wasTask = updateTask(two, { done: true });
   const wasStep = updateSubtask(step('Q', { subtasks: [one, two] }), 2, NOW, () => ({
     done: true,
@@ -138,7 +151,7 @@ function undo(task: Task, update: TaskUpdate | undefined): Task {
   return (update && undoAll([task], update)[0]) ?? task;
 }
 
-/** As the lists store it. */
+/** Applies the undo of an update to a list. */
 function undoAll(tasks: readonly Task[], update: TaskUpdate): Task[] {
   const undos = undoUpdate(tasks, update, NOW);
   return tasks.map((task) => ({ ...task, ...undos.find(({ id }) => id === task.id)?.next }));

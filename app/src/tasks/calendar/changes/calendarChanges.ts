@@ -9,7 +9,10 @@ import { type CalendarItem, calendarOrderAt, getTimeOfDay } from '../calendarIte
 /** The fields of a task that a change replaced, before and after it. */
 export type TaskUpdate = { id: TaskId; previous: Partial<Task>; next: Partial<Task> };
 
-/** Where a task is dropped: a minute of the hour grid, null for the whole day, or just the day. */
+/**
+ * Where a task is dropped: at a minute of the timetable, in the row of whole days (null), or
+ * anywhere on the day (undefined), which keeps its time.
+ */
 export type DropMinute = number | null | undefined;
 
 export function getDroppedDueDate(dueDate: unknown, day: Date, minute: DropMinute): string {
@@ -21,7 +24,10 @@ export function getDroppedDueDate(dueDate: unknown, day: Date, minute: DropMinut
   return date.toISOString();
 }
 
-/** What an edit changes. A task keeps its date when the text comes back without it, a step does not. */
+/**
+ * What an edited text changes in a task, or null. If the text has no date any more, `keepsDate`
+ * decides whether the task keeps its date.
+ */
 export function readEdit(
   task: Task,
   edited: string,
@@ -34,7 +40,7 @@ export function readEdit(
   return text === task.text && dueDate === before ? null : { text, dueDate };
 }
 
-/** What an edit changes of the record that a path of ids leads to. */
+/** The update for an edited text of the record that a path of ids leads to. */
 export function updateText(
   tasks: readonly Task[],
   [id, ...below]: readonly TaskId[],
@@ -109,8 +115,8 @@ export function reorderItems(
 }
 
 /**
- * What takes a change back, wherever its records are by now: a task may have become a step, and a
- * step a task. Nothing when they are gone.
+ * The updates that undo a change. Its records are found wherever they are now, since a task may
+ * have become a step, and a step a task. If they are gone, there is nothing to undo.
  */
 export function undoUpdate(
   tasks: readonly Task[],
@@ -140,7 +146,7 @@ function listChangedSteps({ previous, next }: TaskUpdate): TaskUpdate[] {
   });
 }
 
-/** What was changed since by someone else stays. */
+/** The former values of the changed fields. Fields that were changed again since stay as they are. */
 function undoTask(
   task: Task,
   { previous, next }: Omit<TaskUpdate, 'id'>,

@@ -64,7 +64,7 @@ beforeEach(async () => {
   ]);
 });
 
-test('the mouse drags tasks onto days and into an order, and each undo takes one back', async () => {
+test('the mouse drags tasks to other days and arranges them, and each undo takes back one drag', async () => {
   const largeView = await render(<Calendar />);
   const item = (text: string) => day('2026-09-18').getByText(text);
   await userEvent.dragAndDrop(item('Call Ada'), item('Write the report'), {
@@ -87,7 +87,7 @@ test('the mouse drags tasks onto days and into an order, and each undo takes one
   expect(task(1)).not.toHaveProperty('calendarOrder');
 });
 
-test('undo brings back into the list what was ticked, also from the archive, and once there is room', async () => {
+test('undo reopens a ticked task, even from the archive, and can be repeated if the storage was full', async () => {
   await render(<Calendar />);
   const tick = (name: string) => day('2026-09-18').getByRole('checkbox', { name }).click();
   await tick('Write the report');
@@ -98,7 +98,7 @@ test('undo brings back into the list what was ticked, also from the archive, and
     elsewhere.setItem(key, JSON.stringify(tasks));
   const archived = { ...report, archivedAt: report.completedAt };
   writeElsewhere('nefo-archived-tasks', [archived]);
-  // The newer change is out of reach with its task.
+  // The tick of "Call Ada" is the newer change, but cannot be undone, because the task is cancelled.
   writeElsewhere('nefo-cancelled-tasks', [{ ...call, cancelledAt: call.completedAt }]);
   writeElsewhere('nefo-tasks', [milk]);
   await expect.element(day('2026-09-18').getByText('Call Ada')).not.toBeInTheDocument();
@@ -116,14 +116,14 @@ test('undo brings back into the list what was ticked, also from the archive, and
   expect(task(1).done).toBeFalsy();
 });
 
-test('a finger gives a task a quarter of an hour, and above the hours it loses it again', async () => {
+test('a task gets a time when it is dropped on the timetable, and loses it in the row of whole days', async () => {
   await render(<Calendar initialView="days" />);
   const section = page.getByText('To schedule');
   await section.click();
   const row = find('[data-schedule-text="Buy milk"]').getBoundingClientRect();
   await finger.press(row.x + 120, row.y + row.height / 2);
   await expect.poll(() => document.querySelector('[data-touch-drag-preview]')).toBeTruthy();
-  // The hours may still be finding their place while the finger is on its way.
+  // The timetable may still move while the finger is on its way.
   const moveToSlot = async () => {
     const column = find('[data-timeline-date="2026-09-18"]').getBoundingClientRect();
     await finger.move(column.x + 80, column.y + 11.25 * 64);
@@ -140,14 +140,14 @@ test('a finger gives a task a quarter of an hour, and above the hours it loses i
   await expect.poll(() => task(3).dueDate).toBe('2026-09-18');
 });
 
-test('the steps of an open task are put in order, and go to days of their own', async () => {
+test('the steps of an open task can be arranged, and dragged to days of their own', async () => {
   await render(<Calendar />);
   await sidebar().getByText('Write the report').click();
   const step = (text: string) => sidebar().getByText(text);
   await userEvent.dragAndDrop(step('Draw the charts'), step('Collect the numbers'));
   await expect.poll(() => task(1).subtasks?.map(({ id }) => id)).toEqual([12, 11]);
 
-  // Where its task is due, it is already.
+  // This changes nothing, because the step is already due on the day of its task.
   await userEvent.dragAndDrop(step('Collect the numbers'), day('2026-09-18'));
   await userEvent.dragAndDrop(step('Collect the numbers'), day('2026-09-22'));
   await expect.poll(() => task(1).subtasks?.[1]?.dueDate).toBe('2026-09-22');
@@ -160,43 +160,49 @@ test.each([
   ['2026-09-17', '2026-09-22'],
   ['2026-09-17', null],
   ['2026-09-22', '2026-09-18'],
-])('one goes on writing in a task that another window moves from %s to %s', async (from, to) => {
-  const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
-  store('nefo-tasks', [report, { ...call, dueDate: from }, milk]);
-  await render(<Calendar />);
-  await day('2026-09-17').click();
-  for (const group of document.querySelectorAll('details')) group.open = true;
-  const list = page.getByRole('complementary');
-  await list.getByText('Call Ada').click();
-  await list.getByText('Call Ada').click();
-  await userEvent.keyboard(' and');
-  const moved = JSON.stringify([report, { ...call, dueDate: to }, milk]);
-  openSecondWindow().localStorage.setItem('nefo-tasks', moved);
-  await expect.element(day(from).getByText('Call Ada')).not.toBeInTheDocument();
-  await expect.element(list.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
-  await userEvent.keyboard(' Ben{Enter}');
-  const text = expect.stringContaining(' and Ben');
-  await expect.poll(() => task(2)).toMatchObject({ text, dueDate: to });
-});
+])(
+  'the user can go on writing in a task that another window moves from %s to %s',
+  async (from, to) => {
+    const [report, call, milk] = JSON.parse(localStorage['nefo-tasks']);
+    store('nefo-tasks', [report, { ...call, dueDate: from }, milk]);
+    await render(<Calendar />);
+    await day('2026-09-17').click();
+    for (const group of document.querySelectorAll('details')) group.open = true;
+    const list = page.getByRole('complementary');
+    await list.getByText('Call Ada').click();
+    await list.getByText('Call Ada').click();
+    await userEvent.keyboard(' and');
+    const moved = JSON.stringify([report, { ...call, dueDate: to }, milk]);
+    openSecondWindow().localStorage.setItem('nefo-tasks', moved);
+    await expect.element(day(from).getByText('Call Ada')).not.toBeInTheDocument();
+    await expect.element(list.getByRole('textbox', { name: 'Edit task' })).toHaveFocus();
+    await userEvent.keyboard(' Ben{Enter}');
+    const text = expect.stringContaining(' and Ben');
+    await expect.poll(() => task(2)).toMatchObject({ text, dueDate: to });
+  },
+);
 
 test.each<[string, (report: Task, step: Task) => Task[], () => Task | undefined]>([
-  ['deletes it', (report) => [report], () => task(1).subtasks?.at(-1)],
-  ['makes a task of it', (report, step) => [report, step], () => task(12)],
-])('the words of a step are kept when another window %s meanwhile', async (_what, change, find) => {
-  await render(<Calendar />);
-  await sidebar().getByText('Write the report').click();
-  await sidebar().getByText('Draw the charts').click();
-  await userEvent.keyboard(' and');
-  const [report, ...others] = JSON.parse(localStorage['nefo-tasks']);
-  const [numbers, charts] = report.subtasks;
-  const changed = [...change({ ...report, subtasks: [numbers] }, charts), ...others];
-  openSecondWindow().localStorage.setItem('nefo-tasks', JSON.stringify(changed));
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  await userEvent.keyboard(' maps{Enter}');
-  await expect.poll(find).toMatchObject({ id: 12, text: 'Draw the charts and maps' });
-});
+  ['deletes the step', (report) => [report], () => task(1).subtasks?.at(-1)],
+  ['makes a task of the step', (report, step) => [report, step], () => task(12)],
+])(
+  'the edited text of a step is stored when another window %s meanwhile',
+  async (_what, change, find) => {
+    await render(<Calendar />);
+    await sidebar().getByText('Write the report').click();
+    await sidebar().getByText('Draw the charts').click();
+    await userEvent.keyboard(' and');
+    const [report, ...others] = JSON.parse(localStorage['nefo-tasks']);
+    const [numbers, charts] = report.subtasks;
+    const changed = [...change({ ...report, subtasks: [numbers] }, charts), ...others];
+    openSecondWindow().localStorage.setItem('nefo-tasks', JSON.stringify(changed));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    await userEvent.keyboard(' maps{Enter}');
+    await expect.poll(find).toMatchObject({ id: 12, text: 'Draw the charts and maps' });
+  },
+);
 
-test('what is being written goes along with a task that another window cancels', async () => {
+test('the edited text of a task is stored when another window cancels the task', async () => {
   await render(<Calendar />);
   await sidebar().getByText('Call Ada').click();
   await sidebar().getByText('Call Ada').click();
@@ -208,11 +214,11 @@ test('what is being written goes along with a task that another window cancels',
   elsewhere.setItem('nefo-tasks', JSON.stringify([report, milk]));
   const cancelled = () => JSON.parse(localStorage['nefo-cancelled-tasks'])[0];
   await expect.poll(cancelled).toMatchObject({ text: expect.stringContaining(' and Ben') });
-  // The next words would land in another task.
+  // No other task gets the focus, or the next words would go there.
   expect(document.activeElement).toBe(document.body);
 });
 
-test('after a task is deleted by keyboard, the keyboard goes on in the next row', async () => {
+test('after a task is deleted by keyboard, the next row has the focus', async () => {
   await render(<Calendar />);
   sidebar().getByRole('button', { name: 'Delete' }).first().element().focus();
   await userEvent.keyboard('{Enter}');
@@ -220,7 +226,7 @@ test('after a task is deleted by keyboard, the keyboard goes on in the next row'
   await expect.element(sidebar().getByRole('button', { name: 'Call Ada' })).toHaveFocus();
 });
 
-test('Escape leaves a text as it was, and the view around the calendar open', async () => {
+test('Escape drops an edit, and does not close the view around the calendar', async () => {
   await render(<Calendar />);
   await sidebar().getByText('Call Ada').click();
   await sidebar().getByText('Call Ada').click();
@@ -234,14 +240,14 @@ test('Escape leaves a text as it was, and the view around the calendar open', as
   expect(task(2).text).toBe('Call Ada');
 });
 
-test('tasks are edited, broken down, ticked and deleted beside the calendar, and all is undone', async () => {
+test('tasks can be edited, ticked, deleted and given steps in the list beside the calendar, and all of it can be undone', async () => {
   await render(<Calendar />);
   const before: Task[] = JSON.parse(localStorage['nefo-tasks']);
   await sidebar().getByText('Write the report').click();
   await sidebar().getByText('Write the report').click();
   await userEvent.fill(sidebar().getByRole('textbox', { name: 'Edit task' }), 'Write two reports');
   await userEvent.keyboard('{Enter}');
-  // Without its date in the text a task stays on its day.
+  // A task keeps its date when the edited text has none.
   await expect
     .poll(() => task(1))
     .toMatchObject({ text: 'Write two reports', dueDate: '2026-09-18T13:00:00.000Z' });

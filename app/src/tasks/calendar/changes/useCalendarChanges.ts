@@ -46,13 +46,13 @@ type CalendarState = CalendarActions & {
   cancelledTasks: readonly Task[];
   selectedDate: Date;
   selectDate: (date: Date) => void;
-  /** The undo key is heard only while this is not covered. */
+  /** The undo key works only while this element is not covered. */
   moduleRef: RefObject<Element | null>;
 };
 
 type CalendarUndoEntry = (
   | { type: 'update'; updates: readonly TaskUpdate[]; prevSelectedDate?: Date }
-  /** The date is when the task had been completed. */
+  /** `date` is when the task had been completed. */
   | { type: 'unarchive'; taskId: TaskId; date: string }
   | { type: 'delete'; taskId: TaskId }
 ) & { undoSequence?: number };
@@ -61,7 +61,10 @@ export type CalendarChanges = ReturnType<typeof useCalendarChanges>;
 
 const MOST_UNDOS = 10;
 
-/** A change can also be undone once the card is shown large, or small again. */
+/**
+ * Kept outside of the component, which is mounted anew when it is maximised, so that a change can
+ * still be undone then.
+ */
 let undoStack: readonly CalendarUndoEntry[] = [];
 
 /** Every change that the calendar makes, and its undo. The functions stay the same over all renders. */
@@ -99,7 +102,10 @@ export function useCalendarChanges(state: CalendarState) {
       if (dueDate === item.dueDate || change([update], selectedDate)) selectDate(date);
     },
 
-    /** The dragged item goes before or after the one that it is dropped on, by the half it is over. */
+    /**
+     * Puts the dragged item before or after the one on which it is dropped, depending on the half
+     * over which it is held.
+     */
     reorderCalendarItems(
       event: DragEvent<HTMLElement>,
       items: readonly CalendarItem[],
@@ -115,7 +121,7 @@ export function useCalendarChanges(state: CalendarState) {
 
     toggleCalendarSubtask,
 
-    /** Answers false when the text could not be stored, and its editor has to keep it. */
+    /** Answers false if the text could not be stored and its editor is to keep it. */
     saveTaskTitleEdit: (id: TaskId, edited: string, opened?: Task): boolean =>
       !edited.trim() || saveText([id], edited, opened),
 
@@ -184,7 +190,10 @@ export function useCalendarChanges(state: CalendarState) {
     return change([updateTask(task, { subtasks })]);
   }
 
-  /** Another window may have put the record into another task, or deleted it, while it was edited. */
+  /**
+   * Stores an edited text. If another window has moved the record meanwhile, it is changed at its
+   * new place. If another window has deleted it, it is added again.
+   */
   function saveText(path: readonly TaskId[], edited: string, opened?: Task): boolean {
     const known = [...tasks, ...archivedTasks, ...cancelledTasks];
     const now = toNow();
@@ -203,7 +212,7 @@ export function useCalendarChanges(state: CalendarState) {
 
   function findTask(id: TaskId): Task | undefined {
     for (const list of [tasks, archivedTasks, cancelledTasks]) {
-      // Where it went, it may have got a new id.
+      // The task may have got a new id when it changed its list.
       const task = findTaskByReference(list, id);
       if (task) return task;
     }
@@ -216,7 +225,10 @@ export function useCalendarChanges(state: CalendarState) {
     return saved.length === updates.length;
   }
 
-  /** Answers what could be stored. A long list that is put in order must not be written a thousand times. */
+  /**
+   * Stores updates and answers those that were stored. Several are written at once, because
+   * arranging a long list may change a thousand tasks.
+   */
   function save<Update extends Pick<TaskUpdate, 'id' | 'next'>>(updates: readonly Update[]) {
     if (updates.length < 2 || !state.onUpdateTasks) {
       return updates.filter(({ id, next }) => state.onUpdateTask?.(id, next));
@@ -229,7 +241,7 @@ export function useCalendarChanges(state: CalendarState) {
     undoStack = [withUndoSequence(entry), ...undoStack].slice(0, MOST_UNDOS);
   }
 
-  /** What was deleted or moved away since, here or elsewhere, leaves the key to the change before. */
+  /** Whether the records of a change are still there. If not, the undo key takes back the change before. */
   function isUndoable(entry: CalendarUndoEntry): boolean {
     if (entry.type === 'update') return listUndos(entry.updates).length > 0;
     const list = entry.type === 'delete' ? cancelledTasks : tasks;
@@ -238,7 +250,7 @@ export function useCalendarChanges(state: CalendarState) {
 
   function undoCalendarChange() {
     const entry = undoStack.find(isUndoable);
-    // What storage refuses now can still be undone later.
+    // If the storage refuses, the change can still be undone later.
     if (entry && undo(entry)) undoStack = undoStack.filter((other) => other !== entry);
   }
 
@@ -246,7 +258,7 @@ export function useCalendarChanges(state: CalendarState) {
     if (entry.type === 'delete') return state.onUncancelTask?.(entry.taskId);
     if (entry.type === 'unarchive') return state.onCompleteTask?.(entry.taskId, entry.date);
     const undos = listUndos(entry.updates);
-    // A ticked task may have gone to the archive since, where none is open.
+    // A ticked task may have been archived since. Without its tick, it has to leave the archive.
     const reopened = undos.filter(
       ({ id, next }) =>
         'done' in next && !next.done && archivedTasks.some((task) => idEquals(task.id, id)),
@@ -265,7 +277,10 @@ export function useCalendarChanges(state: CalendarState) {
   }
 }
 
-/** The item itself hangs on the mouse, or a card with its text. */
+/**
+ * Starts the browser's drag of an item. The mouse carries a copy of its element (`compact`), or a
+ * card with its text.
+ */
 function startCalendarDrag(event: DragEvent<HTMLElement>, item: CalendarItem, compact = true) {
   event.stopPropagation();
   const payload = createSchedulePayload({

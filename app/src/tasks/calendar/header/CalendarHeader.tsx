@@ -18,7 +18,7 @@ type CalendarHeaderProps = Pick<
   onToggleSidebar: () => void;
 };
 
-/** Stays as it is while tasks change. */
+/** Memoised, so that it does not render again while tasks change. */
 export const CalendarHeader = memo(function CalendarHeader({
   isMaximized = false,
   toggleMaximize,
@@ -93,7 +93,7 @@ export const CalendarHeader = memo(function CalendarHeader({
   );
 });
 
-/** In a narrow card the month needs the room. */
+/** In a narrow card, the buttons leave more room for the name of the month. */
 const TOOL = `${moduleToolClass} @max-xs:min-w-6 @max-xs:px-0.5`;
 
 const PAGE_NAMES = {

@@ -93,7 +93,7 @@ export function ViewMenu({ place, changePlace }: ViewMenuProps) {
   );
 }
 
-/** Keeps its place, so that nothing moves when the choice does. */
+/** A check mark that keeps its room while it is hidden, so that nothing moves when the choice changes. */
 function Check({ isShown }: { isShown: boolean }) {
   return (
     <CheckIcon className={`ms-2 size-4 shrink-0 text-accent-ink ${isShown ? '' : 'invisible'}`} />

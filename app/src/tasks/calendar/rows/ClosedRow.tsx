@@ -18,7 +18,7 @@ type ClosedRowProps = {
   onExpand: () => void;
 };
 
-/** A task, or a step with the task that it belongs to. */
+/** A closed row of the list: a task, or a step with the name of its task. */
 export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowProps) {
   const { dueDate, parent } = item;
   const isDone = isClosed(item);

@@ -6,9 +6,9 @@ import { getDayKey, getTimeOfDay } from '../calendarItems';
 
 type DueChipProps = { dueDate: string | null | undefined; t: TFunction; className?: string };
 
-/** The day as one speaks of it; its hint shows how it is typed. */
+/** A due date in words, such as "tomorrow". Its tooltip shows the date as it can be typed. */
 export function DueChip({ dueDate, t, className = '' }: DueChipProps) {
-  // At midnight, tomorrow becomes today.
+  // Renders again at midnight, when a date that was "tomorrow" becomes "today".
   useToday();
   if (!dueDate) return null;
   const day = formatRelativeTime(getDayKey(dueDate), t);

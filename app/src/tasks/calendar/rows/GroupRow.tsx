@@ -19,7 +19,7 @@ type GroupRowProps = {
   t: TFunction;
 };
 
-/** A group may have a thousand rows: one renders again only when its own item or state changes. */
+/** A group may have a thousand rows, so each renders again only when its own item or state changes. */
 export const GroupRow = memo(function GroupRow({
   item,
   isExpanded,
@@ -36,8 +36,8 @@ export const GroupRow = memo(function GroupRow({
   const row = useRef<HTMLLIElement>(null);
   const hasFocus = useRef(false);
 
-  // What had the focus goes away with the row's old look, and the keyboard goes on in the same row.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these change the look.
+  // When the row opens or closes, the element that had the focus is removed, so the new row gets it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these replace the content of the row.
   useLayoutEffect(() => {
     if (!hasFocus.current || document.activeElement !== document.body) return;
     focusRow(row.current);
@@ -70,7 +70,8 @@ export const GroupRow = memo(function GroupRow({
           selectedDay={selectedDay}
           changes={changes}
           onCollapse={(event) => {
-            // The delete button takes the place of the one that was just clicked.
+            // The delete button appears where the mouse has just clicked, so it is disabled until
+            // the mouse has left the row.
             setIsFolded((event.nativeEvent as PointerEvent).pointerType === 'mouse');
             onExpand(null);
           }}
@@ -88,7 +89,7 @@ export const GroupRow = memo(function GroupRow({
   );
 });
 
-/** A step opens as the task that it belongs to. */
+/** The task that opens for an item. For a step, this is the task that it belongs to. */
 function getOwner(item: CalendarItem): CalendarItem {
   if (!item.parent) return item;
   return { ...item.parent, type: 'task', status: item.parentArchived ? 'archived' : 'active' };

@@ -29,7 +29,7 @@ type OpenRowProps = {
   changes: CalendarChanges;
 };
 
-/** The task unfolded: its text, its steps and room for another one. */
+/** An open row of the list: the text of the task, its steps, and a field for another step. */
 export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps) {
   const { t } = useTranslation();
   const [step, setStep] = useNewStep(task);
@@ -44,7 +44,7 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
       task={task}
       expanded
       onKeyDown={(event) => {
-        // It closes the editor, and not the view around the list.
+        // Escape closes the editor here, and must not close the view around the list as well.
         if (part && event.key === 'Escape') event.preventDefault();
       }}
       className="flex flex-col gap-1.5 text-note!"
@@ -109,9 +109,12 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
     );
   }
 
-  /** A step that is dropped on another one takes its place, and anywhere else it gets a date. */
+  /**
+   * Lets a step be dragged. On another step, it takes the place of that step. On a day, it gets
+   * that date.
+   */
   function getStepProps(step: Task) {
-    // Without a date of its own it is due with its task.
+    // A step without a date of its own is due with its task.
     const dueDate = step.dueDate ?? (getDayKey(task.dueDate) === selectedDay ? selectedDay : null);
     const marks = { type: 'subtask', parentId: task.id, status: 'active' } as const;
     const item = { ...step, dueDate, ...marks };

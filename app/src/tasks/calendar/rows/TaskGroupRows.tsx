@@ -39,11 +39,11 @@ export const TaskGroupRows = memo(function TaskGroupRows({
   const expandedIndex = expandedKey
     ? items.findIndex((item) => getCalendarItemKey(item) === expandedKey)
     : -1;
-  // A day opens it from afar.
+  // The calendar may have opened a row that is not mounted yet.
   const shown = Math.max(count, expandedIndex + 1);
 
-  // A row that goes away takes the focus with it, and the keyboard goes on in the one that follows:
-  // but not from somebody who writes, or the rest of the words would land there.
+  // When the row that has the focus is removed, the next row gets it. If the user was writing in
+  // the removed row, it does not, because the keys that follow would act on that next row.
   useLayoutEffect(() => {
     if (focusedIndex.current < 0 || document.activeElement !== document.body) return;
     focusRow(list.current?.children[Math.min(focusedIndex.current, items.length - 1)]);
@@ -81,7 +81,7 @@ export const TaskGroupRows = memo(function TaskGroupRows({
   );
 });
 
-/** While a text is edited, a drag selects in it and takes no row away from under it. */
+/** While a text is edited, a drag selects in this text and does not move the row. */
 function keepEditor(event: DragEvent) {
   const focused = document.activeElement;
   if (!event.currentTarget.contains(focused) || !isTextEntryTarget(focused)) return;

@@ -1,4 +1,4 @@
-/** The keyboard goes on with what the row itself does, not with its check box. */
+/** Focuses the main button of a row, not its check box. */
 export function focusRow(row: Element | null | undefined) {
   row?.querySelector<HTMLElement>('button:not([role=checkbox])')?.focus();
 }

@@ -18,9 +18,9 @@ import { TimelineDay } from './TimelineDay';
 
 export type DayTimelineProps = {
   days: readonly CalendarDay[];
-  /** The days before and after these that come into view next while the days are pulled. */
+  /** The days before and after these, which a swipe shows next. */
   adjacentDays?: (page: -1 | 1) => readonly CalendarDay[];
-  /** All entries of the day, those without a time too. */
+  /** All items of the day, also those without a time. */
   getItems: (date: Date) => readonly CalendarItem[];
   /** `HH:MM`, or an empty text for a whole day. */
   getTime: (dueDate: unknown) => string;
@@ -29,13 +29,13 @@ export type DayTimelineProps = {
   onOpenTask: (date: Date, taskId: TaskId) => void;
   onToggleTask: (event: SyntheticEvent, item: CalendarItem) => void;
   onScrollbarWidthChange: (px: number) => void;
-  /** The strip of days, which slides with the grid above it. */
+  /** The element with the days, which slides together with the grid above. */
   trackRef?: Ref<HTMLDivElement>;
-  /** How far that strip is out of its place, in px, when nobody moves it through `trackRef`. */
+  /** How far this element is moved sideways, in px, if nothing moves it through `trackRef`. */
   slideOffset?: number;
 };
 
-/** The hours under the days, with what is due at a time of day. */
+/** The timetable under the days, with the items that are due at a time of day. */
 export function DayTimeline({
   days,
   adjacentDays = () => [],
@@ -59,7 +59,7 @@ export function DayTimeline({
     const element = area.current;
     if (!element) return;
     const start = new Date();
-    // Two hours of what has just been stay in view.
+    // Scrolls to the current time and leaves the two hours before it in view.
     element.scrollTop = toPx((start.getHours() - 2) * 60 + start.getMinutes());
     reportScrollbar(element);
     const observer = new ResizeObserver(() => reportScrollbar(element));

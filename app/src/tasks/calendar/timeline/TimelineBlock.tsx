@@ -41,7 +41,8 @@ export function TimelineBlock({
         left: `calc(${(lane / columns) * 100}% + 2px)`,
         width: `calc(${100 / columns}% - 4px)`,
       }}
-      // Only what it holds is pale: the line of the current time must not show through.
+      // A finished item has pale content but a solid background, or the line of the current time
+      // would show through.
       className={`@container absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-s-3 bg-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'border-accent/60 *:opacity-60' : 'border-accent'}`}
     >
       <button

@@ -15,7 +15,7 @@ type TimelineDayProps = Pick<
 > & {
   day: CalendarDay;
   items: readonly CalendarItem[];
-  /** The current minute, on the day of today. */
+  /** The current minute if this day is today, else null. */
   now: number | null;
 };
 
@@ -52,7 +52,7 @@ export const TimelineDay = memo(function TimelineDay({
       }}
       className="relative border-line border-s"
     >
-      {/* Before the blocks: above them it would strike out their texts. */}
+      {/* This line stands below the blocks, or it would strike out their texts. */}
       {now !== null && (
         <div
           style={{ top: toPx(now) }}

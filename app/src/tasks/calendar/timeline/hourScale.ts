@@ -4,7 +4,7 @@ export function toPx(minute: number): number {
   return (minute * HOUR_PX) / 60;
 }
 
-/** The quarter of an hour at a height within the day. */
+/** The minute, rounded to a quarter of an hour, at a height in px within the day. */
 export function getSlotAt(y: number): number {
   const minute = Math.round((y / HOUR_PX) * 4) * 15;
   return Math.min(Math.max(minute, 0), 24 * 60 - 15);

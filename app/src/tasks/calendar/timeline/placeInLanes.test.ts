@@ -4,12 +4,16 @@ import { getSlotAt } from './hourScale';
 import { placeInLanes } from './placeInLanes';
 
 test.each<[string, string[], string[]]>([
-  ['an hour apart, each has the whole width', ['09:00', '10:00'], ['0/1', '0/1']],
+  ['items that are an hour apart have the whole width', ['09:00', '10:00'], ['0/1', '0/1']],
   ['a lane is free again after half an hour', ['09:00', '09:10', '09:40'], ['0/2', '1/2', '0/2']],
-  ['blocks that touch count as apart', ['09:00', '09:32'], ['0/1', '0/1']],
-  ['a minute less does not', ['09:00', '09:31'], ['0/2', '1/2']],
-  ['three at once share the width', ['09:00', '09:00', '09:00'], ['0/3', '1/3', '2/3']],
-  ['a whole day has no place here', ['', '09:00'], ['0/1']],
+  ['items that are 32 minutes apart have the whole width', ['09:00', '09:32'], ['0/1', '0/1']],
+  ['items that are 31 minutes apart share it', ['09:00', '09:31'], ['0/2', '1/2']],
+  [
+    'three items at the same time share the width',
+    ['09:00', '09:00', '09:00'],
+    ['0/3', '1/3', '2/3'],
+  ],
+  ['an item of a whole day is left out', ['', '09:00'], ['0/1']],
 ])('%s', (_rule, times, lanes) => {
   const items = times.map((time, id) => ({
     id,
@@ -18,7 +22,7 @@ test.each<[string, string[], string[]]>([
     type: 'task' as const,
     status: 'active' as const,
   }));
-  // The list is in the user's order, not in that of time.
+  // The list is reversed, since it may have any order.
   const placed = placeInLanes(items.toReversed(), getTimeOfDay);
   expect(placed.map(({ lane, columns }) => `${lane}/${columns}`)).toEqual(lanes);
 });
@@ -27,6 +31,6 @@ test.each([
   [100, 90],
   [-5, 0],
   [1560, 23 * 60 + 45],
-])('%i px down the day lies minute %i', (y, minute) => {
+])('at %i px in the timetable lies minute %i', (y, minute) => {
   expect(getSlotAt(y)).toBe(minute);
 });

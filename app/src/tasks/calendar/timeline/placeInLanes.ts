@@ -1,9 +1,9 @@
 import type { CalendarItem } from '../calendarItems';
 
-/** Where an item of the hour grid stands: at which minute, and in which of so many lanes. */
+/** The place of an item in the timetable: its minute, and its lane among all `columns`. */
 export type PlacedItem = { item: CalendarItem; minute: number; lane: number; columns: number };
 
-/** A block covers half an hour, and needs a hair more not to touch the next one. */
+/** How many minutes a block covers: half an hour, and a gap to the next one. */
 const BLOCK_MINUTES = 32;
 
 /** Items at about the same time stand side by side. Those without a time are left out. */
@@ -20,7 +20,7 @@ export function placeInLanes(
     .sort((left, right) => left.minute - right.minute)
     .map((timed) => {
       const { minute } = timed;
-      // Nothing reaches this far, so what follows has the whole width again.
+      // All blocks before have ended, so the following ones have the whole width again.
       if (laneEnds.every((end) => end <= minute)) laneEnds = [];
       const free = laneEnds.findIndex((end) => end <= minute);
       const lane = free < 0 ? laneEnds.length : free;

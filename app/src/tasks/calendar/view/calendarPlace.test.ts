@@ -25,7 +25,7 @@ it.each<[Partial<CalendarPlace>, string, string]>([
   [{ view: 'days', pulled: -7 }, '2026-09-09', '2026-09-15'],
   [{ view: 'month', month: new Date(2026, 0, 31) }, '2025-12-01', '2026-01-26'],
 ])(
-  'turns to a page on the right side of what was pulled into view: %j',
+  'turns to the page before or after the visible days, wherever swipes have moved them: %j',
   (fields, before, after) => {
     expect(getFirstDay(turnPage(place(fields), -1))).toBe(before);
     expect(getFirstDay(turnPage(place(fields), 1))).toBe(after);
@@ -33,13 +33,13 @@ it.each<[Partial<CalendarPlace>, string, string]>([
 );
 
 it.each([
-  ['keeps the week in place for a day in it', 3, new Date(2026, 8, 21), '2026-09-17'],
-  ['shows the week of a day out of sight', 3, new Date(2026, 9, 28), '2026-10-26'],
+  ['keeps the week in place if it shows the selected day', 3, new Date(2026, 8, 21), '2026-09-17'],
+  ['shows the week of a selected day that was not visible', 3, new Date(2026, 9, 28), '2026-10-26'],
 ])('%s', (_, pulled, day, first) => {
   expect(getFirstDay(selectDay(place({ pulled }), day))).toBe(first);
 });
 
-it('names a month of which a day is in view', () => {
+it('names a month in the title of which a day is visible', () => {
   expect(getTitleMonth(place({ pulled: 14 })).getMonth()).toBe(8);
   expect(getTitleMonth(place({ pulled: 21 })).getMonth()).toBe(9);
   expect(getTitleMonth(goToToday(place({ pulled: 21 }))).getMonth()).toBe(8);
@@ -51,6 +51,6 @@ test.each([
   [{ width: 900, height: 300 }, false, 2],
   [{ width: 500, height: 300 }, true, 0],
   [{ width: 900, height: 5000 }, true, 5],
-])('a cell lists what fits into it: %j, widget %s', (size, isWidgetMode, limit) => {
+])('a cell lists as many items as fit: %j, widget %s', (size, isWidgetMode, limit) => {
   expect(getItemLimit(size, 5, isWidgetMode)).toBe(limit);
 });

@@ -3,18 +3,18 @@ import { type CalendarDay, getDaysFrom, getMonday, getMonthGrid } from '../month
 
 export type CalendarView = 'month' | 'week' | 'days';
 
-/** Where in time the calendar stands, and how it shows it. */
+/** Which days the calendar shows, and how. */
 export type CalendarPlace = {
   view: CalendarView;
   /** Any moment of the month that is shown. */
   month: Date;
   selected: Date;
-  /** The days view shows so many days, and these begin with the first. */
+  /** The number of days in the days view, which begins with `firstDay`. */
   dayCount: number;
   firstDay: Date;
-  /** How many days the strip of days was pulled on since. */
+  /** By how many days swipes have moved the view since then. */
   pulled: number;
-  /** Whether it is being pulled right now. */
+  /** Whether a swipe is moving the view right now. */
   isMoving?: boolean;
   /** Cells show whole texts, and not only their first line. */
   isWrapping?: boolean;
@@ -24,7 +24,7 @@ export function goToToday(place: CalendarPlace, today = new Date()): CalendarPla
   return { ...place, month: today, selected: today, firstDay: today, pulled: 0 };
 }
 
-/** What stood on the day that has just ended goes on with the clock. What the user chose stays. */
+/** Replaces the day that has just ended by the new one. Days that the user has chosen stay. */
 export function passMidnight(place: CalendarPlace, ended: string): CalendarPlace {
   const pass = (date: Date) => (dateOnlyFromDate(date) === ended ? new Date() : date);
   const firstDay = pass(place.firstDay);
@@ -37,7 +37,7 @@ export function getVisibleDays(place: CalendarPlace): CalendarDay[] {
   return getDaysFrom(start, count).map(keepDay);
 }
 
-/** With the day on each side that comes into view first while the strip is pulled. */
+/** The visible days. During a swipe, also one more day on each side, which comes into view first. */
 export function getMountedDays(place: CalendarPlace): CalendarDay[] {
   if (!place.isMoving) return getVisibleDays(place);
   const [start, count] = getStrip(place);
@@ -46,7 +46,10 @@ export function getMountedDays(place: CalendarPlace): CalendarDay[] {
   );
 }
 
-/** Of what was pulled, whole pages count, so that the next page never lies before this one. */
+/**
+ * Turns a page. If swipes have moved the view, only whole pages of that count, so that the next
+ * page never lies before the visible days.
+ */
 export function turnPage(place: CalendarPlace, direction: -1 | 1): CalendarPlace {
   const { view, month, selected, firstDay, dayCount, pulled } = place;
   if (view === 'month') {
@@ -59,7 +62,7 @@ export function turnPage(place: CalendarPlace, direction: -1 | 1): CalendarPlace
   return { ...showDay({ ...place, pulled: 0 }, day), firstDay: view === 'days' ? day : firstDay };
 }
 
-/** The strip of days stays where it is when it holds the day. */
+/** Selects a day. A week that shows this day stays where it is. */
 export function selectDay(place: CalendarPlace, selected: Date): CalendarPlace {
   if (place.view !== 'week') return { ...place, selected };
   const isInView = getVisibleDays(place).some(({ date }) => isSameDay(date, selected));
@@ -67,18 +70,18 @@ export function selectDay(place: CalendarPlace, selected: Date): CalendarPlace {
   return { ...place, selected, pulled: isInView ? place.pulled + Math.round(moved) : 0 };
 }
 
-/** Also names its month in the title. */
+/** Selects a day and shows its month in the title. */
 export function showDay(place: CalendarPlace, day: Date): CalendarPlace {
   return { ...selectDay(place, day), month: day };
 }
 
-/** From another view the days begin with today. */
+/** Changes to the days view. If another view was open, the days begin with today. */
 export function showDays(place: CalendarPlace, dayCount = place.dayCount): CalendarPlace {
   const start = place.view === 'days' ? place : goToToday(place);
   return { ...start, view: 'days', dayCount };
 }
 
-/** The month that the title names: one of which a day is in view. */
+/** The month in the title, of which at least one day is visible. */
 export function getTitleMonth(place: CalendarPlace): Date {
   const days = getVisibleDays(place).map(({ date }) => date);
   const isInView = days.some((date) => isSameMonth(date, place.month));
@@ -94,7 +97,7 @@ const DAY_MS = 86_400_000;
 
 const keptDays = new Map<string, CalendarDay>();
 
-/** A day stays the same record wherever it is shown, so that its cell need not render again. */
+/** Returns the same object for a day wherever it is shown, so that its cell need not render again. */
 function keepDay(day: CalendarDay): CalendarDay {
   const key = `${day.isInMonth} ${day.isBeside === true} ${day.date.getTime()}`;
   const kept = keptDays.get(key);

@@ -3,14 +3,14 @@ import { clamp } from '../../../utils/clamp';
 import { readPull } from './readPull';
 
 type Strip = {
-  /** What moves sideways together: the grid of days first, then whatever stands over and under it. */
+  /** The elements that move sideways together, the grid of days first. */
   getLayers: () => HTMLElement[];
   getColumnWidth: () => number;
-  /** Shows the days from so many on, before it returns. */
+  /** Moves the view by a number of days, and renders it before it returns. */
   shiftDays: (count: number) => void;
-  /** Has the days beside those in view on the page while the strip is out of its place. */
+  /** Renders the days beside the visible ones while the strip is moved. */
   showBeside: (isMoving: boolean) => void;
-  /** Whether one finger is enough. */
+  /** Whether a swipe needs only one finger. */
   isTouchLike: () => boolean;
 };
 
@@ -22,10 +22,7 @@ const WHEEL_END_MS = 180;
 const FLING = 100;
 const MOST_FLING = 0.45;
 
-/**
- * Lets a strip of days be pulled by wheel and finger. It follows column by column and comes to rest
- * on a whole one.
- */
+/** Lets wheel and fingers move a strip of days sideways. The strip comes to rest on a whole column. */
 export function followSwipes(pane: HTMLElement, strip: Strip) {
   const life = new AbortController();
   let offset = 0;
@@ -42,7 +39,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
   listen('touchmove', pull);
   listen('touchend', ({ timeStamp }) => letGo(timeStamp - movedAt < PAUSE_MS));
   listen('touchcancel', () => letGo(false));
-  // What ends a pull opens nothing.
+  // The click at the end of a swipe must not open anything.
   listen('click', swallowClick, true);
   return {
     /** Puts the strip in its place at once. */
@@ -101,7 +98,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     settle(withFling);
   }
 
-  /** The time is when the hand moved, however late the page hears of it. */
+  /** `time` is when the user moved, which a busy page may learn only later. */
   function move(dx: number, time: number) {
     const elapsed = time - movedAt;
     const isSteady = elapsed > 0 && elapsed < PAUSE_MS;
@@ -114,7 +111,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     place(offset + dx + days * width);
   }
 
-  /** Goes on to the nearest whole column, or where the fling leads. */
+  /** Lets the strip slide to the nearest whole column, or on in the direction of a quick swipe. */
   function settle(withFling: boolean) {
     if (!offset || snap.length) return;
     const width = strip.getColumnWidth();
@@ -142,7 +139,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
     if (snap[0]) snap[0].onfinish = finish;
   }
 
-  /** A hand on the moving strip stops it where it is. */
+  /** Stops a sliding strip where it is when the user touches it. */
   function hold() {
     const [grid] = strip.getLayers();
     if (snap.length && grid) place(new DOMMatrix(getComputedStyle(grid).transform).m41);

@@ -37,7 +37,7 @@ export function readPull(
   return isTogether && isSideways ? distance : 'unclear';
 }
 
-/** 0 for a single finger. */
+/** The distance between two fingers, or 0 if there is only one. */
 function getDistance([first, second]: readonly Finger[]): number {
   if (!first || !second) return 0;
   return Math.hypot(first.clientX - second.clientX, first.clientY - second.clientY);

@@ -3,7 +3,10 @@ import type { Task } from '../../../records/task/task';
 import { dateOnlyFromDate } from '../../../utils/dateUtils';
 import { type CalendarItem, getDayMark, indexCalendarDays } from '../calendarItems';
 
-/** What is due on which day. Days of which nothing changed keep their list, and their cells rest. */
+/**
+ * The items of each day. The list of a day stays the same object until one of its items changes, so
+ * that the cell need not render again.
+ */
 export function useCalendarDays(tasks: readonly Task[], archivedTasks: readonly Task[]) {
   const days = useMemo(() => indexCalendarDays(tasks, archivedTasks), [tasks, archivedTasks]);
   const [kept] = useState(() => new Map<string, readonly CalendarItem[]>());

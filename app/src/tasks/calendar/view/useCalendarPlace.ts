@@ -6,13 +6,14 @@ import { type CalendarPlace, type CalendarView, passMidnight } from './calendarP
 
 type PlaceOptions = Pick<CalendarProps, 'isMaximized' | 'initialView' | 'initialDayCount'>;
 
-/** The calendars on the page, the one in sight last, and where that one stands. */
+/** The setters of all calendars on the page, that of the visible one last, and what this one shows. */
 const calendars: ((place: CalendarPlace) => void)[] = [];
 let latest: CalendarPlace | null = null;
 
 /**
- * A card always shows a month, and what was chosen in the large view waits there. The large view is
- * a calendar of its own: it begins where the card stands, and the card goes on from there.
+ * Which days a calendar shows. A card always shows a month, but keeps the view that was chosen in
+ * the maximised calendar. The maximised calendar is a component of its own, which begins with the
+ * days of the card. When it closes, the card goes on with its days.
  */
 export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: PlaceOptions) {
   const [chosen, setChosen] = useState(() => latest ?? startToday());
@@ -38,7 +39,8 @@ export function useCalendarPlace({ isMaximized, initialView, initialDayCount }: 
     }));
   }, [initialView, initialDayCount]);
 
-  // A new task is due on the selected day, and nobody chose the one on which the page was opened.
+  // New tasks are due on the selected day. If this is only the day on which the page was opened, it
+  // becomes the new day at midnight.
   const today = useToday();
   const before = useRef(today);
   useLayoutEffect(() => {
@@ -72,7 +74,10 @@ function startToday(): CalendarPlace {
   return { view: 'month', dayCount: 1, month: today, selected: today, firstDay: today, pulled: 0 };
 }
 
-/** Whoever does so over midnight goes on there. */
+/**
+ * Whether the user is writing in a task of the list. While this lasts, the day does not change at
+ * midnight.
+ */
 function isWritingInTask(): boolean {
   const { activeElement } = document;
   return (

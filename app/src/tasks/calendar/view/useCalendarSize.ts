@@ -4,7 +4,7 @@ import { useSize } from './useSize';
 
 type Shown = { place: CalendarPlace; isMaximized: boolean; isWidgetMode: boolean };
 
-/** Roomy until it is measured. */
+/** The size that is assumed until the module has been measured. */
 const UNKNOWN = { width: 768, height: 560 };
 
 /** What fits into the module at its size. */
@@ -18,9 +18,12 @@ export function useCalendarSize(
   const isSmallMonth = isMonth && isWidgetMode && (width < 768 || height < 560);
   return {
     isNarrow,
-    /** Cells name what is due, and do not only mark it. */
+    /** Whether cells list what is due, and do not only mark it. */
     isDetailed: !isMonth || (isMaximized && !isNarrow && !isSmallMonth),
-    /** In px. Any other month takes what it needs. */
+    /**
+     * In px for a month in a small widget. Undefined otherwise, when the grid takes the height that
+     * it needs.
+     */
     monthHeight: isSmallMonth ? getSmallMonthHeight() : undefined,
   };
 

@@ -19,8 +19,8 @@ type FollowedTask = {
 };
 
 /**
- * Another window may give the task another day in which one is writing here. Its row then leaves its
- * group, and the list goes along.
+ * If another window changes the date of a task in which the user is writing, the row of this task
+ * moves to another group. The list then shows that group.
  */
 export function useFollowedTask(state: FollowedTask) {
   const { day, groups, expandedKey, tasks, drafts, list, selectDay } = state;

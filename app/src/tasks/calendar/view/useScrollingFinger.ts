@@ -2,7 +2,7 @@ import { type DragEvent, type MouseEvent, type PointerEvent, type TouchEvent, us
 
 const SLOP = 8;
 
-/** Keeps a finger that scrolls a list from opening its rows, and from the browser's own drag. */
+/** Keeps a finger that scrolls a list from opening rows, and from starting the browser's own drag. */
 export function useScrollingFinger() {
   const finger = useRef<{ x: number; y: number; isMoved: boolean }>(null);
   const forget = () => {
@@ -23,7 +23,7 @@ export function useScrollingFinger() {
     onTouchCancel() {
       if (finger.current) finger.current.isMoved = true;
     },
-    // A mouse beside the screen, or the keyboard, means what it presses.
+    // A press of the mouse or a key always counts, even after a finger has scrolled.
     onPointerDown({ pointerType }: PointerEvent) {
       if (pointerType === 'mouse') forget();
     },

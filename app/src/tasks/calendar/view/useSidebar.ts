@@ -23,7 +23,7 @@ type SidebarState = Pick<CalendarActions, 'onAddTask'> & {
   drafts: TextDrafts;
 };
 
-/** The list beside the days: what it holds, whether it is there, and how a day leads to it. */
+/** The state of the list beside the days, and what days call to show something in it. */
 export function useSidebar({
   isMaximized,
   place: { selected },
@@ -74,7 +74,7 @@ export function useSidebar({
       if (group) group.open = true;
     },
     quickAdd(date: Date) {
-      // The field may only now come onto the page.
+      // Rendered at once, because the field may not be on the page yet.
       flushSync(() => show(date, null));
       quickAdd.current?.focus();
     },
@@ -91,7 +91,7 @@ export function useSidebar({
   });
 
   return {
-    /** A card has no button for it. */
+    /** A card always shows the list, since it has no button for it. */
     isShown: isOpen || !isMaximized,
     toggle: () => setOpen(!isOpen),
     actions,

@@ -9,7 +9,7 @@ export function useSize(ref: RefObject<HTMLElement | null>) {
     if (!element) return;
     const measure = () => {
       const { offsetWidth: width, offsetHeight: height } = element;
-      // A module that is hidden for a while stays as it was.
+      // A hidden module has no width and keeps its last size.
       if (!width) return;
       setSize((size) =>
         size?.width === width && size.height === height ? size : { width, height },

@@ -5,25 +5,29 @@ import { followSwipes } from './followSwipes';
 
 type SwipePaging = {
   pane: RefObject<HTMLElement | null>;
-  /** What moves sideways together: the grid of days first. */
+  /** The elements that move sideways together, the grid of days first. */
   layers: readonly RefObject<HTMLElement | null>[];
   place: CalendarPlace;
   isNarrow: boolean;
   changePlace: (rule: (place: CalendarPlace) => CalendarPlace) => void;
 };
 
-/** Lets the strip of days be pulled; a month has only its buttons. Answers what ends a pull at once. */
+/**
+ * Lets swipes move the days of all views except the month. Returns the function that ends a swipe
+ * at once.
+ */
 export function useSwipePaging({ pane, layers, place, isNarrow, changePlace }: SwipePaging) {
   const { view, dayCount } = place;
   const swipes = useRef<ReturnType<typeof followSwipes>>(null);
 
-  // The strip is moved back by as many columns right after, and both must show in the same frame.
+  // Rendered at once. The strip is then moved back by as many columns, and both must show in the
+  // same frame.
   const shiftDays = useEffectEvent((days: number) =>
     flushSync(() => changePlace((place) => ({ ...place, pulled: place.pulled + days }))),
   );
   const showBeside = useEffectEvent((isMoving: boolean) => {
     const change = () => changePlace((place) => ({ ...place, isMoving }));
-    // They must be there before the strip moves; when it rests, nobody waits for them to go.
+    // The days beside must be there before the strip moves. Removing them later is not urgent.
     if (isMoving) flushSync(change);
     else change();
   });

@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { motion } from '../../../ui/motion';
 import type { CalendarView } from './calendarPlace';
 
-/** Lets the days of another view rise or sink into their place. */
+/** Animates the grid of days when the view changes. */
 export function useViewChange(grid: RefObject<HTMLElement | null>, view: CalendarView) {
   const before = useRef(view);
 
