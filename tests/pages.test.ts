@@ -43,6 +43,28 @@ test('a page whose module fails to load reloads once, then offers help, and keep
   expect(await page.evaluate(() => localStorage.getItem('nefo-tasks'))).toBe('[{"id":1}]');
 });
 
+test('a page that is reset because of one module keeps half a sentence in another, for itself alone', async () => {
+  // The mark stands for a device whose data was deleted once.
+  const { openWindow } = await openApplication({ records: { 'tavrin-cleared': 1 } });
+  const page = await openWindow('/icon48.png');
+  await page.route('**/CalendarModule*.js', (route) => route.abort());
+  await page.goto('/');
+  const reset = page.getByRole('button', { name: 'Reset Cache' });
+  await reset.click({ trial: true });
+  const field = (window: Page) => window.getByRole('textbox', { name: /^Enter to send/ });
+  await field(page).fill('Water the');
+  // An open page copies its drafts for the case that it crashes.
+  await page.waitForFunction(() =>
+    Object.keys(localStorage).some((key) => key.startsWith('nefo-open-page-')),
+  );
+  await field(page).fill('Water the plants');
+  await page.unroute('**/CalendarModule*.js');
+  await reset.click();
+  await reset.waitFor({ state: 'detached' });
+  await expect.poll(() => field(page).innerText()).toBe('Water the plants');
+  expect(await field(await openWindow()).innerText()).toBe('');
+});
+
 test.each<[string, string, (page: Page) => Promise<unknown>]>([
   [
     'the data dialog',

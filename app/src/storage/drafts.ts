@@ -18,6 +18,10 @@ const LEFT = 'nefo-left-page';
 
 const COPY_PAUSE_MS = 2000;
 
+const isDraft = (key: string) => key.includes('draft');
+/** Whether a key of this tab holds a draft, or tells where their copy is. */
+export const isOfDrafts = (key: string) => isDraft(key) || key === LEFT;
+
 /**
  * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed one.
  */
@@ -131,7 +135,7 @@ function createCopier() {
 /** Copies this tab's drafts to the storage that all windows share. Answers false when there is no room. */
 function putAside(name = CLOSED + createUuid()): boolean {
   try {
-    const drafts = Object.entries(sessionStorage).filter(([key]) => key.includes('draft'));
+    const drafts = Object.entries(sessionStorage).filter(([key]) => isDraft(key));
     if (!drafts.length) return true;
     quietStorage.setItem(name, JSON.stringify(Object.fromEntries(drafts)));
     sessionStorage.setItem(LEFT, name);

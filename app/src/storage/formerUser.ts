@@ -7,7 +7,7 @@ import { readText } from './storedText';
  * Holds a new id each time the device is cleared. A tab that slept or was closed then finds out by its own
  * copy of the old id.
  */
-const CLEARED_KEY = 'tavrin-cleared';
+export const CLEARED_KEY = 'tavrin-cleared';
 
 /**
  * The only keys that stay when the device passes to another account: nothing in them tells who used it
