@@ -1,7 +1,6 @@
-import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
 import type { Task, TaskId, TaskListKey } from '../records/task/task';
 import { getFormerIds, nextFreeTaskId } from '../records/task/taskIds';
-import { addLifecycleEvent } from '../records/task/taskLifecycle';
+import { toCancelledTask } from '../records/task/taskLifecycle';
 import { isSameRecord } from '../records/task/taskTree';
 import * as tombstones from '../storage/tombstones';
 import { isRecord } from '../utils/isRecord';
@@ -115,7 +114,7 @@ export function cancelTaskWithReceipt({
     const entered = changeTaskList(setCancelledTasks, canWrite, (stored) =>
       stored.some((task) => idEquals(task.id, cancelledId))
         ? null
-        : [toCancelledTask(receipt, now), ...stored],
+        : [createCancelledCopy(receipt, now), ...stored],
     );
     if (entered === 'refused') return refuse('conflict');
     if (entered === 'saved' && mayWrite(canWrite)) {
@@ -156,13 +155,10 @@ export function cancelTaskWithReceipt({
 
 export const SOURCE_KEYS: readonly string[] = ['nefo-tasks', 'nefo-archived-tasks'];
 
-export function toCancelledTask({ task, cancelledId, sourceKey }: CancelReceipt, at: string): Task {
-  const createdAt = getTaskDisplayCreatedAt(task);
-  const cancelled = {
-    ...taskWithPreviousId(task, cancelledId),
-    ...(createdAt && { createdAt }),
-    cancelledAt: at,
-    cancelledFrom: sourceKey,
-  };
-  return addLifecycleEvent(cancelled, 'cancelled', at);
+export function createCancelledCopy(
+  { task, cancelledId, sourceKey }: CancelReceipt,
+  at: string,
+): Task {
+  const { id, previousTaskIds } = taskWithPreviousId(task, cancelledId);
+  return toCancelledTask(task, at, { id, previousTaskIds, cancelledFrom: sourceKey });
 }

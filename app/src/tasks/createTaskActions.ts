@@ -1,10 +1,9 @@
 import { createTaskRecord } from '../records/task/createTaskRecord';
-import { getTaskDisplayCreatedAt } from '../records/task/creationTime';
 import { stampMove } from '../records/task/followStamps';
 import { insertTasksFromText } from '../records/task/insertTasksFromText';
 import type { Task, TaskId } from '../records/task/task';
 import { nextFreeTaskId } from '../records/task/taskIds';
-import { addLifecycleEvent } from '../records/task/taskLifecycle';
+import { addLifecycleEvent, toCancelledTask } from '../records/task/taskLifecycle';
 import { nextOrder } from '../records/task/taskTree';
 import { deleteOrAsk } from '../services/deleteOrAsk';
 import type { SoundName } from '../services/sounds';
@@ -97,11 +96,7 @@ export function createTaskActions(
      */
     cancelTask: (id: TaskId) =>
       deleteOrAsk(
-        () =>
-          move(id, active, cancelled, 'deduct', (task, now) => {
-            const createdAt = getTaskDisplayCreatedAt(task) ?? task.createdAt;
-            return addLifecycleEvent({ ...task, createdAt, cancelledAt: now }, 'cancelled', now);
-          }),
+        () => move(id, active, cancelled, 'deduct', (task, now) => toCancelledTask(task, now)),
         () => finish(active.remove(id), 'deduct') && false,
       ),
 

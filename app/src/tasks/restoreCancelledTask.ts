@@ -4,7 +4,7 @@ import { isSameRecord } from '../records/task/taskTree';
 import * as tombstones from '../storage/tombstones';
 import { stampAfter } from '../utils/stampAfter';
 import { idEquals, taskWithPreviousId } from '../utils/taskIdentity';
-import { type CancelReceipt, SOURCE_KEYS, toCancelledTask } from './cancelTaskWithReceipt';
+import { type CancelReceipt, createCancelledCopy, SOURCE_KEYS } from './cancelTaskWithReceipt';
 import {
   type CanWrite,
   changeTaskList,
@@ -80,7 +80,7 @@ export function restoreCancelledTask({
   const isUntouched =
     partial &&
     isOnly(standing, task) &&
-    isSameRecord(cancelled, toCancelledTask(receipt, cancelled.cancelledAt ?? ''));
+    isSameRecord(cancelled, createCancelledCopy(receipt, cancelled.cancelledAt ?? ''));
   return isUntouched ? dropCancelled({ restored: task, cancelled }) : refuse('conflict');
 
   function putBack(cancelled: Task): RestoreResult {

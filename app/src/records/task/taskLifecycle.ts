@@ -1,4 +1,5 @@
 import { parseStoredDate } from '../../utils/dateUtils';
+import { getTaskDisplayCreatedAt } from './creationTime';
 import type { LifecycleEvent, Task } from './task';
 
 export function getLifecycleEvents(task: Task): LifecycleEvent[] {
@@ -12,6 +13,16 @@ export function getLifecycleEvents(task: Task): LifecycleEvent[] {
 
 export function addLifecycleEvent(task: Task, type: LifecycleEvent['type'], at: string): Task {
   return { ...task, lifecycleEvents: withEvent(getLifecycleEvents(task), task, type, at) };
+}
+
+/**
+ * A task as it stands among the cancelled ones. `fields` are those that only some ways of cancelling
+ * change, such as a new id.
+ */
+export function toCancelledTask(task: Task, at: string, fields: Partial<Task> = {}): Task {
+  // Read before the new id is set, since the id of an older task is its creation time.
+  const createdAt = getTaskDisplayCreatedAt(task) ?? task.createdAt;
+  return addLifecycleEvent({ ...task, createdAt, cancelledAt: at, ...fields }, 'cancelled', at);
 }
 
 const TYPES = ['cancelled', 'restored'];

@@ -8,11 +8,10 @@ import type { BoardItem } from '../../../src/records/card/boardItem';
 import { normalizeTabList } from '../../../src/records/card/boardTabs';
 import { readCards } from '../../../src/records/card/readCard';
 import { readStored } from '../../../src/records/read/readStored';
-import { getTaskDisplayCreatedAt } from '../../../src/records/task/creationTime';
 import { followStamps } from '../../../src/records/task/followStamps';
 import { readTasks } from '../../../src/records/task/readTask';
 import type { Task } from '../../../src/records/task/task';
-import { addLifecycleEvent } from '../../../src/records/task/taskLifecycle';
+import { toCancelledTask } from '../../../src/records/task/taskLifecycle';
 import { BRAIN_DUMP_PARTITIONS } from '../../../src/records/task/taskPartition';
 import {
   BOARD_KEY,
@@ -130,8 +129,7 @@ export const CHANGES: Record<string, Write> = {
     change({ found, deletedAt }, _input, at) {
       const { task: before, place } = readFound(found);
       const now = new Date(at).toISOString();
-      const createdAt = getTaskDisplayCreatedAt(before) ?? before.createdAt;
-      const task = addLifecycleEvent({ ...before, createdAt, cancelledAt: now }, 'cancelled', now);
+      const task = toCancelledTask(before, now);
       const updatedAt = stampAfter(
         deletedAt?.['nefo-cancelled-tasks'],
         stampAfter(before.updatedAt, now),
