@@ -44,11 +44,21 @@ test('a record goes to the trash and comes back at the end, newer than its delet
   expect(read(TRASH)).toEqual([trashed({ id: 9 })]);
 });
 
-test('a record that came back by another way is not there twice after it is restored', () => {
-  store(ARCHIVE, [{ id: '2', text: 'Green tea' }, { id: 3 }]);
-  store(TRASH, [trashed({ id: 2, text: 'Tea' }, ARCHIVE)]);
+test.each([
+  ['its list', ARCHIVE, { id: '2' }],
+  ['another list', 'nefo-tasks', { id: 2 }],
+  ['another list under a new id', 'nefo-cancelled-tasks', { id: 4, previousTaskIds: ['2'] }],
+])('a task that came back into %s is not there twice after it is restored', (_where, key, ids) => {
+  const createdAt = '2026-09-17T08:00:00.000Z';
+  // Older versions gave the same id to several tasks.
+  const other = { id: 2, text: 'Cups', createdAt: '2026-09-16T08:00:00.000Z' };
+  store(ARCHIVE, [other]);
+  store(key, [{ ...ids, text: 'Green tea', createdAt }, other]);
+  store(TRASH, [trashed({ id: 2, text: 'Tea', createdAt }, ARCHIVE)]);
   restoreTrashEntry(0);
-  expect(read(ARCHIVE)).toEqual([{ id: '2', text: 'Green tea', updatedAt: now() }, { id: 3 }]);
+  const present = { ...ids, text: 'Green tea', createdAt, updatedAt: now() };
+  expect(read(key)).toEqual([present, other]);
+  expect(read(ARCHIVE)).toEqual(key === ARCHIVE ? [present, other] : [other]);
   expect(read(TRASH)).toEqual([]);
 });
 

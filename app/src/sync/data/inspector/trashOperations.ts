@@ -1,5 +1,7 @@
 import type { TrashEntry } from '../../../records/card/boardItem';
 import { readStored } from '../../../records/read/readStored';
+import { getItemCreatedAt } from '../../../records/task/creationTime';
+import type { Task } from '../../../records/task/task';
 import { i18n } from '../../../services/i18n';
 import { purgeBoardRecoveryForTrash } from '../../../storage/board/purgeBoardRecoveryForTrash';
 import { restoreBoardItemFromTrash } from '../../../storage/board/restoreBoardItemFromTrash';
@@ -9,7 +11,9 @@ import { parseOr, readText } from '../../../storage/storedText';
 import { removeTombstones, stampChange } from '../../../storage/tombstones';
 import { TRASH_KEY } from '../../../storage/trash';
 import { writeStorageList } from '../../../storage/writeStorageList';
-import { idEquals } from '../../../utils/taskIdentity';
+import { taskIdentityKeys } from '../../../utils/taskIdentity';
+import { toTime } from '../../../utils/toTime';
+import { TASK_LIST_SYNC_KEYS } from '../../engine/taskListKeys';
 import { collectCloudImagePaths, deleteCloudImages } from './deleteCloudImages';
 
 export function emptyTrash() {
@@ -68,26 +72,37 @@ function replaceTrash(entries: readonly unknown[], follow: () => boolean): boole
 function restoreRecord({ sourceKey, content }: Partial<TrashEntry> = {}): boolean {
   // For some records, the trash doesn't know the list that they came from.
   if (!sourceKey?.startsWith('nefo-')) return false;
-  const list = [
-    readStored<unknown>(sourceKey, parseOr(readText(sourceKey), null) ?? [], []),
-  ].flat();
-  const id = (content as { id?: string | number } | null)?.id;
-  if (id == null) {
-    writeStorageList(sourceKey, [...list, content]);
+  const record = Object(content) as Task;
+  if (record.id == null) {
+    writeStorageList(sourceKey, [...readRecords(sourceKey), content]);
     return true;
   }
+  const ids = taskIdentityKeys(record);
+  const isSame = (other: unknown) =>
+    taskIdentityKeys(Object(other)).some((id) => ids.includes(id)) &&
+    // Older versions gave the same id to several tasks.
+    toTime(getItemCreatedAt(Object(other))) === toTime(getItemCreatedAt(record));
+  // Meanwhile, another device or a backup may have brought a task back into another list.
+  const isTask = TASK_LIST_SYNC_KEYS.some((key) => key === sourceKey);
+  const places = isTask ? [sourceKey, ...TASK_LIST_SYNC_KEYS] : [sourceKey];
+  const present = places.find((key) => readRecords(key).some(isSame));
+  const key = present ?? sourceKey;
   // Dates the record later than its deletion, which other devices may still know.
   const renew = (record: unknown) => ({
     ...Object(record),
-    updatedAt: stampChange(sourceKey, Object(record)),
+    updatedAt: stampChange(key, Object(record)),
   });
-  const isSame = (record: unknown) => idEquals(Object(record).id, id);
+  const list = readRecords(key);
   writeStorageList(
-    sourceKey,
-    list.some(isSame)
+    key,
+    present
       ? list.map((record) => (isSame(record) ? renew(record) : record))
-      : [...list, renew(content)],
+      : [...list, renew(record)],
   );
-  removeTombstones(sourceKey, [id]);
+  removeTombstones(key, [record.id]);
   return true;
 }
+
+/** What is no list counts as the only record of one. */
+const readRecords = (key: string): readonly unknown[] =>
+  [readStored<unknown>(key, parseOr(readText(key), null) ?? [], [])].flat();
