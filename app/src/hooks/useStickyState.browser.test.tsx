@@ -30,6 +30,10 @@ test('changes of other windows are shown without storing anything', async () => 
   await expect.poll(() => result.current[0]).toBe(5);
   other.localStorage.removeItem(KEY);
   await expect.poll(() => result.current[0]).toBe(1);
+  other.localStorage.setItem(KEY, '6');
+  await expect.poll(() => result.current[0]).toBe(6);
+  other.localStorage.clear();
+  await expect.poll(() => result.current[0]).toBe(1);
   expect(localStorage.getItem(KEY)).toBeNull();
 });
 

@@ -98,7 +98,7 @@ export function useStickyState<Value>(
     // Another window may have stored something since the first render read the key.
     if (stored.current.key !== key || !follow()) save(writeDefaultText);
     return listenToStorage((changed) => {
-      if (changed === key) follow();
+      if (changed === key || changed === null) follow();
     }, storage);
   }, [key, storage, save, follow]);
 
