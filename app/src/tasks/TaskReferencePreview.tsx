@@ -18,7 +18,12 @@ export default function TaskReferencePreview({
       key={taskId}
       previewTaskId={taskId}
       isWidgetMode
-      {...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks }}
+      tasks={tasks}
+      setTasks={setTasks}
+      archivedTasks={archivedTasks}
+      setArchivedTasks={setArchivedTasks}
+      cancelledTasks={cancelledTasks}
+      setCancelledTasks={setCancelledTasks}
       playSound={playSound}
     />
   );

@@ -89,7 +89,10 @@ export default function BrainDump(props: BrainDumpProps) {
         {referencePicker && <referencePicker.default root={root} onReady={setReferences} />}
         {taskListDrags && (
           <taskListDrags.default
-            {...{ lists, expandedTask, page, isWidgetMode }}
+            lists={lists}
+            expandedTask={expandedTask}
+            page={page}
+            isWidgetMode={isWidgetMode}
             rows={view.pageTasks}
             isSoloMode={solo.isSoloMode}
             heldPress={late.heldPress}
@@ -166,7 +169,11 @@ export default function BrainDump(props: BrainDumpProps) {
           <TextDraftsContext value={archive.drafts}>
             <LinkedStepContext value={link.step}>
               <ArchiveView
-                {...{ archivedTasks, cancelledTasks, operations, isPreview, isInline }}
+                archivedTasks={archivedTasks}
+                cancelledTasks={cancelledTasks}
+                operations={operations}
+                isPreview={isPreview}
+                isInline={isInline}
                 view={archive}
                 linkId={link.linkId}
                 onClearLink={link.clearLink}

@@ -17,13 +17,19 @@ function Planner({ width = 1000, ...props }: CalendarProps & { width?: number })
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
   const { addTask, updateTask } = useTaskActions({
-    ...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks },
+    tasks,
+    setTasks,
+    archivedTasks,
+    setArchivedTasks,
+    cancelledTasks,
+    setCancelledTasks,
     playSound,
   });
   return (
     <div style={{ width, height: 900 }}>
       <CalendarModule
-        {...{ tasks, archivedTasks }}
+        tasks={tasks}
+        archivedTasks={archivedTasks}
         onAddTask={addTask}
         onUpdateTask={updateTask}
         {...props}
@@ -232,7 +238,10 @@ test('the wheel moves the week, and a click on a day then does not move it again
   const turn = (deltaX: number, deltaY = 0, modifiers = 0) =>
     cdp().send('Input.dispatchMouseEvent', {
       ...toScreen({ x: 300, y: 150 }),
-      ...{ type: 'mouseWheel', deltaX, deltaY, modifiers },
+      type: 'mouseWheel',
+      deltaX,
+      deltaY,
+      modifiers,
     });
   const CTRL = 2;
   await turn(200, 150);

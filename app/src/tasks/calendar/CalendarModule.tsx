@@ -65,7 +65,12 @@ export default function CalendarModule(props: CalendarProps) {
   const sidebar = useSidebar({
     ...props,
     ...days,
-    ...{ isMaximized, place, changePlace, tasks: shownTasks, today, drafts },
+    isMaximized,
+    place,
+    changePlace,
+    tasks: shownTasks,
+    today,
+    drafts,
   });
 
   const endSwipe = useSwipePaging({
@@ -108,7 +113,10 @@ export default function CalendarModule(props: CalendarProps) {
         className={`flex min-h-0 grow flex-col ${isWidgetMode ? 'p-[clamp(12px,3cqi,28px)]' : ''}`}
       >
         <CalendarHeader
-          {...{ isMaximized, toggleMaximize, titleControl, place }}
+          isMaximized={isMaximized}
+          toggleMaximize={toggleMaximize}
+          titleControl={titleControl}
+          place={place}
           changePlace={turn}
           isSidebarOpen={sidebar.isShown}
           onToggleSidebar={toggleSidebar}
@@ -128,15 +136,13 @@ export default function CalendarModule(props: CalendarProps) {
               className={`flex min-w-0 shrink-0 flex-col ${beside.pane} ${getPaneFrame(place, size.isNarrow)}`}
             >
               <CalendarPane
-                {...{
-                  layers,
-                  place,
-                  today,
-                  days,
-                  cycleData,
-                  isWidgetMode,
-                  changes,
-                }}
+                layers={layers}
+                place={place}
+                today={today}
+                days={days}
+                cycleData={cycleData}
+                isWidgetMode={isWidgetMode}
+                changes={changes}
                 isDetailed={size.isDetailed}
                 actions={sidebar.actions}
               />
@@ -145,7 +151,11 @@ export default function CalendarModule(props: CalendarProps) {
               <TextDraftsContext value={drafts}>
                 <CalendarSidebar
                   {...sidebar.listProps}
-                  {...{ cycleData, changes, isMaximized, pressMouse, touch }}
+                  cycleData={cycleData}
+                  changes={changes}
+                  isMaximized={isMaximized}
+                  pressMouse={pressMouse}
+                  touch={touch}
                 />
               </TextDraftsContext>
             )}

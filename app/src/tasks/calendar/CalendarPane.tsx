@@ -99,7 +99,13 @@ export function CalendarPane({
                 <DayCell
                   key={day}
                   {...tints[index]}
-                  {...{ cell, isDetailed, view, itemLimit, changes, actions, t }}
+                  cell={cell}
+                  isDetailed={isDetailed}
+                  view={view}
+                  itemLimit={itemLimit}
+                  changes={changes}
+                  actions={actions}
+                  t={t}
                   isSelected={day === selected}
                   isToday={day === today}
                   items={days.getItems(cell.date)}

@@ -78,7 +78,11 @@ export function CalendarSidebar({
             {/* The key changes with the day, so that its list starts with the first rows. */}
             <TaskGroupRows
               key={id === 'day' ? selectedDay : id}
-              {...{ items, expandedKey, onExpand, selectedDay, changes }}
+              items={items}
+              expandedKey={expandedKey}
+              onExpand={onExpand}
+              selectedDay={selectedDay}
+              changes={changes}
             />
           </CollapsibleSection>
         ))}

@@ -5,7 +5,9 @@ import { getSidebarGroups } from './sidebarGroups';
 
 it('groups the tasks of the selected day, those of other days except today, and those without a date', () => {
   const task = (id: number, dueDate?: string, fields: Partial<Task> = {}) => ({
-    ...{ id, dueDate, text: `${id}` },
+    id,
+    dueDate,
+    text: `${id}`,
     ...fields,
   });
   const tasks = [

@@ -128,5 +128,15 @@ function ActionMenu({
           },
           { ...remove, label: t('brainDump.deletePermanently') },
         ];
-  return <PopoverMenu open {...{ x, y, trigger, items, onClose }} label={t('common.more')} />;
+  return (
+    <PopoverMenu
+      open
+      x={x}
+      y={y}
+      trigger={trigger}
+      items={items}
+      onClose={onClose}
+      label={t('common.more')}
+    />
+  );
 }

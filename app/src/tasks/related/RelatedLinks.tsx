@@ -53,7 +53,11 @@ export function RelatedLinks({ task, itemId, ...look }: RelatedLinksProps) {
   const count = taskGroups.flat().length + relatedCards.length;
   // Hundreds of cards have no related records but render with every change of the board, so the
   // rest is left to another component.
-  return count > 0 && <RelatedSection {...{ taskGroups, relatedCards, count }} {...look} />;
+  return (
+    count > 0 && (
+      <RelatedSection taskGroups={taskGroups} relatedCards={relatedCards} count={count} {...look} />
+    )
+  );
 }
 
 type RelatedSectionProps = Pick<RelatedLinksProps, 'compact' | 'standalone'> & {

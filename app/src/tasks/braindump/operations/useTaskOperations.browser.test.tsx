@@ -26,13 +26,20 @@ function TaskList({ inert = false }) {
   const [archivedTasks, setArchivedTasks] = useTaskList('nefo-archived-tasks');
   const [cancelledTasks, setCancelledTasks] = useTaskList('nefo-cancelled-tasks');
   const lists = {
-    ...{ tasks, setTasks, archivedTasks, setArchivedTasks, cancelledTasks, setCancelledTasks },
+    tasks,
+    setTasks,
+    archivedTasks,
+    setArchivedTasks,
+    cancelledTasks,
+    setCancelledTasks,
     playSound,
   };
   const shown = useTaskOperations({ ...lists, addXP, xpMultiplier: 0.6 });
   const moduleRef = useRef<HTMLDivElement>(null);
   useTaskListShortcuts({
-    ...{ moduleRef, shortcuts: DEFAULT_SHORTCUTS, operations: shown },
+    moduleRef,
+    shortcuts: DEFAULT_SHORTCUTS,
+    operations: shown,
     focusComposer: () => onKey('composer', inert),
     toggleSoloMode: () => onKey('solo', inert),
   });
@@ -69,7 +76,10 @@ test('a typed text becomes tasks of the page, and is kept if it holds none', () 
   expect(operations.addTasksFromText('Call Ada', 'all')).toBe(false);
   expect(stored('nefo-tasks')).toMatchObject([
     {
-      ...{ id: Date.now() + 2, text: 'Buy milk', dueDate: '2026-09-19', partition: 'all' },
+      id: Date.now() + 2,
+      text: 'Buy milk',
+      dueDate: '2026-09-19',
+      partition: 'all',
       subtasks: [{ id: Date.now() + 3, text: 'Oat or soy?' }],
     },
   ]);
@@ -117,7 +127,8 @@ test('an edit keeps what another window wrote meanwhile', () => {
   expect(operations.saveTaskEdit(9, 'Gone')).toBe(true);
   expect(stored('nefo-tasks')).toMatchObject([
     {
-      ...{ text: 'Move house', updatedAt: now },
+      text: 'Move house',
+      updatedAt: now,
       subtasks: [{ id: 11, text: 'Pack the books', dueDate: '2026-09-19' }],
     },
   ]);
@@ -278,7 +289,11 @@ test('a finished task that is done again becomes a new task without its ids and 
   const [copy] = stored('nefo-tasks');
   const open = { done: false, completedAt: null, dueDate: null, createdAt: now, updatedAt: now };
   expect(copy).toEqual({
-    ...{ ...open, id: Date.now(), text: '吃药', partition: 'brain-dump-secondary', order: 0 },
+    ...open,
+    id: Date.now(),
+    text: '吃药',
+    partition: 'brain-dump-secondary',
+    order: 0,
     subtasks: [{ ...open, id: Date.now() + 1, text: 'Water' }],
   });
   expect(stored('nefo-archived-tasks')).toEqual([pills]);

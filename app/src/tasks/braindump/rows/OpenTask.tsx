@@ -85,7 +85,7 @@ export default function OpenTask({ task, isExpanded, actions, drag, previewId }:
           />
         </span>
       </div>
-      <Steps {...{ task, actions, drag }} editing={editing.subtaskEditing} />
+      <Steps task={task} actions={actions} drag={drag} editing={editing.subtaskEditing} />
       {previewId !== null && <TaskDetails task={task} />}
     </TaskCard>
   );

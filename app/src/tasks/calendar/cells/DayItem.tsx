@@ -48,7 +48,12 @@ export function DayItem({ item, wraps, changes, t, onOpen, onDrop }: DayItemProp
         aria-label={label}
         className="-outline-offset-2 pointer-events-none absolute inset-0 rounded-md"
       />
-      <ItemCheckbox {...{ item, changes, t }} className="h-6! w-5! @max-[5rem]/day:hidden" />
+      <ItemCheckbox
+        item={item}
+        changes={changes}
+        t={t}
+        className="h-6! w-5! @max-[5rem]/day:hidden"
+      />
       <PressableText
         className={`ph-no-capture min-w-0 grow py-1 ${wraps ? 'break-words' : 'truncate @max-[5rem]/day:text-clip'} ${isDone ? 'line-through' : ''}`}
       >

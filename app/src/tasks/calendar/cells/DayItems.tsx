@@ -59,7 +59,10 @@ export function DayItems({
         {shown.map((item) => (
           <DayItem
             key={getCalendarItemKey(item)}
-            {...{ item, wraps, changes, t }}
+            item={item}
+            wraps={wraps}
+            changes={changes}
+            t={t}
             onOpen={() => actions.openTask(date, item.parentId ?? item.id)}
             onDrop={(event) => drop(event, item)}
           />

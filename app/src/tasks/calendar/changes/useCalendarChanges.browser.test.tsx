@@ -20,7 +20,8 @@ function Calendar(props: CalendarProps) {
   return (
     <div style={{ height: '100dvh' }}>
       <CalendarModule
-        {...{ tasks, archivedTasks }}
+        tasks={tasks}
+        archivedTasks={archivedTasks}
         onUpdateTask={actions.updateTask}
         onUpdateTasks={actions.updateTasks}
         onCompleteTask={actions.completeTask}

@@ -56,7 +56,7 @@ export const CalendarHeader = memo(function CalendarHeader({
     >
       {isMaximized && (
         <>
-          <ViewMenu {...{ place, changePlace }} />
+          <ViewMenu place={place} changePlace={changePlace} />
           <ModuleHeaderButton
             className={TOOL}
             title={t('calendar.sidebarTitle')}

@@ -40,7 +40,7 @@ export function ClosedRow({ item, canDelete, changes, t, onExpand }: ClosedRowPr
         aria-expanded={false}
         className="pointer-events-none absolute inset-0 rounded-control"
       />
-      <ItemCheckbox {...{ item, changes, t }} className="calendar-task-checkbox" />
+      <ItemCheckbox item={item} changes={changes} t={t} className="calendar-task-checkbox" />
       <PressableText className="min-w-0 grow py-px">
         {isStep && time && <span className="me-1.5 tabular-nums">{time}</span>}
         {!isStep && <DueChip dueDate={dueDate} t={t} className="me-1.5" />}

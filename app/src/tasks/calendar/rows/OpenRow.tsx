@@ -51,7 +51,7 @@ export function OpenRow({ task, onCollapse, selectedDay, changes }: OpenRowProps
     >
       {/* biome-ignore lint/a11y: the button in it does the same for the keyboard. */}
       <div onClick={collapse} className="flex cursor-pointer items-start gap-2">
-        <ItemCheckbox item={task} {...{ changes, t }} className="calendar-task-checkbox" />
+        <ItemCheckbox item={task} changes={changes} t={t} className="calendar-task-checkbox" />
         {part === 'text' ? (
           <TaskTextEditor {...textEditorProps} onClick={(event) => event.stopPropagation()} />
         ) : (

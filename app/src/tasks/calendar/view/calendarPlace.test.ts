@@ -12,7 +12,12 @@ import { getItemLimit } from './getItemLimit';
 
 const friday = new Date(2026, 8, 18);
 const place = (fields: Partial<CalendarPlace>): CalendarPlace => ({
-  ...{ view: 'week', month: friday, selected: friday, firstDay: friday, dayCount: 3, pulled: 0 },
+  view: 'week',
+  month: friday,
+  selected: friday,
+  firstDay: friday,
+  dayCount: 3,
+  pulled: 0,
   ...fields,
 });
 const getFirstDay = (place: CalendarPlace) => dateOnlyFromDate(getVisibleDays(place)[0]?.date);

@@ -51,7 +51,12 @@ export function useSidebar({
   );
 
   useFollowedTask({
-    ...{ day, groups, expandedKey, tasks, drafts, list },
+    day,
+    groups,
+    expandedKey,
+    tasks,
+    drafts,
+    list,
     selectDay: (date) => changePlace((place) => selectDay(place, date)),
   });
 
