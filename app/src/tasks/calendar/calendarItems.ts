@@ -15,7 +15,7 @@ export type CalendarItem = Task & {
 };
 
 /** What is due on each day, by `YYYY-MM-DD`. */
-export type CalendarDays = ReadonlyMap<string, readonly CalendarItem[]>;
+type CalendarDays = ReadonlyMap<string, readonly CalendarItem[]>;
 
 /** The most important kind of item on a day, which decides the mark of the day. */
 export type DayMark = (typeof MARKS)[number];

@@ -16,7 +16,7 @@ import { ArchiveList } from './ArchiveList';
 import { ArchiveSearch } from './ArchiveSearch';
 import { useCover } from './useCover';
 
-export type ArchiveViewProps = Pick<TaskLists, 'archivedTasks' | 'cancelledTasks'> & {
+type ArchiveViewProps = Pick<TaskLists, 'archivedTasks' | 'cancelledTasks'> & {
   /** Which records are shown, and the functions that change it. */
   view: View;
   operations: TaskOperations;

@@ -1,7 +1,7 @@
 import type { Task, TaskPartition } from '../../../records/task/task';
 import { BRAIN_DUMP_PARTITIONS, getTaskPartition } from '../../../records/task/taskPartition';
 
-export type PageColor = keyof typeof PAGE_COLORS;
+type PageColor = keyof typeof PAGE_COLORS;
 export type PageSetting = { name: string; color: PageColor };
 type PageFigures = { count: number; done: number };
 

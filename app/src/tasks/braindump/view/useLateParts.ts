@@ -2,7 +2,7 @@ import { type DragEvent, type PointerEvent, type TouchEvent, useRef, useState } 
 import { useIdleImport } from '../../../services/useIdleImport';
 
 /** A press on the list that began before the code of the drags had loaded, and still lasts. */
-export type HeldPress = PointerEvent | TouchEvent;
+type HeldPress = PointerEvent | TouchEvent;
 
 /**
  * Loads the reference picker and the drags, which the first screen does not need. They load when

@@ -3,7 +3,7 @@ import type { Task, TaskId } from '../../../records/task/task';
 import { findTaskByReference, findTaskInTreeByReference } from '../../../utils/taskIdentity';
 import type { TaskLists } from '../../taskLists';
 
-export type LinkedTask = {
+type LinkedTask = {
   task: Task;
   state: 'active' | 'completed' | 'cancelled';
   /** Set if the link leads to this step of the task. */

@@ -20,7 +20,8 @@ export type CalendarPlace = {
   isWrapping?: boolean;
 };
 
-export function goToToday(place: CalendarPlace, today = new Date()): CalendarPlace {
+export function goToToday(place: CalendarPlace): CalendarPlace {
+  const today = new Date();
   return { ...place, month: today, selected: today, firstDay: today, pulled: 0 };
 }
 
