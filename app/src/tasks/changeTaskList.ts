@@ -19,7 +19,10 @@ export function mayWrite(canWrite?: CanWrite): boolean {
   }
 }
 
-/** Changes the list as it is stored now, unless `change` finds that it is not what it expects. */
+/**
+ * Changes the list as it is stored now. `change` answers null if the list is not as expected; then
+ * it stays as it is.
+ */
 export function changeTaskList(
   setList: SetTaskList,
   canWrite: CanWrite | undefined,

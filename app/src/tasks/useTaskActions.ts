@@ -5,7 +5,7 @@ import type { TaskListSetters } from './createStoredTaskLists';
 import { createTaskActions } from './createTaskActions';
 import type { TaskLists } from './taskLists';
 
-/** The lists may come along, but what is done starts from the stored ones. */
+/** The lists may be passed too, but every action starts from the stored ones. */
 type TaskActionOptions = Partial<TaskLists> &
   TaskListSetters & {
     playSound: (name: SoundName) => void;

@@ -7,7 +7,7 @@ import { stampEdits } from './stampEdits';
 
 /**
  * One of the three stored lists. Empty entries are removed from the storage, because other programs
- * that read it fail on them.
+ * that read it could fail on them.
  */
 export function useTaskList(key: TaskListKey) {
   const [tasks, store] = useAsyncStickyState<readonly Task[]>([], key);

@@ -8,7 +8,7 @@ test.each([
   ['the time in the id, when the stored one is unreadable', { id, createdAt: 'soon' }, id],
   ['the time in an id that is a text', { id: String(id) }, id],
   ['none, when the id is no time', { id: 17 }, undefined],
-])('a card was created at %s', (_rule, item, createdAt) => {
+])('the creation time of a record is %s', (_rule, item, createdAt) => {
   expect(getItemCreatedAt(item)).toBe(createdAt);
 });
 

@@ -8,9 +8,9 @@ export type TaskLevelMove = {
   direction: 'demote' | 'promote';
   parentId: TaskId;
   sourceId: TaskId;
-  /** The top-level task whose place a promoted one takes; without it, it comes after its parent. */
+  /** The task whose place a promoted task takes. Without it, the promoted task comes after its parent. */
   targetId?: TaskId | null;
-  /** Where a demoted task comes among the sub-tasks; without it, it comes last. */
+  /** The place of a demoted task among the sub-tasks. Without it, the task comes last. */
   targetSubIndex?: number | null;
   /** The other lists, whose records must not share an id with a moved one. */
   reservedCollections?: readonly (readonly Task[])[];

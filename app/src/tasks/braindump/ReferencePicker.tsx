@@ -5,7 +5,7 @@ import { useBoardReferencePicker } from '../../references/picker/useBoardReferen
 
 /** What the fields of the task list need to hold references. */
 export type References = {
-  /** For the element around the fields. */
+  /** Handlers for the element around the fields. */
   handlers: ReturnType<typeof useBoardReferencePicker>['handlers'];
   Editor: ElementType;
 };

@@ -17,7 +17,7 @@ const actions = {
 test.each([
   ['completed', { Copy: 'onCopy', 'Do it again': 'onReuse', Delete: 'onDelete' }],
   ['cancelled', { 'Restore to Active': 'onRestore', 'Delete Permanently': 'onDelete' }],
-] as const)('a %s task offers its own ways back and out', async (state, items) => {
+] as const)('the menu of a %s task has the actions for such tasks', async (state, items) => {
   await render(<ArchivedTaskActions task={TASK} state={state} copied={false} {...actions} />);
   const more = page.getByRole('button', { name: 'More' });
   await more.click();

@@ -3,7 +3,7 @@ import { FLOATING_GAP } from '../../ui/fitIntoWindow';
 import { clamp } from '../../utils/clamp';
 
 type TimelinePopoverProps = {
-  /** The point that it belongs to: percents across its container, and pixels from its top. */
+  /** The point at which the label stands: percents across its container, and pixels from its top. */
   position: number;
   offset?: number;
   below?: boolean;
@@ -33,7 +33,7 @@ export function TimelinePopover({
       const { left, top, width } = container.getBoundingClientRect();
       const x = left + (width * position) / 100;
       const y = top + offset;
-      // A list that scrolls cuts off what stands out at its sides.
+      // A list that scrolls would cut off whatever reaches beyond its sides.
       const list = container.closest('[data-scroll-axis]')?.getBoundingClientRect();
       const start = Math.max(0, list?.left ?? 0);
       const end = Math.min(window.innerWidth, list?.right ?? Number.POSITIVE_INFINITY);

@@ -12,7 +12,7 @@ type TaskGroupRowsProps = {
   items: readonly CalendarItem[];
   /** The item whose row is open, in this group or another one. */
   expandedKey: string | null;
-  /** The same function over all renders. */
+  /** Stays the same function over all renders, so that this group need not render again. */
   onExpand: (key: string | null) => void;
   /** The selected day as `YYYY-MM-DD`. */
   selectedDay: string;

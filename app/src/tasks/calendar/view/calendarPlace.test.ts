@@ -44,7 +44,7 @@ it.each([
   expect(getFirstDay(selectDay(place({ pulled }), day))).toBe(first);
 });
 
-it('names a month in the title of which a day is visible', () => {
+it('names a month of which at least one day is visible', () => {
   expect(getTitleMonth(place({ pulled: 14 })).getMonth()).toBe(8);
   expect(getTitleMonth(place({ pulled: 21 })).getMonth()).toBe(9);
   expect(getTitleMonth(goToToday(place({ pulled: 21 }))).getMonth()).toBe(8);

@@ -26,7 +26,7 @@ const MOST_FLING = 0.45;
 export function followSwipes(pane: HTMLElement, strip: Strip) {
   const life = new AbortController();
   let offset = 0;
-  /** In px a millisecond. */
+  /** In px per millisecond. */
   let velocity = 0;
   let movedAt = 0;
   let guardedUntil = 0;
@@ -42,7 +42,7 @@ export function followSwipes(pane: HTMLElement, strip: Strip) {
   // The click at the end of a swipe must not open anything.
   listen('click', swallowClick, true);
   return {
-    /** Puts the strip in its place at once. */
+    /** Ends a swipe and puts the strip back in its place at once. */
     rest,
     stop() {
       life.abort();

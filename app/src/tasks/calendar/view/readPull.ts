@@ -5,8 +5,8 @@ const PULL_PX = 6;
 const PINCH_PX = 24;
 
 /**
- * How far one or two fingers have pulled sideways. `unclear` while they may still do anything,
- * `other` when they scroll, zoom or are gone.
+ * How far one or two fingers have moved sideways. `unclear` while it may still become another
+ * gesture, `other` when the fingers scroll, zoom or are gone.
  */
 export function readPull(
   starts: readonly Finger[],
