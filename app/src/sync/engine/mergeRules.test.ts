@@ -30,6 +30,8 @@ const holding = (fields: object) => [expect.objectContaining(fields)];
 const tea = task(1, 1, { text: 'Tea', done: false, subtasks: [task(2, 1), task(3, 1)] });
 const [two, three, four] = [task(2, 1), task(3, 1), task(4, 2, { order: 2 })];
 const made = { ...two, createdAt: at(0) };
+const subtasks = [edit(made, 5, { order: 0 }, ['home'])];
+const filled = { ...tea, createdAt: at(0), subtasks };
 const archived = { archivedAt: at(5), createdAt: at(0) };
 const action = (id: number, done = false) => ({ id, title: `Action ${id}`, done });
 const menu = { id: 'm', title: 'A', items: [action(1), action(2)], updatedAt: at(1) };
@@ -124,6 +126,24 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     },
     tasks(edit({ ...tea, createdAt: at(0) }, 4, { text: 'Coffee' })),
     { 'nefo-archived-tasks': holding({ text: 'Coffee', archivedAt: at(5) }), 'nefo-tasks': [] },
+  ],
+  [
+    'a task that two devices put into different lists keeps a step that was moved into it',
+    { 'nefo-archived-tasks': [edit(filled, 5, archived)], ...deleted('nefo-tasks', 1, 5) },
+    {
+      'nefo-cancelled-tasks': [edit(filled, 6, { text: 'Milk' }, ['home'])],
+      ...deleted('nefo-tasks', 1, 6),
+    },
+    { 'nefo-archived-tasks': [], 'nefo-cancelled-tasks': holding({ text: 'Milk', subtasks }) },
+  ],
+  [
+    'of two tasks that were put into each other, both stay, as they were moved last',
+    { ...tasks(edit(tea, 9, { subtasks })), ...deleted('nefo-tasks', 2, 5) },
+    {
+      ...tasks(edit(made, 9, { subtasks: [edit({ ...tea, subtasks: [] }, 6, {}, ['home'])] })),
+      ...deleted('nefo-tasks', 1, 6),
+    },
+    tasks(...holding({ id: 2, subtasks: holding({ id: 1 }) })),
   ],
   [
     'actions of a menu that two devices changed both stay',

@@ -47,10 +47,11 @@ test('devices that work apart agree afterwards, and have all that nobody deleted
     const kept = [...world.made].filter((id) => !world.deleted.has(id));
     expect(ids, hint).toEqual(expect.arrayContaining(kept));
     expectLatest(all, [a, b, c], world, hint);
-    for (const { id, field, value } of latestEdits(world)) {
-      const tasks = LISTS.flatMap((key) => listOf(all, key).map((task) => ({ ...task, key })));
+    const tasks = LISTS.flatMap((key) => listOf(all, key).map((task) => ({ ...task, key })));
+    for (const [{ id, field }, values] of latestEdits(world)) {
       const task = tasks.find((task) => task.id === id);
-      if (!world.deleted.has(id)) expect(task?.[field], `${hint}: ${field} of ${id}`).toBe(value);
+      if (!world.deleted.has(id))
+        expect(values, `${hint}: ${field} of ${id}`).toContain(task?.[field]);
     }
   }
 });
@@ -99,12 +100,14 @@ function onlyKept(values: SyncedValues, { deleted }: World) {
   return { ...values, ...Object.fromEntries(lists), 'nefo-deleted-ids': {} };
 }
 
-/** The last change of each field of a task. */
-function latestEdits({ edits }: World): Edit[] {
-  const latest = new Map<string, Edit>();
+/** The last change of each field of a task, with its values. Two devices may have changed it in one moment. */
+function latestEdits({ edits }: World): [Edit, unknown[]][] {
+  const latest = new Map<string, [Edit, unknown[]]>();
   for (const edit of edits) {
     const name = `${edit.id} ${edit.field}`;
-    if (edit.at > (latest.get(name)?.at ?? '')) latest.set(name, edit);
+    const [last, values] = latest.get(name) ?? [];
+    if (last?.at === edit.at) values?.push(edit.value);
+    else if (edit.at > (last?.at ?? '')) latest.set(name, [edit, [edit.value]]);
   }
   return [...latest.values()];
 }

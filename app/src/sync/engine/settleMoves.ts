@@ -5,12 +5,13 @@ import { flattenTasks } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
 import { isSameValue } from './canonicalJson';
 import { followAll, mergeRecord, withFields } from './mergeRecord';
+import type { SyncedItem } from './mergeSyncedItems';
 
 type Lists = readonly (readonly Task[])[];
 /** A task, or a step with its task. */
 type Place = { task: Task; parent?: Task };
-/** What becomes of a record. Null removes it. */
-type Changes = Map<Task, Task | null>;
+/** Where each task stands from now on, by its id, and what it becomes there. */
+type Homes = Map<string, { place: Place; task: Task }>;
 
 /**
  * Leaves each task only in the list, or among the steps of the task, to which it was moved last. Two devices
@@ -23,27 +24,100 @@ export function settleMoves(
 ): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
   const movedAt = new Map<string, string>();
   const outdated = flattenTasks(deleted);
+  // Both copies of a task have its steps, so these are compared only after the task stands once.
+  const joined = joinLists(lists, movedAt, (step) => outdated.push(...flattenTasks([step])));
   const wanted = new Set(outdated.map(({ id }) => String(id)));
-  addRepeated(wanted, lists);
-  if (!wanted.size) return { lists, movedAt };
+  addRepeated(wanted, joined);
+  if (!wanted.size) return { lists: joined, movedAt };
 
-  const changes: Changes = new Map();
-  const { places, successors } = findPlaces(lists, wanted);
-  for (const [id, standing] of places) {
-    const [home, ...others] = standing.toSorted(compareHomes) as [Place, ...Place[]];
-    const copies = others.filter((place) => isSameTask(place, home)).map(({ task }) => task);
-    for (const copy of copies) changes.set(copy, null);
-    movedAt.set(id, new Date(getHomeTime(home.task)).toISOString());
-    const gone = outdated.filter((task) => String(task.id) === id && isSameTask({ task }, home));
-    addEdits(changes, home.task, [...copies, ...gone]);
+  const { places, successors } = findPlaces(joined, wanted);
+  const homes: Homes = new Map();
+  const sorted = [...places].map(
+    ([id, standing]) => [id, standing.toSorted(compareHomes)] as const,
+  );
+  for (const [id, standing] of sorted.toSorted(compareMoves)) {
+    const place = standing.find(({ parent }) => !isWithin(homes, parent, id)) ?? standing[0];
+    if (place) homes.set(id, { place, task: place.task });
+  }
+  const copies = groupById(outdated);
+  for (const [id, home] of homes) {
+    const { place } = home;
+    const others = (places.get(id) ?? []).filter((other) => other !== place);
+    const gone = (copies.get(id) ?? []).map((task) => ({ task }));
+    const same = [...others, ...gone].filter((other) => isSameTask(other, place));
+    home.task = addEdits(place.task, same);
+    movedAt.set(id, new Date(getHomeTime(place.task)).toISOString());
   }
   for (const [id, successor] of successors) {
     if (places.has(id)) continue;
-    const gone = outdated.filter((task) => String(task.id) === id);
-    addEdits(changes, successor, gone);
+    const name = String(successor.id);
+    const { place, task } = homes.get(name) ?? { place: { task: successor }, task: successor };
+    homes.set(name, {
+      place,
+      task: addEdits(
+        task,
+        (copies.get(id) ?? []).map((task) => ({ task })),
+      ),
+    });
   }
-  const settled = changes.size ? lists.map((list) => applyChanges(list, changes)) : lists;
-  return { lists: settled, movedAt };
+  return { lists: joined.map((list) => settleTasks(list, homes)), movedAt };
+}
+
+/** Leaves each task in one list, with what was changed in the copies of the others. */
+function joinLists(
+  lists: Lists,
+  movedAt: Map<string, string>,
+  onDeleted: (step: Task) => void,
+): Lists {
+  const known = new Set<TaskId>();
+  const repeated = new Set<TaskId>();
+  for (const { id } of lists.flat()) (known.has(id) ? repeated : known).add(id);
+  if (!repeated.size) return lists;
+
+  const changes = new Map<Task, Task | null>();
+  const standing = lists.flat().filter(({ id }) => repeated.has(id));
+  for (const [id, tasks] of groupById(standing)) {
+    const [home, ...others] = tasks.map((task) => ({ task })).sort(compareHomes) as [
+      Place,
+      ...Place[],
+    ];
+    const copies = others.filter((other) => isSameTask(other, home));
+    for (const { task } of copies) changes.set(task, null);
+    changes.set(home.task, addEdits(home.task, copies, onDeleted));
+    movedAt.set(id, new Date(getHomeTime(home.task)).toISOString());
+  }
+  return lists.map((list) => {
+    const next = list.flatMap((task) => {
+      const changed = changes.get(task);
+      return changed === undefined ? task : (changed ?? []);
+    });
+    return isSameList(next, list) ? list : next;
+  });
+}
+
+function groupById(tasks: readonly Task[]): ReadonlyMap<string, readonly Task[]> {
+  const groups = new Map<string, Task[]>();
+  for (const task of tasks) {
+    const id = String(task.id);
+    const group = groups.get(id);
+    if (group) group.push(task);
+    else groups.set(id, [task]);
+  }
+  return groups;
+}
+
+const isSameList = (next: readonly Task[], list: readonly Task[]) =>
+  next.length === list.length && next.every((task, index) => task === list[index]);
+
+/** Two devices may have put two tasks into each other. The later move counts. */
+function isWithin(homes: Homes, parent: Task | undefined, id: string): boolean {
+  const seen = new Set<string>();
+  for (let task = parent; task; task = homes.get(String(task.id))?.place.parent) {
+    const name = String(task.id);
+    if (name === id || seen.has(name)) return true;
+    seen.add(name);
+  }
+  return false;
 }
 
 /** Adds the ids that several records have. */
@@ -88,43 +162,50 @@ const compareHomes = (one: Place, other: Place) =>
   getHomeTime(other.task) - getHomeTime(one.task) ||
   Number(Boolean(other.parent)) - Number(Boolean(one.parent));
 
+type Standing = readonly [id: string, places: readonly Place[]];
+
+const compareMoves = ([id, [one]]: Standing, [otherId, [other]]: Standing) =>
+  (one && other && compareHomes(one, other)) || (id < otherId ? -1 : 1);
+
 /** Older versions gave the same id to several tasks, and to steps of different tasks. */
 function isSameTask(one: Place, other: Place): boolean {
   if (Boolean(one.parent) !== Boolean(other.parent)) return true;
+  if (one.parent && one.parent === other.parent) return true;
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
   // Once an older version has written a task, its notes tell no times any more, but still that it was moved.
   const hasMoved = [one, other].some(({ task }) => HOME in Object(task._edits?.fields));
   return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
-function addEdits(changes: Changes, known: Task, copies: readonly Task[]) {
-  const task = changes.get(known) ?? known;
-  const merged = changes.get(known) === null ? task : copies.reduce(addCopy, task);
-  if (!isSameValue(merged, task)) changes.set(known, merged);
-}
-
 /** The task stays where it is, and who it is. */
-function addCopy(task: Task, copy: Task): Task {
-  const { id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt } = task;
-  const { archivedAt, cancelledAt, cancelledFrom } = task;
-  return withFields(mergeRecord(task, copy, { isByField: true }) as Task, {
-    ...{ id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt },
-    ...{ archivedAt, cancelledAt, cancelledFrom },
-  });
+function addEdits(known: Task, copies: readonly Place[], onDeleted?: (step: Task) => void): Task {
+  const { id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt } = known;
+  const { archivedAt, cancelledAt, cancelledFrom } = known;
+  const options = { isByField: true, onDeleted: onDeleted as (step: SyncedItem) => void };
+  const task = copies.reduce(
+    (task, copy) =>
+      withFields(mergeRecord(task, copy.task, options) as Task, {
+        ...{ id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt },
+        ...{ archivedAt, cancelledAt, cancelledFrom },
+      }),
+    known,
+  );
+  return isSameValue(task, known) ? known : task;
 }
 
-function applyChanges(tasks: readonly Task[], changes: Changes, parent?: Task): readonly Task[] {
+function settleTasks(tasks: readonly Task[], homes: Homes, parent?: Task): readonly Task[] {
   const next = tasks.flatMap((known) => {
-    const task = changes.get(known) ?? known;
-    if (changes.get(known) === null) return [];
+    const home = homes.get(String(known.id));
+    const isSame = home && isSameTask({ task: known, parent }, home.place);
+    if (isSame && home.place.parent?.id !== parent?.id) return [];
+    const task = isSame ? home.task : known;
     const { subtasks } = task;
     if (!Array.isArray(subtasks)) return [task];
-    const steps = applyChanges(subtasks, changes, task);
+    const steps = settleTasks(subtasks, homes, known);
     if (parent && task !== known && steps.length) return liftSteps(parent, task, steps);
     return steps === subtasks ? [task] : [withSteps(task, steps)];
   });
-  const isSame = next.length === tasks.length && next.every((task, index) => task === tasks[index]);
-  return isSame ? tasks : parent ? joinSteps(next) : next;
+  return isSameList(next, tasks) ? tasks : parent ? joinSteps(next) : next;
 }
 
 /** No screen shows the steps of a step, so they get their place behind it. */
