@@ -30,6 +30,8 @@ export default defineConfig({
           exclude: ['**/*.browser.test.*', '**/node_modules/**'],
           env: { TZ: TIME_ZONE },
           setupFiles: clock,
+          // The database of the tests sets its timers by the real date, and the tests' own stands still.
+          execArgv: ['--disable-warning=TimeoutOverflowWarning'],
         },
       },
       {
