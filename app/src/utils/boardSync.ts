@@ -25,7 +25,7 @@ export type BoardSyncMetadata = {
 };
 
 export type BoardTabList = { tabs: string[]; updatedAt: number; _members: TabMembers };
-/** Older versions stored only the names. */
+/** Older versions stored only the names of the tabs. */
 export type StoredTabList = string[] | Partial<BoardTabList>;
 
 /** The fields of a card that stamping and merging read. All others are copied as they are. */
@@ -61,8 +61,9 @@ export function stampBoardItems<Item extends StampedItem>(
 }
 
 /**
- * Stamps changes by writers that set no stamps, such as the cloud API. Fields that differ from the
- * known list get the time of the change. After another stamp, they could not be found any more.
+ * Stamps changes by writers that set no stamps, such as the cloud API: fields that differ from the
+ * known list get the time of the change. This has to happen before the card is stamped again, since
+ * afterwards nothing shows which fields were changed.
  */
 export function stampRewrites<Item extends StampedItem>(
   known: readonly Item[],
@@ -286,7 +287,10 @@ function readTabList(list: StoredTabList | null | undefined) {
 }
 
 type Field = { value?: unknown; clock: FieldClock };
-/** A map, since names and ids may be words such as `constructor` or `__proto__`. */
+/**
+ * A map instead of an object, since names and ids may be words such as `constructor` or
+ * `__proto__`.
+ */
 type Fields = Map<string, Field>;
 
 /** A card or a thought on one side of a merge. */
@@ -346,7 +350,10 @@ function readThoughtStamps(
   };
 }
 
-/** Takes the time of the last known edit, so that an edit that the deletion did not know wins. */
+/**
+ * Marks a thought as deleted, dated by the last edit that this device knew of. So an edit that
+ * another device made meanwhile is later and brings the thought back.
+ */
 function deletion(fields: FieldClocks, seq: number): LifeClock {
   return { at: latest(fields).at, seq, deleted: true };
 }
@@ -430,7 +437,10 @@ function laterField(our: Field, their: Field): Field {
     : later;
 }
 
-/** Equal clocks fall to the greater text, so that every device chooses the same side. */
+/**
+ * Whether the left field was changed later. If both clocks are equal, the greater text counts as
+ * later, so that every device chooses the same side.
+ */
 function isLater(left: Field, right: Field): boolean {
   const order = compareBoardClocks(left.clock, right.clock);
   if (order) return order > 0;
@@ -443,7 +453,7 @@ export function compareBoardClocks(left?: BoardClock, right?: BoardClock): numbe
 
 function compareThoughts(left: StampedRecord, right: StampedRecord): number {
   const order = time(left.createdAt) - time(right.createdAt);
-  // By the rules of one language, so that every device finds the same order.
+  // Compared by the rules of one fixed language, so that every device finds the same order.
   return order || String(left.id).localeCompare(String(right.id), 'en');
 }
 
@@ -475,7 +485,10 @@ function isSame(left: unknown, right: unknown): boolean {
   return text !== TOO_DEEP && text === toJson(right);
 }
 
-/** An unreadable value, for example one nested too deeply, must not block changes of its card. */
+/**
+ * The value as JSON. A value that can't be written, for example one nested too deeply, must not
+ * block changes of its card.
+ */
 function toJson(value: unknown): string {
   try {
     return JSON.stringify(value);

@@ -36,7 +36,7 @@ test.each<[string, BoardItem[], BoardItem[], BoardItem[], BoardItem[]]>([
     [card({ content: 'Cocoa' })],
   ],
   [
-    'takes away a field that was not there',
+    'removes a field that was added',
     [card()],
     [card({ sourceUrl: 'https://a.test' })],
     [card({ sourceUrl: 'https://a.test', pinned: true })],
@@ -106,7 +106,7 @@ test.each<[string, typeof TABS | typeof ARCHIVED, string[], TabListChanges, Boar
     ['comes back to its place', TABS, ['Work', 'New'], archiving, [], ['Home', 'Work', 'New']],
     ['leaves the archive', ARCHIVED, ['Home', 'Old'], archiving, [], ['Old']],
     [
-      'stays when others use it by now',
+      'stays when other cards use it by now',
       TABS,
       ['New', 'Work'],
       { [TABS]: { before: ['New'], after: [] } },
@@ -114,7 +114,7 @@ test.each<[string, typeof TABS | typeof ARCHIVED, string[], TabListChanges, Boar
       ['New', 'Work'],
     ],
     [
-      'does not go into the archive over cards in use',
+      'is not archived again while it has cards in use',
       ARCHIVED,
       [],
       { [ARCHIVED]: { before: [], after: ['Home'] } },

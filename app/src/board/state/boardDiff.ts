@@ -4,20 +4,23 @@ import { getItemPartition, withItemPartition } from '../../records/card/itemPart
 import type { TabListKey } from '../../storage/board/commitBoardChange';
 import { isRecord } from '../../utils/isRecord';
 
-/** In every change, `before` is what has to be there still, and `after` what takes its place. */
+/**
+ * A change is applied only where the stored value still equals `before`; `after` then replaces it.
+ * A missing side means that there is no value.
+ */
 type Change<Value> = { before?: Value; after?: Value };
 
 export type FieldChange = Change<unknown> & {
   path: readonly string[];
-  /** The card's tab, in whichever field it is kept. */
+  /** Set if the change moves the card to another tab, whose name older cards keep in another field. */
   membership?: true;
 };
 
 export type ThoughtChange = Change<BoardThought> & {
   id: string;
-  /** Null for a thought that is on one side only. */
+  /** Null if the whole thought was added or deleted. */
   fields: FieldChange[] | null;
-  /** Its place among the thoughts afterwards; below 0 for none. */
+  /** The thought's position in the card after the change, or -1 if it was deleted. */
   index: number;
 };
 
@@ -29,7 +32,7 @@ export type BoardDiff = readonly BoardItemChange[];
 
 export type TabListChanges = Partial<Record<TabListKey, Required<Change<readonly string[]>>>>;
 
-/** What leads from the first cards to the second, field by field. */
+/** The changes that turn the first list of cards into the second, field by field. */
 export function diffBoardItems(
   first: readonly BoardItem[],
   second: readonly BoardItem[],
@@ -42,7 +45,7 @@ export function diffBoardItems(
   });
 }
 
-/** Leaves alone what was changed elsewhere since. */
+/** Applies the changes, except to fields, thoughts and cards that were changed elsewhere meanwhile. */
 export function applyBoardDiff(
   items: readonly BoardItem[],
   changes: BoardDiff,
@@ -63,7 +66,10 @@ export function applyBoardDiff(
   return [...cards.values()];
 }
 
-/** The names of one tab list after a change; a tab that other cards have come to use stays. */
+/**
+ * Applies a change to the names of one tab list. A tab that other cards have come to use is not
+ * removed.
+ */
 export function applyTabListChange(
   names: readonly string[],
   key: TabListKey,
@@ -112,7 +118,7 @@ function diffThoughts(first: BoardItem, second: BoardItem): ThoughtChange[] {
   });
 }
 
-/** Calls back for each id whose two records are not the very same one. */
+/** Calls `diff` for each id whose two records are not the same object. */
 function diffById<Item, Change>(
   first: ReadonlyMap<string, Item>,
   second: ReadonlyMap<string, Item>,
@@ -139,7 +145,7 @@ function diffRecords(
   });
 }
 
-/** Every change brings new ones. */
+/** These fields are renewed by every change, so they are not compared. */
 const STAMPS = ['_boardSync', 'updatedAt'];
 
 function applyToCard(

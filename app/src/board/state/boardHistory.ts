@@ -19,7 +19,7 @@ import {
 export const TABS_KEY = 'nefo-pasteboard-tabs';
 export const ARCHIVED_TABS_KEY = 'nefo-pasteboard-archived-tabs';
 
-/** The board as it is stored: what a change is compared with, before and after. */
+/** The stored cards and tab lists. A change is recorded by comparing those from before and after it. */
 export type BoardSnapshot = {
   items: readonly BoardItem[];
   partitions: Record<TabListKey, readonly string[]>;
@@ -29,18 +29,24 @@ export type FieldChangeEntry = {
   kind: 'field-change';
   changes: BoardDiff;
   partitions: TabListChanges;
-  /** A change of the tabs, after which the then chosen one is to be shown again. */
+  /**
+   * Set for a change of the tabs. Undoing it also returns to `activeTab`, which was chosen at that
+   * time.
+   */
   operation?: 'partition';
   activeTab?: string;
-  /** Goes without a message. */
+  /** Neither the change nor its undo shows a message. */
   silent?: boolean;
 };
 
-/** Says what applying it does: taking a change back, or making it again. */
+/**
+ * One step of undo or redo. It holds what has to be done to the board now, not what the user did
+ * before.
+ */
 export type BoardUndoEntry = { timestamp: number; undoSequence?: number } & (
   | FieldChangeEntry
   | ({ kind: 'archive-items' } & ArchiveBatch)
-  /** Cards that were deleted. */
+  /** Deleted cards, which are put back. */
   | { kind?: undefined; items: readonly BoardItem[] }
 );
 
@@ -54,7 +60,10 @@ export function readBoardSnapshot(): BoardSnapshot {
   };
 }
 
-/** Whether the same cards and tabs are there. Their text may still differ: other windows write it anew. */
+/**
+ * Whether both hold the same cards and tabs. The stored texts may still differ, since another
+ * window may have written the same board with new stamps.
+ */
 export function isSameBoard(left: BoardSnapshot, right: BoardSnapshot): boolean {
   const { changes, partitions } = createBoardFieldChange(left, right);
   return !changes.length && !Object.keys(partitions).length;
@@ -70,7 +79,7 @@ export function createBoardFieldChange(from: BoardSnapshot, to: BoardSnapshot) {
   return { kind: 'field-change', changes, partitions, timestamp: Date.now() } as const;
 }
 
-/** Answers whether it could be stored. */
+/** Carries out one step of undo or redo. Returns false if the board could not be stored. */
 export function applyHistoryEntry(entry: BoardUndoEntry, setItems: SetBoardItems): boolean {
   const now = new Date().toISOString();
   if (entry.kind === 'archive-items') {
@@ -100,7 +109,10 @@ function readChange(
   };
 }
 
-/** A damaged board refuses every change by itself, and says so. */
+/**
+ * A damaged board counts as empty here: any attempt to change it fails, and the user is told so
+ * then.
+ */
 function readItems(): readonly BoardItem[] {
   try {
     return readStoredItems();

@@ -3,24 +3,30 @@ import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr } from '../../storage/storedText';
 import type { CardForm } from './cardEdits';
 
-/** A card with the form that was opened for it, and what was typed since. */
+/** A card in editing: the form as it was opened, and the form with what the user has typed since. */
 export type CardDraft = { item: BoardItem; opened: CardForm; form: CardForm };
 
 const KEY = 'board-card-drafts';
-/** A card may hold a picture of a megabyte, too much to write with each letter. */
+/**
+ * What is typed is stored at most this often, since the draft holds the whole card, which may
+ * contain a picture of a megabyte.
+ */
 const TYPING_PAUSE_MS = 300;
 
 const drafts = readKept();
 let typed: CardDraft | null = null;
 let timer: number | undefined;
 
-/** What could not be stored of this card, or of any one for null. */
+/** The draft that was kept of this card or, for null, the first draft of any card. */
 export function findCardDraft(itemId: BoardItemId | null): CardDraft | null {
   const [first = null] = drafts.values();
   return itemId === null ? first : (drafts.get(String(itemId)) ?? null);
 }
 
-/** Whatever becomes of the board on the screen. Null forgets it. */
+/**
+ * Keeps the draft of a card that could not be stored, even if the board is closed or the page
+ * reloaded. Null forgets the draft.
+ */
 export function keepCardDraft(itemId: BoardItemId, draft: CardDraft | null) {
   clearTimeout(timer);
   timer = undefined;
@@ -31,13 +37,16 @@ export function keepCardDraft(itemId: BoardItemId, draft: CardDraft | null) {
   store(drafts);
 }
 
-/** While somebody types, for the page may end without another word, as when it crashes. */
+/**
+ * Called while the user types, since a page that crashes has no chance to store the form at its
+ * end.
+ */
 export function keepTypedForm(draft: CardDraft) {
   typed = draft;
   timer ??= window.setTimeout(storeTyped, TYPING_PAUSE_MS);
 }
 
-/** Calls back when a page was found that crashed while a card was edited. */
+/** Calls `onFound` when the drafts of a page that crashed were found. */
 export function listenToCardDrafts(onFound: () => void): () => void {
   return listenToDrafts(() => {
     if (drafts.size || typed) return;

@@ -37,7 +37,7 @@ test.each<[string, BoardItem, Partial<CardForm>, Partial<BoardItem>, Partial<Boa
     },
   ],
   [
-    'the title, which no page takes back',
+    'the title, which is marked so that the title of the linked page never replaces it',
     card,
     { title: 'Mine' },
     { content: 'Cocoa' },
@@ -109,9 +109,15 @@ test.each<[string, BoardItem, string | null, string, Partial<BoardItem> | null]>
     ' Red ',
     { thoughts: [{ id: 'new', content: 'Red', createdAt: NOW, updatedAt: NOW }] },
   ],
-  ['goes with its last word', card, 'a', ' ', { thoughts: [thought('b', 'Green'), pictured] }],
   [
-    'keeps its picture',
+    'is deleted when its text is emptied',
+    card,
+    'a',
+    ' ',
+    { thoughts: [thought('b', 'Green'), pictured] },
+  ],
+  [
+    'with a picture stays when its text is emptied',
     { ...card, thoughts: [pictured] },
     'c',
     '',
@@ -124,9 +130,21 @@ test.each<[string, BoardItem, string | null, string, Partial<BoardItem> | null]>
     'Red',
     { thoughts: [{ id: 'gone', content: 'Red', createdAt: NOW, updatedAt: NOW }] },
   ],
-  ['that another window deleted stays away without a word', card, 'gone', ' ', null],
-  ['from older days is changed', photo, BOARD_ORIGINAL_NOTE, 'Yours', { note: 'Yours' }],
-  ['from older days may be missing', card, BOARD_ORIGINAL_NOTE, ' ', null],
+  ['that another window deleted stays deleted if nothing was typed', card, 'gone', ' ', null],
+  [
+    "that is stored as the card's note is changed there",
+    photo,
+    BOARD_ORIGINAL_NOTE,
+    'Yours',
+    { note: 'Yours' },
+  ],
+  [
+    "that would be the card's note is not created without a text",
+    card,
+    BOARD_ORIGINAL_NOTE,
+    ' ',
+    null,
+  ],
 ])('a thought %s', (_rule, item, id, text, expected) => {
   const changed = applyThought(item, id, text, undefined, stamps);
   if (expected) expect(changed).toMatchObject({ ...expected, updatedAt: NOW });

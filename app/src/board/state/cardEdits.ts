@@ -8,7 +8,7 @@ import { normalizeBulletText } from '../../records/card/bulletText';
 import { isStoragePath } from '../../records/card/isStoragePath';
 import { mergeTexts } from '../../records/mergeTexts';
 
-/** What the form of a card holds. */
+/** The fields of the form in which a card is edited. */
 export type CardForm = {
   text: string;
   title: string;
@@ -30,8 +30,8 @@ export function openCardForm(item: BoardItem): CardForm {
 }
 
 /**
- * A thought that was added to the card after its form was opened has a field there, too. So it has to be
- * in the form before somebody writes in it.
+ * Adds the thoughts that the card got since its form was opened. They have fields on the screen as
+ * well, and what the user types there can only be kept for thoughts that are in the form.
  */
 export function addNewThoughts(
   { opened, form }: { opened: CardForm; form: CardForm },
@@ -48,8 +48,8 @@ export function addNewThoughts(
 }
 
 /**
- * Puts into the card, as it is stored by now, what the user changed in the form since it was opened.
- * All else stays as another window may have left it, and in a text the words of both.
+ * Applies what the user changed in the form to the card as it is stored now. All other fields keep
+ * what another window may have changed, and a text that was changed on both sides is merged.
  */
 export function applyCardForm(
   item: BoardItem,
@@ -83,8 +83,8 @@ export function applyCardForm(
 }
 
 /**
- * Without an id it is a new thought. One that another window deleted comes back with what was typed
- * into it, or else the answer is null.
+ * Writes one thought of a card. Without an id, a new thought is added. A thought that another
+ * window deleted comes back if the user typed a text, else the result is null.
  */
 export function applyThought(
   item: BoardItem,
@@ -116,8 +116,8 @@ export function applyThought(
 }
 
 /**
- * The card with all thoughts that were written in since the form was opened. One that another window
- * deleted comes back for it.
+ * Puts thoughts back into the card that another window deleted while the user changed them in the
+ * form.
  */
 export function keepWrittenThoughts(item: BoardItem, opened: CardForm, form: CardForm): BoardItem {
   const { thoughts = [] } = item;

@@ -2,7 +2,10 @@ import type { BoardItemId } from '../../records/card/boardItem';
 import { idEquals } from '../../utils/taskIdentity';
 import type { BoardViewState } from './useBoardView';
 
-/** A list draws only its first cards: many pinned ones may stand before the one that is looked for. */
+/**
+ * Makes the list draw all cards up to this one. It draws only its first cards at the beginning, and
+ * many pinned ones may stand before the one that is looked for.
+ */
 export function drawUpTo(
   id: BoardItemId | null,
   { sortedItems, visibleItems, shown, setShown }: BoardViewState,

@@ -1,9 +1,13 @@
 import type { RefObject } from 'react';
 
-/** The first card in sight leads back better than pixels do: most cards show their height late. */
+/**
+ * A scroll position, kept as the first visible card and its distance from the list's top. A number
+ * of pixels would not lead back there, since most cards get their full height only after they were
+ * drawn.
+ */
 export type ListPlace = { cardId: string; offset: number };
 
-/** Null at the top, where a list begins anyway. */
+/** Null if the list is at its top, where there is nothing to restore. */
 export function readPlace(list: HTMLElement | null): ListPlace | null {
   if (!list?.scrollTop) return null;
   const { top } = list.getBoundingClientRect();
@@ -14,7 +18,11 @@ export function readPlace(list: HTMLElement | null): ListPlace | null {
   return null;
 }
 
-/** The cards come frame by frame, and those above this one take their room a little later. */
+/**
+ * Scrolls back to a place. The cards are drawn frame by frame, so this waits until the card is
+ * there, and then corrects the position for a few frames, while the cards above it reach their full
+ * height.
+ */
 export function goToPlace(
   listRef: RefObject<HTMLElement | null>,
   place: ListPlace | null,

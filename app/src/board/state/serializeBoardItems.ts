@@ -1,8 +1,11 @@
 import type { BoardItem } from '../../records/card/boardItem';
 
-/** An image on its way in has an address that only this window knows, so it is not stored yet. */
+/**
+ * The cards that are stored. Images that are still being added are left out, since only this window
+ * can read their address.
+ */
 export function serializeBoardItems(items: readonly BoardItem[]): readonly BoardItem[] {
-  // What is no list is none of the board's, and passes as it is.
+  // A damaged value that is no list is passed on unchanged.
   return Array.isArray(items) && items.some(isOnItsWay)
     ? items.filter((item) => !isOnItsWay(item))
     : items;

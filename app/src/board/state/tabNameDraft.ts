@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { readDraft, storeDraft } from '../../storage/drafts';
 
 /**
- * The name in a dialog that renames this tab, or makes a new one. A half-written name is kept until
- * the dialog opens again, also when the page is loaded again meanwhile.
+ * The name that the user types for this tab or, without one, for a new tab. A half-written name is
+ * kept until its field is opened again, even if the page is reloaded meanwhile.
  */
 export function useTabNameDraft(tab = '') {
   const [name, show] = useState(() => readDraft(keyOf(tab)) ?? tab);

@@ -21,12 +21,12 @@ const board = (fields: Partial<StoredBoard>): StoredBoard => ({
 
 test.each<[string, Partial<StoredBoard>, Partial<StoredBoard>]>([
   [
-    'the tab with all cards is none of the list',
+    'the tab with all cards is removed from the start of the list',
     { userTabs: ['全部', 'Work', 'All'], items: [card({ partition: 'All' })] },
     { userTabs: ['Work', 'All'], items: [card({ partition: 'All' })] },
   ],
   [
-    'a tab that a card from elsewhere brings stands last, and one whose cards are archived not',
+    'the missing tab of a card is added at the end of the list, unless the card is archived',
     {
       userTabs: ['Work'],
       items: [card({ partition: 'Home' }), card({ partition: 'Old', archivedAt: NOW })],
@@ -37,7 +37,7 @@ test.each<[string, Partial<StoredBoard>, Partial<StoredBoard>]>([
     },
   ],
   [
-    'a card goes into the archive after its tab',
+    'a card whose tab is archived is archived as well',
     { userTabs: ['Old'], archivedTabs: ['Old'], items: [card({ partition: 'Old' })] },
     {
       archivedTabs: ['Old'],
@@ -45,7 +45,7 @@ test.each<[string, Partial<StoredBoard>, Partial<StoredBoard>]>([
     },
   ],
   [
-    'an older field for the tab gives way',
+    'the older field for the tab is replaced, and blanks around its name are removed',
     {
       userTabs: ['Work'],
       items: [card({ tab: 'Work' }), card({ tab: 'Old', partition: 'Work ' })],
@@ -55,7 +55,8 @@ test.each<[string, Partial<StoredBoard>, Partial<StoredBoard>]>([
 ])('%s', (_rule, before, after) => {
   const repaired = repairBoard(board(before), NOW);
   expect(repaired).toEqual(board(after));
-  // Each window repairs what it sees, and none of them must start another one.
+  // Each window repairs the board, so a repaired board must stay as it is, or windows would make
+  // each other repair it for ever.
   const again = repairBoard(repaired, 'later');
   expect(again).toEqual(repaired);
   expect(again.items).toBe(repaired.items);

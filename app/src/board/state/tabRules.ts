@@ -14,7 +14,10 @@ export type StoredBoard = {
   archivedTabs: readonly string[];
 };
 
-/** In any language, and as older versions stored it: no tab of the user's may be called so. */
+/**
+ * Whether the name stands for the tab with all cards, in any language or as older versions stored
+ * it. Users can't give it to a tab of their own.
+ */
 export const isAllTabName = (name: string) => ['Everything', 'All', '全部'].includes(name.trim());
 
 /** How many cards each tab shows, by its name or id. */
@@ -35,9 +38,9 @@ export function countTabs({ items, userTabs, archivedTabs }: StoredBoard): Recor
 }
 
 /**
- * Brings cards and tabs together again, whatever an import, another device or an older version left:
- * every card in use has its tab in the list, and what belongs to an archived tab is archived. What
- * is sound stays the same object.
+ * Makes cards and tabs agree again after an import, a sync or a change by an older version: the tab
+ * of every card in use is in the list, and cards of an archived tab are archived. If no card needs
+ * a repair, `items` stays the same list.
  */
 export function repairBoard(board: StoredBoard, now: string): StoredBoard {
   const [first = ''] = board.userTabs;
@@ -63,7 +66,8 @@ export function repairItems(
 ): readonly BoardItem[] {
   const isStray = (item: BoardItem) =>
     !isItemArchived(item) && archivedTabs.includes(getItemPartition(item) ?? '');
-  // Older cards keep their tab in another field, and outside writers leave blanks around its name.
+  // Older cards keep their tab in the field `tab`, and other programs may leave blanks around its
+  // name.
   const isOld = (item: BoardItem) =>
     Object.hasOwn(item, 'tab') || getItemPartition(item) !== getItemPartition(item)?.trim();
   if (!items.some((item) => isOld(item) || isStray(item))) return items;

@@ -19,7 +19,7 @@ type FormerView = Pick<BoardViewState, 'searchQuery' | 'filterMode' | 'shown'> &
   place: ListPlace | null;
 };
 
-/** Leads into the archive, and back to where the user was before. */
+/** Opens the archive. Closing it restores the tab, search, filter and scroll position from before. */
 export function useArchiveView({
   board,
   view,
@@ -41,7 +41,10 @@ export function useArchiveView({
     if (!isArchiveView) focusEntry();
   }, [isArchiveView]);
 
-  /** The search takes a moment longer than the tab. */
+  /**
+   * Restores the scroll position once the former view is shown, which is a moment after the tab has
+   * changed, since the search is applied with a delay.
+   */
   const scrollBack = useEffectEvent(() => {
     if (!returnsTo.current || isArchiveView) return;
     const { view: viewBefore = view.shown.view, place } = returnsTo.current;
@@ -49,7 +52,7 @@ export function useArchiveView({
     returnsTo.current = null;
     goToPlace(listRef, place);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: has to be called whenever another view is shown.
   useEffect(() => scrollBack(), [isArchiveView, view.shown.view]);
 
   return useStableFunctions({

@@ -5,7 +5,7 @@ export type BoardToast = { message: string; type: 'success' | 'error' | 'warning
 
 export type BoardDialogs = ReturnType<typeof useBoardDialogs>;
 
-/** One question and one message at a time. */
+/** The dialog and the message that the board shows, one of each at a time. */
 export function useBoardDialogs() {
   const [modalState, openModal] = useState<BoardModalState>({ type: null, isOpen: false });
   const [toast, setToast] = useState<BoardToast | null>(null);

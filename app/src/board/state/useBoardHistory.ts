@@ -33,7 +33,7 @@ type HistoryOptions = {
 const MOST_ENTRIES = 10;
 const TOAST_MS = 5000;
 
-/** The changes of this board that can be taken back or made again, and the message that offers it. */
+/** Undo and redo for changes of the board, and the message that offers them. */
 export function useBoardHistory({
   board: { items, setItems, userTabs, archivedTabs, setActiveTab },
   playSound,
@@ -50,7 +50,7 @@ export function useBoardHistory({
     recordDeletion(items: readonly BoardItem[]) {
       if (items.length) record({ items, timestamp: Date.now() });
     },
-    /** With the board and the chosen tab as they were before. */
+    /** Expects the board and the chosen tab as they were before the change. */
     recordTabChange(before: BoardSnapshot, activeTab: string) {
       const entry = createBoardFieldChange(readBoardSnapshot(), before);
       if (!entry.changes.length && !Object.keys(entry.partitions).length) return;
@@ -88,7 +88,8 @@ export function useBoardHistory({
     const after = readBoardSnapshot();
     setFrom(older);
     if (isSameBoard(after, before)) {
-      // Another window has changed the same words since, and they stay.
+      // Nothing was changed back: another window has changed the same fields since, and its change
+      // is kept.
       setToast({ isShown: false });
       return showToast(t('pasteBoard.actions.changedSince'));
     }
@@ -105,7 +106,7 @@ export function useBoardHistory({
     if (!redoStack.current.length || !lastBoard.current) return;
     if (!isSameBoard(lastBoard.current, readBoardSnapshot())) setRedos([]);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was taken back can be made again until anybody changes the board.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an undone change can be made again only until the board is changed in any window.
   useEffect(() => expire(), [items, userTabs, archivedTabs]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the history shows the message for its full time.
@@ -115,7 +116,7 @@ export function useBoardHistory({
     return () => clearTimeout(timer);
   }, [toast, undos]);
 
-  // A held key is one wish.
+  // Holding the key down undoes one change only.
   const once = (act: () => void) => (event: KeyboardEvent) => event.repeat || act();
   useUndoKey(surfaceRef, undoStack, once(functions.handleUndoAction), {
     stackRef: redoStack,
@@ -125,7 +126,7 @@ export function useBoardHistory({
   const [newest] = undos;
   const { handleUndoAction, handleRedoAction, setShowUndoToast, ...recorders } = functions;
   const undoToast = {
-    // Another window may have left nothing to take back or to make again.
+    // A change in another window may have emptied the list of changes that can be made again.
     showUndoToast: toast.isShown && undos.length + redos.length > 0,
     setShowUndoToast,
     count: newest && !newest.kind ? newest.items.length : 0,
@@ -155,7 +156,10 @@ const NO_DETAILS: Pick<FieldChangeEntry, 'activeTab' | 'operation' | 'silent'> =
 
 const isSilent = (entry: BoardUndoEntry) => entry.kind === 'field-change' && entry.silent === true;
 
-/** Newest first. Keys ask for it between two renders, too. */
+/**
+ * A list of changes, newest first. The ref is up to date even between two renders, when a key may
+ * be pressed.
+ */
 function useStack() {
   const [entries, show] = useState<readonly BoardUndoEntry[]>([]);
   const stack = useRef(entries);

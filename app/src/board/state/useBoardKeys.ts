@@ -13,15 +13,18 @@ export type BoardShortcuts = Partial<
 type BoardKeys = {
   surfaceRef: RefObject<HTMLElement | null>;
   shortcuts: BoardShortcuts;
-  /** While a card has the board to itself there are no tabs and no search. */
+  /** A single card is shown on the whole board, where there are no tabs and no search. */
   isDetail: boolean;
-  /** Whoever shows several modules hears the key that leads to the board. */
+  /** Focuses the field for new cards. Missing on the dashboard, which answers this shortcut itself. */
   focusComposer?: () => void;
   stepTab: (steps: 1 | -1) => void;
   leaveFullscreen?: () => void;
 };
 
-/** The keys of the board, which work anywhere in the window but in a text. */
+/**
+ * The board's keyboard shortcuts. They work anywhere in the window but, except for Escape, not in
+ * text fields.
+ */
 export function useBoardKeys({
   surfaceRef,
   shortcuts,
@@ -54,20 +57,27 @@ export function useBoardKeys({
     }
   });
   useEffect(() => {
-    // Before the page around, which has an answer of its own to some of them.
+    // Listens on the document, so that the board answers a key before the shortcuts of the page,
+    // which listen on the window.
     const hear = (event: KeyboardEvent) => press(event);
     document.addEventListener('keydown', hear);
     return () => document.removeEventListener('keydown', hear);
   }, []);
 }
 
-/** Further up or down the page, the key leads from one control to the next as anywhere. */
+/**
+ * The keys for the next and the former tab, by default Tab, work only while the tabs are visible.
+ * Elsewhere on the page, Tab moves the focus as usual.
+ */
 function isBarInSight(surface: HTMLElement | null): boolean {
   const bar = surface?.querySelector('[data-board-bar]')?.getBoundingClientRect();
   return Boolean(bar && bar.top <= window.innerHeight && bar.bottom >= 0);
 }
 
-/** What is Cmd on one keyboard is Ctrl on another. */
+/**
+ * Whether these keys were pressed. A shortcut with Cmd can also be pressed with Ctrl, for keyboards
+ * without Cmd.
+ */
 function isFor(combo: KeyCombo | undefined, event: KeyboardEvent): boolean {
   if (!combo) return false;
   const isCommand = combo.metaKey && !combo.ctrlKey;

@@ -15,10 +15,10 @@ type BoardViewOptions = {
 export type BoardViewState = ReturnType<typeof useBoardView>;
 
 const FIRST_CARDS = 20;
-/** More cards come before the end of the list is in sight. */
+/** The next cards are drawn when the end of the list is this near. */
 const AHEAD_PX = 300;
 
-/** Which cards are shown, in which order, and how many of them so far. */
+/** Decides which cards are shown, in which order, and how many of them are drawn so far. */
 export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: BoardViewOptions) {
   const { items, archivedTabs, activeTab, archivedPartition } = board;
   const [search, setSearch] = useState({ query: '', since: 0 });
@@ -30,7 +30,8 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const setSearchQuery = (query: string) =>
     setSearch((before) => (before.query === query ? before : { query, since: Date.now() }));
 
-  // Each view begins with its first cards. Only the archive leads back to where the former one was.
+  // Another tab, search or filter begins with its first cards. Only closing the archive restores
+  // how many were drawn before.
   const { query, since } = searched;
   const view = JSON.stringify([activeTab, archivedPartition, query, filterMode, isRandomSort]);
   const [shown, setShown] = useState({ view, count: FIRST_CARDS });
@@ -55,18 +56,19 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
   const { sortedItems, visibleItems } = found;
 
   const showMore = () => {
-    // Each step of the scroll asks, so nothing is measured before there is something to show.
+    // Called at each scroll event, so the list is measured only if there are more cards to show.
     if (drawnCount < displayLimit || displayLimit >= sortedItems.length) return;
     if (!listRef.current || getRest(listRef.current) >= AHEAD_PX) return;
     setShown({ view, count: displayLimit + (isTouchDevice ? 12 : 20) });
   };
 
-  // Where the cards do not fill the list, it cannot be scrolled, and the rest would stay out of reach.
+  // If the cards do not fill the list, it can't be scrolled, and the user could never reach the
+  // rest.
   const fill = useEffectEvent(() => {
     const list = listRef.current;
     if (list && list.scrollHeight <= list.clientHeight) showMore();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other cards take other room.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the observer has to watch the cards that are shown now.
   useEffect(() => {
     const list = listRef.current;
     if (!list) return;
@@ -90,7 +92,7 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
     shown: { view, count: displayLimit },
     setShown,
     showMore,
-    /** Nothing is searched for or filtered any more. */
+    /** Ends the search and the filter. */
     showAll() {
       setSearchQuery('');
       setFilterMode('all');
@@ -102,15 +104,16 @@ export function useBoardView({ board, isFullscreen, isTouchDevice, listRef }: Bo
 function getRest(list: HTMLElement): number {
   if (list.clientHeight === 0) return Number.POSITIVE_INFINITY;
   const { bottom } = list.getBoundingClientRect();
-  // The first one leads to the others: a search for all would go through every card.
+  // All columns are siblings of the first one. Searching for each of them would go through every
+  // card.
   const columns = list.querySelector('[data-board-column]')?.parentElement?.children ?? [];
   const rests = Array.from(columns, (column) => column.getBoundingClientRect().bottom - bottom);
   return Math.min(list.scrollHeight - list.scrollTop - list.clientHeight, ...rests);
 }
 
 /**
- * Goes up to the target in a few frames. The first of them already shows what there is room for, and
- * none has to draw more cards than it has time for.
+ * The number of cards to draw, which grows to `target` over several frames, so that no frame has to
+ * draw many. The first frame already fills the visible part of the list.
  */
 function useGradualCount(view: string, target: number, first: number): number {
   const [drawn, setDrawn] = useState({ view, count: first });
@@ -119,7 +122,7 @@ function useGradualCount(view: string, target: number, first: number): number {
     if (count >= target) return;
     const step = Math.max(CARDS_A_FRAME, Math.ceil((target - count) / 12));
     let timer: ReturnType<typeof setTimeout>;
-    // The next frame shows the cards that are there, and is on the screen before the next ones are drawn.
+    // Waits until the browser has painted the cards that were drawn so far before it draws more.
     const frame = requestAnimationFrame(() => {
       timer = setTimeout(() => setDrawn({ view, count: count + step }));
     });
@@ -131,7 +134,7 @@ function useGradualCount(view: string, target: number, first: number): number {
   return count;
 }
 
-/** For how many there is room in the large view, and in the board's own card on the dashboard. */
+/** How many cards fit into the large view, and into the board's own card on the dashboard. */
 const CARDS_IN_WINDOW = 8;
 const CARDS_IN_CARD = 4;
 const CARDS_A_FRAME = 2;

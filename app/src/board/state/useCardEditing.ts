@@ -37,16 +37,16 @@ import type { StoredBoardState } from './useStoredBoard';
 type CardEditingOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems'>;
   history: Pick<ReturnType<typeof useBoardHistory>, 'recordEdit'>;
-  /** The card has another link than before. */
+  /** Called when an edited card was stored with another link than before. */
   onNewLink: (item: BoardItem) => void;
   playSound: PlaySound;
-  /** The one card of a preview. */
+  /** The only card of a preview; null on the board itself. */
   previewItemId: BoardItemId | null;
 };
 
 /**
- * The form of the one card that is being edited, and the thoughts of all cards. Whatever ends the
- * form stores what was typed, but for Escape. While that fails, the form stays open.
+ * Edits cards and their thoughts. Only one card at a time has an open form. Whatever closes the
+ * form stores what was typed, except for Escape. If storing fails, the form stays open.
  */
 export function useCardEditing({
   board,
@@ -56,7 +56,8 @@ export function useCardEditing({
   previewItemId,
 }: CardEditingOptions) {
   const [editing, show] = useState(() => findCardDraft(previewItemId));
-  // A page may close between a key and the next render.
+  // Up to date even between two renders, since the page may be closed right after a key was
+  // pressed.
   const latest = useRef(editing);
   const edit = (next: CardDraft | null) => {
     latest.current = next;
@@ -79,7 +80,7 @@ export function useCardEditing({
     setEditSourceUrl: (sourceUrl: string) => change(() => ({ sourceUrl })),
     setEditThoughts: (next: Parameters<CardEditForm['setEditThoughts']>[0]) =>
       change(({ thoughts }) => ({ thoughts: next instanceof Function ? next(thoughts) : next })),
-    /** By the id that the thought's field carries. */
+    /** Changes a thought in the form. Its id is the one that its text field carries. */
     changeThought(id: string | undefined, content: string) {
       if (id === BOARD_ORIGINAL_NOTE) return change(() => ({ note: content }));
       change(({ thoughts }) => ({
@@ -125,7 +126,10 @@ export function useCardEditing({
     },
   });
 
-  /** Answers false when what was typed could not be stored, and the user was told so. */
+  /**
+   * Stores the form and closes it. Returns false if it could not be stored; the user was told so
+   * then.
+   */
   function finish(): boolean {
     if (!latest.current) return true;
     const { item, opened, form } = latest.current;
@@ -153,7 +157,7 @@ export function useCardEditing({
   });
   useEffect(() => listenToCardDrafts(() => showFound()), []);
 
-  /** Answers null when it could not be stored, and the user was told so. */
+  /** Changes one stored card. Returns null if it could not be stored; the user was told so then. */
   function changeCard(
     itemId: BoardItemId,
     update: (card: BoardItem) => BoardItem | null,
@@ -174,7 +178,7 @@ export function useCardEditing({
     return isSaved ? (saved as { before: BoardItem; after: BoardItem } | null) : null;
   }
 
-  /** A card that was deleted elsewhere while somebody typed into it. */
+  /** Puts a card back that was deleted elsewhere while the user typed into it. */
   function bringBack(card: BoardItem): boolean {
     const isCard = ({ id }: BoardItem) => idEquals(id, card.id);
     return commitBoardChange({
@@ -184,7 +188,8 @@ export function useCardEditing({
   }
 
   const editedItem = editing?.item ?? null;
-  // Another window may delete the card or a thought of it: what was written there stays in sight.
+  // Another window may delete the card or one of its thoughts: what the user is writing there stays
+  // visible.
   const { items } = board;
   const shownItems = useMemo(() => {
     if (!editing || editing.form === editing.opened) return items;
@@ -210,7 +215,10 @@ export function useCardEditing({
   };
 }
 
-/** Ends the form when its card goes from the view, as with another tab or a search. */
+/**
+ * Stores and closes the form when its card is no longer shown, for example after a change of the
+ * tab.
+ */
 export function useLeftForm(
   { editedItem, onSaveEdit }: Pick<ReturnType<typeof useCardEditing>, 'editedItem' | 'onSaveEdit'>,
   items: readonly BoardItem[],

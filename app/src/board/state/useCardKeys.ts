@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { isTextEntryTarget } from '../../services/isTextEntryTarget';
 
 /**
- * Tab leads from one tab to the next, so the arrow keys lead to the cards: up from the bar and down
- * from the header, on from card to card, and sideways through what one of them offers.
+ * Moves the focus between cards with the arrow keys, since Tab switches the board's tabs: Down and
+ * Up lead into the list and from card to card, Left and Right through the buttons of a card.
  */
 export function useCardKeys(surfaceRef: RefObject<HTMLElement | null>, isDetail: boolean) {
   const press = useEffectEvent((event: KeyboardEvent) => {
@@ -12,7 +12,7 @@ export function useCardKeys(surfaceRef: RefObject<HTMLElement | null>, isDetail:
     const isTaken = event.defaultPrevented || shiftKey || ctrlKey || altKey || metaKey;
     if (isDetail || isTaken || !(target instanceof HTMLElement) || isTextEntryTarget(target))
       return;
-    // A slider or a list of choices has its own use for these keys.
+    // An open menu uses these keys itself.
     if (!surface?.contains(target) || target.closest('[popover]')) return;
     const next = findNext(surface, target, key);
     if (!next) return;
@@ -50,7 +50,7 @@ function findNext(surface: HTMLElement, from: HTMLElement, key: string): HTMLEle
   return findEntrance(shown.at(step > 0 ? 0 : -1));
 }
 
-/** Its menu, or the box that chooses it. */
+/** The card's menu button or, while cards are selected, the button that selects it. */
 function findEntrance(card: HTMLElement | undefined): HTMLElement | null {
   const find = (control: string) => card?.querySelector<HTMLElement>(control);
   return find('[data-board-item-menu]') ?? find('button') ?? null;

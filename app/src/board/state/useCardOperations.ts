@@ -31,12 +31,12 @@ type CardOperationOptions = {
   leaveCard: (id: BoardItemId) => () => void;
   copyWithNote: boolean;
   copyItemToClipboard: BoardCardProps['onCopyToClipboard'];
-  /** Marks what was copied for a moment. */
+  /** Shows for a moment that something was copied. */
   showCopied: (copyKey: string) => void;
   playSound: PlaySound;
 };
 
-/** What the user does with single cards and with chosen ones. */
+/** What the user can do with single cards and with the selected ones. */
 export function useCardOperations({
   board,
   view,
@@ -69,7 +69,10 @@ export function useCardOperations({
     return true;
   };
 
-  /** What is searched for or filtered does not count: all that lies here goes. */
+  /**
+   * Whether a card belongs to the shown tab or part of the archive. Search and filter don't count:
+   * clearing deletes all cards that are there.
+   */
   const isInView = (item: BoardItem) =>
     isArchiveView
       ? isItemInArchive(item, archivedTabs) && isItemInPartition(item, archivedPartition)
@@ -138,7 +141,10 @@ export function useCardOperations({
       if (mode === true) return clear(ids);
       return () => actions.clearPrepared(ids, place);
     }) as ClearAll,
-    /** Whoever holds the button means the cards that were there at the press. */
+    /**
+     * Clears the view after its button was held down: only cards that were there when it was
+     * pressed, and only if the same view is still shown.
+     */
     clearPrepared: (ids: readonly BoardItemId[], pressedIn: string): boolean =>
       pressedIn === place && clear(ids),
 

@@ -4,7 +4,10 @@ import type { BoardItem } from '../../records/card/boardItem';
 import type { ImageItem } from '../boardProps';
 import { collectGalleryImages, findNextImage } from '../galleryImages';
 
-/** The board's pictures, one at a time or all beside each other. They are looked for only when shown. */
+/**
+ * Shows the board's pictures, one at a time or all in a gallery. They are collected only while one
+ * of both is open.
+ */
 export function useGallery(items: readonly BoardItem[]) {
   const [activeItem, show] = useState<ImageItem | null>(null);
   const [isGalleryOpen, setGalleryOpen] = useState(false);

@@ -8,17 +8,23 @@ type ListScrollOptions = {
   listRef: RefObject<HTMLElement | null>;
   surfaceRef: RefObject<HTMLElement | null>;
   isSingleColumn: boolean;
-  /** The card that came last, until the list has shown it. */
+  /** The card that was added last, until the list has scrolled to it. */
   lastAddedId: RefObject<BoardItemId | null>;
   itemCount: number;
   view: BoardViewState;
 };
 
-/** The new card is drawn by then, unless many stand before it. */
+/**
+ * How long to wait before each attempt to scroll to the new card. It is usually drawn by the first
+ * one, unless many cards stand before it.
+ */
 const DRAWN_MS = 100;
 const MOST_TRIES = 30;
 
-/** Each view begins at its top. In one column a change may happen out of sight: the list goes there. */
+/**
+ * Scrolls to the top when another view is shown. If there is only one column, it also scrolls to a
+ * new card and, after a shuffle, to the top, since these changes may happen out of sight.
+ */
 export function useListScroll({
   listRef,
   surfaceRef,
@@ -28,7 +34,8 @@ export function useListScroll({
   view,
 }: ListScrollOptions) {
   const { view: viewName } = view.shown;
-  // A card that is in both views would keep its place, and the new one would begin in its middle.
+  // The browser keeps a card that is in both views in its place, so the new view would begin in its
+  // middle.
   const knownView = useRef(viewName);
   useLayoutEffect(() => {
     if (viewName === knownView.current) return;

@@ -16,14 +16,17 @@ type LocatedCardOptions = {
   board: StoredBoardState;
   view: BoardViewState;
   surfaceRef: RefObject<HTMLElement | null>;
-  /** The one card of a preview, which does not follow the page's address. */
+  /** The only card of a preview, which ignores the page's address; null on the board itself. */
   previewItemId: BoardItemId | null;
 };
 
-/** The list has come to rest by then. */
+/** The list has to stay unchanged for this long before it scrolls to a card. */
 const SETTLE_MS = 180;
 
-/** The card that has the board to itself, and the one that is to be found among the others. */
+/**
+ * Finds the card that is shown alone on the board, and scrolls to a card that a link or another
+ * module asks for.
+ */
 export function useLocatedCard({ board, view, surfaceRef, previewItemId }: LocatedCardOptions) {
   const { items, archivedTabs } = board;
   const { visibleItems } = view;
@@ -51,7 +54,8 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
 
   const locate = useEffectEvent((event: WindowEventMap['board:locate']) => {
     const { id } = event.detail;
-    // Under a dialog or a module in the whole window nobody would see it.
+    // A board that lies under a dialog or a maximized module does not answer, since the user would
+    // not see the card.
     if (!find(id) || surfaceRef.current?.closest('[inert]')) return;
     event.preventDefault();
     seek(id);
@@ -75,7 +79,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
     showAmongOthers(item);
     view.showAll();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each search begins once its card is there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the view is prepared once for each card, as soon as the card exists.
   useEffect(() => {
     if (isSoughtHere) prepare();
   }, [isSoughtHere, soughtId]);
@@ -95,7 +99,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
     address.searchParams.delete('focus');
     if (address.href !== location.href) history.replaceState(history.state, '', address);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the list may still be on its way to the card.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the list may bring the card, and starts the wait again.
   useEffect(() => {
     if (!isSoughtHere) return;
     const timer = setTimeout(() => reveal(), SETTLE_MS);
@@ -104,7 +108,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
 
   const functions = useStableFunctions({
     onOpenDetail(id: BoardItemId) {
-      // A page from a file has no address of its own for a card.
+      // A page that was opened from a file can't have an address for each card.
       if (/^https?:/.test(location.protocol)) location.assign(buildBoardPermalink(id));
       else openCard(id);
     },
@@ -117,7 +121,7 @@ export function useLocatedCard({ board, view, surfaceRef, previewItemId }: Locat
       board.setActiveTab(name);
       view.showAll();
     },
-    /** The empty text stands for no tab. */
+    /** An empty name means no tab: cards without one in the archive, else all cards. */
     onSwitchTab(name: string) {
       if (board.isArchiveView) return board.setArchivedPartition(name);
       if (detailId !== null) leaveCard();

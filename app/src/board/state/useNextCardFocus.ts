@@ -2,8 +2,9 @@ import { type RefObject, useEffect, useRef } from 'react';
 import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 
 /**
- * Keeps the keyboard's place on the board where a card leaves the view. Answers what is to be called
- * before that, which answers how to take it back for a card that stays after all.
+ * Moves the focus to a neighbouring card when a card leaves the view. The returned function has to
+ * be called before that; it returns another one, which cancels the move if the card stays after
+ * all.
  */
 export function useNextCardFocus(
   surfaceRef: RefObject<HTMLElement | null>,
@@ -12,7 +13,7 @@ export function useNextCardFocus(
 ) {
   const next = useRef<readonly string[]>([]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the card is gone once the view has changed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the next card can be focused only once the view has changed.
   useEffect(() => {
     const places = next.current;
     next.current = [];
@@ -23,7 +24,7 @@ export function useNextCardFocus(
   }, [surfaceRef, shownItems]);
 
   return (id: BoardItemId): (() => void) => {
-    // Whoever points at cards elsewhere does not follow the focus.
+    // Outside the archive, the focus moves only for those who use the keyboard.
     const isFollowed = isArchiveView || document.activeElement?.matches(':focus-visible');
     next.current = isFollowed ? findNear(surfaceRef.current, id) : [];
     return () => {

@@ -2,7 +2,10 @@ import { useState } from 'react';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { BoardItemId } from '../../records/card/boardItem';
 
-/** Which cards play, as their players last said, wherever those float meanwhile. */
+/**
+ * Which cards are playing, as last reported by their players, in the card or in the floating
+ * window.
+ */
 export function usePlayStates() {
   const [playStates, setPlayStates] = useState(NONE);
   const functions = useStableFunctions({

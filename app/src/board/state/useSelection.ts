@@ -4,7 +4,10 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 
 export type Selection = ReturnType<typeof useSelection>;
 
-/** The chosen cards in the order of choosing. Another view of the board begins without any. */
+/**
+ * The selected cards, in the order in which they were selected. The selection ends when another
+ * part of the archive is shown or the large view is closed.
+ */
 export function useSelection(
   items: readonly BoardItem[],
   view: { archivedPartition: string | null; isFullscreen: boolean },
@@ -12,7 +15,7 @@ export function useSelection(
   const [isSelectMode, setIsSelectMode] = useState(false);
   const [chosen, select] = useState(NONE);
 
-  // Another window may have deleted some of them.
+  // Another window may have deleted some of the selected cards.
   const selectedItems = useMemo(() => {
     if (!chosen.size) return NONE;
     const here = new Set(items.map(({ id }) => id));

@@ -18,12 +18,15 @@ import { ARCHIVED_TABS_KEY, readBoardSnapshot, TABS_KEY } from './boardHistory';
 import { serializeBoardItems } from './serializeBoardItems';
 import { repairBoard, repairItems } from './tabRules';
 
-/** A change of another window arrives key by key, and in between cards and tabs do not fit. */
+/**
+ * How long to wait before the board is repaired. A change of another window arrives key by key, and
+ * until all of it is there, cards and tabs do not match.
+ */
 const SETTLE_MS = 200;
 
 export type StoredBoardState = ReturnType<typeof useStoredBoard>;
 
-/** The cards, the tabs, and which tab is shown, as every window has them. */
+/** The stored cards and tabs, which all windows share, and which tab is shown. */
 export function useStoredBoard() {
   const [items, setItems] = useAsyncStickyState<readonly BoardItem[]>(NO_CARDS, BOARD_KEY, {
     serialize: serializeBoardItems,
@@ -34,7 +37,10 @@ export function useStoredBoard() {
     ALL_TAB_ID,
     'nefo-pasteboard-active-tab',
   );
-  /** Null shows the whole archive, and the empty text what had no tab. */
+  /**
+   * The part of the archive that is shown: null for all of it, the empty text for cards without a
+   * tab.
+   */
   const [archivedPartition, setArchivedPartition] = useState<string | null>(null);
 
   const visibleTabs = useMemo(() => pruneArchivedTabs(userTabs, items), [userTabs, items]);
@@ -47,7 +53,8 @@ export function useStoredBoard() {
 
   const repair = useEffectEvent(() => {
     if (items.some(storesLongIcon)) {
-      // Other devices drop the icon as well, but a title that was written there meanwhile counts more.
+      // `history` keeps the old time of the field that holds icon and title, so that a title that
+      // was written on another device meanwhile wins.
       setItems((items) => items.map(dropLongIcon), { notifyError: false, history: true });
     }
     const { items: stored, partitions } = readBoardSnapshot();
@@ -75,7 +82,7 @@ export function useStoredBoard() {
       items.some((item) => isItemInPartition(item, name) && isItemInArchive(item, archivedTabs));
     if (archivedPartition && !isUsed(archivedPartition)) setArchivedPartition(null);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever anybody changes may need it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these changes may make a repair necessary.
   useEffect(() => {
     const timer = setTimeout(() => repair(), SETTLE_MS);
     return () => clearTimeout(timer);
@@ -99,7 +106,10 @@ export function useStoredBoard() {
 
 const NO_CARDS: never[] = [];
 
-/** Older versions stored icons that take the room of a hundred tasks each. Readers leave them out. */
+/**
+ * Whether the card is stored with a very long icon, as older versions wrote them: each takes the
+ * room of a hundred tasks. Reading a card already leaves such an icon out.
+ */
 function storesLongIcon(card: BoardItem): boolean {
   const { metadata } = toStoredEntry(card) as BoardItem;
   return metadata?.icon !== card.metadata?.icon;

@@ -4,19 +4,25 @@ import type { PlaySound } from '../../services/useSound';
 import { isAllTabName } from './tabRules';
 import type { StoredBoardState } from './useStoredBoard';
 
-/** Shorter presses choose the tab. */
+/** A tab can be dragged after it was held for this long. A shorter press selects it. */
 const HOLD_MS = 220;
-/** The dragged tab takes a place that the pointer rests on. */
+/**
+ * The dragged tab takes the place of another one after the pointer has rested on that for this
+ * long.
+ */
 const REST_MS = 300;
 
-/** The user brings the tabs into another order by holding one and moving it onto others. */
+/** Lets the user reorder the tabs by holding one and dragging it onto others. */
 export function useTabDrag(
   { setUserTabs }: Pick<StoredBoardState, 'setUserTabs'>,
   isTabsExpanded: boolean,
   playSound: PlaySound,
 ) {
   const [draggedTab, showDragged] = useState<string | null>(null);
-  /** The next event may come before the next render. */
+  /**
+   * The dragged tab. Unlike the state, it is up to date when the next event comes before the next
+   * render.
+   */
   const dragged = useRef<string>(null);
   const drag = (name: string | null) => {
     dragged.current = name;
@@ -25,7 +31,7 @@ export function useTabDrag(
   const pressedAt = useRef({ middle: 0, height: 0 });
   const timers = useRef({ hold: 0, rest: 0 });
 
-  // Firefox may send an event while React renders, when no effect event can be called.
+  // Not effect events: Firefox may send an event while React renders, when those can't be called.
   const { end, ...functions } = useStableFunctions({
     end() {
       clearTimeout(timers.current.hold);
@@ -47,7 +53,8 @@ export function useTabDrag(
       if (moved === null || name === moved || isAllTabName(name)) return;
       const { middle, height } = measure(event);
       const reach = Math.max(12, Math.min(height, pressedAt.current.height) / 2);
-      // The strip is one line then: whatever lies above or below is no place for the tab.
+      // If the strip is collapsed to one line, the tabs above and below that line are hidden and no
+      // target.
       if (!isTabsExpanded && Math.abs(middle - pressedAt.current.middle) > reach) return;
       clearTimeout(timers.current.rest);
       timers.current.rest = window.setTimeout(() => {
@@ -69,7 +76,7 @@ export function useTabDrag(
   return { draggedTab, ...functions };
 }
 
-/** Another window may have removed one of them. */
+/** Moves a tab to the place of another one, unless another window has removed either of them. */
 function moveTab(tabs: string[], name: string, target: string): string[] {
   const place = tabs.indexOf(target);
   if (place < 0 || !tabs.includes(name)) return tabs;

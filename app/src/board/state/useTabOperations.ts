@@ -33,12 +33,12 @@ type TabOperationOptions = {
   history: ReturnType<typeof useBoardHistory>;
   dialogs: BoardDialogs;
   selection: Selection;
-  /** Called before a card leaves the view; answers how to take that back. */
+  /** Called before a card leaves the view, to move the focus on. The returned function cancels that. */
   leaveCard: (id: BoardItemId) => () => void;
   playSound: PlaySound;
 };
 
-/** What the user does with tabs, and with cards among them. */
+/** What the user can do with tabs, including moving cards between them and into the archive. */
 export function useTabOperations({
   board,
   history,
@@ -69,7 +69,10 @@ export function useTabOperations({
     openModal({ type, isOpen: true, data: name });
   };
 
-  /** Answers false when it could not be stored, and the user was told so. */
+  /**
+   * Makes a change that can be undone. Returns false if it could not be stored; the user was told
+   * so then.
+   */
   const change = (
     commit: () => { ok: boolean },
     sound: 'success' | 'delete' | null = 'success',
@@ -87,7 +90,7 @@ export function useTabOperations({
     setActiveTab: (name: string) => board.setActiveTab(isAll(name) ? ALL_TAB_ID : name),
 
     handleAddTab() {
-      // The next key already belongs to the name.
+      // The field has to be there at once, so that the next key is typed into it.
       flushSync(() => setIsCreatingTab(true));
       newTabInputRef.current?.focus();
     },
@@ -186,7 +189,8 @@ export function useTabOperations({
       const now = new Date().toISOString();
       const isMoved = change(() =>
         commit({
-          // The tab's cards are all in the archive, and its undo has to bring this one back.
+          // Cards of an archived tab have to be archived. Doing it in the same change lets one undo
+          // take back both.
           updateItems: (items) =>
             isArchived ? archiveItemsInPartitions(move(items), [name], now) : move(items),
           updatePartitions: (key, names) =>
@@ -235,7 +239,8 @@ export function useTabOperations({
       const trigger = event.currentTarget as HTMLElement;
       const { clientX, clientY } = event.nativeEvent as globalThis.MouseEvent;
       const { left, bottom } = trigger.getBoundingClientRect();
-      // A menu that the keyboard opens has no place of its own.
+      // If the menu is opened with the keyboard, the event has no position, so it opens below the
+      // tab.
       setTabContextMenu(
         clientX || clientY
           ? { tab: name, x: clientX, y: clientY, trigger }
@@ -263,7 +268,7 @@ export function useTabOperations({
   };
 }
 
-/** The empty name stands for no tab. */
+/** Moves the chosen cards to the tab with this name. An empty name takes them out of their tab. */
 function moveCards(isChosen: (item: BoardItem) => boolean, name: string) {
   const updatedAt = new Date().toISOString();
   return (items: readonly BoardItem[]) =>
@@ -274,7 +279,7 @@ function moveCards(isChosen: (item: BoardItem) => boolean, name: string) {
     );
 }
 
-/** Takes a name out of the one list and puts it at the end of the other. */
+/** Moves a tab's name from the other list to the end of the target list. */
 function carryOver(name: string, target: string): BoardChange['updatePartitions'] {
   return (key, names) => {
     if (key !== target) return names.filter((tab) => tab !== name);

@@ -6,7 +6,10 @@ import type { useArchiveView } from './useArchiveView';
 import type { StoredBoardState } from './useStoredBoard';
 import type { useTabOperations } from './useTabOperations';
 
-/** What the strip of tabs shows, and the parts of the archive in its place. */
+/**
+ * What the strip of tabs needs, and the navigation between parts of the archive that replaces it
+ * there.
+ */
 export function useTabStrip(
   board: StoredBoardState,
   { handleTabContextMenu }: Pick<ReturnType<typeof useTabOperations>, 'handleTabContextMenu'>,
