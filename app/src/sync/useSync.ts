@@ -1,6 +1,9 @@
 import { createContext, type Dispatch, type SetStateAction, useContext } from 'react';
 import { AuthContext, type AuthContextValue } from './account/useAuth';
-import type { PullOptions, PushOptions, SyncEngine, SyncNowOptions } from './engine/syncEngine';
+import type { PullOptions, PushOptions, SyncNowOptions } from './engine/syncEngine';
+import type { useSyncEngine } from './engine/useSyncEngine';
+
+type SyncEngine = ReturnType<typeof useSyncEngine>;
 
 /** A button may pass its event in place of options. */
 type Given<Options> = Options | { nativeEvent: unknown };

@@ -1,14 +1,7 @@
 import { runWithAbort } from '../transfer/runWithAbort';
-import { getStableMetaSignature } from './buildSyncPatch';
-import { takeOverDevice } from './clearLocalSyncData';
 import { fetchRemoteSyncData } from './fetchRemoteSyncData';
-import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
-import { pull } from './pull';
-import { push } from './push';
-import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
-import { buildLocalDataSnapshot, readSyncSnapshot } from './readSynced';
-import type { RemoteSyncData, StartupAnswer, StartupContext, SyncContext } from './syncEngine';
-import { syncNow } from './syncNow';
+import { readSyncSnapshot } from './readSynced';
+import type { RemoteDataOptions, RemoteSyncData, StartupAnswer, SyncContext } from './syncEngine';
 
 const ATTEMPTS = 10;
 const PAUSE_MS = 200;
@@ -19,7 +12,7 @@ const PAUSE_MS = 200;
  */
 export async function coordinateStartup(
   context: SyncContext,
-  evaluate: (startup: StartupContext) => Promise<StartupAnswer>,
+  evaluate: (startup: Startup) => Promise<StartupAnswer>,
 ): Promise<StartupAnswer> {
   const { coordinator, startTimer } = context;
   let signal: AbortSignal | undefined;
@@ -28,7 +21,7 @@ export async function coordinateStartup(
   try {
     const answer = await coordinator.run<StartupAnswer>({ reason: 'startup' }, async () => {
       signal = coordinator.signal;
-      const startup = createStartupContext(context);
+      const startup = createStartup(context);
       for (let attempt = 1; ; attempt++) {
         const answer = await evaluate(startup);
         if (!answer || !('retry' in answer) || attempt === ATTEMPTS) return answer;
@@ -46,29 +39,18 @@ export async function coordinateStartup(
 
 const RETRY = { retry: true } as const;
 
-/** The turn is taken already, so these operations ask for none. */
-function createStartupContext(context: SyncContext): StartupContext {
-  const { host, getSyncSession, markForUpload } = context;
+export type Startup = ReturnType<typeof createStartup>;
+
+function createStartup(context: SyncContext) {
+  const { storage, userId } = context.host;
   let downloaded: RemoteSyncData | undefined;
   return {
-    ...{ host, getSyncSession, markForUpload },
-    takeOverDevice: () => takeOverDevice(context),
-    dispatch: host.dispatch,
-    getStableMetaSignature,
-    getLocalSyncSnapshot: () => getLocalSyncSnapshot(context),
-    buildLocalDataSnapshot: () => buildLocalDataSnapshot(host.storage),
-    shouldPromptForNewLocalData: (...metas) => shouldPromptForNewLocalData(context, ...metas),
-    pull: (options) => pull(context, options),
-    push: (options) => push(context, options),
-    syncNow: (options) => syncNow(context, options),
-    pushLocalToCloudForUser: (userId) => pushLocalToCloudForUser(context, userId),
-
-    /** What was downloaded once is good for all attempts. */
-    async fetchRemoteSyncData(userId, options) {
-      if (downloaded?.initialDelta?.userId === userId) {
-        const snapshot = readSyncSnapshot(host.storage);
-        const initialDelta = { ...downloaded.initialDelta, snapshot };
-        return { ...downloaded, initialDelta, retry: options?.isCurrent?.() === false };
+    context,
+    /** Downloads the cloud's data only once, however often `evaluate` is called. */
+    async fetchRemote(options: RemoteDataOptions): Promise<RemoteSyncData> {
+      if (downloaded?.initialDelta) {
+        const initialDelta = { ...downloaded.initialDelta, snapshot: readSyncSnapshot(storage) };
+        return { ...downloaded, initialDelta, retry: options.isCurrent?.() === false };
       }
       const remote = await fetchRemoteSyncData(context, userId, { ...options, inTurn: true });
       if (remote.initialDelta) downloaded = remote;

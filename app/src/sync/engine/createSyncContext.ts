@@ -13,10 +13,11 @@ import {
   readDeltaManifest,
   readSyncedRawValues,
   readSyncSnapshot,
+  type SyncedTexts,
   storeDeltaManifest,
 } from './readSynced';
 import { isForeign } from './syncDecision';
-import type { SyncContext, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
+import type { SyncDirection, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
 
 const REQUEST_MS = 20_000;
@@ -27,7 +28,7 @@ const ATTEMPTS = 3;
 const INDICATOR_MS = 800;
 
 /** All that the operations of one window's engine share. */
-export function createSyncContext(givenHost: SyncHost): SyncContext {
+export function createSyncContext(givenHost: SyncHost) {
   let isDecisionPending = false;
   let beganAt = 0;
   let stopEndTimer = () => {};
@@ -42,8 +43,8 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
   const { userId, storage, now, dispatch } = host;
   const startTimer = host.startTimer ?? startPageTimer;
   const hashText = (text: string) => sha256Hex(text, host.crypto);
-  const scheduleRef: SyncContext['scheduleRef'] = { current: undefined };
-  const sessionRef: SyncContext['sessionRef'] = { current: null };
+  const scheduleRef: { current: (() => void) | undefined } = { current: undefined };
+  const sessionRef: { current: Session | null } = { current: null };
   const changes = createChangeNotes(() => scheduleRef.current?.());
 
   const answersRef = { current: 0 };
@@ -83,37 +84,50 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     host,
     coordinator,
     downloader: createSyncDownloader({ store: checkpoints, hashText }),
+    /** Has more room than page storage. */
     checkpoints,
     hashText,
     startTimer,
     ...changes,
+    /** Brings the automatic sync, while it runs, to the changes that were just noted. */
     scheduleRef,
     isSyncingRef: { current: false },
+    /** When this window last asked for everything that is new. */
     lastSyncRef: { current: 0 },
+    /** How many requests the cloud has answered. */
     answersRef,
+    /** What was stored after the last transfer: against it, the next upload counts its changes. */
     lastTexts: readSyncedRawValues(storage),
     cloudCopy,
     isDecisionPending: () => isDecisionPending,
-    mayTransfer(ignorePendingDecision) {
+    /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
+    mayTransfer(ignorePendingDecision: boolean) {
       if (!userId || !host.isOnline() || !host.isSyncEnabled()) return false;
       const isPaused = isDecisionPending || storage.getItem('nefo-sync-paused') === 'true';
       return ignorePendingDecision || !isPaused;
     },
 
+    /** Whose session was the last one, and its token: a page that closes cannot ask. */
     sessionRef,
     getSyncSession,
 
-    async rememberShared(texts) {
+    /** Once the cloud has all of these, other windows need not ask for a while. */
+    async rememberShared(texts: SyncedTexts) {
       if (cloudCopy.hasAll(texts)) await coordinator.remember(JSON.stringify(texts));
     },
 
-    async checkAccount() {
+    /** Why the operation has to end: also where the data of this device belongs to somebody else. */
+    async checkAccount(): Promise<SyncFailure | undefined> {
       const session = await getSyncSession();
       if (typeof session === 'string') return session;
       return isForeign(host) ? 'account_changed' : undefined;
     },
 
-    async sendSyncRequest(procedure, values) {
+    /** Answers every failure, and throws none. */
+    async sendSyncRequest(
+      procedure: string,
+      values: Record<string, unknown>,
+    ): Promise<{ data: unknown; error: unknown }> {
       const scope = `sync:${userId}`;
       const cooldown = readEgressCooldown(scope, storage, now());
       if (cooldown) return { data: null, error: cooldown };
@@ -145,7 +159,10 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       }
     },
 
-    async withSyncRetry(call, { maxAttempts = ATTEMPTS }) {
+    async withSyncRetry<Answer extends { error: unknown }>(
+      call: () => Promise<Answer>,
+      { maxAttempts = ATTEMPTS }: { label: string; maxAttempts?: number },
+    ): Promise<Answer> {
       for (let attempt = 1; ; attempt++) {
         const isLast = attempt === maxAttempts;
         try {
@@ -162,11 +179,13 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       }
     },
 
-    writeSyncedValue(key, text) {
+    /** No change of the user's. */
+    writeSyncedValue(key: string, text: string | null) {
       if (text === null) storage.removeItem(key);
       else storage.setItem(key, text);
     },
 
+    /** Tells the user that this device is in step with the cloud. */
     noteLastSync() {
       // In some languages, a browser takes its own text of the 5th of January for the 1st of May.
       const value = new Date(now()).toISOString();
@@ -174,7 +193,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
       dispatch({ type: 'SET_LAST_SYNC', value });
     },
 
-    beginSyncIndicator(direction) {
+    beginSyncIndicator(direction: SyncDirection) {
       stopEndTimer();
       beganAt = now();
       dispatch({ type: 'BEGIN_SYNC', direction });
@@ -188,6 +207,7 @@ export function createSyncContext(givenHost: SyncHost): SyncContext {
     },
   };
 
+  /** The session, if it is still this user's; else why the operation has to end. */
   async function getSyncSession(): Promise<Session | SyncFailure> {
     try {
       const { data, error } = await inTime(

@@ -30,6 +30,8 @@ const META_KEY = 'nefo-sync-meta';
 /** Each turn goes on with a long download: by then, a network that works has brought all of it. */
 const MAX_TURNS = 5;
 
+export type SyncEngine = ReturnType<typeof createSyncEngine>;
+
 /** Keeps one user's data in step with the cloud, for one window. */
 export function createSyncEngine(host: SyncHost) {
   const context = createSyncContext(host);
@@ -88,9 +90,10 @@ export function createSyncEngine(host: SyncHost) {
     resolveSyncDecision: (choice: SyncDecision) =>
       takeTurn(ALONE, () => resolveSyncDecision(context, choice)),
     clearLocalSyncData: () => clearLocalSyncData(context),
+
+    // No screen calls the following, but they are agreed with others, as are the names in `interfaces.ts`.
     fetchRemoteSyncData: (userId: string, options?: RemoteDataOptions) =>
       fetchRemoteSyncData(context, userId, options),
-
     buildLocalDataSnapshot: () => buildLocalDataSnapshot(host.storage),
     getLocalSyncSnapshot: () => getLocalSyncSnapshot(context),
     shouldPromptForNewLocalData: (localMeta: unknown, remoteMeta: unknown) =>

@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
+import type { Startup } from './coordinateStartup';
 import { evaluateStartup } from './evaluateStartup';
-import type { StartupContext, SyncDecision, SyncDecisionReason } from './syncEngine';
+import type { SyncDecision, SyncDecisionReason } from './syncEngine';
 
 let backend: Awaited<ReturnType<typeof startBackend>>;
 beforeAll(async () => {
@@ -37,8 +38,7 @@ async function passTimeUntil({ passTime }: Device, end: Promise<unknown>) {
 
 /** Answers why the user has to decide, if they have to. */
 async function start(device: Device, hasJustSignedIn = true) {
-  const evaluate = (startup: StartupContext) =>
-    evaluateStartup(startup, () => true, hasJustSignedIn);
+  const evaluate = (startup: Startup) => evaluateStartup(startup, () => true, hasJustSignedIn);
   await passTimeUntil(device, device.engine.coordinateStartup(evaluate));
   const question = device.actions.findLast((action) => action.type === 'SET_PENDING_DECISION');
   return question?.pending ? question.reason : null;

@@ -2,14 +2,22 @@ import { isMadeByUser } from '../../storage/isMadeByUser';
 import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isSameValue } from './canonicalJson';
+import { takeOverDevice } from './clearLocalSyncData';
+import type { Startup } from './coordinateStartup';
+import { getLocalSyncSnapshot, shouldPromptForNewLocalData } from './getLocalSyncSnapshot';
+import { pull } from './pull';
+import { push } from './push';
+import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
+import { buildLocalDataSnapshot } from './readSynced';
 import { isForeign, readDecision, rememberDecision } from './syncDecision';
 import type {
   RemoteSyncData,
   StartupAnswer,
-  StartupContext,
+  SyncContext,
   SyncDecisionReason,
   SyncStorage,
 } from './syncEngine';
+import { syncNow } from './syncNow';
 
 const RETRY = { retry: true } as const;
 
@@ -18,24 +26,25 @@ const RETRY = { retry: true } as const;
  * itself. What it found may change while it waits for an answer: then it has to look again.
  */
 export async function evaluateStartup(
-  startup: StartupContext,
+  startup: Startup,
   isAlive = () => true,
   hasJustSignedIn = true,
 ): Promise<StartupAnswer> {
-  const { storage } = startup.host;
+  const { context } = startup;
+  const { storage } = context.host;
   const readState = () => [...FLAGS, ...SYNCED_STORAGE_KEYS].map((key) => storage.getItem(key));
   const state = readState();
   const isCurrent = () => isAlive() && readState().every((text, index) => text === state[index]);
 
-  if (isForeign(startup.host)) {
+  if (isForeign(context.host)) {
     // Two tabs with an account each must not take the device from each other.
-    if (!hasJustSignedIn || hasWords(storage)) return ask(startup, 'foreign');
+    if (!hasJustSignedIn || hasWords(storage)) return ask(context, 'foreign');
     // Settings and searches of the one are no business of the other.
-    await startup.takeOverDevice();
+    await takeOverDevice(context);
     return RETRY;
   }
   return isImportWaiting(storage)
-    ? finishImport(startup, isCurrent)
+    ? finishImport(context, isCurrent)
     : meetCloud(startup, isCurrent);
 }
 
@@ -60,18 +69,18 @@ const FLAGS = [
 const hasWords = (storage: SyncStorage) =>
   storage.keys().some((key) => isMadeByUser(key, parseOr<unknown>(storage.getItem(key), null)));
 
-function ask({ dispatch }: StartupContext, reason: SyncDecisionReason) {
-  dispatch({ type: 'SET_PENDING_DECISION', pending: true, reason });
+function ask({ host }: SyncContext, reason: SyncDecisionReason) {
+  host.dispatch({ type: 'SET_PENDING_DECISION', pending: true, reason });
   return undefined;
 }
 
 /** After an import, either the cloud's data comes to the imported, or that takes its place. */
 async function finishImport(
-  startup: StartupContext,
+  context: SyncContext,
   isCurrent: () => boolean,
 ): Promise<StartupAnswer> {
-  const { storage, userId } = startup.host;
-  const session = await startup.getSyncSession();
+  const { storage, userId } = context.host;
+  const session = await context.getSyncSession();
   if (typeof session === 'string') return { success: false, reason: session };
   if (!isCurrent()) return RETRY;
 
@@ -79,41 +88,45 @@ async function finishImport(
   const flags = readFlags(storage);
   const isOverwrite = storage.getItem('nefo-import-overwrite-cloud') === 'true';
   // What the backup lacks has to go from the cloud as well.
-  if (isOverwrite) startup.markForUpload(SYNCED_STORAGE_KEYS);
-  const transfer = isOverwrite ? startup.push : startup.pull;
-  const answer = await transfer({ force: true, notify: true, ignorePendingDecision: true });
+  if (isOverwrite) context.markForUpload(SYNCED_STORAGE_KEYS);
+  const transfer = isOverwrite ? push : pull;
+  const answer = await transfer(context, {
+    force: true,
+    notify: true,
+    ignorePendingDecision: true,
+  });
   if (!answer?.success) return answer?.reason === 'busy' ? RETRY : answer;
   // Another window may have imported something else meanwhile.
   if (readFlags(storage) !== flags) return RETRY;
   storage.removeItem('nefo-import-overwrite-cloud');
   storage.removeItem('nefo-sync-paused');
-  rememberDecision(startup.host);
+  rememberDecision(context.host);
   return answer;
 }
 
 async function meetCloud(
-  startup: StartupContext,
+  { context, fetchRemote }: Startup,
   isCurrent: () => boolean,
 ): Promise<StartupAnswer> {
-  const { host } = startup;
+  const { host } = context;
   const { storage, userId } = host;
   const isCleared = storage.getItem('nefo-sync-local-cleared-at') !== null;
   const isOwn = storage.getItem('nefo-sync-owner') === userId;
   const isDecided = readDecision(host) !== null;
 
   const existenceOnly = isOwn && isDecided && !isCleared;
-  const remote = await startup.fetchRemoteSyncData(userId, { existenceOnly, isCurrent });
+  const remote = await fetchRemote({ existenceOnly, isCurrent });
   if (remote.retry) return RETRY;
-  const session = await startup.getSyncSession();
+  const session = await context.getSyncSession();
   if (typeof session === 'string') return { success: false, reason: session };
   if (!isCurrent()) return RETRY;
 
-  if (!remote.remoteData) return sendFirstCopy(startup);
-  if (!isCleared && !isDecided && isNewHere(startup, remote)) return ask(startup, 'new_local');
+  if (!remote.remoteData) return sendFirstCopy(context);
+  if (!isCleared && !isDecided && isNewHere(context, remote)) return ask(context, 'new_local');
 
   rememberDecision(host, existenceOnly ? undefined : remote.remoteMeta);
   if (isDecided) console.log('[Sync] App launch detected, performing auto-sync...');
-  return startup.syncNow({
+  return syncNow(context, {
     startup: true,
     force: true,
     notify: isDecided ? 'if_changed' : true,
@@ -122,23 +135,23 @@ async function meetCloud(
   });
 }
 
-async function sendFirstCopy(startup: StartupContext): Promise<StartupAnswer> {
-  const { storage, userId } = startup.host;
+async function sendFirstCopy(context: SyncContext): Promise<StartupAnswer> {
+  const { storage, userId } = context.host;
   storage.removeItem('nefo-sync-local-cleared-at');
   // Kept also when the upload fails: nobody else's account may take this data for its own.
   storage.setItem('nefo-sync-owner', userId);
-  const { hasLocalData } = startup.getLocalSyncSnapshot();
-  const answer = hasLocalData ? await startup.pushLocalToCloudForUser(userId) : undefined;
-  if (!hasLocalData || answer?.success) rememberDecision(startup.host);
+  const { hasLocalData } = getLocalSyncSnapshot(context);
+  const answer = hasLocalData ? await pushLocalToCloudForUser(context, userId) : undefined;
+  if (!hasLocalData || answer?.success) rememberDecision(context.host);
   return answer;
 }
 
 /** Whether there is something of the user's own that the cloud does not have. */
-function isNewHere(startup: StartupContext, { remoteData, remoteMeta }: RemoteSyncData): boolean {
-  const { localMeta } = startup.getLocalSyncSnapshot();
-  const local = startup.buildLocalDataSnapshot();
+function isNewHere(context: SyncContext, { remoteData, remoteMeta }: RemoteSyncData): boolean {
+  const { localMeta } = getLocalSyncSnapshot(context);
+  const local = buildLocalDataSnapshot(context.host.storage);
   return (
-    startup.shouldPromptForNewLocalData(localMeta, remoteMeta) &&
+    shouldPromptForNewLocalData(context, localMeta, remoteMeta) &&
     SYNCED_STORAGE_KEYS.some(
       (key) => isMadeByUser(key, local[key]) && !isSameValue(local[key], remoteData?.[key]),
     )

@@ -1,13 +1,8 @@
-import type { Session, SupabaseClient } from '@supabase/supabase-js';
+import type { SupabaseClient } from '@supabase/supabase-js';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
-import type { createSyncCoordinator } from '../transfer/createSyncCoordinator';
-import type { createSyncDownloader } from '../transfer/createSyncDownloader';
 import type { SyncedValues, SyncMeta } from './buildMergePlan';
-import type { createCloudCopy } from './cloudCopy';
 import type { ChangeCategory } from './countChanges';
-import type { createChangeNotes } from './createChangeNotes';
-import type { SyncedTexts } from './readSynced';
-import type { HashText } from './syncHashes';
+import type { createSyncContext } from './createSyncContext';
 import type { PatchRequest, SyncPullResult } from './wireRecords';
 
 export type SyncActivity = 'idle' | 'pull' | 'push' | 'both';
@@ -126,58 +121,8 @@ export type SyncStorage = {
   keys: () => readonly string[];
 };
 
-type Ref<Value> = { current: Value };
-
 /** What the engine's operations share. Nothing of it survives a reload. */
-export type SyncContext = ReturnType<typeof createChangeNotes> & {
-  host: SyncHost;
-  coordinator: ReturnType<typeof createSyncCoordinator>;
-  downloader: ReturnType<typeof createSyncDownloader>;
-  /** Has more room than page storage. */
-  checkpoints: SyncCheckpointStore;
-  hashText: HashText;
-  startTimer: StartTimer;
-
-  isSyncingRef: Ref<boolean>;
-  /** When this window last asked for everything that is new. */
-  lastSyncRef: Ref<number>;
-  /** How many requests the cloud has answered. */
-  answersRef: Ref<number>;
-  /** Brings the automatic sync, while it runs, to the changes that were just noted. */
-  scheduleRef: Ref<(() => void) | undefined>;
-  /** What was stored after the last transfer: against it, the next upload counts its changes. */
-  lastTexts: SyncedTexts;
-  cloudCopy: ReturnType<typeof createCloudCopy>;
-  /** Once the cloud has all of these, other windows need not ask for a while. */
-  rememberShared: (texts: SyncedTexts) => Promise<void>;
-  isDecisionPending: () => boolean;
-  /** Offline, while the user has to decide, and between an import and the next start, nothing moves. */
-  mayTransfer: (ignorePendingDecision: boolean) => boolean;
-
-  /** Whose session was the last one, and its token: a page that closes cannot ask. */
-  sessionRef: Ref<Session | null>;
-  /** The session, if it is still this user's; else why the operation has to end. */
-  getSyncSession: () => Promise<Session | SyncFailure>;
-  /** Why the operation has to end: also where the data of this device belongs to somebody else. */
-  checkAccount: () => Promise<SyncFailure | undefined>;
-  /** Answers every failure, and throws none. */
-  sendSyncRequest: (
-    procedure: string,
-    values: Record<string, unknown>,
-  ) => Promise<{ data: unknown; error: unknown }>;
-  withSyncRetry: <Answer extends { error: unknown }>(
-    call: () => Promise<Answer>,
-    options: { label: string; maxAttempts?: number },
-  ) => Promise<Answer>;
-
-  /** No change of the user's. */
-  writeSyncedValue: (key: string, text: string | null) => void;
-  /** Tells the user that this device is in step with the cloud. */
-  noteLastSync: () => void;
-
-  beginSyncIndicator: (direction: SyncDirection) => void;
-  endSyncIndicator: () => void;
-};
+export type SyncContext = ReturnType<typeof createSyncContext>;
 
 export type LocalSyncSnapshot = { localMeta: SyncMeta; hasLocalData: boolean };
 
@@ -198,43 +143,3 @@ export type RemoteDataOptions = {
 export type SyncDecision = 'merge' | 'overwrite_local' | (string & {});
 
 export type StartupAnswer = SyncOperationResult | { retry: true };
-
-/** What decides how this device's data and the cloud's meet, inside one turn. */
-export type StartupContext = Pick<
-  SyncEngine,
-  | 'dispatch'
-  | 'getLocalSyncSnapshot'
-  | 'getStableMetaSignature'
-  | 'buildLocalDataSnapshot'
-  | 'shouldPromptForNewLocalData'
-  | 'pull'
-  | 'push'
-  | 'syncNow'
-  | 'pushLocalToCloudForUser'
-  | 'fetchRemoteSyncData'
-> &
-  Pick<SyncContext, 'host' | 'getSyncSession' | 'markForUpload'> & {
-    takeOverDevice: () => Promise<void>;
-  };
-
-export type SyncEngine = SyncStatusState & {
-  dispatch: (action: SyncStatusAction) => void;
-  push: (options?: PushOptions | boolean) => Promise<SyncOperationResult>;
-  pull: (options?: PullOptions | boolean) => Promise<SyncOperationResult>;
-  syncNow: (options?: SyncNowOptions | boolean) => Promise<SyncOperationResult>;
-  sendUnsent: () => Promise<boolean>;
-  pushLocalToCloudForUser: (userId: string) => Promise<SyncOperationResult>;
-  resolveSyncDecision: (choice: SyncDecision) => Promise<SyncOperationResult>;
-  clearLocalSyncData: () => Promise<void>;
-  coordinateStartup: (
-    evaluate: (context: StartupContext) => Promise<StartupAnswer>,
-  ) => Promise<StartupAnswer>;
-  isSyncingRef: Ref<boolean>;
-  localDirtyRef: Ref<boolean>;
-  isSyncEnabledRef: Ref<boolean>;
-  buildLocalDataSnapshot: () => SyncedValues;
-  getLocalSyncSnapshot: () => LocalSyncSnapshot;
-  shouldPromptForNewLocalData: (localMeta: unknown, remoteMeta: unknown) => boolean;
-  fetchRemoteSyncData: (userId: string, options?: RemoteDataOptions) => Promise<RemoteSyncData>;
-  getStableMetaSignature: (meta: unknown) => string;
-};

@@ -4,7 +4,7 @@ import { createPageHost } from './createPageHost';
 import { createSyncEngine } from './createSyncEngine';
 import { listenToPage } from './listenToPage';
 import { isDecided } from './syncDecision';
-import type { SyncCloud, SyncEngine, SyncStatusAction, SyncStatusState } from './syncEngine';
+import type { SyncCloud, SyncStatusAction, SyncStatusState } from './syncEngine';
 import { FAILED_KEY } from './unsentChanges';
 
 type SyncTestHandle = ReturnType<typeof toTestHandle>;
@@ -17,12 +17,7 @@ type EngineOptions = {
 };
 
 /** Runs this window's engine for the signed-in user, and tells the screens what it does. */
-export function useSyncEngine({
-  supabase,
-  user,
-  isSyncEnabled,
-  testRef,
-}: EngineOptions): SyncEngine {
+export function useSyncEngine({ supabase, user, isSyncEnabled, testRef }: EngineOptions) {
   const userId = user?.id ?? '';
   const [status, dispatch] = useReducer(syncStatusReducer, null, readStatus);
   const isSyncEnabledRef = useRef(isSyncEnabled);

@@ -1,7 +1,8 @@
 import { quietStorage } from '../../storage/quietStorage';
+import type { SyncEngine } from './createSyncEngine';
 import { evaluateStartup, isImportWaiting } from './evaluateStartup';
 import { isRetryableSyncError } from './isRetryableSyncError';
-import type { StartupAnswer, SyncEngine } from './syncEngine';
+import type { StartupAnswer } from './syncEngine';
 
 /** Something else changed while the page decided. */
 const AGAIN_MS = 500;
