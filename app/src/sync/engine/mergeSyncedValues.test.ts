@@ -5,6 +5,7 @@ import { createFinder, followStamps, stampMove } from '../../records/task/follow
 import { insertTasksFromText } from '../../records/task/insertTasksFromText';
 import { moveOnPage } from '../../records/task/moveInList';
 import type { Task, TaskId, TaskListKey } from '../../records/task/task';
+import { moveTaskLevel } from '../../records/task/taskLevels';
 import {
   changeAtPath,
   nextOrder,
@@ -15,6 +16,7 @@ import type { SyncedStorageKey } from '../../storage/syncKeys';
 import type { TombstoneMap } from '../../storage/tombstones';
 import { BOARD_KEY, stampBoardItem, stampPartitionList } from '../../utils/boardSync';
 import { stampAfter } from '../../utils/stampAfter';
+import { flattenTasks } from '../../utils/taskIdentity';
 import type { SyncedValues } from './buildMergePlan';
 import { findKeysToUpload } from './findKeysToUpload';
 import { mergeSyncedValues } from './mergeSyncedValues';
@@ -31,6 +33,7 @@ test('devices that work apart agree afterwards, and have all that nobody deleted
 
     const both = merge(a, b);
     expect(merge(b, a), hint).toEqual(both);
+    expect(merge(both, a), hint).toEqual(both);
     expect(merge(both, b), hint).toEqual(both);
     expect(findKeysToUpload(merge(both, a), both), hint).toEqual([]);
     const all = merge(both, c);
@@ -40,14 +43,14 @@ test('devices that work apart agree afterwards, and have all that nobody deleted
       expect(onlyKept(synced[0], world), hint).toEqual(onlyKept(all, world));
     }
 
-    const ids = ([...LISTS, BOARD_KEY] as const).flatMap((key) =>
-      listOf(all, key).map(({ id }) => id),
+    const tasks = LISTS.flatMap((key) =>
+      flattenTasks<Task>(listOf(all, key)).map((task) => ({ ...task, key })),
     );
+    const ids = [...tasks, ...listOf(all, BOARD_KEY)].map(({ id }) => id);
     expect(new Set(ids).size, hint).toBe(ids.length);
     const kept = [...world.made].filter((id) => !world.deleted.has(id));
     expect(ids, hint).toEqual(expect.arrayContaining(kept));
     expectLatest(all, [a, b, c], world, hint);
-    const tasks = LISTS.flatMap((key) => listOf(all, key).map((task) => ({ ...task, key })));
     for (const [{ id, field }, values] of latestEdits(world)) {
       const task = tasks.find((task) => task.id === id);
       if (!world.deleted.has(id))
@@ -157,6 +160,8 @@ function playDevices(seed: number) {
   const edits: Edit[] = [];
   const made = new Set<unknown>();
   const deleted = new Set<unknown>();
+  /** Each task that was ever a step, with the tasks in which it stood. */
+  const parents = new Map<unknown, Set<TaskId>>();
   for (let step = 0, clock = Date.now(); step < 60; step++) {
     clock += pick([100, 1000, HOUR]) ?? 0;
     const device = pick(devices) as Device;
@@ -175,8 +180,11 @@ function playDevices(seed: number) {
       const others = LISTS.filter((other) => other !== key).flatMap((key) => listOf(values, key));
       const stamped = followStamps(known, next, isOld ? undefined : createFinder(() => others));
       store({ [key]: stamped });
-      const findFormer = createFinder(() => [...others, ...known]);
-      for (const task of stamped) {
+      for (const { id, subtasks = [] } of stamped) {
+        for (const step of subtasks) parents.set(step.id, new Set(parents.get(step.id)).add(id));
+      }
+      const findFormer = createFinder(() => flattenTasks<Task>([...others, ...known]));
+      for (const task of flattenTasks(stamped)) {
         const former = findFormer(task);
         if (task === former || task.updatedAt === former?.updatedAt) continue;
         for (const field of FIELDS) {
@@ -194,6 +202,23 @@ function playDevices(seed: number) {
       const bucket = { ...marks[key], [record.id]: new Date(at).toISOString() };
       const others = listOf(device.values, key).filter((other) => other !== record);
       store({ [key]: others, 'nefo-deleted-ids': { ...marks, [key]: bucket } });
+    };
+
+    const moveLevel = (direction: 'demote' | 'promote', sourceId: TaskId, parentId: TaskId) => {
+      const [stored = [], ...reservedCollections] = LISTS.map((key) => listOf(device.values, key));
+      const moved = flattenTasks<Task>(stored).filter(({ id }) =>
+        [sourceId, parentId].includes(id),
+      );
+      const at = moved.reduce((at, { updatedAt }) => stampAfter(updatedAt, at), now);
+      const move = { direction, sourceId, parentId, reservedCollections, now: at };
+      const result = moveTaskLevel(stored, move);
+      if (!result.ok) return;
+      storeTasks('nefo-tasks', result.tasks);
+      const marks = (device.values['nefo-deleted-ids'] ?? {}) as TombstoneMap;
+      const { [sourceId]: known, ...others } = marks['nefo-tasks'] ?? {};
+      const bucket = direction === 'demote' ? { ...others, [sourceId]: at } : others;
+      if (known || direction === 'demote')
+        store({ 'nefo-deleted-ids': { ...marks, 'nefo-tasks': bucket } });
     };
 
     const key = pick(LISTS) as TaskListKey;
@@ -248,6 +273,7 @@ function playDevices(seed: number) {
           const moved = moveOnPage(tasks, 'all', task.id, (pick(tasks) as Task).id, now);
           if (moved && key === 'nefo-tasks') storeTasks(key, moved);
         },
+        demote: () => moveLevel('demote', task.id, (pick(tasks) as Task).id),
         moveTask() {
           const to = pick(LISTS) as TaskListKey;
           if (to === key) return;
@@ -258,7 +284,7 @@ function playDevices(seed: number) {
           leave(key, task, Date.parse(stampAfter(task.updatedAt, now)));
         },
         deleteTask() {
-          deleted.add(task.id);
+          for (const { id } of flattenTasks<Task>([task])) deleted.add(id);
           leave(key, task, Date.parse(stampAfter(task.updatedAt, now)));
         },
       });
@@ -266,7 +292,12 @@ function playDevices(seed: number) {
     if (task && stepId) {
       Object.assign(actions, {
         tickStep: edit((old) => toggleTaskDone(old, now), stepId),
-        deleteStep: edit((old) => removeSubtask(old, stepId, now)),
+        renameStep: edit((old) => ({ ...old, text }), stepId),
+        promote: () => moveLevel('promote', stepId, task.id),
+        deleteStep() {
+          deleted.add(stepId);
+          edit((old) => removeSubtask(old, stepId, now))();
+        },
       });
     }
     if (card) {
@@ -284,5 +315,13 @@ function playDevices(seed: number) {
     }
     pick([...Object.values(actions), actions.addTask, actions.sync, actions.sync])?.();
   }
-  return { devices, made, deleted, edits };
+  // A step goes with its task, and an older version may remove steps that it does not know.
+  const hasOld = devices.some(({ isOld }) => isOld);
+  for (const _ of parents) {
+    for (const [id, tasks] of parents) {
+      if (hasOld || [...tasks].some((parent) => deleted.has(parent))) deleted.add(id);
+    }
+  }
+  const placed = edits.filter(({ id, field }) => field !== 'key' || !parents.has(id));
+  return { devices, made, deleted, edits: placed };
 }
