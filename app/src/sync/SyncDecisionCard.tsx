@@ -6,7 +6,7 @@ import { quietStorage } from '../storage/quietStorage';
 import { Button } from '../ui/Button';
 import { ConfirmDialog } from '../ui/ConfirmDialog';
 import { ModuleHeaderButton } from '../ui/ModuleHeaderButton';
-import type { SyncDecision } from './engine/syncEngine';
+import type { SyncDecision } from './engine/syncTypes';
 import { listUnsentKeys } from './engine/unsentChanges';
 import { useSync } from './useSync';
 

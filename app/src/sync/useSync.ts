@@ -1,6 +1,6 @@
 import { createContext, type Dispatch, type SetStateAction, useContext } from 'react';
 import { AuthContext, type AuthContextValue } from './account/useAuth';
-import type { PullOptions, PushOptions, SyncNowOptions } from './engine/syncEngine';
+import type { PullOptions, PushOptions, SyncNowOptions } from './engine/syncTypes';
 import type { useSyncEngine } from './engine/useSyncEngine';
 
 type SyncEngine = ReturnType<typeof useSyncEngine>;

@@ -3,8 +3,8 @@ import { createTextParser, type TextParser } from './createTextParser';
 import { readLastPull } from './lastPull';
 import { noteTexts, type TextNotes } from './noteTexts';
 import { readSyncedRawValues, type SyncedTexts } from './readSynced';
-import type { SyncContext } from './syncEngine';
 import type { HashText } from './syncHashes';
+import type { SyncContext } from './syncTypes';
 import type { SyncDeltaManifest } from './wireRecords';
 
 /** This device when a pull begins. */

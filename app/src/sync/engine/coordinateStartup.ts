@@ -1,7 +1,7 @@
 import { runWithAbort } from '../transfer/runWithAbort';
 import { fetchRemoteSyncData } from './fetchRemoteSyncData';
 import { readSyncSnapshot } from './readSynced';
-import type { RemoteDataOptions, RemoteSyncData, StartupAnswer, SyncContext } from './syncEngine';
+import type { RemoteDataOptions, RemoteSyncData, StartupAnswer, SyncContext } from './syncTypes';
 
 const ATTEMPTS = 10;
 const PAUSE_MS = 200;

@@ -4,7 +4,7 @@ import { parseStoredJson } from './buildSyncPatch';
 import { pull } from './pull';
 import { push } from './push';
 import { readDecision } from './syncDecision';
-import type { SyncContext, SyncOperationResult } from './syncEngine';
+import type { SyncContext, SyncOperationResult } from './syncTypes';
 
 /** Tabs decide what other windows and devices show, so they travel at once. */
 const TAB_LIST_KEYS = findKeysMergedAs('tabs');

@@ -2,7 +2,7 @@ import { settings } from '../../services/settings';
 import { clearRest } from '../../storage/formerUser';
 import { syncStorage } from '../../storage/syncStorage';
 import { createSyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
-import type { SyncHost } from './syncEngine';
+import type { SyncHost } from './syncTypes';
 
 type PageParts = Pick<
   SyncHost,

@@ -1,4 +1,4 @@
-import type { SyncContext, SyncFailure } from './syncEngine';
+import type { SyncContext, SyncFailure } from './syncTypes';
 
 /** Ends an operation without a word to the user. */
 export const createStop = (reason: SyncFailure) => Object.assign(new Error(reason), { reason });

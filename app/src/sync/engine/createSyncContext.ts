@@ -17,8 +17,8 @@ import {
   storeDeltaManifest,
 } from './readSynced';
 import { isForeign } from './syncDecision';
-import type { SyncDirection, SyncFailure, SyncHost, SyncStatusAction } from './syncEngine';
 import { sha256Hex } from './syncHashes';
+import type { SyncDirection, SyncFailure, SyncHost, SyncStatusAction } from './syncTypes';
 
 const REQUEST_MS = 20_000;
 /** One large picture cannot be cut into parts, and a slow line takes longer to send it. */

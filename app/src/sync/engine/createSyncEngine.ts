@@ -13,6 +13,7 @@ import { push } from './push';
 import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
 import { buildLocalDataSnapshot } from './readSynced';
 import { resolveSyncDecision } from './resolveSyncDecision';
+import { syncNow } from './syncNow';
 import type {
   PullOptions,
   PushOptions,
@@ -21,8 +22,7 @@ import type {
   SyncHost,
   SyncNowOptions,
   SyncOperationResult,
-} from './syncEngine';
-import { syncNow } from './syncNow';
+} from './syncTypes';
 import { listUnsentKeys, noteOutcome } from './unsentChanges';
 
 const META_KEY = 'nefo-sync-meta';

@@ -19,7 +19,7 @@ import {
   pruneHashes,
 } from './pullRequest';
 import { findChangedKeys, readSyncedRawValues, readSyncSnapshot } from './readSynced';
-import type { InitialDelta, SyncContext } from './syncEngine';
+import type { InitialDelta, SyncContext } from './syncTypes';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import type { SyncHashManifest, SyncPullRequest, SyncPullResult } from './wireRecords';
 

@@ -3,7 +3,7 @@ import { startBackend } from '../../../../dev/backend/startBackend';
 import { openSyncDevice } from '../../../../tests/syncDevice';
 import type { Startup } from './coordinateStartup';
 import { evaluateStartup } from './evaluateStartup';
-import type { SyncDecision, SyncDecisionReason } from './syncEngine';
+import type { SyncDecision, SyncDecisionReason } from './syncTypes';
 
 let backend: Awaited<ReturnType<typeof startBackend>>;
 beforeAll(async () => {

@@ -10,14 +10,14 @@ import { push } from './push';
 import { pushLocalToCloudForUser } from './pushLocalToCloudForUser';
 import { buildLocalDataSnapshot } from './readSynced';
 import { isForeign, readDecision, rememberDecision } from './syncDecision';
+import { syncNow } from './syncNow';
 import type {
   RemoteSyncData,
   StartupAnswer,
   SyncContext,
   SyncDecisionReason,
   SyncStorage,
-} from './syncEngine';
-import { syncNow } from './syncNow';
+} from './syncTypes';
 
 const RETRY = { retry: true } as const;
 

@@ -3,7 +3,7 @@ import { applyDeltaHashes } from './applyDeltaHashes';
 import { isMissing, loadSyncData } from './loadSyncData';
 import { EVERYTHING } from './pullRequest';
 import { readSyncSnapshot } from './readSynced';
-import type { RemoteDataOptions, RemoteSyncData, SyncContext } from './syncEngine';
+import type { RemoteDataOptions, RemoteSyncData, SyncContext } from './syncTypes';
 
 const NOTHING: RemoteSyncData = { remoteData: null, remoteMeta: {} };
 

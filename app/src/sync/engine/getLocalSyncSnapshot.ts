@@ -2,7 +2,7 @@ import { isMadeByUser } from '../../storage/isMadeByUser';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { buildLocalDataSnapshot } from './readSynced';
-import type { LocalSyncSnapshot, SyncContext } from './syncEngine';
+import type { LocalSyncSnapshot, SyncContext } from './syncTypes';
 
 /** What the pages store when they start is no data: every new device has that. */
 export function getLocalSyncSnapshot({ host }: Pick<SyncContext, 'host'>): LocalSyncSnapshot {

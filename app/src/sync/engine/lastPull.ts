@@ -4,7 +4,7 @@ import { isSameValue } from './canonicalJson';
 import type { News } from './downloadNews';
 import type { TextNotes } from './noteTexts';
 import { readDeltaManifest, storeDeltaManifest } from './readSynced';
-import type { SyncContext } from './syncEngine';
+import type { SyncContext } from './syncTypes';
 import type { SyncDeltaManifest } from './wireRecords';
 
 type Context = Pick<SyncContext, 'host' | 'checkpoints'>;

@@ -1,6 +1,6 @@
 import { isTransferLost } from '../transfer/createSyncDownloader';
 import type { SyncedValues } from './buildMergePlan';
-import type { SyncContext } from './syncEngine';
+import type { SyncContext } from './syncTypes';
 import type { SyncPullRequest } from './wireRecords';
 
 /** Downloads for as long as the answer is wanted here. Answers every failure, and throws none. */

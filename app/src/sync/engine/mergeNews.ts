@@ -22,8 +22,8 @@ import { readLists } from './readLists';
 import { findChangedKeys, readSyncedRawValues, type SyncedTexts, textOf } from './readSynced';
 import { restoreLinkTitles } from './restoreLinkTitles';
 import { storeTogether } from './storeTogether';
-import type { SyncContext } from './syncEngine';
 import { CUSTOM_MERGED_SYNC_KEYS, SCALAR_SYNC_KEYS } from './syncKeyLists';
+import type { SyncContext } from './syncTypes';
 import { TASK_LIST_SYNC_KEYS } from './taskListKeys';
 import { noteSent } from './unsentChanges';
 

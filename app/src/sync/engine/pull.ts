@@ -10,7 +10,7 @@ import { mergeNews } from './mergeNews';
 import { noteTexts } from './noteTexts';
 import { findChangedKeys, readSyncedRawValues, textOf } from './readSynced';
 import { showTransferred } from './showTransferred';
-import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+import type { PullOptions, SyncContext, SyncFailure, SyncOperationResult } from './syncTypes';
 import { SENT_KEY } from './unsentChanges';
 
 /** Takes what other devices have sent, and notes what they do not have yet. */

@@ -4,7 +4,7 @@ import { pull } from './pull';
 import { findChangedKeys, readSyncedRawValues } from './readSynced';
 import { sendChanges } from './sendChanges';
 import { sendWithPage } from './sendWithPage';
-import type { PushOptions, SyncContext, SyncOperationResult } from './syncEngine';
+import type { PushOptions, SyncContext, SyncOperationResult } from './syncTypes';
 
 /** More devices are hardly faster than this one in a row. */
 const MAX_REFUSALS = 3;

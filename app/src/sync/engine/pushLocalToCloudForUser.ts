@@ -3,7 +3,7 @@ import { buildLongPatch } from './buildSyncPatch';
 import { cutLongPatch } from './cutPatch';
 import { sendParts } from './sendParts';
 import { rememberDecision } from './syncDecision';
-import type { SyncContext, SyncFailure, SyncOperationResult } from './syncEngine';
+import type { SyncContext, SyncFailure, SyncOperationResult } from './syncTypes';
 import { noteSent } from './unsentChanges';
 
 /** Older than every version, so that the next pull learns all about the copy that was just made. */

@@ -1,7 +1,7 @@
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import type { SyncedValues } from './buildMergePlan';
 import { parseStoredJson } from './buildSyncPatch';
-import type { SyncStorage } from './syncEngine';
+import type { SyncStorage } from './syncTypes';
 import type { SyncDeltaManifest } from './wireRecords';
 
 const MANIFEST_KEY = 'nefo-sync-delta-manifest';

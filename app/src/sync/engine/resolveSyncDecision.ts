@@ -2,8 +2,8 @@ import { takeOverDevice } from './clearLocalSyncData';
 import { fetchRemoteSyncData } from './fetchRemoteSyncData';
 import { readSyncSnapshot } from './readSynced';
 import { dropSyncedValues, isForeign, rememberDecision } from './syncDecision';
-import type { SyncContext, SyncDecision, SyncOperationResult } from './syncEngine';
 import { syncNow } from './syncNow';
+import type { SyncContext, SyncDecision, SyncOperationResult } from './syncTypes';
 
 /** What the user wants done with the data of this device. */
 export async function resolveSyncDecision(

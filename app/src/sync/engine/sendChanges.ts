@@ -8,7 +8,7 @@ import { cutLongPatch } from './cutPatch';
 import { readDeltaManifest, readSyncedRawValues, storeDeltaManifest } from './readSynced';
 import { sendParts } from './sendParts';
 import { showTransferred } from './showTransferred';
-import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncEngine';
+import type { SyncContext, SyncFailure, SyncNotice, SyncOperationResult } from './syncTypes';
 import { noteSent } from './unsentChanges';
 
 type SendOptions = {

@@ -1,6 +1,6 @@
 import { isRecord } from '../../utils/isRecord';
 import { cutLongPatch, type PatchPart, toPatchRequest } from './cutPatch';
-import type { SyncContext } from './syncEngine';
+import type { SyncContext } from './syncTypes';
 
 type Sender = Pick<SyncContext, 'sendSyncRequest' | 'withSyncRetry' | 'hashText'>;
 type RequestAnswer = Awaited<ReturnType<SyncContext['sendSyncRequest']>>;

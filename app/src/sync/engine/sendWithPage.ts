@@ -2,7 +2,7 @@ import { readEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
 import { buildSyncPatch } from './buildSyncPatch';
 import { cutPatch, toPatchRequest } from './cutPatch';
-import type { SyncContext, SyncOperationResult } from './syncEngine';
+import type { SyncContext, SyncOperationResult } from './syncTypes';
 
 /** Sends the changes of a page that is about to close. They stay marked: nobody hears whether they arrive. */
 export function sendWithPage({

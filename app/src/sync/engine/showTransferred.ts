@@ -3,7 +3,7 @@ import type { SyncedValues } from './buildMergePlan';
 import { parseStoredJson } from './buildSyncPatch';
 import { diffSyncSnapshots, sumCountedChanges, summarizeChangeCategories } from './countChanges';
 import { readSyncedRawValues, type SyncedTexts } from './readSynced';
-import type { SyncContext, SyncDirection, SyncNotice } from './syncEngine';
+import type { SyncContext, SyncDirection, SyncNotice } from './syncTypes';
 
 /** Tells the user what has changed since these texts were stored. */
 export function showTransferred(

@@ -1,4 +1,4 @@
-import type { SyncContext } from './syncEngine';
+import type { SyncContext } from './syncTypes';
 
 type Texts = ReadonlyMap<string, string | null>;
 

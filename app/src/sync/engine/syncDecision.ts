@@ -2,7 +2,7 @@ import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
 import { isRecord } from '../../utils/isRecord';
 import { getStableMetaSignature } from './buildSyncPatch';
-import type { SyncContext, SyncHost } from './syncEngine';
+import type { SyncContext, SyncHost } from './syncTypes';
 import { SENT_KEY } from './unsentChanges';
 
 /** That the data of this device and the account's have come together, so that nobody asks again. */

@@ -1,6 +1,6 @@
 import { pull } from './pull';
 import { push } from './push';
-import type { SyncContext, SyncNowOptions, SyncOperationResult } from './syncEngine';
+import type { SyncContext, SyncNowOptions, SyncOperationResult } from './syncTypes';
 
 /** A second press on the button right after a sync has nothing new to tell. */
 const REST_MS = 10_000;

@@ -1,6 +1,6 @@
 import { parseOr } from '../../storage/storedText';
 import { SYNCED_STORAGE_KEYS, type SyncedStorageKey } from '../../storage/syncKeys';
-import type { StartupAnswer, SyncFailure, SyncHost, SyncStorage } from './syncEngine';
+import type { StartupAnswer, SyncFailure, SyncHost, SyncStorage } from './syncTypes';
 
 /**
  * Holds for each synced key the time of the last change that has reached the account. `nefo-sync-meta` holds the

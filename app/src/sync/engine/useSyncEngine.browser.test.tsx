@@ -5,7 +5,7 @@ import { cloudClient } from '../../services/cloudClient';
 import { mendTexts } from '../../storage/mendTexts';
 import { writeDefaultText, writeText } from '../../storage/storedText';
 import { stampUserChanges } from '../../storage/userChanges';
-import type { SyncStatusState } from './syncEngine';
+import type { SyncStatusState } from './syncTypes';
 import { syncStatusReducer, useSyncEngine } from './useSyncEngine';
 
 const tasks = (...ids: number[]) =>

@@ -4,7 +4,7 @@ import { createPageHost } from './createPageHost';
 import { createSyncEngine } from './createSyncEngine';
 import { listenToPage } from './listenToPage';
 import { isDecided } from './syncDecision';
-import type { SyncCloud, SyncStatusAction, SyncStatusState } from './syncEngine';
+import type { SyncCloud, SyncStatusAction, SyncStatusState } from './syncTypes';
 import { FAILED_KEY } from './unsentChanges';
 
 type SyncTestHandle = ReturnType<typeof toTestHandle>;
