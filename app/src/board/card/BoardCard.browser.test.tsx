@@ -13,7 +13,7 @@ beforeEach(() => page.viewport(800, 900));
 
 const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99"/>')}`;
 
-/** A card in a list that scrolls, as the board has it. */
+/** Shows a card in a list that scrolls, as on the board. */
 async function show(item: Content, props: Partial<BoardCardProps> = {}) {
   const ui = (more = props) => (
     <BoardItemsContext value={[{ id: 5, type: 'text', content: 'Weekly plan' }]}>
@@ -38,7 +38,7 @@ const entry = (name: string) => page.getByRole('menuitem', { name });
 
 test.each<[string, Content, string, string]>([
   ['a note as Markdown', { content: 'Say **no**' }, 'strong', 'Say no'],
-  ['a text of mere marks', { content: '##' }, '.analytics-card-content', '##'],
+  ['a text that consists of "#" alone', { content: '##' }, '.analytics-card-content', '##'],
   [
     'several links as written',
     { content: 'https://a.example https://b.example' },
@@ -46,7 +46,7 @@ test.each<[string, Content, string, string]>([
     'https://a.example https://b.example',
   ],
   [
-    'a link with what is known of it',
+    'a link with the title and domain of its page',
     {
       content: 'https://a.example/p',
       metadata: {
@@ -59,7 +59,7 @@ test.each<[string, Content, string, string]>([
     'Resta.example',
   ],
   [
-    'the address of a page whose title nobody knows',
+    'the address of a page whose title is unknown',
     {
       content: 'https://a.example/p',
       metadata: { title: 'a.example', domain: 'a.example', isFetched: true },
@@ -104,13 +104,13 @@ test.each<[string, Content, string, string]>([
     'Buy milk',
   ],
   [
-    'a task by its mere address',
+    'an unnamed link to a task by its address',
     { content: 'tavrin://task/7' },
     'a[data-reference-kind=task][href$="=7"]',
     'tavrin://task/7',
   ],
   [
-    'a link that would run something',
+    'an address that would run a script as mere text',
     { content: 'javascript://a.example/%0aalert(1)' },
     ':not(:has([href^=javascript]))',
     'javascript://',
@@ -121,7 +121,7 @@ test.each<[string, Content, string, string]>([
   expect(card()).toHaveTextContent(text);
 });
 
-test('the menu is used with the keyboard, and returns to its button', async () => {
+test('the menu can be used with the keyboard, and gives the focus back to its button', async () => {
   const onTogglePin = vi.fn();
   const onEscape = vi.fn();
   window.addEventListener('keydown', onEscape);
@@ -135,7 +135,7 @@ test('the menu is used with the keyboard, and returns to its button', async () =
   await userEvent.keyboard('{Escape}');
   await expect.element(more()).toHaveFocus();
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
-  // A large board would close with it.
+  // The same key would also close the large view of the board.
   expect(onEscape).not.toHaveBeenCalled();
 
   await userEvent.keyboard('{Enter}{ArrowDown}{Enter}');
@@ -144,7 +144,7 @@ test('the menu is used with the keyboard, and returns to its button', async () =
   window.removeEventListener('keydown', onEscape);
 });
 
-test('the menu closes when the list moves away below it, and stays inside the window', async () => {
+test('the menu closes when the list scrolls, and stays inside the window', async () => {
   await page.viewport(300, 320);
   await show({ content: 'A' });
   await more().click();
@@ -186,7 +186,7 @@ test.each<[string, Content, string[], string[]]>([
   }
 });
 
-test('a copied address shows in the menu before it closes, and a failure leaves it open', async () => {
+test('the menu shows that a link was copied before it closes, and stays open if that failed', async () => {
   const onCopyPermalink = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   await show({ content: 'A' }, { onCopyPermalink });
   await more().click();
@@ -197,7 +197,7 @@ test('a copied address shows in the menu before it closes, and a failure leaves 
   await expect.element(page.getByRole('menu')).not.toBeInTheDocument();
 });
 
-test('a link is asked about once at a time, and the answer stands in the menu', async () => {
+test('a second press starts no second update of a link, and the menu shows how the update went', async () => {
   let answer = () => {};
   const onRefreshMetadata = vi.fn(() => new Promise<void>((done) => (answer = done)));
   const { change } = await show({ content: 'https://a.example' }, { onRefreshMetadata });
@@ -241,7 +241,7 @@ test('a line that is clicked far down in a text stays in sight, also while the e
   expect(caret()).toBeLessThan(800);
 });
 
-test('the editor covers the list, where it goes on at the same letter; Escape leads back', async () => {
+test('the expanded editor covers the list and keeps the caret, and Escape makes it small again', async () => {
   const onSaveEdit = vi.fn();
   const onCancelEdit = vi.fn();
   const { card } = await show(
@@ -269,11 +269,11 @@ test('the editor covers the list, where it goes on at the same letter; Escape le
   await userEvent.keyboard('{Escape}');
   expect(onCancelEdit).toHaveBeenCalledTimes(1);
   expect(onSaveEdit).not.toHaveBeenCalled();
-  // The field is about to go, and Tab is to go on from here.
+  // The text field will be removed, and Tab has to go on from the card.
   expect(card()).toHaveFocus();
 });
 
-test('what an image is called and where it comes from is edited letter by letter', async () => {
+test('the title and the source of an image can be edited', async () => {
   const onSaveEdit = vi.fn();
   const image = { type: 'image', content: 'data:image/gif;base64,R0lGODlhAQABAAAAACw=' } as const;
   await show({ ...image, sourceUrl: 'a' }, { isEditing: true, onSaveEdit });
@@ -298,7 +298,7 @@ test('Enter ends a title', async () => {
   expect(onSaveEdit).toHaveBeenCalledTimes(1);
 });
 
-test('while cards are chosen, a click chooses, except on what has clicks of its own', async () => {
+test('while cards are selected, a click selects a card, except on a link in it', async () => {
   const onToggleSelect = vi.fn();
   const onStartEditing = vi.fn();
   const props = { isSelectMode: true, onToggleSelect, onStartEditing };
@@ -315,7 +315,7 @@ test('while cards are chosen, a click chooses, except on what has clicks of its 
   await expect.element(more()).not.toBeInTheDocument();
 });
 
-test('a click on a picture shows it large, and chooses it while cards are chosen', async () => {
+test('a click on a picture shows it large, or selects its card while cards are selected', async () => {
   const onShowImagePreview = vi.fn();
   const onToggleSelect = vi.fn();
   const image = { type: 'image', content: PICTURE, filename: 'A.png' } as const;
@@ -327,7 +327,7 @@ test('a click on a picture shows it large, and chooses it while cards are chosen
   expect([onShowImagePreview, onToggleSelect].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
-test('an image on its way is veiled only when it takes its time, and one that is gone says so', async () => {
+test('an image that is being added is covered only if that takes long, and a missing one is replaced by a message', async () => {
   const image = { type: 'image', content: PICTURE } as const;
   const { change, card } = await show({ ...image, isImagePending: true });
   expect(card().querySelector('[data-image-pending]')).toBeNull();

@@ -31,11 +31,11 @@ import { CardTools } from './CardTools';
 import { CollapsibleCardBody } from './CollapsibleCardBody';
 import { useExpandedEditor } from './useExpandedEditor';
 
-/** Their clicks belong to themselves and not to the card. */
+/** Elements that react to clicks themselves: a click on them neither selects nor edits the card. */
 const CARD_INTERACTIVE_SELECTOR =
   'button, a, input, textarea, select, option, summary, [role="button"], [role="link"], [data-prevent-select-toggle="true"]';
 
-/** One card, wherever the board shows it. What it holds tells how it looks. */
+/** One card, wherever the board shows it. Its content decides how it looks. */
 export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const { item, isEditing, isSelectMode, isDetail, isSingleColumn } = card;
   const { t, i18n } = useTranslation();
@@ -74,12 +74,13 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   const click = (event: MouseEvent) => {
     if (isSelectMode && !isEditing && isOwnClick(event)) card.onToggleSelect(item.id);
   };
-  /** The field goes, and whoever uses the keyboard goes on from the card. */
+  /** Focuses the card before its text field is removed, so that the keyboard goes on from there. */
   const stay = () => root.current?.focus({ preventScroll: true });
   const press = (event: KeyboardEvent) => {
     if (!isEditing) return;
     const isTitle = (event.target as HTMLElement).enterKeyHint === 'done';
-    // The editor of texts prevents the line that this would add.
+    // Unlike Escape, Enter counts even after `preventDefault`, which the text editor calls for
+    // every Enter.
     if (event.key === 'Enter' && (event.metaKey || event.ctrlKey || isTitle)) {
       event.preventDefault();
       stay();
@@ -94,7 +95,8 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
   };
   const leave = (event: FocusEvent) => {
     if (!isEditing || root.current?.contains(event.relatedTarget)) return;
-    // Over the whole list there is much to press that means nothing.
+    // An expanded editor covers the list: a press beside its texts, which focuses nothing else,
+    // does not end the editing.
     if (event.relatedTarget || !editor.isExpanded) card.onSaveEdit(event);
   };
 
@@ -110,7 +112,7 @@ export const BoardCard = memo(function BoardCard(card: BoardCardProps) {
       data-board-editing={isEditing || undefined}
       onClick={click}
       onMouseDown={(event) => {
-        // Else the second press of a double click would select a word.
+        // Keeps the second press of a double click from selecting a word.
         if (event.detail === 2 && !isBusy && isOwnClick(event)) event.preventDefault();
       }}
       onDoubleClick={(event) => !isBusy && isOwnClick(event) && startEditing(event)}

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { BoardCardHostProvider, BoardCardHosts, BoardCardSlot } from './BoardCardHosts';
 
-/** Something that plays: its frame counts how often it had to load. */
+/** Stands for a player, and counts how often its frame was loaded. */
 function Player({ name }: { name: string }) {
   const [loads, setLoads] = useState(0);
   const [text, setText] = useState('');
@@ -58,7 +58,7 @@ test.each<[string, Columns]>([
   ['into another order', { left: ['c', 'a', 'b'] }],
   ['to the end', { left: ['b', 'c', 'a'] }],
   ['into the large view', { large: ['a', 'b', 'c'] }],
-])('what plays in a card goes on when the cards move %s', async (_where, columns) => {
+])('a player in a card goes on playing when the cards move %s', async (_where, columns) => {
   const before = { left: ['a', 'b', 'c'] };
   const { rerender } = await render(<Board columns={before} />);
   for (const name of before.left) {
@@ -95,7 +95,7 @@ test('the first cards are drawn along with the board, since all at once after it
   expect(seen).toEqual([null]);
 });
 
-test('a browser that cannot move what plays shows the cards all the same', async () => {
+test('a browser that cannot move players without reloading them shows the cards as well', async () => {
   const move = Object.getOwnPropertyDescriptor(Element.prototype, 'moveBefore') ?? {};
   Reflect.deleteProperty(Element.prototype, 'moveBefore');
   const columns = { left: ['a', 'b'], right: ['c'] };
@@ -104,7 +104,7 @@ test('a browser that cannot move what plays shows the cards all the same', async
   expect(showing()).toEqual(columns);
 });
 
-test('a card that leaves all places is gone soon, and keeps its state when it comes back before', async () => {
+test('a card that is shown nowhere is removed after a moment, and keeps its state if it comes back before', async () => {
   const { rerender } = await render(<Board columns={{ left: ['a'] }} />);
   await page.getByLabelText('Note on a').fill('kept');
   await rerender(<Board columns={{ left: [] }} />);
@@ -134,7 +134,7 @@ function Fragile({ name }: { name: string }) {
   return <p>Card {name}</p>;
 }
 
-test('a card that cannot be drawn leaves the others, and is drawn once it can be', async () => {
+test('a card that cannot be drawn does not affect the others, and can be tried again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await render(
     <BoardCardHostProvider>

@@ -17,10 +17,11 @@ import { Boundary } from '../../ui/Boundary';
 import { Chip } from '../../ui/Chip';
 import { type CardGroup, type CardHosts, createCardHosts } from './cardHosts';
 
-/** Stands around everything that shows cards of one board. */
+/** Has to stand around everything that shows cards of one board. */
 export function BoardCardHostProvider({ children }: { children: ReactNode }) {
   const parking = useRef<HTMLDivElement>(null);
-  // Older browsers cannot move an element while frames in it go on: there, cards stay in place.
+  // Older browsers reload the frames in an element that is moved. There, each card is drawn
+  // directly in its slot.
   const [hosts] = useState(() =>
     'moveBefore' in Element.prototype ? createCardHosts(() => parking.current) : null,
   );
@@ -37,7 +38,10 @@ export function BoardCardHostProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** Draws the cards, once for each board. What they get from around them, they get from here. */
+/**
+ * Draws all cards, and stands once in each board. The cards get React's contexts from here, not
+ * from the place where they are shown.
+ */
 export function BoardCardHosts() {
   const cards = useContext(CardHostsContext);
   const draw = useDrawing();
@@ -58,13 +62,16 @@ const HostedCards = memo(function HostedCards({ group }: { group: CardGroup }) {
 
 const useDrawing = () => useReducer((count: number) => count + 1, 0)[1];
 
-/** The place of a card. The card itself comes here, or stays drawn in place where it cannot move. */
+/**
+ * The place where a card is shown. The element that holds the card is moved here or, in browsers
+ * that can't do that, the card is drawn right here.
+ */
 export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; children: ReactNode }) {
   const hosts = useContext(CardHostsContext);
   const ref = useRef<HTMLDivElement>(null);
   hosts?.announce(itemId, children);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: newer children come by the effect below.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: newer children are passed on by the effect below.
   useLayoutEffect(() => {
     const slot = ref.current;
     if (!hosts || !slot) return;
@@ -76,7 +83,7 @@ export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; child
   });
 
   return (
-    // A card out of sight costs no layout when others change.
+    // The browser skips the layout of cards that are out of sight.
     <div
       ref={ref}
       className="min-w-0 break-inside-avoid [contain-intrinsic-size:auto_160px] [content-visibility:auto]"
@@ -86,7 +93,7 @@ export function BoardCardSlot({ itemId, children }: { itemId: BoardItemId; child
   );
 }
 
-/** One card that cannot be drawn leaves all others as they are. */
+/** Catches the error of a card that cannot be drawn, so that all others are still shown. */
 const Guarded = memo(function Guarded({ children }: { children: ReactNode }) {
   return (
     <Boundary fallback={(_error, retry) => <BrokenCard onRetry={retry} />}>{children}</Boundary>

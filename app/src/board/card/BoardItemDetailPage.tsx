@@ -27,7 +27,7 @@ type BoardItemDetailPageProps = {
   hideNavigation?: boolean;
 };
 
-/** One card on a page of its own. */
+/** The page of a single card. */
 export function BoardItemDetailPage({
   item,
   isLoaded,
@@ -87,7 +87,8 @@ export function BoardItemDetailPage({
           )}
           {isEditing && (
             <Button
-              // The editor keeps the focus, and nothing is saved twice.
+              // Keeps the focus in the editor, which also saves when it loses the focus, so that
+              // nothing is saved twice.
               onMouseDown={(event) => event.preventDefault()}
               onClick={onSave}
               className="min-h-9 px-4 text-note coarse:min-h-11"
@@ -129,7 +130,10 @@ export function BoardItemDetailPage({
   );
 }
 
-/** Players and pictures grow while they load, so the position is set until it holds or the user moves. */
+/**
+ * Restores the scroll position of a preview and remembers each later one. Players and pictures grow
+ * while they load, so the position is set again until it is reached or the user scrolls.
+ */
 function keepScrollPosition(page: HTMLElement, view: PreviewViewState): () => void {
   const target = view.scrollTop ?? 0;
   let isRestoring = true;

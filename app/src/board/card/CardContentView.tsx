@@ -9,16 +9,17 @@ import { CardText } from './CardText';
 export type CardViewProps = {
   card: BoardCardProps;
   facts: LinkFacts;
-  /** There is room for larger letters. */
+  /** Whether there is room for larger letters. */
   isWide: boolean;
-  /** Grows whenever the streaming service's frame shall load anew. */
+  /** Counts up whenever the frame of the streaming service has to be loaded again. */
   embedReloads: number;
 };
 
 /** What a text card shows: a player, a post, a page or the text itself. */
 export function CardContentView(view: CardViewProps) {
   const { card, facts, isWide } = view;
-  // Names of cards and tasks only show in Markdown, and a link is shown below its text.
+  // Drawn as Markdown only if it mentions cards or tasks, whose names would not show otherwise. A
+  // single link is shown below the text, and several ones stay as they were written.
   const text = <CardText {...card} isWide={isWide} isPlain={!facts.hasReferences} />;
   if (facts.isMultiLink) return text;
   if (facts.isLinkOnly && facts.reference) {
@@ -42,5 +43,5 @@ export function CardContentView(view: CardViewProps) {
   );
 }
 
-/** Until the players are there, the link can be followed. */
+/** The link is shown until the code of the players is loaded. */
 const CardMediaView = lazyWithRetry(() => import('./CardMediaView'), 'card-media', CardLinkView);

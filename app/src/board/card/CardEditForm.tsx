@@ -9,11 +9,11 @@ import { LazyImage } from './LazyImage';
 type CardEditFormProps = {
   card: BoardCardProps;
   isWide: boolean;
-  /** Where the caret stands at first; without it, behind the text. */
+  /** Where the caret stands at first; null for the end of the text. */
   caretOffset: number | null;
 };
 
-/** Takes the place of what a card shows while it is edited. */
+/** The text fields that replace the content of a card while it is edited. */
 export function CardEditForm({ card, isWide, caretOffset }: CardEditFormProps) {
   const { t } = useTranslation();
   const { item } = card;
@@ -21,7 +21,7 @@ export function CardEditForm({ card, isWide, caretOffset }: CardEditFormProps) {
     <CardTextField
       autoFocus={isFirst}
       value={card.editTitle}
-      // A title is one line, also when several are pasted.
+      // A title has a single line, also when several lines are pasted into it.
       onChange={(event) => card.setEditTitle(event.target.value.replace(/[\r\n]+/g, ' '))}
       enterKeyHint="done"
       aria-label={name}
@@ -72,7 +72,7 @@ export function CardEditForm({ card, isWide, caretOffset }: CardEditFormProps) {
 
 type ThoughtFieldProps = { card: BoardCardProps; thought: BoardThought; place: number };
 
-/** A thought of the card that is edited as a whole. */
+/** The text field of a thought while its whole card is edited. */
 export function CardThoughtField({ card, thought, place }: ThoughtFieldProps) {
   const { t } = useTranslation();
   const isNote = thought.id === BOARD_ORIGINAL_NOTE;

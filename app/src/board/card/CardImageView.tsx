@@ -39,7 +39,7 @@ export function CardImageView({ card }: CardViewProps) {
   return (
     <>
       {card.isSelectMode ? (
-        // A picture is most of its card: a click on it chooses the card.
+        // Not a button while cards are selected, so that a click on the picture selects the card.
         <div className={frame}>{picture}</div>
       ) : (
         <button
@@ -61,7 +61,7 @@ export function CardImageView({ card }: CardViewProps) {
   );
 }
 
-/** Lies over a picture that is still on its way into the board, unless that is quick. */
+/** Covers a picture that is still being added to the board, but only if that takes long. */
 function ImagePendingOverlay() {
   if (!useLongWait()) return null;
   return (

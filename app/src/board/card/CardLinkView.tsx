@@ -8,7 +8,7 @@ import { filledText, getLinkIconUrl } from './cardMetadata';
 import { MarqueeText } from './MarqueeText';
 import { ResolvingNote } from './ResolvingNote';
 
-/** The page behind a link, as far as it is known. */
+/** A link, with what is known of its page. */
 export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   const [brokenIcon, setBrokenIcon] = useState<string>();
   const { item } = card;
@@ -18,7 +18,8 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   const description = filledText(metadata?.description);
   const title = filledText(metadata?.title) ?? link;
   const domain = filledText(metadata?.domain) ?? (parseUrl(link)?.hostname || link);
-  // Where nobody knows the title, the domain stands in its place.
+  // If the title is unknown, the domain was stored in its place, and the whole address is shown
+  // below it.
   const source = title === domain ? link : domain;
   return (
     <ExternalLink
@@ -62,5 +63,8 @@ export function CardLinkView({ card, facts, isWide }: CardViewProps) {
   );
 }
 
-/** Older cards hold the name of a text in place of the text. */
+/**
+ * Older cards whose page was still being looked up hold the key of a translated text as their
+ * description.
+ */
 const PENDING = 'pasteBoard.metadata.resolvingLink';

@@ -17,7 +17,7 @@ const float = () => page.getByRole('button', { name: 'Mini Player' });
 const VIDEO = 'https://www.youtube.com/watch?v=tavrin-0001';
 const known = { title: 'Desk setup', icon: '/icon48.png', isFetched: true };
 
-test('a video waits for its title, but no longer than somebody looks for it', async () => {
+test('a video is shown once its title was found or could not be found', async () => {
   const placeholder = { title: 'YouTube', isFetched: false };
   const { container, rerender } = await show(
     { content: VIDEO, metadata: placeholder },
@@ -34,13 +34,13 @@ test('a video waits for its title, but no longer than somebody looks for it', as
   }
 });
 
-test('a press on a video does not wait for its title', async () => {
+test('a video can be started before its title was found', async () => {
   const { container } = await show({ content: VIDEO });
   await page.getByRole('button', { name: 'Play' }).click();
   await expect.poll(() => container.querySelector('iframe')).not.toBeNull();
 });
 
-test('a player that floats leaves its place free, and comes back to it', async () => {
+test('a video can be moved into the floating player and back into its card', async () => {
   const setFloatingVideo = vi.fn<(video: FloatingVideo | null) => void>();
   const setIsPausedVideo = vi.fn();
   const card = { content: `Later ${VIDEO}`, metadata: known };
@@ -65,7 +65,7 @@ test('a player that floats leaves its place free, and comes back to it', async (
 test.each([
   ['song', 2, 86],
   ['playlist', 0, 520],
-])('a %s that floats leaves as much room as it took', async (kind, type, height) => {
+])('a card keeps its height while its %s is in the floating player', async (kind, type, height) => {
   const setFloatingMusic = vi.fn<(music: FloatingMusic | null) => void>();
   const content = `https://music.163.com/#/${kind}?id=5`;
   const card = { content: `A remark ${content}`, metadata: { ...known, artist: 'Mina' } };

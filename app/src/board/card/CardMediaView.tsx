@@ -7,7 +7,7 @@ import type { CardViewProps } from './CardContentView';
 import { CardMusicView } from './CardMusicView';
 import { CardVideoView } from './CardVideoView';
 
-/** What plays or stands at another site, shown in the card itself. */
+/** Shows the music, video or post of another site in the card itself. */
 export default function CardMediaView(view: CardViewProps) {
   const { card, facts } = view;
   const { music, audioEmbed, threadUrl, threadsEmbedUrl, tweetId, video, externalLink } = facts;

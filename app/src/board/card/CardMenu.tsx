@@ -36,14 +36,14 @@ import { RefreshLabel } from './RefreshLabel';
 type CardMenuProps = {
   card: BoardCardProps;
   facts: LinkFacts;
-  /** It opens under this button, which also closes it. */
+  /** The button under which the menu opens. Another press on it closes the menu. */
   trigger: HTMLElement;
   onClose: () => void;
   onEdit: (event: MouseEvent) => void;
   onRefresh: () => void;
 };
 
-/** What can be done with a card. */
+/** The menu with everything that can be done with a card. */
 export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: CardMenuProps) {
   const { t } = useTranslation();
   const { item } = card;
@@ -53,7 +53,7 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
   const closeAfterSuccess = useCloseAfterSuccess(true, onClose);
 
   const close = () => {
-    // The board's shortcuts are heard where the focus is.
+    // The focus must not get lost with the menu, since the board's shortcuts depend on it.
     if (menu.current?.contains(document.activeElement)) trigger.focus({ preventScroll: true });
     onClose();
   };
@@ -94,7 +94,8 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
   const closeFromOutside = useEffectEvent((event: Event) => isOutside(event) && onClose());
   const [openedAt] = useState(() => trigger.getBoundingClientRect().top);
   const closeByMove = useEffectEvent(({ type }: Event) => {
-    // Lists settle after a change, and other things scroll by themselves.
+    // Other elements may scroll, and the list may shift a little after a change: the menu closes
+    // only if its button has moved.
     const hasMoved = Math.abs(trigger.getBoundingClientRect().top - openedAt) > 1;
     if (type === 'resize' || hasMoved) onClose();
   });
@@ -122,7 +123,8 @@ export function CardMenu({ card, facts, trigger, onClose, onEdit, onRefresh }: C
         role="menu"
         aria-label={t('pasteBoard.item.more')}
         data-prevent-select-toggle="true"
-        // Some labels change, and a menu that changed its width would slip from under the pointer.
+        // The width is fixed: some labels change while the menu is open, and its entries must not
+        // move away from the pointer.
         className={`w-60 ${menuClass}`}
       >
         {entry(

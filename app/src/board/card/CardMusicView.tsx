@@ -61,7 +61,7 @@ export function CardMusicView({ card, piece }: CardMusicViewProps) {
             autoStart={false}
             onPlayStateChange={(isPlaying) => card.onMediaPlayStateChange(item.id, isPlaying)}
           >
-            {/* The other corner holds the cover, which plays. */}
+            {/* In the right corner, since the cover in the left one starts the music. */}
             {!isTouchDevice && <FloatButton onFloat={float} className="end-2" />}
           </NetEasePlayer>
         </div>

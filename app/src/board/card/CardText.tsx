@@ -7,11 +7,11 @@ import { MarkdownText } from '../text/MarkdownText';
 
 type CardTextProps = Pick<BoardCardProps, 'item' | 'onShowImagePreview' | 'onToggleTask'> & {
   isWide: boolean;
-  /** Several links would be hard to tell from each other as anything but what was written. */
+  /** Shows the text as it was written, not as Markdown. */
   isPlain?: boolean;
 };
 
-/** What the user wrote. */
+/** The text that the user wrote. */
 export function CardText({
   item,
   isWide,
@@ -30,7 +30,7 @@ export function CardText({
       }),
     [item.id, isWide, latest],
   );
-  // As Markdown, a text of nothing but marks would be an empty heading.
+  // As Markdown, a text that consists of "#" alone would be an empty heading.
   const isText = isPlain || /^#+$/.test(item.content.trim());
   return (
     <div

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { TaskTextEditor } from '../../tasks/pieces/TaskTextEditor';
 
-/** A text of a card while it is edited in its place. */
+/** A text field for editing a part of a card in its place. */
 export function CardTextField({
   className = 'text-note leading-relaxed',
   ...field

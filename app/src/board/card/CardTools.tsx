@@ -22,7 +22,7 @@ export function CardTools({ card, facts, editor, onEdit, onReloadEmbed }: CardTo
   const { item, isEditing, isSelectMode } = card;
   const menuButton = useRef<HTMLButtonElement>(null);
   const [isMenuOpen, setMenuOpen] = useState(false);
-  /** The text whose link is being asked about. */
+  /** The card's text at the start of the running update of its link. */
   const underway = useRef<{ content: string }>(null);
 
   useEffect(() => {
@@ -37,7 +37,7 @@ export function CardTools({ card, facts, editor, onEdit, onReloadEmbed }: CardTo
     try {
       await card.onRefreshMetadata(item.id);
     } catch {
-      // The card's state tells how it went.
+      // The card's `metadataRefreshState` tells the user what went wrong.
     }
     if (underway.current === own) underway.current = null;
   };
@@ -52,7 +52,7 @@ export function CardTools({ card, facts, editor, onEdit, onReloadEmbed }: CardTo
         title={label}
         aria-label={label}
         aria-expanded={editor.isExpanded}
-        // The field keeps the focus, and so the card stays in editing.
+        // Keeps the focus in the text field: when the field loses it, the card is saved and closed.
         onMouseDown={(event) => event.preventDefault()}
         onClick={editor.toggle}
         className={BUTTON}

@@ -22,12 +22,15 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
   const link = facts.externalLink ?? '';
   const isYouTube = type === 'youtube';
   const isTouchDevice = useTouchDevice();
-  /** Whoever wants to see it does not care what it is called. */
+  /**
+   * Whether the user has pressed play while the title was being looked up. The video then starts
+   * without it.
+   */
   const [isWanted, setWanted] = useState(false);
   const isFloating = card.floatingVideo?.id === id;
-  // What comes back from there does not start by itself.
+  // A video that comes back from the floating player does not start by itself.
   if (isFloating && isWanted) setWanted(false);
-  // A video plays also where nobody could find out its title.
+  // After a failed attempt to find the title, the video is shown without it.
   const isResolving =
     isYouTube &&
     !isWanted &&
@@ -90,7 +93,7 @@ export function CardVideoView({ card, facts, video }: CardViewProps & { video: V
     <>
       <div
         className={`relative mx-auto aspect-video w-full max-w-144 overflow-hidden rounded-note ${
-          // The site's player shows nothing below this height.
+          // The site's player shows nothing if it is lower than this.
           isYouTube ? 'min-h-50' : ''
         }`}
       >

@@ -18,13 +18,13 @@ const MAX_HEIGHT = 320;
 type CollapsibleCardBodyProps = {
   enabled: boolean;
   children: ReactNode;
-  /** Leads from the body to the thoughts below. */
+  /** Draws a line that leads from the body to the thoughts below. */
   showThoughtRail?: boolean;
-  /** The place for the button of the first thought. */
+  /** Gets the element in which the button for the first thought is shown. */
   addButtonTargetRef?: Ref<HTMLElement>;
 };
 
-/** Shows the beginning of a long text until somebody wants to read it. */
+/** Shows only the beginning of a long text until the user expands it. */
 export function CollapsibleCardBody({
   enabled,
   children,
@@ -44,7 +44,7 @@ export function CollapsibleCardBody({
     if (!enabled || !element) return;
     const sizes = new ResizeObserver(() => {
       const isTallNow = element.scrollHeight > MAX_HEIGHT;
-      // Before the browser paints, so that no long text shows for a moment.
+      // Rendered before the browser paints, so that the whole text does not show for a moment.
       if (isTallNow !== wasTall.current) flushSync(() => setTall(isTallNow));
       wasTall.current = isTallNow;
     });
@@ -62,7 +62,8 @@ export function CollapsibleCardBody({
     const top = wrapper.current?.getBoundingClientRect().top ?? 0;
     const viewTop =
       wrapper.current?.closest('[data-scroll-axis]')?.getBoundingClientRect().top ?? 0;
-    // Else the text that is read would vanish upwards, and something else take its place.
+    // If the text begins above the visible part of the list, the list scrolls to it. Otherwise the
+    // collapsed text would be out of sight, and something else in its place.
     if (isExpanded && top < Math.max(0, viewTop)) wrapper.current?.scrollIntoView();
     setExpanded(!isExpanded);
   };

@@ -2,7 +2,7 @@ import { PictureInPicture2Icon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { ModuleHeaderButton } from '../../ui/ModuleHeaderButton';
 
-/** Takes a player out of its card, so that it stays in sight. */
+/** Moves a player from its card into a floating window, so that it stays in sight. */
 export function FloatButton({ onFloat, className }: { onFloat: () => void; className: string }) {
   const { t } = useTranslation();
   return (

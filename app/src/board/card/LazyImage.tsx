@@ -5,16 +5,19 @@ import { SecureImage } from '../text/SecureImage';
 import { useInView } from '../text/useInView';
 
 type LazyImageProps = ComponentProps<'img'> & {
-  /** A picture of the user's account, in place of `src`. */
+  /** The path of a picture in the user's account, used in place of `src`. */
   storagePath?: string;
   placeholderClassName?: string;
-  /** Gives its memory back some time after it has left the window. */
+  /** Removes the picture some time after it has left the window, to free its memory. */
   unloadOnExit?: boolean;
   rootMargin?: string;
   unloadDelayMs?: number;
 };
 
-/** A picture that loads once it comes near the window, and shows at once when it was there before. */
+/**
+ * A picture with a placeholder while it loads. Pictures of the account and those with
+ * `unloadOnExit` load only when they come near the window.
+ */
 export function LazyImage({
   src = '',
   storagePath,
@@ -111,7 +114,10 @@ function remember(key: string) {
   if (loadedKeys.size > MAX_REMEMBERED && oldest) loadedKeys.delete(oldest);
 }
 
-/** A picture that is its own address would stay in memory long after its card. */
+/**
+ * Shortens data URLs, which hold the whole picture: as a key, it would stay in memory long after
+ * its card is gone.
+ */
 function shorten(address: string): string {
   return address.length > 2000 ? `${address.length}:${address.slice(-200)}` : address;
 }

@@ -3,7 +3,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 const PIXELS_PER_SECOND = 30;
 const PAUSE_MS = 800;
 
-/** One line. What does not fit into it comes into view while the line is hovered or focused. */
+/**
+ * A text in a single line. If it is too long, it moves while it or the link around it is hovered or
+ * focused.
+ */
 export function MarqueeText({ children }: { children: ReactNode }) {
   const [isActive, setActive] = useState(false);
   const box = useRef<HTMLSpanElement>(null);
@@ -26,7 +29,7 @@ export function MarqueeText({ children }: { children: ReactNode }) {
 
   return (
     <span ref={box} className="overflow-scroll-title block truncate">
-      {/* Only an inline text can end in dots, and only a block can move. */}
+      {/* Only an inline element can be cut off with dots, and only a block can move. */}
       <span ref={line} className="in-data-scrolling:inline-block">
         {children}
       </span>
@@ -34,7 +37,10 @@ export function MarqueeText({ children }: { children: ReactNode }) {
   );
 }
 
-/** Answers how to end it. */
+/**
+ * Moves the line to and fro or, if the user prefers less motion, lets them scroll it. The returned
+ * function ends that.
+ */
 function scroll(box: HTMLElement, line: HTMLElement): () => void {
   const stillness = matchMedia('(prefers-reduced-motion: reduce)');
   let animation: Animation | undefined;

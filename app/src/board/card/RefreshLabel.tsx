@@ -3,11 +3,11 @@ import type { MetadataRefreshState } from '../boardProps';
 
 type RefreshLabelProps = {
   state: MetadataRefreshState | undefined;
-  /** The streaming service's own frame loads anew with it. */
+  /** Whether the card shows the frame of a streaming service, which is loaded again as well. */
   isStream: boolean;
 };
 
-/** Says how the last look at the card's link went. */
+/** Label of the menu entry that updates a card's link. It also tells how the last update went. */
 export function RefreshLabel({ state, isStream }: RefreshLabelProps) {
   const { t } = useTranslation();
   const texts = isStream ? { ...TEXTS, ...STREAM_TEXTS } : TEXTS;

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { CardViewProps } from './CardContentView';
 import { isCardMetadataResolving } from './cardMetadata';
 
-/** Says that more will be known of a video or a piece of music in a moment. */
+/** Tells the user that the details of a video or a piece of music are still being looked up. */
 export function ResolvingNote({ card, facts }: Pick<CardViewProps, 'card' | 'facts'>) {
   const { t } = useTranslation();
   const kind = facts.video?.type === 'youtube' ? 'Video' : facts.music && 'Music';

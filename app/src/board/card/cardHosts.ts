@@ -1,22 +1,25 @@
 import type { ReactNode } from 'react';
 import type { BoardItemId } from '../../records/card/boardItem';
 
-/** Told to the window whenever a card has come to another place, with its host. */
+/** Event on the window after a card was moved to another place. Its detail holds the card's element. */
 export const CARD_RELOCATED = 'tavrin-board-card-relocated';
 
-/** A card that leaves its place may come up in another one, at most this long after the one before it. */
+/**
+ * A card without a slot is kept this long after any card has last got one, since it may still get
+ * another slot itself.
+ */
 const GRACE_MS = 500;
 
 type CardHost = {
   host: HTMLElement;
   group: CardGroup;
   element: ReactNode;
-  /** None while the card waits in the parking place. */
+  /** Null while the card is shown nowhere and waits in the hidden parking element. */
   slot: HTMLElement | null;
   removal?: ReturnType<typeof setTimeout>;
 };
 
-/** Cards that are drawn together, so that a change among them looks through none of the others. */
+/** Cards that are drawn by one React component, so that a change in one group leaves out all others. */
 export type CardGroup = {
   name: number;
   cards: Map<string, CardHost>;
@@ -28,8 +31,8 @@ const GROUP_SIZE = 32;
 export type CardHosts = ReturnType<typeof createCardHosts>;
 
 /**
- * Each card is drawn into an element of its own, and that element moves from slot to slot: between
- * columns, into the large view and back. So whatever plays in the card goes on.
+ * Each card is drawn into an element of its own, which is moved from slot to slot: between columns,
+ * into the large view and back. So a player in the card goes on playing.
  */
 export function createCardHosts(getParking: () => HTMLElement | null) {
   const hosts = new Map<string, CardHost>();
@@ -41,7 +44,10 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
   return {
     groups,
 
-    /** While the board is drawn for the first time, its cards are drawn along with it, piece by piece. */
+    /**
+     * Adds a card while the board is drawn for the first time. React then draws the cards along
+     * with the board in small steps, instead of all at once afterwards.
+     */
     announce(itemId: BoardItemId, element: ReactNode) {
       if (isShown) return;
       const id = String(itemId);
@@ -51,7 +57,8 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
     follow(listener: () => void) {
       draw = listener;
       isShown = true;
-      // Some may have been announced for a board that looked different before it was there.
+      // Removes cards that were announced but got no slot, since the board was drawn again without
+      // them.
       for (const [id, { slot }] of hosts) if (!slot) remove(id);
       draw();
     },
@@ -78,7 +85,7 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
     detach(itemId: BoardItemId, slot: HTMLElement) {
       const id = String(itemId);
       const card = hosts.get(id);
-      // A newer slot may have taken the card already.
+      // Another slot may have taken the card already.
       if (card?.slot !== slot) return;
       card.slot = null;
       const parking = getParking();
@@ -100,7 +107,10 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
     return card;
   }
 
-  /** A card stays in its group, since it would be drawn anew in another one. */
+  /**
+   * A group with room for another card. A card never changes its group, since React would have to
+   * create it anew there.
+   */
   function findGroup(): CardGroup {
     const open = groups.find(({ cards }) => cards.size < GROUP_SIZE);
     if (open) return open;
@@ -112,7 +122,8 @@ export function createCardHosts(getParking: () => HTMLElement | null) {
 
   function removeLater(id: string, card: CardHost, delay: number) {
     card.removal = setTimeout(() => {
-      // A large view fills up step by step, and this card's turn may still come.
+      // The large view gets its cards step by step: as long as others arrive, this one may still
+      // follow.
       const rest = lastAttached + GRACE_MS - performance.now();
       if (rest > 0) return removeLater(id, card, rest);
       remove(id);
@@ -133,8 +144,8 @@ function move(host: HTMLElement, place: HTMLElement) {
 }
 
 /**
- * React brings children into a new order by inserting them again, which starts every frame in them
- * anew. Their parent learns to move them instead.
+ * React reorders children by inserting them again, which reloads every frame in them. This replaces
+ * the parent's methods by some that move a child instead.
  */
 function moveChildrenAlive(parent: HTMLElement) {
   if (Object.hasOwn(parent, 'insertBefore')) return;

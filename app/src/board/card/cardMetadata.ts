@@ -9,11 +9,11 @@ import {
 } from '../../records/media/videoMetadata';
 import NOTE_SITE_ICON_URL from './noteSite.svg';
 
-/** Whether a card still shows what it was given until something is known of its link. */
+/** Whether a card still shows placeholders, since the details of its link are not known yet. */
 export function isCardMetadataResolving(
   { metadata }: BoardItem,
   { externalLink, video, music }: LinkFacts,
-  /** The music service's name in the user's language. */
+  /** The music service's name in the user's language, which serves as a placeholder for titles. */
   musicBrand: string,
 ): boolean {
   if (!externalLink) return false;
@@ -40,13 +40,16 @@ export function getVideoTitle({ metadata }: BoardItem): string | undefined {
     : title;
 }
 
-/** A video's cover, which a site's small icon is not. */
+/** A video's cover. The field may hold the site's small icon instead, which is left out. */
 export function getVideoCover({ metadata }: BoardItem): string | undefined {
   const icon = filledText(metadata?.icon);
   return isFaviconServiceIcon(icon) ? undefined : icon;
 }
 
-/** Sites without an icon of their own get one that tells more than their address does. */
+/**
+ * The icon that is shown for a link, if there is a useful one. Note sites without an icon get a
+ * fixed one.
+ */
 export function getLinkIconUrl({ metadata }: BoardItem, link: string | null): string | undefined {
   const icon = filledText(metadata?.icon);
   const isGuessed = isFaviconServiceIcon(icon);
@@ -54,7 +57,7 @@ export function getLinkIconUrl({ metadata }: BoardItem, link: string | null): st
   return isGuessed && !filledText(metadata?.domain)?.includes('.') ? undefined : icon;
 }
 
-/** Cards from outside hold whatever their writer thought right. */
+/** The value if it is a text with any characters. Cards that other programs wrote may hold anything. */
 export function filledText(value: unknown): string | undefined {
   return typeof value === 'string' && value ? value : undefined;
 }
@@ -63,5 +66,8 @@ function isFaviconServiceIcon(icon: string | undefined): boolean {
   return icon?.startsWith(FAVICON_SERVICE) ?? false;
 }
 
-/** Older cards have it from another server, or without encryption. */
+/**
+ * The address without protocol and subdomain, since older cards have the icon from another server
+ * or without encryption.
+ */
 const MUSIC_FAVICON = MUSIC_SERVICE_FAVICON_URL.replace(/^https:\/\/[^.]+\./, '');

@@ -10,7 +10,7 @@ import { MarqueeText } from './MarqueeText';
 
 const toggle = (name: string) => page.getByRole('button', { name });
 
-test('a text is cut where it is higher than 320 pixels, until the focus comes into it', async () => {
+test('a text that is higher than 320 pixels is cut off until the focus moves into it', async () => {
   const body = (height: number) => (
     <CollapsibleCardBody enabled>
       <div style={{ height }}>
@@ -28,7 +28,7 @@ test('a text is cut where it is higher than 320 pixels, until the focus comes in
   await expect.element(toggle('Show less')).toBeVisible();
 });
 
-test('a long text that is closed from below comes into view', async () => {
+test('a long text that is collapsed from its end scrolls back into view', async () => {
   await render(
     <div data-scroll-axis="vertical" data-testid="list" className="h-100 overflow-y-auto">
       <div className="h-50" />
@@ -76,7 +76,7 @@ function measure(text: string): number {
   return width;
 }
 
-test('a picture with an address loads at once, and gives its memory back where it is asked to', async () => {
+test('a picture loads at once or, with `unloadOnExit`, only while it is near the window', async () => {
   const dot = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
   await render(
     <div data-testid="list" className="h-100 overflow-y-auto">
@@ -99,7 +99,7 @@ const item: BoardItem = { id: 1, type: 'text', content: '# Trip\nPack', partitio
 const shared = { onBack: vi.fn(), onSave: vi.fn(), onOpenPartition: vi.fn(), isEditing: false };
 const renderItem = (card: BoardItem) => <div className="h-500">{card.content}</div>;
 
-test('the page of a card carries its title, and says what to do where the card is not here', async () => {
+test("the page of a card has the card's title, and explains what to do if the card is missing", async () => {
   document.title = 'Before';
   const props = { ...shared, renderItem };
   const { rerender, unmount } = await render(
@@ -116,7 +116,7 @@ test('the page of a card carries its title, and says what to do where the card i
   expect(document.title).toBe('Before');
 });
 
-test('a preview shows a card where it was left', async () => {
+test('a preview that is opened again keeps its scroll position', async () => {
   const view = {};
   const preview = () => (
     <PreviewViewStateContext value={view}>

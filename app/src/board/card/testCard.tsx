@@ -5,7 +5,7 @@ import { BoardCard } from './BoardCard';
 
 const nothing = () => {};
 
-/** What the board hands to a card that nobody works with. */
+/** The props of a card that is neither edited nor selected. */
 export function createCardProps(
   item: Partial<BoardItem> & Pick<BoardItem, 'content'>,
   more: Partial<BoardCardProps> = {},
@@ -64,7 +64,7 @@ export function createCardProps(
   };
 }
 
-/** A card with a form of its own, which the board's own state holds elsewhere. */
+/** A card that holds the state of its own form, which on the board is done by `useCardEditing`. */
 export function EditableCard(props: BoardCardProps) {
   const { item } = props;
   const [isEditing, setEditing] = useState(props.isEditing);

@@ -16,11 +16,13 @@ export function useExpandedEditor(
   const isExpanded = canExpand && stage !== null;
   const focused = useRef<{ place: number; caret: number }>(null);
 
-  // The list that it covers goes with the large view of the board.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them takes the list away.
+  // The expanded editor closes when the card is no longer edited, and when the board changes
+  // between its small and its large view, since each has a list of its own.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of either closes it.
   useLayoutEffect(() => setStage(null), [canExpand, isFullscreen]);
 
-  // React draws the card anew in its other place, where the user goes on writing.
+  // React creates the card's elements anew in their new place, where the user has to find the caret
+  // as before.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the change moves the card.
   useLayoutEffect(() => {
     const { place = -1, caret = 0 } = focused.current ?? {};
@@ -30,7 +32,8 @@ export function useExpandedEditor(
     field?.setSelectionRange(caret, caret);
     if (field) showCaret();
   }, [isExpanded]);
-  // After the caret has moved the list, for the card moves to where it then is.
+  // Has to follow the effect above, which may scroll the list: the animation leads to where the
+  // card is then.
   const capture = useExpandCollapseAnimation(isExpanded, root);
 
   const toggle = () => {
