@@ -109,6 +109,38 @@ test('a patch with only the changes of a list fits only the version from which t
   expect(error).toMatchObject({ message: 'sync_patch_invalid' });
 });
 
+test('the parts of a long patch count together, and only for the device that sent them', async () => {
+  const device = await backend.signIn('parts@x.example');
+  const other = await backend.signIn('parts@x.example');
+  const before = { 'nefo-tasks': [task(1)], 'nefo-archived-tasks': [task(8)], 'nefo-cycle': 1 };
+  const { updated_at } = (await patch(device, before)).data;
+  await pull(other);
+  const parts: Values = {
+    a: { 'nefo-tasks': [task(2)], 'nefo-cycle': null, 'nefo-archived-tasks': [] },
+    b: { 'nefo-tasks': [task(4), task(3)] },
+  };
+  const send = (to: Device, p_last_pulled_at: string) =>
+    to.rpc('patch_held_sync_data', {
+      ...{ p_names: ['a', 'b'], p_last_pulled_at, p_patch: { 'nefo-layout': [9] }, p_gone: {} },
+    });
+  for (const [p_name, p_patch] of Object.entries(parts)) {
+    expect((await send(device, updated_at)).data.missing).toContain(p_name);
+    await device.rpc('hold_sync_part', { p_name, p_patch });
+  }
+  expect((await send(other, updated_at)).data.missing.sort()).toEqual(['a', 'b']);
+  // A refusal leaves the parts where they are.
+  expect((await send(device, '')).error).toMatchObject(UNSEEN);
+  expect((await pull(other)).data.result.data).toEqual(before);
+  expect((await send(device, updated_at)).data.updated_at > updated_at).toBe(true);
+  expect((await pull(other)).data.result.data).toEqual({
+    'nefo-tasks': [task(2), task(4), task(3)],
+    'nefo-archived-tasks': [],
+    'nefo-cycle': null,
+    'nefo-layout': [9],
+  });
+  expect((await backend.db.query('select from tavrin.held_parts')).rows).toEqual([]);
+});
+
 test('of patches that two devices send at once, one is taken and the other refused', async () => {
   const devices = await Promise.all([1, 2, 3].map(() => backend.signIn('race@x.example')));
   for (const round of ['The first copies', 'Changes to a copy that all have seen']) {

@@ -2,6 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import { inTime } from '../../references/link-metadata/getJsonWithTimeout';
 import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { letPageWork } from '../../utils/letPageWork';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
 import { createSyncDownloader } from '../transfer/createSyncDownloader';
@@ -113,6 +114,7 @@ export function createSyncContext(givenHost: SyncHost) {
 
     /** Once the cloud has all of these, other windows need not ask for a while. */
     async rememberShared(texts: SyncedTexts) {
+      await letPageWork();
       if (cloudCopy.hasAll(texts)) await coordinator.remember(JSON.stringify(texts));
     },
 

@@ -22,6 +22,8 @@ export async function sha256Hex(
   if (!subtle) return null;
   if (text.length > LONG) await letPageWork();
   const digest = await subtle.digest('SHA-256', new TextEncoder().encode(text));
+  // The browser may give the digest within the same task.
+  if (text.length > LONG) await letPageWork();
   return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
