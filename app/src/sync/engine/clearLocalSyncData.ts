@@ -28,13 +28,13 @@ async function clearDevice(
   const { storage, userId, now, dispatch } = host;
   clearTexts();
   try {
-    // Nobody need be signed in for this.
+    // Downloads that were cut are removed without a session, so this also works after signing out.
     for (const id of [owner, userId]) if (id) await downloader.clear(id);
   } catch (error) {
     console.warn('[Sync] Could not clear download checkpoint', error);
   }
   await host.clearRest?.();
-  // Another window may have written something before it heard of this.
+  // Until another window hears that the device is cleared, it may still write something.
   clearTexts();
   forgetChanges();
   dispatch({ type: 'SET_LAST_SYNC', value: null });
@@ -42,7 +42,7 @@ async function clearDevice(
   function clearTexts() {
     for (const key of storage.keys()) {
       const text = storage.getItem(key);
-      // Whoever has switched the usage statistics off finds them off.
+      // If the user has switched the usage statistics off, they stay off.
       const isKept = key === 'nefo-send-stats' && text === 'false';
       if (/^(nefo|tavrin)-/.test(key) && !isKept && isGone(key, text)) storage.removeItem(key);
     }
@@ -50,7 +50,7 @@ async function clearDevice(
   }
 }
 
-/** So many thoughts are a set as the application brings along. */
+/** Whether this is the set of thoughts that the reframer starts with, which are at least eight. */
 function isSetToStartFrom(key: string, text: string | null): boolean {
   if (key !== 'nefo-reframer-thoughts-v7') return false;
   const thoughts = parseOr<unknown>(text, null);

@@ -82,14 +82,14 @@ export function createCloudCopy() {
   };
 }
 
-/** What the cloud has of a list, as far as it can be known. */
+/** The records that the cloud has in a list, or undefined if this device can't know them all. */
 function findRecords(key: SyncedStorageKey, news: News, start: PullStart): Records | undefined {
   const { [key]: value } = news.data;
   const sent = value == null ? new Map() : toRecords(key, value);
   if (!sent || isWhole(key, news)) return sent ?? undefined;
   const known = toRecords(key, start.parseTexts(start.texts, [key])[key]);
   if (!known || start.last?.manifest.pendingKeys.includes(key)) return undefined;
-  // Sent or removed once more, these are right in any case.
+  // The cloud may have these or not. They are sent or removed once more, which is right in both cases.
   const unsure = findUnsureIds(key, news).map((id) => [id, undefined] as const);
   return new Map([...known, ...unsure, ...sent]);
 }

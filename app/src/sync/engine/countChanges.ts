@@ -7,7 +7,7 @@ import { COUNTED_SYNC_KEYS } from './syncKeyLists';
 /** How many records differ, by the storage keys in which there are any. */
 export type ChangeCounts = Record<string, number>;
 
-/** What every write renews: nobody would call it a change. */
+/** Every write renews these fields, so a difference in them is not counted as a change. */
 const SYNC_VOLATILE_FIELDS = new Set([
   'updatedAt',
   'order',
@@ -54,7 +54,7 @@ function countDifferences(before: Parts = new Map(), now: Parts = new Map()): nu
   const names = new Set([...before.keys(), ...now.keys()]);
   return [...names].filter(
     (name) =>
-      // Most are the same, and that is seen much sooner.
+      // Most records are the same, and this first comparison finds that out much faster.
       !isSameValue(before.get(name), now.get(name)) &&
       !(before.has(name) && now.has(name) && toText(before.get(name)) === toText(now.get(name))),
   ).length;

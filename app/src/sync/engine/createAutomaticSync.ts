@@ -69,13 +69,13 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
 
   function schedule() {
     stopWaiting();
-    // What a failed sync takes back is news to the other windows, which would try at once as well.
+    // A failed sync undoes its writes. Other windows take these for changes, and would try at once as well.
     const isSoon = !hasFailed && TAB_LIST_KEYS.some((key) => dirtyKeysRef.current.has(key));
     const sync = () => void (localDirtyRef.current && run(syncChanges));
     stopWaiting = startTimer(sync, isSoon ? SOON_MS : LATER_MS);
   }
 
-  /** Nobody waits for it: what could not be sent is tried again later. */
+  /** Never throws, since no caller waits for the result. What could not be sent is tried again later. */
   async function run(act: () => Promise<SyncOperationResult>) {
     const turn = takeTurn(async () => (isRunning ? act() : undefined));
     const result = await turn.catch((error) => {
@@ -93,7 +93,7 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
     return context.pending.size || !isRunning ? undefined : exchange();
   }
 
-  /** What others sent comes first, or it would be refused. */
+  /** Pulls before it pushes, since the cloud refuses changes from a device that lacks the last ones. */
   async function exchange(): Promise<SyncOperationResult> {
     const pulled = await pull(context, { allowDirty: true });
     return pulled?.success && localDirtyRef.current ? push(context) : pulled;
@@ -118,7 +118,7 @@ export function createAutomaticSync(context: SyncContext, takeTurn: Turn) {
     context.settlePending(pending, new Set([...pending.keys()].filter(isSent)));
   }
 
-  /** Whoever comes back may have worked elsewhere meanwhile. */
+  /** When users come back to this window, they may have changed something on another device. */
   async function syncReturn() {
     const isDue =
       isRunning &&

@@ -85,7 +85,7 @@ export function createSyncContext(givenHost: SyncHost) {
     host,
     coordinator,
     downloader: createSyncDownloader({ store: checkpoints, hashText }),
-    /** Has more room than page storage. */
+    /** Keeps unfinished downloads in a database, which has more room than page storage. */
     checkpoints,
     hashText,
     startTimer,
@@ -108,24 +108,24 @@ export function createSyncContext(givenHost: SyncHost) {
       return ignorePendingDecision || !isPaused;
     },
 
-    /** Whose session was the last one, and its token: a page that closes cannot ask. */
+    /** The last known session, for a page that closes and has no time to ask for it. */
     sessionRef,
     getSyncSession,
 
-    /** Once the cloud has all of these, other windows need not ask for a while. */
+    /** If the cloud has all these texts, tells other windows that they need not sync for a while. */
     async rememberShared(texts: SyncedTexts) {
       await letPageWork();
       if (cloudCopy.hasAll(texts)) await coordinator.remember(JSON.stringify(texts));
     },
 
-    /** Why the operation has to end: also where the data of this device belongs to somebody else. */
+    /** Returns why the operation has to end, such as that the data of this device is of another account. */
     async checkAccount(): Promise<SyncFailure | undefined> {
       const session = await getSyncSession();
       if (typeof session === 'string') return session;
       return isForeign(host) ? 'account_changed' : undefined;
     },
 
-    /** Answers every failure, and throws none. */
+    /** Never throws: failures are returned as `error`. */
     async sendSyncRequest(
       procedure: string,
       values: Record<string, unknown>,
@@ -181,7 +181,7 @@ export function createSyncContext(givenHost: SyncHost) {
       }
     },
 
-    /** No change of the user's. */
+    /** Stores a value from the cloud, which does not count as a change of the user's. */
     writeSyncedValue(key: string, text: string | null) {
       if (text === null) storage.removeItem(key);
       else storage.setItem(key, text);
@@ -209,7 +209,7 @@ export function createSyncContext(givenHost: SyncHost) {
     },
   };
 
-  /** The session, if it is still this user's; else why the operation has to end. */
+  /** Returns the session if it is still this user's, or else why the operation has to end. */
   async function getSyncSession(): Promise<Session | SyncFailure> {
     try {
       const { data, error } = await inTime(

@@ -62,7 +62,7 @@ export function createSyncEngine(host: SyncHost) {
       takeTurn({ force: isForced(options) }, () => push(context, options)),
     pull: (options: PullOptions | boolean = {}) =>
       takeTurn({ force: isForced(options) }, () => pull(context, options)),
-    /** Answers whether the account has all changes then. */
+    /** Sends all changes that are left, and returns whether the account has them all. */
     async sendUnsent() {
       const { storage } = host;
       if (!listUnsentKeys(storage).length) return true;
@@ -121,13 +121,13 @@ export function createSyncEngine(host: SyncHost) {
   }
 }
 
-/** What another window has just done does not stand in for these. */
+/** For operations that always run, even if another window has just synchronised. */
 const ALONE = { force: true, reuse: false };
 
 const isForced = (options: { force?: boolean } | boolean) =>
   typeof options === 'boolean' ? options : options.force;
 
-/** What the user had before changes were timed is as new as can be. Nobody's defaults have a time. */
+/** Dates data from before changes were dated as changed now. Default values get no date. */
 function stampOldValues({ storage, now }: SyncHost) {
   const read = (key: string) => parseStoredJson(key, storage.getItem(key));
   const times = Object(read(META_KEY));
@@ -140,6 +140,6 @@ function stampOldValues({ storage, now }: SyncHost) {
   try {
     storage.setItem(META_KEY, withTimes(storage.getItem(META_KEY), unstamped, now()));
   } catch {
-    // Then their records still tell how old they are.
+    // Without room for these dates, a merge still has those of the single records.
   }
 }

@@ -30,7 +30,7 @@ export type News = {
   hashes: SyncHashManifest;
   checkpoint?: string;
   request: SyncPullRequest;
-  /** Else the cloud sent all that it has. */
+  /** Whether the cloud sent only what has changed, and not all that it has. */
   isPartial: boolean;
   /** The lists of which only some records were sent. */
   partialKeys: readonly SyncedStorageKey[];
@@ -92,7 +92,7 @@ export async function downloadNews(
     try {
       if (data.exists !== false) return readNews(data, request);
     } catch (error) {
-      // Kept, it would be the answer of the next time, too.
+      // If this unreadable download were kept, the next attempt would read it again.
       await context.downloader.clear(userId);
       throw error;
     }

@@ -39,7 +39,7 @@ export async function evaluateStartup(
   if (isForeign(context.host)) {
     // Two tabs with an account each must not take the device from each other.
     if (!hasJustSignedIn || hasWords(storage)) return ask(context, 'foreign');
-    // Settings and searches of the one are no business of the other.
+    // What is left of the former user, such as settings, is removed without a question.
     await takeOverDevice(context);
     return RETRY;
   }
@@ -65,7 +65,7 @@ const FLAGS = [
   'nefo-sync-local-cleared-at',
 ];
 
-/** Also in the trash, and in whatever else never leaves this device. */
+/** Whether the user has written anything here, also in the trash and in keys that are not synced. */
 const hasWords = (storage: SyncStorage) =>
   storage.keys().some((key) => isMadeByUser(key, parseOr<unknown>(storage.getItem(key), null)));
 
@@ -87,7 +87,7 @@ async function finishImport(
   storage.setItem('nefo-sync-owner', userId);
   const flags = readFlags(storage);
   const isOverwrite = storage.getItem('nefo-import-overwrite-cloud') === 'true';
-  // What the backup lacks has to go from the cloud as well.
+  // Keys that the backup lacks are removed from the cloud as well.
   if (isOverwrite) context.markForUpload(SYNCED_STORAGE_KEYS);
   const transfer = isOverwrite ? push : pull;
   const answer = await transfer(context, {
@@ -138,7 +138,7 @@ async function meetCloud(
 async function sendFirstCopy(context: SyncContext): Promise<StartupAnswer> {
   const { storage, userId } = context.host;
   storage.removeItem('nefo-sync-local-cleared-at');
-  // Kept also when the upload fails: nobody else's account may take this data for its own.
+  // Stored before the upload, so that even if this fails, no other account takes this data for its own.
   storage.setItem('nefo-sync-owner', userId);
   const { hasLocalData } = getLocalSyncSnapshot(context);
   const answer = hasLocalData ? await pushLocalToCloudForUser(context, userId) : undefined;

@@ -24,7 +24,7 @@ export function findUnsentKeys(
   return SYNCED_STORAGE_KEYS.filter((key) => {
     if (key === 'nefo-sync-meta') return false;
     if (!isPartial || (key in data && isWhole(key, news))) return newer.includes(key);
-    // What was still to be sent after the last pull was not asked for in this one.
+    // This pull did not ask for keys that still had to be sent after the last one.
     const isPending = last?.manifest.pendingKeys.includes(key) || changedMeanwhile.includes(key);
     const isChanged = key in merged && !isSameValue(merged[key], local[key]);
     const isUnknownThere = !(key in data) && (isChanged || last?.changedKeys.includes(key));
@@ -55,7 +55,7 @@ function dropUnsure(key: SyncedStorageKey, value: unknown, news: News): unknown 
   return Object.fromEntries(lists);
 }
 
-/** What the cloud was asked for, maybe in vain, and what it has just deleted. */
+/** Records that the cloud was asked for and may not have, and those that it has just deleted. */
 export function findUnsureIds(key: SyncedStorageKey, { data, request }: News): string[] {
   const asked = listAskedIds(key, request);
   if (key === DELETED_IDS_KEY) return asked;

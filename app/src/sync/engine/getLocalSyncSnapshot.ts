@@ -4,7 +4,7 @@ import { isRecord } from '../../utils/isRecord';
 import { buildLocalDataSnapshot } from './readSynced';
 import type { LocalSyncSnapshot, SyncContext } from './syncTypes';
 
-/** What the pages store when they start is no data: every new device has that. */
+/** Default values, which pages store when they start, do not count as data. */
 export function getLocalSyncSnapshot({ host }: Pick<SyncContext, 'host'>): LocalSyncSnapshot {
   const values = buildLocalDataSnapshot(host.storage);
   const meta = values['nefo-sync-meta'];

@@ -36,7 +36,7 @@ const LISTS: readonly (readonly SyncedStorageKey[])[] = [
 ];
 const OTHERS = SYNCED_STORAGE_KEYS.filter((key) => !LISTS.some((keys) => keys.includes(key)));
 
-/** Nobody changes something more often than that while a merge runs. If so, the page waits for it. */
+/** After so many merges that a change has made outdated, one runs without a pause, and the page waits for it. */
 const PATIENCE = 5;
 
 /**
@@ -79,7 +79,7 @@ export async function mergeNews(
     const hasChanges = [...changed.keys()].some((key) => key !== META_KEY);
     if (merged[BOARD_RECOVERY_KEY]) changed.set(TRASH_KEY, writeTrash(trash, merged));
     changed.set('nefo-sync-owner', userId);
-    // Only now this device has seen the version, and may replace it.
+    // With this note, the cloud accepts this device's next changes, since they contain those of this version.
     changed.set('nefo-sync-remote-updated-at', news.version);
 
     await assertCurrent();
@@ -117,7 +117,7 @@ function findRemovedKeys(
   );
 }
 
-/** What is the same as in the cloud has the same time as there, or it would look like a later choice. */
+/** Gives values that are the same as in the cloud the cloud's time, or they would look like later choices. */
 function keepTimes(
   merged: SyncedValues,
   remote: SyncedValues,

@@ -84,7 +84,7 @@ function mergeTabLists(key: SyncedStorageKey, local: unknown, remote: unknown) {
 
 type Setting = { value: unknown; changedAt: number };
 
-/** Whoever has set nothing yet must not reset another device. */
+/** A default or unreadable value counts as never changed, so that it replaces no choice of another device. */
 function readSetting(key: SyncedStorageKey, stored: unknown, changedAt = 0): Setting {
   const value = stored ?? null;
   const isUnread = value !== null && readStored<unknown>(key, value, undefined) === undefined;

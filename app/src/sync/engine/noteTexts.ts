@@ -11,13 +11,13 @@ import {
 } from './syncHashes';
 import type { SyncDeltaManifest } from './wireRecords';
 
-/** By which a device finds later what of its texts has changed. */
+/** Hashes by which a device later finds out which of its texts have changed. */
 export type TextNotes = Pick<
   SyncDeltaManifest,
   'localHashes' | 'localItems' | 'boardDetails' | 'boardSignature'
 >;
 
-/** What decides which cards are shown. */
+/** The keys that decide which cards are shown. */
 export const BOARD_KEYS: readonly SyncedStorageKey[] = [
   BOARD_KEY,
   BOARD_RECOVERY_KEY,

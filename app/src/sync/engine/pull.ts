@@ -93,7 +93,7 @@ async function takeNews(
 async function hasNews(context: SyncContext): Promise<boolean> {
   const { lastTexts, dirtyKeysRef, host, sendSyncRequest, withSyncRetry } = context;
   const version = host.storage.getItem('nefo-sync-remote-updated-at');
-  // Another window may have closed before it could send its changes.
+  // A change that this window does not know may come from one that closed before it could send it.
   const isKnown = findChangedKeys(lastTexts, readSyncedRawValues(host.storage)).every(
     (key) => key === 'nefo-sync-meta' || dirtyKeysRef.current.has(key),
   );
@@ -106,7 +106,7 @@ async function hasNews(context: SyncContext): Promise<boolean> {
   return !isRecord(answer?.data) || answer.data.has_new_data !== false;
 }
 
-/** What the cloud may lack, until the merge shows what it really does: a page that closed forgot its marks. */
+/** Keys that the cloud may lack. The merge finds out which, since a page that closed has noted nothing. */
 const findSuspects = ({ last, texts }: PullStart) =>
   last
     ? [...last.changedKeys, ...last.manifest.pendingKeys]

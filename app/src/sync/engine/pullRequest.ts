@@ -20,7 +20,10 @@ export const EVERYTHING: SyncPullRequest = {
   item_ids: {},
 };
 
-/** What changed here has to come back whole, to be merged; cards are asked for one by one. */
+/**
+ * Leaves out the hashes of lists that changed here, so that the cloud sends all of them for the merge. Cards are
+ * asked for one by one.
+ */
 export function pruneHashes(
   hashes: SyncHashManifest,
   changedKeys: readonly SyncedStorageKey[],

@@ -6,7 +6,7 @@ import { sendChanges } from './sendChanges';
 import { sendWithPage } from './sendWithPage';
 import type { PushOptions, SyncContext, SyncOperationResult } from './syncTypes';
 
-/** More devices are hardly faster than this one in a row. */
+/** Uploads that another device may overtake before this one gives up. */
 const MAX_REFUSALS = 3;
 
 /**
@@ -29,7 +29,7 @@ export async function push(
   const { storage, showToast } = context.host;
 
   if (!context.mayTransfer(ignorePendingDecision)) return;
-  // A device that was cleared has nothing to say before it has heard.
+  // After a device was cleared, it sends nothing until it has pulled the account's data.
   if (!force && storage.getItem('nefo-sync-local-cleared-at') !== null) return;
   if (!force && !context.localDirtyRef.current) {
     if (notify === true) showToast({ kind: 'no_change', direction: 'push' });

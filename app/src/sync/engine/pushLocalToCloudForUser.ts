@@ -6,7 +6,7 @@ import { rememberDecision } from './syncDecision';
 import type { SyncContext, SyncFailure, SyncOperationResult } from './syncTypes';
 import { noteSent } from './unsentChanges';
 
-/** Older than every version, so that the next pull learns all about the copy that was just made. */
+/** As this is older than every version, the next pull asks for all about the copy that was just sent. */
 const BEFORE_ALL = '1970-01-01T00:00:00.000Z';
 
 /** Sends the first copy to an account that has none. */

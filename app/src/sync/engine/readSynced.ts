@@ -47,7 +47,7 @@ export function storeDeltaManifest(
   try {
     storage.setItem(MANIFEST_KEY, JSON.stringify(manifest));
   } catch {
-    // The user's own data needs the room more. The next pull asks for everything.
+    // Without room for this note, the next pull asks for everything.
     storage.removeItem(MANIFEST_KEY);
   }
 }

@@ -42,7 +42,7 @@ function getSyncedItemTitle({ title, metadata, ...card }: BoardItem): string {
 
 const findLink = ({ content }: BoardItem) => /https?:\/\/\S+/i.exec(content)?.[0] ?? '';
 
-/** What a failed attempt left behind names nothing, and what belongs to one card stays there. */
+/** Returns what is known of a link, without the fields of a single card, or undefined after a failed attempt. */
 function readCachedLinkMetadata(cache: unknown, url: string): Record<string, unknown> | undefined {
   const known = isRecord(cache) && Object.hasOwn(cache, url) && readLinkMetadata(cache[url]);
   if (!known || known.isFetched === false || known.failureReason) return undefined;

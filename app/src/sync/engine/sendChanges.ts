@@ -120,7 +120,7 @@ function moveTo(
   storage.setItem('nefo-sync-remote-updated-at', version);
 }
 
-/** What the cloud would refuse is mended here as well, or this device would send it each time. */
+/** Mends stored texts that the cloud would refuse, or this device would send them again each time. */
 function mendTexts({ host, writeSyncedValue }: SyncContext, keys: readonly SyncedStorageKey[]) {
   for (const key of keys) {
     const text = host.storage.getItem(key);
@@ -129,7 +129,7 @@ function mendTexts({ host, writeSyncedValue }: SyncContext, keys: readonly Synce
   }
 }
 
-/** What was changed again on the way stays to be sent. */
+/** Returns the keys that need not be sent again, since they have not changed during the upload. */
 function findArrivedKeys(
   { host: { storage } }: SyncContext,
   keys: readonly SyncedStorageKey[],

@@ -6,12 +6,12 @@ type Sender = Pick<SyncContext, 'sendSyncRequest' | 'withSyncRetry' | 'hashText'
 type RequestAnswer = Awaited<ReturnType<SyncContext['sendSyncRequest']>>;
 type Answer = { version: string; error?: undefined } | { version?: undefined; error: unknown };
 
-/** Answers the version that the cloud has then. What has arrived before a failure stays there. */
+/** Returns the cloud's new version. After a failure, the cloud keeps the parts that have arrived. */
 export async function sendParts(
   context: Sender,
   parts: readonly PatchPart[],
   seen: string,
-  /** More is to follow. */
+  /** Called after each part but the last. */
   onPart: (part: PatchPart, version: string, seen: string) => void,
 ): Promise<Answer> {
   let version = seen;

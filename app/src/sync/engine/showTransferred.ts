@@ -21,7 +21,7 @@ export function showTransferred(
   } else if (notify !== 'if_changed') host.showToast({ kind: 'no_change', direction });
 }
 
-/** Most texts are the same ones, and need no look. */
+/** Parses only the texts that differ. */
 function parseChanged(before: SyncedTexts, now: SyncedTexts): [SyncedValues, SyncedValues] {
   const changed = [...SYNCED_STORAGE_KEYS.entries()].filter(
     ([index]) => before[index] !== now[index],

@@ -51,7 +51,7 @@ export function dropSyncedValues({
   host.dispatch({ type: 'SET_LAST_SYNC', value: null });
 }
 
-/** What is known of the cloud's copy holds for the data that is gone. */
+/** Notes on the cloud's copy, which are wrong once the data of this device is gone. */
 const NOTES = [
   'nefo-last-sync',
   'nefo-sync-remote-updated-at',

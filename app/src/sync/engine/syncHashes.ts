@@ -12,7 +12,7 @@ import type { BoardDetails, ItemHashMap } from './wireRecords';
 /** Hashing it takes longer than the page should have to wait. */
 const LONG = 100_000;
 
-/** Answers null where the browser has no digest: then everything is asked for each time. */
+/** Returns null if the browser has no digest. Then each pull asks for everything. */
 export type HashText = (text: string) => Promise<string | null>;
 
 export async function sha256Hex(
@@ -128,7 +128,7 @@ export function listEntries(list: unknown): Entries | null {
   return list.map((record) => [String(record.id), record]);
 }
 
-/** So many characters are hashed at once, and each text costs as much as some more of them. */
+/** How many characters are hashed between two pauses. Each text counts as if it had some more of them. */
 const PIECE = 500_000;
 const TEXT_COST = 1000;
 

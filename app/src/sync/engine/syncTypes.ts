@@ -40,7 +40,7 @@ export type SyncFailure =
   | 'busy'
   | 'session_error'
   | 'account_changed'
-  /** It took too long, and can go on in a new turn. */
+  /** The operation took too long, and can go on in a new turn. */
   | 'turn_ended'
   | 'local_cleared'
   | 'download_error'
@@ -48,7 +48,7 @@ export type SyncFailure =
   | 'upload_error'
   | 'egress_limit';
 
-/** Nothing where there was nothing to do, or where the user has been told of the failure already. */
+/** Undefined if there was nothing to do, or if the user has already been told of the failure. */
 export type SyncOperationResult =
   | undefined
   | { success: false; reason: SyncFailure }
@@ -105,7 +105,7 @@ export type SyncHost = {
   sendBeacon: (request: PatchRequest, accessToken: string) => void;
   dispatch: (action: SyncStatusAction) => void;
   showToast: (detail: SyncToastDetail) => void;
-  /** Answers how to stop it. Without one, the page's own timers run. */
+  /** Starts a timer and returns how to stop it. If missing, the page's own timers are used. */
   startTimer?: StartTimer;
   /** For how long a first upload shows at least. */
   indicatorMs?: number;

@@ -40,12 +40,12 @@ export function useSyncEngine({ supabase, user, isSyncEnabled, testRef }: Engine
     return () => {
       stopListening();
       engine.stop();
-      // Nobody else is asked what to do with this user's data.
+      // The question what to do with this user's data must not be put to the next user.
       dispatch(NO_DECISION);
     };
   }, [engine, testRef]);
 
-  // Another window may have sent everything meanwhile.
+  // Another window may have sent all changes, and then this one no longer shows a failure.
   useEffect(
     () =>
       listenToStorage((key) => {

@@ -24,7 +24,7 @@ export function watchStartup(
   start();
 
   return {
-    /** Also brings an import to its end, which the user may ask for sooner. */
+    /** Starts at once, for a user who presses the sync button while an import still waits for its sync. */
     start,
     stop() {
       isAlive = false;

@@ -4,7 +4,7 @@ import type { SyncedValues } from './buildMergePlan';
 type Named<Value> = Record<string, Value>;
 type Edits = { set?: Named<unknown>; remove?: readonly string[] };
 
-/** By which the cloud knows what a device has. A device only keeps it and gives it back. */
+/** Hashes by which the cloud knows what a device has. The device only keeps them and sends them back. */
 export type SyncHashManifest = Named<unknown> & {
   __items_v2?: Named<Named<unknown>>;
   /** Cards that have no title in the cloud. */
@@ -51,7 +51,7 @@ export type SyncStringRef =
 
 export type SyncPullResult = {
   exists: boolean;
-  /** Else the data holds only what has changed. */
+  /** Whether the data is all that the cloud has, and not only what has changed. */
   full?: boolean;
   data?: SyncedValues;
   /** The lists of which only some records were sent. In all others, what is missing is gone there. */
