@@ -1,7 +1,7 @@
 import { UploadIcon } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 
-/** Lies over the board while something is held over the page that it would take. */
+/** Covers the board while the user drags something over the page that the board would take. */
 export function BoardDropOverlay({ isActive }: { isActive: boolean }) {
   const { t } = useTranslation();
   if (!isActive) return null;

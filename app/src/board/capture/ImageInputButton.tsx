@@ -5,7 +5,7 @@ import { isImageFile } from './capturedContent';
 
 type ImageInputButtonProps = { label: string; onAddImage?: (file: File) => Promise<void> };
 
-/** Chooses pictures from the device. They come one after the other, in the order of the choice. */
+/** Lets the user choose pictures from the device, and adds them one after the other in that order. */
 export function ImageInputButton({ label, onAddImage }: ImageInputButtonProps) {
   const input = useRef<HTMLInputElement>(null);
   const [isBusy, setBusy] = useState(false);
@@ -31,7 +31,7 @@ export function ImageInputButton({ label, onAddImage }: ImageInputButtonProps) {
         aria-label={label}
         onChange={({ target }) => {
           const files = [...(target.files ?? [])].filter(isImageFile);
-          // The same picture can then be chosen again.
+          // Otherwise choosing the same picture again would cause no event.
           target.value = '';
           void add(files);
         }}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { askWhenFree } from './askWhenFree';
 
-test('six are asked at a time, and whoever is urgent comes first', async () => {
+test('six requests run at a time, and the next one is an urgent one if there is any', async () => {
   const started: number[] = [];
   const end: (() => void)[] = [];
   let urgent = 0;
@@ -16,7 +16,7 @@ test('six are asked at a time, and whoever is urgent comes first', async () => {
   );
   await expect.poll(() => started).toEqual([0, 1, 2, 3, 4, 5]);
   urgent = 7;
-  // Also after one that failed.
+  // A request that fails also makes room for the next one.
   end[0]?.();
   await expect.poll(() => started).toHaveLength(7);
   end[1]?.();

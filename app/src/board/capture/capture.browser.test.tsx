@@ -19,7 +19,7 @@ const contents = () => readBoard().map(({ content }) => content);
 const sounds = () => vi.mocked(playSound).mock.calls.flat();
 beforeEach(() => void vi.mocked(playSound).mockClear());
 
-/** How the cards on the screen began, one after the other. */
+/** The first characters of each content that a card on the screen has had. */
 const shown = new Set<string>();
 
 function Board({
@@ -63,7 +63,7 @@ function Board({
   );
 }
 
-/** Noise does not get smaller by itself. */
+/** A picture of noise, which hardly gets smaller when it is compressed. */
 async function paint(name: string, side: number, type = 'image/png'): Promise<File> {
   const canvas = new OffscreenCanvas(side, side);
   const pen = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
@@ -98,7 +98,7 @@ function drag(type: string, dataTransfer: DataTransfer, over: Element = document
 const image = (name: string) => page.getByRole('img', { name });
 const kinds = () => contents().map((content) => content.slice(0, 15));
 
-test('a large photo is there at once, and small once it is stored', async () => {
+test('a large photo is shown at once, and stored as a smaller one', async () => {
   await render(<Board />);
   const photo = await paint('Sea.png', 2000);
   expect(photo.size).toBeGreaterThan(10_000_000);
@@ -111,7 +111,7 @@ test('a large photo is there at once, and small once it is stored', async () => 
   expect(sounds()).toEqual(['success']);
 });
 
-test('a photo that finds no room becomes smaller, and comes back at the next start if that does not help', async () => {
+test('a photo that storage has no room for is made smaller or, if that does not help, added at the next start', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const window = await render(<Board compressImages={false} />);
   paste(carry({}, [await paint('Sea.png', 2000)]));
@@ -132,9 +132,9 @@ test('a photo that finds no room becomes smaller, and comes back at the next sta
 });
 
 test.each<[string, string, { name: string; type: string; content: BlobPart }]>([
-  ['no picture', "can't be opened", { name: 'a.heic', type: 'image/heic', content: 'text' }],
+  ['a damaged picture', "can't be opened", { name: 'a.heic', type: 'image/heic', content: 'text' }],
   [
-    'too many pixels',
+    'a picture with too many pixels',
     'too large',
     {
       name: 'a.svg',
@@ -167,7 +167,7 @@ test.each<[string, Record<string, string>, File[], string[]]>([
     [`See ${PAGE} now`],
   ],
   [
-    'a passage of a page is no link of it',
+    'a passage of a page, without the address of a link in it',
     { 'text/plain': 'Sea and hills', 'text/html': `Sea and <a href="${PAGE}">hills</a>` },
     [],
     ['Sea and hills'],
@@ -187,13 +187,13 @@ test.each<[string, Record<string, string>, File[], string[]]>([
   ],
   ['words about a file', { 'text/plain': 'For Ann' }, [notes], ['- Tea', 'For Ann']],
   [
-    'a picture of a page is its address, not a copy',
+    'a picture of a page, as its address and not as a copy',
     { 'text/uri-list': PICTURE, 'text/html': `<img src="${PICTURE}">` },
     [picture],
     [PICTURE],
   ],
   [
-    'a link that is told of by its page alone',
+    'a link that only the HTML contains',
     { 'text/html': '<a href="//b.example/">' },
     [],
     ['https://b.example/'],
@@ -227,7 +227,7 @@ test.each<[string, boolean, Record<string, string>, File[], string[], boolean]>(
   expect(event.defaultPrevented).toBe(isTaken);
 });
 
-test('a picture that is pasted into a field gets onto the board, but not while one searches', async () => {
+test('a picture that is pasted into a text field becomes a card, but not while the user searches', async () => {
   const photo = await paint('Sea.png', 10);
   const { rerender } = await render(<Board isSearchFocused />);
   const field = page.getByRole('textbox', { name: 'Draft' }).element();
@@ -237,7 +237,7 @@ test('a picture that is pasted into a field gets onto the board, but not while o
   await expect.poll(() => contents().length).toBe(1);
 });
 
-test('a text that finds no room goes into the draft', async () => {
+test('a pasted text that storage has no room for goes into the draft', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   await render(<Board />);
   fillStorage();
@@ -246,14 +246,14 @@ test('a text that finds no room goes into the draft', async () => {
   expect(sounds()).toEqual([]);
 });
 
-test('the board shows that it takes what is held over the page, until that leaves or is dropped', async () => {
+test('the board shows that it would take a dragged link, until that leaves the page or is dropped', async () => {
   await render(<Board />);
   const isOffered = () => page.getByText('Release to save').query() !== null;
   const link = carry({ 'text/uri-list': PAGE });
   drag('dragenter', link);
   expect(drag('dragover', link).defaultPrevented).toBe(true);
   await expect.poll(isOffered).toBe(true);
-  // A field takes text by itself.
+  // Text fields take dropped texts themselves.
   drag('dragover', link, page.getByRole('textbox', { name: 'Draft' }).element());
   await expect.poll(isOffered).toBe(false);
   drag('dragover', link);
@@ -271,7 +271,7 @@ test('the board shows that it takes what is held over the page, until that leave
   expect(isOffered()).toBe(false);
 });
 
-test('a picture is copied as one that any program takes', async () => {
+test('a picture is copied as PNG or, if the page cannot read it, as its address', async () => {
   const write = vi.spyOn(navigator.clipboard, 'write').mockResolvedValue();
   const writeText = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await render(<Board />);
@@ -282,7 +282,7 @@ test('a picture is copied as one that any program takes', async () => {
   const [item] = write.mock.calls[0]?.[0] ?? [];
   expect((await item?.getType('image/png'))?.type).toBe('image/png');
 
-  // Most sites do not let pages read their pictures.
+  // Most sites do not let other pages read their pictures.
   write.mockImplementation(async ([item]) => void (await item?.getType('image/png')));
   paste(carry({ 'text/plain': 'http://localhost:1/sea.png' }));
   await image('sea.png').click();
@@ -298,9 +298,13 @@ const kept = { content: expect.stringMatching(/^data:/), isUpload: false };
 
 test.each<[string, typeof checkStorageQuota, Partial<BoardItem>]>([
   ['goes to the account', quota(false), sent],
-  ['stays here when the account is full', quota(true), kept],
-  ['stays here when nobody can be asked', () => Promise.reject(new Error('Not loaded')), kept],
-])('a picture of somebody who is signed in %s', async (_case, ask, expected) => {
+  ['stays on the device when the account is full', quota(true), kept],
+  [
+    'stays on the device when the account cannot be reached',
+    () => Promise.reject(new Error('Not loaded')),
+    kept,
+  ],
+])('a picture of a user who is signed in %s', async (_case, ask, expected) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   vi.mocked(checkStorageQuota).mockImplementation(ask);
   vi.mocked(uploadImage).mockResolvedValue({ path: 'me/a.webp', error: null });
@@ -309,7 +313,7 @@ test.each<[string, typeof checkStorageQuota, Partial<BoardItem>]>([
   await expect.poll(readBoard).toEqual([expect.objectContaining(expected)]);
 });
 
-test('an uploaded picture whose card finds no room here leaves the account again', async () => {
+test('an uploaded picture is deleted from the account if storage has no room for its card', async () => {
   vi.mocked(checkStorageQuota).mockImplementation(quota(false));
   vi.mocked(uploadImage).mockResolvedValue({ path: 'me/a.webp', error: null });
   vi.mocked(deleteImage).mockResolvedValue({ data: { deleted: true }, error: null });

@@ -3,7 +3,7 @@ import { TASK_DRAG_MIME } from '../../hooks/drag/taskDragData';
 import { getCardLink } from '../../records/card/linkFacts';
 import { IMAGE_FILE } from '../../utils/urlUtils';
 
-/** The text of a card, and files. */
+/** What was dropped or pasted: the text for a card, and files. */
 export type Captured = { text?: string; files?: readonly File[] };
 
 const TEXT_TYPES = ['text/plain', 'public.utf8-plain-text', 'public.plain-text', 'text'];
@@ -11,7 +11,10 @@ const LINK_TYPES = ['text/uri-list', 'text/x-moz-url', 'public.url', 'url'];
 const HTML_TYPES = ['text/html', 'public.html', 'com.apple.webarchive'];
 const LINK_ATTRIBUTES = ['src', 'href', 'data-src', 'data-original', 'srcset'];
 
-/** A drag shows its types only. Tasks are no content: they go back to where they were. */
+/**
+ * Whether the board would take what is dragged. Until the drop, only the types of the data are
+ * known. Tasks are refused, since they belong to their list.
+ */
 export function acceptsBoardDrop(data: DataTransfer | null): boolean {
   const types = data?.types;
   if (!types || isFromList(types)) return false;
@@ -23,7 +26,10 @@ export function acceptsBoardDrop(data: DataTransfer | null): boolean {
 const isFromList = (types: readonly string[]) =>
   [TASK_DRAG_MIME, SORT_DRAG_MIME, 'application/json'].some((type) => types.includes(type));
 
-/** Has to be called while the drop is told of: afterwards the browser has forgotten it. */
+/**
+ * Reads what was dropped. Has to be called within the listener of the drop, since the browser gives
+ * no access to the data afterwards.
+ */
 export function readDrop(data: DataTransfer): Captured {
   const read = (types: readonly string[]) =>
     types.map((type) => data.getData(type)).find((text) => text.trim()) ?? '';
@@ -31,7 +37,8 @@ export function readDrop(data: DataTransfer): Captured {
   const written = read(TEXT_TYPES);
   const html = written ? '' : read(HTML_TYPES);
   const text = written || readPage(html).body.textContent;
-  // A passage of a page brings the addresses of its links along, which say less than its words.
+  // Links in the HTML count only if there is no plain text: a selected passage contains the
+  // addresses of all its links, but the user means its words.
   const links = read(LINK_TYPES).match(WEB_LINKS) ?? findLinkInPage(html);
   if (hasWords(text, files)) {
     const missing = links.filter((link) => !text.includes(link));
@@ -44,14 +51,14 @@ export function readDrop(data: DataTransfer): Captured {
 
 const WEB_LINKS = /https?:\/\/[^\s"'<>]+/gi;
 
-/** Beside a file or a link, most texts only tell its name or address. */
+/** Whether the text says more than the name of a file or the address of a link that came with it. */
 function hasWords(written: string, files: readonly File[]): boolean {
   const text = written.trim();
   const isName = (line: string) => files.some(({ name }) => line.trim().endsWith(name));
   return text !== (getCardLink(text) ?? '') && !text.split(/[\r\n]+/).every(isName);
 }
 
-/** Where a picture leads somewhere, the page says so first. */
+/** The first address in the HTML. For a picture within a link, that is the address of the link. */
 function findLinkInPage(html: string): string[] {
   const holders = readPage(html).querySelectorAll(
     LINK_ATTRIBUTES.map((name) => `[${name}]`).join(),
@@ -66,7 +73,7 @@ function findLinkInPage(html: string): string[] {
   return [];
 }
 
-/** Nothing of such a page runs or loads. */
+/** Reads HTML without running its scripts or loading its pictures. */
 const readPage = (html: string) => new DOMParser().parseFromString(html, 'text/html');
 
 export const isImageFile = ({ type, name }: File) => /^image\//.test(type) || IMAGE_FILE.test(name);
@@ -75,8 +82,9 @@ export const isTextFile = ({ type, name }: File) =>
   type === 'text/plain' || /\.(?:txt|md|markdown|rtf)$/i.test(name);
 
 /**
- * Null leaves the paste to the field that it goes into. Office programs put a picture beside the text
- * that was copied: the board takes both, but whoever writes means the text.
+ * Reads what was pasted. Null leaves the paste to the text field that it goes into. Office programs
+ * add a picture of the copied text: the board takes both, but in a text field only the text is
+ * meant.
  */
 export function readPaste(data: DataTransfer, isIntoField: boolean): Captured | null {
   const text = data.getData('text/plain');

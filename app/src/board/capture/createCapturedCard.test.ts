@@ -45,7 +45,7 @@ test.each([
   ['https://b.example/a.png 163cn.tv/a', { title: 'https://163cn.tv/a' }],
   ['tavrin://board/7', undefined],
   ['[Tea](tavrin://task/7)', undefined],
-])('%s stays text, and knows its first link', (text, metadata) => {
+])('%s stays text, and gets the details of its first link', (text, metadata) => {
   const card = capture(text);
   expect(card).toMatchObject({ type: 'text', content: text });
   expect(card?.metadata).toEqual(metadata);

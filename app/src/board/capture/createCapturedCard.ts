@@ -11,20 +11,20 @@ type CaptureDetails = {
   id: BoardItemId;
   now: string;
   partition?: string;
-  /** What is known of a link, or stands in for it. */
+  /** The known details of a link, or placeholders for them. */
   describeLink: (link: string) => LinkMetadata | null;
-  /** What a picture is called whose address has no name. */
+  /** The name for a picture whose address contains none. */
   imageName: string;
 };
 
 /**
- * The address of a picture becomes that picture, and a line that was written beside it its first thought.
- * Null for a text without words.
+ * Creates a card from a text. If the text contains the address of a picture, the card shows that
+ * picture, and a line beside the address becomes its first thought. Null for an empty text.
  */
 export function createCapturedCard(text: string, details: CaptureDetails): BoardItem | null {
   const { id, now, partition, describeLink, imageName } = details;
   const written = getCardLink(text) ?? '';
-  // Copied from the source of a page, an address is written like this.
+  // Addresses that were copied from the source of a page contain `&amp;` in place of `&`.
   const link = written.replaceAll('&amp;', '&');
   const remark = isLikelyImageUrl(link) ? readRemark(text, written) : null;
   if (remark !== null) {
@@ -46,7 +46,10 @@ export function createCapturedCard(text: string, details: CaptureDetails): Board
   return createTextCard(text, { id, now, partition, metadata: metadata ?? undefined });
 }
 
-/** What stands around the address. Null for several lines, and where the address is a part of Markdown or HTML. */
+/**
+ * The text around the address. Null for several lines, and if the address is a part of Markdown or
+ * HTML.
+ */
 function readRemark(text: string, address: string): string | null {
   const [before = '', ...after] = text.split(address);
   const remark = (before + after.join(address)).trim();

@@ -47,7 +47,7 @@ function storeCard(card: Partial<BoardItem>) {
   localStorage.setItem('nefo-pasteboard', JSON.stringify([whole]));
 }
 
-test('an update says how it went, and leaves a title alone that the user wrote', async () => {
+test('an update shows how it went, and keeps a title that the user wrote', async () => {
   storeCard({ metadata: { title: 'Mine', titleEdited: true } });
   await render(<Board />);
   await button('Update').click();
@@ -61,7 +61,7 @@ test('an update says how it went, and leaves a title alone that the user wrote',
   await expect.element(state).toHaveTextContent('unchanged');
 });
 
-test('another link begins without what was known of the last one', async () => {
+test('a card that gets another link loses the details of the former one', async () => {
   storeCard({ metadata: { title: 'Tea', description: 'Green', isFetched: true } });
   await render(<Board />);
   await button('Update').click();
@@ -74,7 +74,7 @@ test('another link begins without what was known of the last one', async () => {
   await expect.poll(() => readCard().metadata?.title).toBe('Cake');
 });
 
-test('an update of an older text ends without a word about the one that is underway', async () => {
+test('the end of an outdated update does not change the shown state of the current one', async () => {
   storeCard({});
   await render(<Board />);
   await button('Update').click();
@@ -91,7 +91,7 @@ test('an update of an older text ends without a word about the one that is under
   await expect.element(state).toHaveTextContent('unchanged');
 });
 
-test('a link that was refused is asked for again after growing pauses', async () => {
+test('a request that was refused is repeated after growing pauses', async () => {
   const answers = [429, 429, 200];
   asked.mockImplementation(async () =>
     Response.json({ metadata: { title: 'Cake' } }, { status: answers.shift() }),
@@ -114,7 +114,7 @@ test.each<[string, string, string]>([
   ['without a connection', PAGE, 'network'],
   ['a card', 'tavrin://board/7', 'idle'],
   ['another application', 'obsidian://open', 'idle'],
-])('nobody is asked: %s', async (_case, content, outcome) => {
+])('no request is sent: %s', async (_case, content, outcome) => {
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   storeCard({ content });
   await render(<Board />);

@@ -3,16 +3,19 @@ import { readDraft, storeDraft } from '../../storage/drafts';
 import { holdLock } from '../../storage/holdLock';
 import { parseOr } from '../../storage/storedText';
 
-/** Names the cache that outlives a window with pictures on their way, and their locks. */
+/**
+ * The name of the cache that holds copies of pictures until they are stored. The names of their
+ * locks begin with it, too.
+ */
 const STORE = 'tavrin-pending-images';
 
 /**
- * Keeps a picture safe while it is on its way into the board: should the window close, the next one
- * goes on with it. `store` answers whether the picture needs no more care.
+ * Keeps a copy of a picture while `store` adds it to the board. If the window is closed meanwhile,
+ * the next one goes on with the copy. `store` returns whether the copy is no longer needed.
  */
 export async function guardImage(card: BoardItem, file: File, store: () => Promise<boolean>) {
   await holdLock(getLockName(card), async () => {
-    // Without room for it, the picture is safe from all but a window that closes.
+    // If there is no room for the copy, the picture gets lost only if the window closes too early.
     const keeping = keep(card, file).catch(console.warn);
     const isDone = await store();
     await keeping;
@@ -20,7 +23,7 @@ export async function guardImage(card: BoardItem, file: File, store: () => Promi
   });
 }
 
-/** Goes on with the pictures that no window cares for any more. */
+/** Adds the pictures to the board that a window was closed with before they were stored. */
 export async function resumeImages(store: (card: BoardItem, file: File) => Promise<boolean>) {
   if (!window.caches || !(await caches.has(STORE))) return;
   const cache = await caches.open(STORE);
@@ -31,7 +34,7 @@ export async function resumeImages(store: (card: BoardItem, file: File) => Promi
     await holdLock(
       getLockName(card),
       async () => {
-        // Another window may have brought it home since.
+        // Another window may have stored the picture meanwhile.
         if ((await cache.match(url)) && (await store(card, file))) await drop(card);
       },
       { ifAvailable: true },
@@ -57,7 +60,7 @@ export function keepPendingCard({
 async function keep(card: BoardItem, file: File) {
   const headers = {
     'content-type': file.type,
-    // Headers take no letters but Latin ones.
+    // Headers may only contain Latin letters.
     'x-card': encodeURIComponent(JSON.stringify(card)),
     'x-modified': String(file.lastModified),
   };
@@ -92,5 +95,5 @@ const getDraftKey = ({ id }: Pick<BoardItem, 'id'>) => `board-picture-draft:${id
 
 const getLockName = ({ id }: BoardItem) => `${STORE}-${id}`;
 
-/** A cache takes web addresses only, also on a page from a file. Nobody ever asks for this one. */
+/** The key of a picture in the cache, which has to be a web address. No request is ever sent there. */
 const getAddress = ({ id }: BoardItem) => `https://tavrin.invalid/${encodeURIComponent(id)}`;

@@ -1,21 +1,27 @@
-/** Page storage holds some five million characters in all, and a picture takes four for three bytes. */
+/**
+ * Pictures are made smaller until they take less than this. Page storage holds some five million
+ * characters in all, and a picture needs four characters for three bytes.
+ */
 const ENOUGH_BYTES = 300_000;
 const MOVING_BYTES = 1_000_000;
 
-/** As a data URL, for pictures that are kept within another record. */
+/** Makes a picture smaller and returns it as a data URL, which can be kept within another record. */
 export async function compressImage(file: Blob): Promise<string> {
   return readDataUrl(await compressPicture(await loadPicture(file), file));
 }
 
-/** Drawn, some would stand still, and others get blurred. */
+/**
+ * Makes a picture smaller. Small GIF and SVG files stay as they are: drawn anew, animations would
+ * stand still, and drawings get blurred.
+ */
 export const compressPicture = async (picture: HTMLImageElement, file: Blob): Promise<Blob> =>
   /gif|svg/.test(file.type) && file.size <= MOVING_BYTES
     ? file
     : shrinkPicture(picture, file, 1600);
 
 /**
- * Makes a picture small enough to live beside all else in page storage. The browser draws it: that
- * takes no library, and reads whatever this browser can show.
+ * Makes a picture small enough to be kept in page storage beside all other data. The browser itself
+ * draws it, which needs no library and works with every format that it can show.
  */
 export async function shrinkPicture(
   picture: HTMLImageElement,
@@ -29,14 +35,17 @@ export async function shrinkPicture(
   return drawn.size < file.size ? drawn : file;
 }
 
-/** Drawn, each takes four bytes: more of them than a phone has. */
+/**
+ * Larger pictures are refused: each pixel takes four bytes when it is drawn, and phones have no
+ * memory for more.
+ */
 const MOST_PIXELS = 100_000_000;
 
-/** Fails for what this browser cannot show, whatever it is called. */
+/** Loads a picture. Throws if this browser cannot show it, whatever its name and type say. */
 export async function loadPicture(source: Blob | string): Promise<HTMLImageElement> {
   const address = typeof source === 'string' ? source : URL.createObjectURL(source);
   const picture = new Image();
-  // Without it, a picture of another site could be drawn but not read.
+  // Without this, a picture of another site could be drawn but not read from the canvas.
   picture.crossOrigin = 'anonymous';
   const loading = new Promise((resolve, reject) => {
     picture.onload = resolve;
@@ -60,7 +69,7 @@ export async function drawPicture(
   longestSide = Infinity,
 ): Promise<Blob> {
   const { naturalWidth, naturalHeight } = picture;
-  // Else it would be done while the page waits.
+  // Decodes the picture in the background. Otherwise `drawImage` would do it, and block the page.
   await picture.decode();
   const scale = Math.min(1, longestSide / Math.max(naturalWidth, naturalHeight));
   const canvas = document.createElement('canvas');
@@ -73,7 +82,8 @@ export async function drawPicture(
   draw();
   const drawn = await encode(canvas, type);
   if (drawn.type === type) return drawn;
-  // This browser writes no WebP, and JPEG would turn what can be seen through black.
+  // This browser cannot write WebP. JPEG has no transparency and would turn such parts black, so
+  // the picture gets a white background.
   pen.fillStyle = 'white';
   pen.fillRect(0, 0, canvas.width, canvas.height);
   draw();

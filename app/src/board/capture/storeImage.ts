@@ -13,19 +13,22 @@ import {
 type ImageOptions = {
   setItems: StoredBoardState['setItems'];
   compressImages: boolean;
-  /** Whose account takes the picture, if any does. */
+  /** The user to whose account the picture is uploaded; null if it stays on this device. */
   uploadUserId: string | null;
-  /** Whether the user hears of a full storage. */
+  /** Whether the user is told if storage is full. */
   notifyError: boolean;
 };
 
-/** `gone` is a card that was deleted meanwhile. */
+/** `refused`: storage has no room. `gone`: the card was deleted meanwhile. */
 type Outcome = 'stored' | 'refused' | 'unreadable' | 'too-large' | 'gone';
 
-/** What tasks and cards still need when a picture has taken its place. */
+/** How many characters a picture has to leave free in page storage for tasks and other cards. */
 const RESERVED_CHARACTERS = 250_000;
 
-/** Shows a picture at once and stores it when it is ready. A card that cannot be kept goes again. */
+/**
+ * Shows a picture on the board at once, and stores it when it is ready. If that fails, its card is
+ * removed again.
+ */
 export async function storeImage(
   card: BoardItem,
   file: File,
@@ -54,7 +57,7 @@ export async function storeImage(
     },
     { notifyError: false },
   );
-  // The window before this one stored it, and had no time left to say so.
+  // Another window had stored the picture, but was closed before it could delete the copy.
   if (isKnown) return 'stored';
 
   const outcome = await store().catch((error): Outcome => {
@@ -87,7 +90,7 @@ export async function storeImage(
     const first = finish({ content: await readDataUrl(image) }, false);
     const isStored = first === 'stored';
     if (first === 'gone' || (isStored && hasRoom(RESERVED_CHARACTERS))) return first;
-    // A smaller picture is better than none, and than a storage that takes no more tasks.
+    // The picture did not fit, or has left too little room for tasks: a smaller one is tried.
     const smaller = await shrinkPicture(picture, file, compressImages ? 800 : 1600);
     if (isStored && smaller.size >= image.size) return first;
     const second = finish({ content: await readDataUrl(smaller) }, notifyError);
@@ -115,10 +118,13 @@ export async function storeImage(
   }
 }
 
-/** Late, since most pictures stay on this device. */
+/** Loaded only when it is needed, since most pictures stay on this device. */
 const loadCloudImages = () => import('../../services/cloudImages');
 
-/** Answers the file's path, or null when the picture has to stay on this device. */
+/**
+ * Uploads a picture. Returns the path of the file, or null if the picture has to stay on this
+ * device.
+ */
 async function upload(image: Blob, userId: string, name?: string): Promise<string | null> {
   try {
     const { checkStorageQuota, uploadImage } = await loadCloudImages();
@@ -134,7 +140,7 @@ async function upload(image: Blob, userId: string, name?: string): Promise<strin
   }
 }
 
-/** Without its card, nobody would ever find the file there. */
+/** Deletes an uploaded picture whose card could not be stored, since no card would ever show it. */
 async function takeBack(path: string) {
   const { deleteImage } = await loadCloudImages();
   await deleteImage(path);

@@ -19,19 +19,19 @@ import { usePastes } from './usePastes';
 
 type CaptureOptions = {
   board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab' | 'isArchiveView'>;
-  /** The board as it is shown, in its card or large. */
+  /** The element that shows the board, in its card or in the large view. */
   surfaceRef: RefObject<HTMLElement | null>;
-  /** A preview takes nothing that is pasted or dropped beside it. */
+  /** Whether only a preview of one card is shown, which takes nothing that is pasted or dropped. */
   isPreview: boolean;
   isLayoutEditing: boolean;
   isTabDragged: boolean;
   isSearchFocused: boolean;
   compressImages: boolean;
-  /** Whose account takes pictures; nobody's while they stay on this device. */
+  /** The user to whose account pictures are uploaded; null while they stay on this device. */
   uploadUserId: string | null;
-  /** The card that came last, for the list to show it. */
+  /** Gets the id of each new card, so that the list can scroll to it. */
   lastAddedId: RefObject<BoardItemId | null>;
-  /** Takes a text that storage has refused, beside what the composer holds already. */
+  /** Puts a text that storage has refused into the composer, after what it holds already. */
   keepText: (text: string) => void;
   fetchItemMetadataNow: (id: BoardItemId, content: string) => void;
   showCopied: (copyKey: string) => void;
@@ -39,15 +39,15 @@ type CaptureOptions = {
   playSound: PlaySound;
 };
 
-/** Pictures beyond this take more memory than a phone has. */
+/** Larger pictures are refused, since they would take more memory than a phone has. */
 const LARGEST_IMAGE_BYTES = 50_000_000;
-/** Page storage holds some five million characters in all. */
+/** Larger text files are refused, since page storage holds some five million characters in all. */
 const LARGEST_TEXT_BYTES = 4_000_000;
 
-/** The composer would hold up the page with more. */
+/** Longer texts are not put into the composer, since they would block the page. */
 const LONGEST_DRAFT = 100_000;
 
-/** How material gets onto the board, and leaves it again. */
+/** Adds cards from texts, pictures, pastes and drops, and copies cards to the clipboard. */
 export function useCapture({
   board: { items, setItems, activeTab, isArchiveView },
   surfaceRef,
@@ -69,7 +69,10 @@ export function useCapture({
   const partition = [ALL_TAB_ID, ARCHIVED_PARTITION_ID].includes(activeTab) ? undefined : activeTab;
 
   const functions = useStableFunctions({
-    /** Answers at once whether the card was stored; what is behind its link comes later. */
+    /**
+     * Adds a card and returns whether it was stored. The details of its link are looked up
+     * afterwards.
+     */
     async addItemFromText(text: string): Promise<boolean> {
       let card: BoardItem | null = null;
       const isStored = setItems((items) => {
@@ -95,7 +98,8 @@ export function useCapture({
       if (file.size > LARGEST_IMAGE_BYTES) return refuse('imageTooLarge');
       const now = new Date();
       const card: BoardItem = {
-        // Several may come in one millisecond, and no other window knows of them yet.
+        // A random part keeps the ids apart: several pictures may come in one millisecond, and no
+        // other window knows of them yet.
         id: now.getTime() + Math.random(),
         type: 'image',
         content: '',
@@ -122,7 +126,10 @@ export function useCapture({
   });
   const { addItemFromText, processImageFile } = functions;
 
-  /** Answers whether the picture needs no more care. One that found no room gets it at the next start. */
+  /**
+   * Stores a picture. Returns false if there was no room for it: its copy is kept then, and tried
+   * again at the next start.
+   */
   async function keepImage(card: BoardItem, file: File, isResumed = false): Promise<boolean> {
     if (!isResumed) lastAddedId.current = card.id;
     const options = { setItems, compressImages, uploadUserId, notifyError: !isResumed };
@@ -168,7 +175,10 @@ export function useCapture({
   return { ...functions, isDraggingOver };
 }
 
-/** Two cards may come in one millisecond. */
+/**
+ * The current time as an id or, if that is taken, the next free number: two cards may come in one
+ * millisecond.
+ */
 function getFreeId(items: readonly BoardItem[]): number {
   let id = Date.now();
   while (items.some((item) => idEquals(item.id, id))) id += 1;

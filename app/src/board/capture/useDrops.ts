@@ -9,14 +9,20 @@ type DropOptions = {
 };
 
 /**
- * Whatever is dropped anywhere on the page from outside, and that nothing else takes, goes onto the
- * board. Answers whether something of the kind is held over the page.
+ * Puts everything on the board that is dropped on the page from outside and that nothing else
+ * takes. Returns whether something like that is being dragged over the page.
  */
 export function useDrops({ surfaceRef, isShut, onDrop }: DropOptions): boolean {
   const [isDraggingOver, setDraggingOver] = useState(false);
-  /** A drag enters the next element before it leaves the last one. */
+  /**
+   * The element that the drag has entered last. A drag enters the next element before it leaves the
+   * former one, so only leaving this one ends it.
+   */
   const entered = useRef<EventTarget | null>(null);
-  /** Cards, tabs, tasks and words of this page are on the board already, or do not belong there. */
+  /**
+   * Whether the drag began on this page. Its cards, tabs, tasks and texts are on the board already,
+   * or do not belong there.
+   */
   const isFromPage = useRef(false);
 
   const isWelcome = ({ dataTransfer, target, defaultPrevented }: DragEvent) => {
@@ -24,7 +30,7 @@ export function useDrops({ surfaceRef, isShut, onDrop }: DropOptions): boolean {
       return false;
     }
     const isFile = dataTransfer?.types.includes('Files');
-    // What is dropped into a field is text for it.
+    // Text fields take dropped texts themselves, but no files.
     return !surfaceRef.current?.closest('[inert]') && (isFile || !isTextEntryTarget(target));
   };
 
@@ -39,7 +45,7 @@ export function useDrops({ surfaceRef, isShut, onDrop }: DropOptions): boolean {
     setDraggingOver(isTaken && type !== 'drop');
     if (isTaken) event.preventDefault();
     else if (dataTransfer?.types.includes('Files') && !event.defaultPrevented) {
-      // The browser would open the file in place of the application.
+      // Otherwise the browser would leave this page and open the file.
       event.preventDefault();
       dataTransfer.dropEffect = 'none';
     }
@@ -56,7 +62,7 @@ export function useDrops({ surfaceRef, isShut, onDrop }: DropOptions): boolean {
     const mark = ({ type }: DragEvent) => {
       clearTimeout(timer);
       const isFrom = type === 'dragstart';
-      // Whoever takes the drop hears of it after this.
+      // Reset after the event, since other listeners of the drop still need to know.
       if (isFrom) isFromPage.current = true;
       else
         timer = window.setTimeout(() => {

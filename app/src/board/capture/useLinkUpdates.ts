@@ -19,19 +19,22 @@ import { askWhenFree } from './askWhenFree';
 
 type Refresh = { content: string; outcome: MetadataRefreshState };
 
-/** An update that is over sooner would look like a flicker. */
+/** An update is shown as running for at least this long, since anything shorter would flicker. */
 const SHORTEST_REFRESH_MS = 500;
 
-/** Whoever asks for too much is refused for about a minute. */
+/** After too many requests, the server refuses more of them for about a minute. */
 const FIRST_PAUSE_MS = 60_000;
 const LONGEST_PAUSE_MS = 32 * FIRST_PAUSE_MS;
 
-/** Tells cards what is behind their links: when they come, when their link changes, and on demand. */
+/**
+ * Looks up the details of links, such as their titles: for new cards, after a change of the link,
+ * and when the user asks for it.
+ */
 export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'items' | 'setItems'>) {
   const [refreshes, setRefreshes] = useState<ReadonlyMap<string, Refresh>>(new Map());
   const underway = useRef(new Set<string>());
 
-  /** Answers the card if it looks different now. One whose text has changed meanwhile is left alone. */
+  /** Changes a card, unless its text has changed meanwhile. Returns the card if it is different now. */
   const changeCard = (
     id: BoardItemId,
     content: string,
@@ -55,7 +58,7 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
   ) => changeCard(id, expectedContent, (card) => describeCard(card, metadata));
 
   const functions = useStableFunctions({
-    /** For a link that is new to its card. */
+    /** Looks up a link that is new to its card. */
     async fetchItemMetadataNow(
       id: BoardItemId,
       content: string,
@@ -89,7 +92,7 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       void functions.fetchItemMetadataNow(id, content, nextPauseMs);
     },
 
-    /** For the user who wants to know it anew. */
+    /** Looks up a link again when the user asks for it, and shows how that went. */
     async refreshItemMetadata(id: BoardItemId): Promise<void> {
       const { type, content = '' } = items.find((item) => idEquals(item.id, id)) ?? {};
       const link = getOutsideLink(content);
@@ -110,14 +113,14 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
       underway.current.delete(run);
       const outcome = getOutcome(found, changed !== null);
       const ended: Refresh = { content: changed?.content ?? content, outcome };
-      // The card may have got another text meanwhile, and an update of its own.
+      // The card may have got another text meanwhile, and a new update, whose state has to stay.
       setRefreshes((known) =>
         known.get(String(id)) === started ? new Map(known).set(String(id), ended) : known,
       );
     },
   });
 
-  /** Of an update that was about another text, nothing is said. */
+  /** The state of the card's last update, if the card still has the text that was looked up. */
   const getRefreshState = useCallback(
     ({ id, content }: BoardItem): MetadataRefreshState | undefined => {
       const refresh = refreshes.get(String(id));
@@ -128,13 +131,13 @@ export function useLinkUpdates({ items, setItems }: Pick<StoredBoardState, 'item
   return { ...functions, getRefreshState };
 }
 
-/** Cards and tasks are nothing outside. */
+/** The link in a card's text, unless it leads to a card or a task. */
 function getOutsideLink(content: string): string | null {
   const link = getCardLink(content);
   return parseReferenceUrl(link) ? null : link;
 }
 
-/** Cards far from what is shown may not be there at all. */
+/** Whether the card is visible. Cards further down the list may not even be drawn. */
 function isInSight(id: BoardItemId): boolean {
   const place = document.getElementById(`board-item-${id}`)?.getBoundingClientRect();
   return place !== undefined && place.bottom > 0 && place.top < window.innerHeight;
@@ -148,7 +151,7 @@ function getOutcome(found: LinkMetadata | null, isChanged: boolean): MetadataRef
   return isChanged ? 'success' : 'unchanged';
 }
 
-/** What is known so far belongs to the link that the card had before. */
+/** Replaces the details of the former link, but keeps a title that the user wrote. */
 function startLink(card: BoardItem, start: LinkMetadata | null): BoardItem {
   const { title, titleEdited } = card.metadata ?? {};
   const metadata = titleEdited ? { ...start, title, titleEdited } : start;
@@ -166,7 +169,10 @@ function describeCard(card: BoardItem, found: LinkMetadata | null): BoardItem {
     : { ...card, content, metadata, updatedAt: getNextUpdate(card) };
 }
 
-/** Another device's clock may be ahead. */
+/**
+ * The time for a change of the card. It is always later than the last one, which may come from a
+ * device whose clock is ahead.
+ */
 function getNextUpdate({ updatedAt }: BoardItem): string {
   const last = new Date(updatedAt ?? 0).getTime() || 0;
   return new Date(Math.max(Date.now(), last + 1)).toISOString();

@@ -8,7 +8,7 @@ type PasteOptions = {
   onPaste: (captured: Captured) => void;
 };
 
-/** Whatever is pasted anywhere on the page, and that no field takes, goes onto the board. */
+/** Puts everything on the board that is pasted on the page and that no text field takes. */
 export function usePastes({ surfaceRef, isShut, onPaste }: PasteOptions) {
   const hear = useEffectEvent((event: ClipboardEvent) => {
     const { target, clipboardData, defaultPrevented } = event;
@@ -30,7 +30,7 @@ export function usePastes({ surfaceRef, isShut, onPaste }: PasteOptions) {
   }, []);
 }
 
-/** Some browsers show a paste no picture, but hand it out when they are asked. */
+/** Some browsers leave a picture out of the event, but let the page read it from the clipboard. */
 async function readImageFromClipboard(): Promise<File | undefined> {
   for (const item of (await navigator.clipboard?.read?.()) ?? []) {
     const type = item.types.find((type) => type.startsWith('image/'));

@@ -2,11 +2,12 @@ import { useContext } from 'react';
 import { AuthContext } from '../../sync/account/useAuth';
 import { DataSyncContext } from '../../sync/useSync';
 
-/** Whose account takes pictures; nobody's while they stay on this device. */
+/** The user to whose account pictures are uploaded; null while they stay on this device. */
 export function useUploadUserId(): string | null {
-  // A preview of one card has no account around it.
+  // The preview of a card has no account around it.
   const user = useContext(AuthContext)?.user;
   const { isSyncEnabled, pendingSyncDecision } = useContext(DataSyncContext) ?? {};
-  // Until it is decided, the board may be another account's, which could not see the picture.
+  // Until the user has decided about the sync, the cards may belong to another account, which could
+  // not show the picture.
   return (isSyncEnabled && !pendingSyncDecision && user?.id) || null;
 }

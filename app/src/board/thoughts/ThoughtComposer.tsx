@@ -21,12 +21,15 @@ import { changeThoughtDraft, useThoughtDraft } from './thoughtDrafts';
 
 type ThoughtComposerProps = {
   itemId: BoardItemId;
-  /** Answers false when the thought was not stored. */
+  /** Returns false if the thought could not be stored. */
   onSave: (text: string, images?: readonly ThoughtImage[]) => boolean;
   onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
 };
 
-/** Writes a new thought. Whatever closes it, the draft is there the next time. */
+/**
+ * The form for a new thought. If it is closed without saving, the draft is there again the next
+ * time.
+ */
 export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProps) {
   const { t } = useTranslation();
   const { content, images } = useThoughtDraft(itemId);
@@ -54,7 +57,8 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     return () => document.removeEventListener('pointerdown', leave, true);
   }, []);
 
-  // The draft could not be found again without its card, which another window may have deleted.
+  // If another window has deleted the card, its draft could never be found again, so the thought is
+  // saved, which also brings the card back.
   const items = useContext(BoardItemsContext);
   const saveLeftBehind = useEffectEvent(() => {
     if (!items.some(({ id }) => idEquals(id, itemId))) save(false);
@@ -66,7 +70,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     setPicturesUnderway((count) => count + 1);
     try {
       const image = { id: createUuid(), src: await compressImage(file), name: file.name };
-      // It also comes to a composer that was closed meanwhile.
+      // The picture also gets into the draft of a form that was closed meanwhile.
       changeThoughtDraft(itemId, (draft) => ({ images: [...draft.images, image] }));
     } catch (error) {
       console.warn('Failed to add a picture to a thought:', error);
@@ -107,7 +111,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
           type="submit"
           aria-label={t('pasteBoard.thoughts.save')}
           disabled={!canSave}
-          // The field keeps the focus, and with it the on-screen keyboard.
+          // Keeps the focus in the text field, so that the on-screen keyboard stays open.
           onMouseDown={(event) => event.preventDefault()}
           className={composerSendButtonClass}
         >
@@ -130,7 +134,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
                   changeThoughtDraft(itemId, (draft) => ({
                     images: draft.images.filter(({ id }) => id !== image.id),
                   }));
-                  // Else the focus would go with the button.
+                  // The focus would get lost with the button.
                   ref.current?.querySelector<HTMLElement>('[data-board-mention]')?.focus();
                 }}
                 className="touch-target press absolute -end-1.5 -top-1.5 grid size-6 place-items-center rounded-full border border-line bg-raised text-muted shadow-sm"

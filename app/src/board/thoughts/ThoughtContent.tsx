@@ -11,7 +11,7 @@ import { ThoughtPicture } from './ThoughtPicture';
 type ThoughtContentProps = {
   item: BoardItem;
   thought: BoardThought;
-  /** Such as "Edit 2". */
+  /** The name of the button that edits the thought, such as "Edit 2". */
   label: string;
   /** Without it the thought can only be read. */
   onEdit?: (event: MouseEvent) => void;
@@ -50,7 +50,7 @@ export function ThoughtContent({
     <div
       data-thought-id={thought.id}
       className="ph-no-capture relative touch-manipulation rounded-control text-note"
-      // Else the second press of a double click would select a word.
+      // Keeps the second press of a double click from selecting a word.
       onMouseDown={(event) => {
         if (onEdit && event.detail > 1) event.preventDefault();
       }}
@@ -86,7 +86,7 @@ export function ThoughtContent({
   );
 }
 
-/** Only this line's box: others may stand before the same words. */
+/** Changes the box in this line only, since other lines may contain the same words. */
 function tickLine(text: string, line: number, checked: boolean): string {
   const lines = text.replace(/\r\n?/g, '\n').split('\n');
   lines[line - 1] = lines[line - 1]?.replace(/\[[ xX]\]/, checked ? '[x]' : '[ ]') ?? '';

@@ -9,16 +9,22 @@ import { keepThoughtEdit, keepTypedThought, useThoughtEdits } from './thoughtDra
 
 type ThoughtEditorProps = {
   itemId: BoardItemId;
-  /** As it is now, which may differ from what was opened. */
+  /**
+   * The thought as it is stored now. Another window may have changed it since the editor was
+   * opened.
+   */
   thought: BoardThought;
   caret: number | null;
   clickedAt: number;
-  /** Answers false when the text was not stored. */
+  /** Returns false if the text could not be stored. */
   onSave: (text: string) => boolean;
   onClose: (end: { isSaved: boolean; byKey: boolean }) => void;
 };
 
-/** A thought that is changed in its place. Leaving it saves it, or keeps it as a draft. */
+/**
+ * Edits a thought in its place. Leaving the editor saves the text or, if that fails, keeps it as a
+ * draft.
+ */
 export function ThoughtEditor({
   itemId,
   thought,
@@ -35,7 +41,8 @@ export function ThoughtEditor({
   const showCaret = useEffectEvent(() => caret !== null && keepCaretAt(clickedAt));
   useLayoutEffect(() => void showCaret(), []);
 
-  // Where only another window has changed the thought, that change stays.
+  // If only another window has changed the thought, there is nothing to save, and that change
+  // stays.
   const trimmed = text.trim();
   const hasNews = trimmed !== opened.trim() && trimmed !== thought.content.trim();
 
@@ -45,7 +52,7 @@ export function ThoughtEditor({
     onClose({ isSaved, byKey });
   };
   const store = () => {
-    // Another window may have changed other words of it.
+    // Another window may have changed other words of the thought, which are kept.
     const isStored = onSave(mergeTexts(opened, thought.content, text).trim());
     keepThoughtEdit(itemId, thought.id, isStored ? undefined : { opened, text });
     return isStored;
@@ -54,7 +61,8 @@ export function ThoughtEditor({
     if (store()) close(true, byKey);
   };
 
-  // A card can go from the screen while one writes, as when another window puts it away.
+  // The editor may disappear while the user writes, for example if another window archives the
+  // card.
   usePageLeave(() => {
     if (isClosed.current) return;
     if (!hasNews) keepThoughtEdit(itemId, thought.id);
@@ -66,7 +74,7 @@ export function ThoughtEditor({
       <ThoughtField
         itemId={itemId}
         value={text}
-        // As high as the text was, so that the thoughts below stay where they are.
+        // As high as the text was before, so that the thoughts below stay where they are.
         className="min-h-0! text-note"
         initialCaretOffset={caret}
         onChange={(text) => {
@@ -77,7 +85,8 @@ export function ThoughtEditor({
         onCancel={() => close(false, true)}
         onBlur={() => (hasNews ? save(false) : close(false, false))}
         onPaste={(event) => {
-          // Pictures belong to new thoughts; the browser would put one among the letters.
+          // Pictures can only be added to new thoughts. Here, the browser would put a pasted one
+          // into the text.
           if (!event.clipboardData.getData('text/plain').trim()) event.preventDefault();
         }}
       />

@@ -11,7 +11,7 @@ type ThoughtFieldProps = Omit<ComponentProps<typeof TaskTextEditor>, 'onChange' 
   onSave: () => void;
 };
 
-/** Where a thought is written. Other cards can be linked in it, and the card itself is not offered. */
+/** The text field for a thought. It offers links to all cards but the thought's own. */
 export function ThoughtField({ itemId, onChange, onSave, ...field }: ThoughtFieldProps) {
   const { t } = useTranslation();
   const items = useContext(BoardItemsContext);

@@ -13,19 +13,19 @@ type ThoughtPictureProps = {
   onEdit?: (event: MouseEvent) => void;
 };
 
-/** One click shows the picture large, two begin to change the thought that it belongs to. */
+/** A click shows the picture large, and a double click edits the thought that it belongs to. */
 export function ThoughtPicture({ image, label, onShow, onEdit }: ThoughtPictureProps) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const source = toSafeSource(image.src);
   const isStored = isStoragePath(source);
-  // What came from other devices could hold an address that runs something.
+  // Empty for an address that would run a script, which data from other devices may contain.
   const href = isStored ? undefined : source || undefined;
   const Element = href ? 'a' : 'button';
 
   const click = (event: MouseEvent) => {
-    // The browser opens a tab of its own.
+    // With these keys, the browser itself opens the picture in a new tab or window.
     if (href && (event.metaKey || event.ctrlKey || event.shiftKey)) return;
     event.preventDefault();
     event.stopPropagation();

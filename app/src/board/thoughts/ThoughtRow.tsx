@@ -5,14 +5,17 @@ import { formatShortDateTime } from '../../utils/dateUtils';
 
 type ThoughtRowProps = {
   thought: BoardThought;
-  /** Counted from 0. The card itself is the first of all. */
+  /**
+   * The thought's position, counted from 0. In the number that is shown, the card itself counts as
+   * the first.
+   */
   place: number;
   total: number;
   railWidth: number;
   children: ReactNode;
 };
 
-/** When a thought came, and which one it is, beside the thought. */
+/** A thought with its number and the time when it was written. */
 export function ThoughtRow({ thought, place, total, railWidth, children }: ThoughtRowProps) {
   const { t, i18n } = useTranslation();
   const { createdAt = '' } = thought;

@@ -24,7 +24,7 @@ const PICTURE = {
   src: `data:image/svg+xml,${SVG}`,
 };
 
-/** A card with its thoughts, which are stored as the board would. */
+/** A card with its thoughts. New ones are added to it, as on the board. */
 type CardProps = { id?: number; thoughts?: BoardThought[]; isDetail?: boolean };
 
 function Card({ id = 7, thoughts = [], ...props }: CardProps) {
@@ -88,7 +88,7 @@ test('an unsent thought waits with its picture until it is saved', async () => {
   await expect.element(field).toHaveTextContent(/^$/);
 });
 
-test('a refused thought stays in its composer', async () => {
+test('a thought that could not be stored stays in its form', async () => {
   await render(<Card />);
   await button('Add a thought').click();
   await userEvent.keyboard('Too much');
@@ -97,7 +97,7 @@ test('a refused thought stays in its composer', async () => {
   await expect.element(field).toHaveTextContent('Too much');
 });
 
-test('a draft outlives a reload, and one that was damaged does not matter', async () => {
+test('a draft is still there after a reload, and a damaged one is ignored', async () => {
   sessionStorage.setItem('board-thought-draft:1', JSON.stringify({ content: 'Before', images: 5 }));
   sessionStorage.setItem('board-thought-draft:2', '{');
   for (const [id, text] of [
@@ -111,7 +111,7 @@ test('a draft outlives a reload, and one that was damaged does not matter', asyn
   }
 });
 
-test('a mere picture is added to a new thought, while a table from an office program is text', async () => {
+test('a pasted picture is added to a new thought, but a table from an office program is pasted as text', async () => {
   await render(<Card id={3} />);
   await button('Add a thought').click();
   const paste = (text: string) => {
@@ -151,7 +151,7 @@ test('a long thread shows its latest thought, and the detail page all', async ()
   expect(items()).toHaveLength(5);
 });
 
-/** Whoever works with the keyboard goes on from there. */
+/** Cancels the editor with Escape, which gives the focus back to the thought. */
 async function giveUp() {
   await userEvent.keyboard('{Escape}');
   await expect.element(button('Edit 1')).toHaveFocus();
@@ -163,8 +163,8 @@ const OLD = thought('1', 'Some old words');
 test.each<[string, () => Promise<unknown>, unknown[][]]>([
   ['left', () => elsewhere.click(), [[7, '1', 'New: Some old words']]],
   ['taken from the screen', async () => {}, [[7, '1', 'New: Some old words']]],
-  ['given up', giveUp, []],
-])('a changed thought that is %s is handled as meant', async (_how, end, calls) => {
+  ['cancelled', giveUp, []],
+])('a changed thought is saved, unless it is cancelled: %s', async (_how, end, calls) => {
   save.mockClear();
   const card = await render(<Card thoughts={[OLD]} />);
   await userEvent.dblClick(page.getByText('Some old words'), { position: { x: 1, y: 8 } });
@@ -174,7 +174,7 @@ test.each<[string, () => Promise<unknown>, unknown[][]]>([
   expect(save.mock.calls).toEqual(calls);
 });
 
-test('what another window changes or deletes meanwhile is not overwritten, and takes no words along', async () => {
+test('an editor does not overwrite what another window changes meanwhile, and keeps the text of a deleted thought', async () => {
   save.mockClear();
   const card = await render(<Card thoughts={[OLD]} />);
   await edit();
@@ -193,8 +193,9 @@ test('what another window changes or deletes meanwhile is not overwritten, and t
   await elsewhere.click();
   await expect.element(field).toHaveTextContent('Some old words!');
 
-  // What could not be stored is still there when the card comes back, and tries again. By then the
-  // thought may have got other words, in another window or in the form of the whole card.
+  // A text that could not be stored is still in its editor when the card is shown again, and is
+  // stored when the user leaves it. Meanwhile another window or the form of the whole card may have
+  // changed the thought.
   await card.unmount();
   await render(<Card thoughts={[thought('1', 'New: Some old words')]} />);
   await expect.element(page.getByText('Not saved yet')).toBeVisible();
@@ -206,13 +207,13 @@ test('what another window changes or deletes meanwhile is not overwritten, and t
   await expect.element(field).not.toBeInTheDocument();
 });
 
-test('a tick changes its own line', async () => {
+test('ticking a box changes its own line only', async () => {
   await render(<Card thoughts={[thought('1', '* [ ] a\n• [ ] a')]} />);
   await page.getByRole('checkbox', { name: 'a' }).nth(1).click();
   expect(save).toHaveBeenLastCalledWith(7, '1', '* [ ] a\n• [x] a');
 });
 
-test('one click on a picture shows it large, and two begin to change its thought', async () => {
+test('a click on a picture shows it large, and a double click edits its thought', async () => {
   await render(<Card thoughts={[thought('1', 'A dot', { images: [PICTURE] })]} />);
   const picture = page.getByRole('link', { name: 'Edit 1 · dot.svg' });
   await picture.dblClick();
@@ -226,7 +227,7 @@ test('one click on a picture shows it large, and two begin to change its thought
   expect(showImage).toHaveBeenCalledOnce();
 });
 
-test('no address of a picture runs anything', async () => {
+test('no address of a picture can run a script', async () => {
   const images = ['javascript:alert(1)', 'data:text/html,<p>', 'user/stored.png'].map((src) => ({
     src,
   }));

@@ -18,9 +18,12 @@ type ThoughtThreadProps = {
   isDetail?: boolean;
   /** Without it the thread can only be read. */
   onSaveThought?: SaveThought;
-  /** Holds the button for the first thought, under the text of a card that has none. */
+  /**
+   * The element for the button that adds a first thought, under the text of a card without
+   * thoughts.
+   */
   addButtonTarget?: Element | null;
-  /** While the whole card is edited, its form brings a field for each thought. */
+  /** Given while the whole card is edited: draws the text field for a thought. */
   renderThoughtEditor?: (thought: BoardThought, place: number) => ReactNode;
   onShowImagePreview: (image: ImageItem) => void;
 };
@@ -29,14 +32,14 @@ type OpenEditor = {
   thought: BoardThought;
   place: number;
   caret: number | null;
-  /** Where on the screen that was clicked. */
+  /** How far below the top of the window the text was clicked, in pixels. */
   clickedAt: number;
 };
 
-/** More than these, and only the latest is shown. */
+/** If there are more thoughts than this, only the latest one is shown at first. */
 const SHORT_THREAD = 3;
 
-/** What came to the user's mind about a card, from the oldest to the latest. */
+/** The thoughts that the user has added to a card, from the oldest to the latest. */
 export function ThoughtThread({
   item,
   isDetail = false,
@@ -59,12 +62,12 @@ export function ThoughtThread({
   const thoughts = keepEdited(getItemThoughts(item), editing);
   const total = thoughts.length + 1;
   const railWidth = getThoughtNumberWidth(total);
-  /** The numbers stand around the rail of the card, ten pixels from its edge. */
+  /** How far the numbers reach beyond the card's text: their middle is ten pixels from its edge. */
   const overhang = railWidth / 2 - 10;
   const isLong = thoughts.length > SHORT_THREAD;
   const first = isLong && !isExpanded ? thoughts.length - 1 : 0;
 
-  // Whoever works with the keyboard goes on where the editor was.
+  // If an editor was closed with the keyboard, the focus goes back to where it was opened.
   useLayoutEffect(() => {
     if (open || focusNext.current === undefined) return;
     const thought = `[data-thought-id="${CSS.escape(focusNext.current)}"] > button:last-child`;
@@ -86,7 +89,7 @@ export function ThoughtThread({
   const isComposing = open === 'new';
   const isWaiting = Boolean(addButtonTarget) && !isComposing;
   const hasDraft = useHasThoughtDraft(item.id);
-  // Its sign stands in the line of the numbers.
+  // The icon of the button stands in one line with the numbers.
   const buttonLook =
     isDetail && !isWaiting
       ? { paddingInlineStart: (railWidth - 16) / 2 }
@@ -130,11 +133,12 @@ export function ThoughtThread({
       aria-label={t('pasteBoard.thoughts.title')}
       data-prevent-select-toggle="true"
       style={{ marginInlineStart: -overhang }}
-      // What is written here is no shortcut of the board, and no picture for a card of its own.
+      // While a thought is being written, its keys must not reach the board's shortcuts, and a
+      // pasted picture must not become a card.
       onKeyDown={(event) => {
         if (!open && !hasEdits) return;
         event.stopPropagation();
-        // A dialog around it would close too.
+        // Otherwise a dialog around the thoughts would close as well.
         if (event.key === 'Escape') event.preventDefault();
       }}
       onPaste={(event) => (open || hasEdits) && event.stopPropagation()}
@@ -215,7 +219,7 @@ export function ThoughtThread({
   }
 }
 
-/** Whoever is writing in a thought keeps it, also when another window deletes it. */
+/** Keeps the thought that is being edited in the list, even if another window has deleted it. */
 function keepEdited(thoughts: BoardThought[], editing: OpenEditor | null): BoardThought[] {
   if (!editing || thoughts.some(({ id }) => id === editing.thought.id)) return thoughts;
   return thoughts.toSpliced(editing.place, 0, editing.thought);

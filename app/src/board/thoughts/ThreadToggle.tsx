@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 
 type ThreadToggleProps = {
   isExpanded: boolean;
-  /** How many thoughts come and go. */
+  /** How many thoughts are shown or hidden by the button. */
   count: number;
   railWidth: number;
   onToggle: () => void;

@@ -3,7 +3,10 @@ import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
 import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr } from '../../storage/storedText';
 
-/** A new thought of a card that nobody has saved yet. */
+/**
+ * What the user has written about a card but not saved yet: a new thought, and changes of older
+ * ones.
+ */
 export type ThoughtDraft = {
   content: string;
   images: readonly ThoughtImage[];
@@ -11,15 +14,21 @@ export type ThoughtDraft = {
   edits: Readonly<Record<string, ThoughtEdit>>;
 };
 
-/** Both texts tell the words of this editor from those that another window or form has changed since. */
+/**
+ * The text with which the editor was opened, and the changed one. Comparing both tells the changes
+ * in this editor from those that another window or form has made since.
+ */
 export type ThoughtEdit = { opened: string; text: string };
 
-/** Kept whatever becomes of the card's place on the screen. */
+/** The draft of a card. It is kept even if the card disappears from the screen. */
 export function useThoughtDraft(itemId: BoardItemId): ThoughtDraft {
   return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId));
 }
 
-/** Whether the card has one, which tells its place to those who forgot it. */
+/**
+ * Whether the card has an unsaved new thought. Its button is marked then, so that the user finds it
+ * again.
+ */
 export function useHasThoughtDraft(itemId: BoardItemId): boolean {
   return useSyncExternalStore(subscribe, () => hasNew(readThoughtDraft(itemId)));
 }
@@ -28,7 +37,7 @@ export function useThoughtEdits(itemId: BoardItemId): ThoughtDraft['edits'] {
   return useSyncExternalStore(subscribe, () => readThoughtDraft(itemId).edits);
 }
 
-/** Undefined forgets it. */
+/** Keeps the changed text of a thought that could not be stored. Without `edit`, it is forgotten. */
 export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, edit?: ThoughtEdit) {
   const { [thoughtId]: kept, ...others } = readThoughtDraft(itemId).edits;
   const edits = edit ? { ...others, [thoughtId]: edit } : others;
@@ -36,13 +45,19 @@ export function keepThoughtEdit(itemId: BoardItemId, thoughtId: string, edit?: T
   else store(itemId, readThoughtDraft(itemId));
 }
 
-/** While somebody types, for the page may end without another word, as when it crashes. */
+/**
+ * Called while the user types, since a page that crashes has no chance to store the text at its
+ * end.
+ */
 export function keepTypedThought(itemId: BoardItemId, thoughtId: string, edit: ThoughtEdit) {
   const draft = readThoughtDraft(itemId);
   store(itemId, { ...draft, edits: { ...draft.edits, [thoughtId]: edit } });
 }
 
-/** Starts from the newest draft, since pictures arrive while the user writes on. */
+/**
+ * Changes a draft. `change` gets the newest one, since pictures may arrive while the user goes on
+ * writing.
+ */
 export function changeThoughtDraft(
   itemId: BoardItemId,
   change: (draft: ThoughtDraft) => Partial<ThoughtDraft>,
