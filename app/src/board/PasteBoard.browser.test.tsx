@@ -18,7 +18,7 @@ const card = (id: number, content: string, more: Partial<BoardItem> = {}): Board
   id,
   type: 'text',
   content,
-  // The newest comes first.
+  // The board shows the newest card first.
   createdAt: new Date(Date.now() - id * 60_000).toISOString(),
   ...more,
 });
@@ -60,12 +60,13 @@ beforeEach(() => {
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups'), card(3, 'Sugar')]);
 });
 
-test('an icon of an older version that takes much room leaves it again', async () => {
+test('a very long icon that an older version has stored is removed', async () => {
   const metadata = { title: 'Page', icon: `data:image/png;base64,${'A'.repeat(20_000)}` };
   store('nefo-pasteboard', [card(1, 'Tea', { metadata }), card(2, 'Cups')]);
   await render(<Host />);
   await expect.poll(() => storedCard(1).metadata).toEqual({ title: 'Page', icon: '' });
-  // A title that was written elsewhere half a minute ago is the later change.
+  // The change has an old time, so that a title wins that was written on another device half a
+  // minute ago.
   const { at = Infinity } = storedCard(1)._boardSync?.fields.metadata ?? {};
   expect(at).toBeLessThan(Date.now() - 30_000);
 });
@@ -86,20 +87,20 @@ test('a deleted card comes back with the undo key, wherever the focus is, and go
   await expect.element(button('Redo')).toBeVisible();
   const write = (items: readonly object[]) =>
     openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(items));
-  // Another window may write the very same cards in its own words.
+  // Another window may write the same cards with their fields in another order.
   const reverse = (item: object) => Object.fromEntries(Object.entries(item).reverse());
   write(read('nefo-pasteboard').map(reverse));
   await new Promise((resolve) => setTimeout(resolve, 100));
   await expect.element(button('Redo')).toBeVisible();
-  // What it changes is nothing to go back behind.
+  // After a real change in another window, nothing can be redone.
   write([card(3, 'Sugar')]);
   await expect.poll(shownTexts).toEqual(['Sugar']);
-  // The message would go by itself, but later.
+  // The message would also disappear by itself, but later.
   const toast = () => document.querySelector('[data-board-undo]');
   await expect.poll(toast, { timeout: 1000 }).toBeNull();
 });
 
-test('each press of a key takes back one more change, or makes one more again', async () => {
+test('each press of the keys undoes or redoes one more change', async () => {
   await render(<Host />);
   for (const text of ['Tea', 'Cups', 'Sugar']) await choose(text, 'Delete');
   const press = async (keys: string) => {
@@ -113,7 +114,7 @@ test('each press of a key takes back one more change, or makes one more again', 
   expect([await redo(), await redo(), await redo()]).toEqual([2, 1, 0]);
 });
 
-test('a message takes back what it names, also with two clicks and while another card is edited', async () => {
+test('the button in a message undoes what the message names, even with a double click and while another card is edited', async () => {
   await render(<Host />);
   await choose('Tea', 'Delete');
   await cardWith('Cups').getByText('Cups').dblClick();
@@ -139,7 +140,7 @@ test('a message takes back what it names, also with two clicks and while another
   await expect.poll(() => storedCard(2).content).toBe('Cups and plates');
 });
 
-test('what another window has changed again since is not called undone', async () => {
+test('a change that another window has changed again is not undone, and the user is told so', async () => {
   await render(<Host />);
   await cardWith('Tea').getByText('Tea').dblClick();
   await userEvent.keyboard('{End} cup{Control>}{Enter}{/Control}');
@@ -218,7 +219,7 @@ test('an edit keeps what another window changed meanwhile', async () => {
   await expect.poll(() => storedCard(1)).toMatchObject({ content: 'Tea', pinned: true });
 });
 
-test('one goes on writing in a thought that another window deletes', async () => {
+test('the user can go on writing in a thought that another window deletes', async () => {
   const thoughts = [{ id: 'a', content: 'Milk', createdAt: '2026-09-01T08:00:00.000Z' }];
   store('nefo-pasteboard', [card(1, 'Tea', { thoughts })]);
   await render(<Host />);
@@ -254,7 +255,10 @@ test('a thought that is added while its card is edited can be changed at once', 
 
 const text = page.getByRole('textbox', { name: 'Content details' });
 
-/** Writes "Green tea" into the card, over the whole list where the list has columns. */
+/**
+ * Writes "Green tea" into a card whose editor covers the whole list. That is possible with several
+ * columns.
+ */
 async function writeLarge() {
   store('nefo-pasteboard-columns-main', 2);
   await page.viewport(1200, 800);
@@ -272,9 +276,9 @@ test.each<[string, (board: RenderResult) => unknown, string]>([
   ['the board goes from the screen', (board) => board.unmount(), 'Green tea'],
   ['another tab is pressed', () => tab('Kitchen').click(), 'Green tea'],
   ['another window chooses a tab', () => chooseElsewhere('Kitchen'), 'Green tea'],
-  ['Escape gives it up', () => userEvent.keyboard('{Escape}{Escape}'), 'Tea'],
+  ['Escape is pressed', () => userEvent.keyboard('{Escape}{Escape}'), 'Tea'],
 ])(
-  'of a text written over the whole list, when %s, there is left what was meant',
+  'a text in an editor that covers the list is stored, unless Escape cancels it: %s',
   async (_end, end, left) => {
     const board = await writeLarge();
     await end(board);
@@ -286,7 +290,7 @@ test.each<[string, (board: RenderResult) => unknown, string]>([
 const chooseElsewhere = (name: string) =>
   openSecondWindow().localStorage.setItem('nefo-pasteboard-active-tab', JSON.stringify(name));
 
-test('while storage refuses a text, its form stays open, and no other one takes its place', async () => {
+test('while storage refuses a text, its form stays open, and no other card can be edited', async () => {
   store(TABS, { tabs: ['Kitchen'], updatedAt: 1 });
   store('nefo-pasteboard', [card(1, 'Tea'), card(2, 'Cups', { partition: 'Kitchen' })]);
   const board = await render(<Host />);
@@ -298,7 +302,7 @@ test('while storage refuses a text, its form stays open, and no other one takes 
   onTestFinished(() => void vi.restoreAllMocks());
   await tab('Kitchen').click();
   await cardWith('Cups').getByText('Cups').dblClick();
-  // It leads back to the text that is not stored.
+  // The board goes back to the text that is not stored.
   await expect.element(cardWith('Green tea')).toBeVisible();
   await expect.element(text).toHaveTextContent('Green tea');
 
@@ -331,8 +335,8 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
     },
     { thoughts: [expect.objectContaining({ content: 'Green' })] },
   ],
-  ['stays away when nothing was typed', edit, undefined],
-])('a card that another window deletes under the user’s hands %s', async (_rule, write, left) => {
+  ['stays deleted if nothing was typed', edit, undefined],
+])('a card that another window deletes while the user edits it %s', async (_rule, write, left) => {
   await render(<Host />);
   await write();
   const others = read('nefo-pasteboard').filter(({ id }: BoardItem) => id !== 1);
@@ -350,7 +354,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   else expect(storedCard(1)).toBeUndefined();
 });
 
-test('in the whole window a card is the very same element, and Escape leads back', async () => {
+test('the large view shows the same element for a card as before, and Escape closes it', async () => {
   await render(<Host />);
   await expect.element(cardWith('Tea')).toBeVisible();
   const element = cardWith('Tea').element();
@@ -378,7 +382,7 @@ test('the large view begins where the list was, however far down', async () => {
   await expect.element(large.getByText('Cups 140'), { timeout: 4000 }).toBeInViewport();
 });
 
-test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
+test('Tab switches to the next tab, and Ctrl+F moves the focus into the search', async () => {
   store(TABS, { tabs: ['Kitchen', 'Garden'], updatedAt: 1 });
   await render(<Host />);
   await expect.element(tab('Garden')).toBeVisible();
@@ -394,7 +398,7 @@ test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
   await userEvent.keyboard('{Control>}f{/Control}sug');
   await expect.poll(shownTexts).toEqual(['Sugar']);
 
-  // A question keeps the keys to itself.
+  // While a dialog is open, Tab moves the focus within it.
   await tab('Garden').click({ button: 'right' });
   await button('Delete').click();
   const dialog = page.getByRole('dialog');
@@ -405,7 +409,7 @@ test('Tab leads from tab to tab, and Ctrl+F into the search', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-test('the arrow keys lead to the cards, and through what each of them offers', async () => {
+test('the arrow keys move the focus from card to card, and through the buttons of each', async () => {
   await render(<Host />);
   await expect.element(cardWith('Sugar')).toBeInTheDocument();
   (tab('All').element() as HTMLElement).focus();
@@ -417,12 +421,12 @@ test('the arrow keys lead to the cards, and through what each of them offers', a
   expect(await press('{ArrowDown}{ArrowDown}')).toBe('More in board-item-2');
   expect(await press('{ArrowLeft}')).toBe('Copy in board-item-2');
   expect(await press('{ArrowUp}')).toBe('More in board-item-1');
-  // An open menu keeps them to itself.
+  // An open menu uses the arrow keys itself.
   await userEvent.keyboard('{Enter}{ArrowDown}');
   await expect.element(page.getByRole('menuitem', { name: 'Pin' })).toHaveFocus();
 });
 
-test('no tab is called like the one with all cards', async () => {
+test('no new tab can have a name of the one with all cards', async () => {
   await render(<Host />);
   for (const name of ['Everything', 'All', '全部']) {
     await button('New Tag').click();
@@ -435,7 +439,7 @@ test('no tab is called like the one with all cards', async () => {
   await expect.element(tab('Kitchen')).toHaveAttribute('aria-selected', 'true');
 });
 
-test('short cards that do not fill the large view bring the rest along', async () => {
+test('if the first cards do not fill the large view, the others are drawn as well', async () => {
   await page.viewport(1400, 1600);
   onTestFinished(() => page.viewport(1280, 800));
   store(
@@ -447,7 +451,7 @@ test('short cards that do not fill the large view bring the rest along', async (
   await expect.poll(() => shownTexts().length).toBe(30);
 });
 
-test('a new card comes into sight, however many are pinned before it', async () => {
+test('the list scrolls to a new card, however many are pinned before it', async () => {
   const pinned = Array.from({ length: 40 }, (_, index) => card(index + 1, 'Tea', { pinned: true }));
   store('nefo-pasteboard', pinned);
   await render(<Host />);
@@ -470,7 +474,7 @@ test('a new card is shown whatever is searched for, until the search changes', a
   await expect.poll(shownTexts).toEqual(['Cups']);
 });
 
-test('a tab that was scrolled far begins with its first cards when it comes back', async () => {
+test('a tab that was scrolled far begins with its first cards when it is opened again', async () => {
   const many = Array.from({ length: 60 }, (_, index) => card(index + 1, 'Tea'));
   store('nefo-pasteboard', [...many, card(99, 'Cups', { partition: 'Kitchen' })]);
   store(TABS, ['Kitchen']);
@@ -486,7 +490,7 @@ test('a tab that was scrolled far begins with its first cards when it comes back
   await expect.poll(shownTexts).toEqual(['Cups']);
   await tab('All').click();
   await expect.poll(() => shownTexts().length).toBeGreaterThan(10);
-  // All cards of the former visit would be there by then.
+  // If the number of cards had been kept from before, they would be drawn by then.
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(shownTexts().length).toBe(20);
 });
@@ -498,7 +502,7 @@ function LeftWindow() {
   return null;
 }
 
-test('an event of the window is heard also while the page is drawn', async () => {
+test('an event of the window causes no error while React renders', async () => {
   const { rerender } = await render(<Host />);
   const fault = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener('error', fault, { once: true });
@@ -511,7 +515,7 @@ test('an event of the window is heard also while the page is drawn', async () =>
   expect(fault).not.toHaveBeenCalled();
 });
 
-test('a card has a page of its own, which the browser leaves as it came', async () => {
+test('a card has a page of its own, to which the history of the browser leads back', async () => {
   history.replaceState(null, '', '/board/2');
   await render(<Host />);
   await expect.element(page.getByRole('article', { name: 'Content details' })).toBeVisible();
@@ -540,7 +544,7 @@ test('a link leads to its card, also into the archive and far down the list', as
   await expect.element(tab('Old')).toHaveAttribute('aria-selected', 'true');
 });
 
-test('what cannot be stored stays in the field', async () => {
+test('a new card that cannot be stored stays in the field', async () => {
   await render(<Host />);
   const field = page.getByRole('textbox').last();
   await field.fill('Never lost');
@@ -554,7 +558,7 @@ test('what cannot be stored stays in the field', async () => {
   expect(shownTexts()).toEqual(['Tea', 'Cups', 'Sugar']);
 });
 
-test('the archive closes where it was opened', async () => {
+test('closing the archive restores the search and the scroll position from before', async () => {
   const many = Array.from({ length: 50 }, (_, index) => card(index + 1, `Cups ${index + 1}`));
   const archived = card(99, 'Tea', { archivedAt: '2026-09-01' });
   store('nefo-pasteboard', [card(0, 'Sugar'), ...many, archived]);
@@ -567,7 +571,7 @@ test('the archive closes where it was opened', async () => {
     const { x, y, width } = list().getBoundingClientRect();
     return document.elementFromPoint(x + width / 2, y + 60)?.closest('article')?.id;
   };
-  // Further than the first cards reach.
+  // Scrolls further than the first cards reach.
   await expect
     .poll(() => {
       list().scrollTop = 5000;
@@ -585,12 +589,12 @@ test('the archive closes where it was opened', async () => {
   await expect.element(search).toHaveValue('cups');
   await expect.element(entry).toHaveFocus();
 
-  // Any other view begins at its top, also with the same cards.
+  // Any other view begins at its top, even if it shows the same cards.
   await search.fill('cup');
   await expect.poll(() => list().scrollTop).toBe(0);
 });
 
-test('a tab that is held takes the place of the one that the pointer rests on', async () => {
+test('a tab that is dragged takes the place of the one that the pointer rests on', async () => {
   store(TABS, { tabs: ['Kitchen', 'Garden', 'Attic'], updatedAt: 1 });
   await render(<Host />);
   const press = (name: string, type: string) =>
@@ -609,7 +613,7 @@ test('a tab that is held takes the place of the one that the pointer rests on', 
   expect(read(TABS).tabs).toEqual(['Attic', 'Kitchen', 'Garden']);
 });
 
-test('clearing takes the cards of the tab that was there when the button was pressed, and undo all of them', async () => {
+test('clearing deletes all cards of the shown tab, whatever is searched for, and undo brings them back', async () => {
   store('nefo-pasteboard', [
     card(1, 'Tea', { partition: 'Kitchen' }),
     card(2, 'Cups', { partition: 'Kitchen' }),
@@ -628,7 +632,7 @@ test('clearing takes the cards of the tab that was there when the button was pre
   expect(read('nefo-pasteboard')).toHaveLength(3);
 });
 
-test('a video that floats leaves its place free in each card that holds it', async () => {
+test('each card with a video that is in the floating player offers to bring it back', async () => {
   const video = 'https://www.bilibili.com/video/BV1xx411c7mD';
   store('nefo-pasteboard', [card(1, video), card(2, `Again ${video}`)]);
   await render(<Host />);
@@ -647,7 +651,7 @@ test.each([
   expect(page.getByRole('menuitem', { name: 'Gallery Mode' }).elements()).toHaveLength(count);
 });
 
-test('more cards come before the shortest column ends', async () => {
+test('more cards are drawn before the end of the shortest column is in sight', async () => {
   await page.viewport(1200, 800);
   const long = 'Cups\n\n'.repeat(20);
   const cards = Array.from({ length: 60 }, (_, index) => card(index + 1, index % 2 ? 'Tea' : long));

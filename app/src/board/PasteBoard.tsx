@@ -22,7 +22,7 @@ import { ImageLightbox } from './gallery/ImageLightbox';
 import { FloatingPlayers } from './media/FloatingPlayers';
 import { type PasteBoardProps, useBoard } from './useBoard';
 
-/** Everything that is not a task: pasted, sorted into tabs, and found again. */
+/** The board: cards with texts, links and pictures, which can be sorted into tabs and searched. */
 export default function PasteBoard(props: PasteBoardProps) {
   return (
     <TaskDataProvider playSound={props.playSound}>
@@ -31,7 +31,10 @@ export default function PasteBoard(props: PasteBoardProps) {
   );
 }
 
-/** Stands between the board and the account, whose every sync would render all cards anew. */
+/**
+ * Reads the account outside of the board: every sync changes it, and would otherwise render all
+ * cards again.
+ */
 function AccountBoard(props: PasteBoardProps) {
   return <Board {...props} uploadUserId={useUploadUserId()} />;
 }
@@ -98,7 +101,7 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
               />
               <BoardCommandBar
                 {...commandBarProps}
-                // The field of the large view has the text meanwhile.
+                // While the large view is open, its own field holds the text.
                 draftInputRef={isFullscreen ? ignore : commandBarProps.draftInputRef}
                 playSound={playSound}
                 isDragEnabled={!commandBarProps.isTouchDevice}
@@ -106,7 +109,8 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
             </>
           )}
           <BoardCardHosts />
-          {/* It lies over the page, and is still the same board. */}
+          {/* Within the provider, so that the cards keep their elements when they move into the
+              large view. */}
           <FullscreenBoardOverlay
             {...listProps}
             isOpen={isFullscreen}
@@ -152,7 +156,8 @@ const Board = memo(function Board(props: PasteBoardProps & { uploadUserId: strin
       )}
       <ImageLightbox {...gallery} />
       <FloatingPlayers {...state.floatingPlayers} />
-      {/* The page around the large view is closed to all that was there before. */}
+      {/* The key changes with the large view, which disables everything that was on the page
+          before: the message has to be created anew to be usable. */}
       <UndoToast key={`${history.newestChange} ${isFullscreen}`} {...history.undoToast} />
       {dialogs.toast && <Toast {...dialogs.toast} onClose={dialogs.closeToast} />}
     </BoardItemsContext>

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 
-/** Stands beside a text that could not be stored, and else would look like any other. */
+/** Marks a text that could not be stored, which would look like any other without it. */
 export function UnsavedNote({ className = '' }: { className?: string }) {
   const { t } = useTranslation();
   return (

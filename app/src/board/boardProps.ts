@@ -13,11 +13,11 @@ import type { PlaySound } from '../services/useSound';
 import type { TitleControl } from '../ui/ModuleTitleToggle';
 
 /**
- * What the pieces of the board get from `PasteBoard`, which holds all state of one board in one
- * window. A piece that needs more asks for it here, so that both sides stay of one mind.
+ * The props that the components of the board get from `PasteBoard`, which holds all state of one
+ * board in one window.
  */
 
-/** The chosen tab while all of them are shown. */
+/** The id of the tab that shows all cards. */
 export const ALL_TAB_ID = '__ALL__';
 
 export type BoardFilterMode = 'all' | 'text' | 'image' | 'video' | 'music' | 'checklist';
@@ -40,9 +40,9 @@ export type VideoProgress = { currentTime: number; duration: number };
 export type FloatingVideo = {
   type: 'youtube' | 'bilibili';
   id: string;
-  /** The card's text when it was opened. */
+  /** The card's text when its video was moved into the floating player. */
   content: string;
-  /** Whether the player in the card was playing; yes when it is missing. */
+  /** Whether the player in the card was playing. Missing means yes. */
   shouldPlay?: boolean;
   itemId: BoardItemId;
   isFromPreview?: boolean;
@@ -78,12 +78,15 @@ export type CardEditForm = {
   setEditSourceUrl: Setter<string>;
 };
 
-/** Callbacks act on the board as it is when they are called: a card may hold older ones. */
+/**
+ * The props of a card. Callbacks act on the board as it is when they are called, so a card may hold
+ * older ones.
+ */
 export type BoardCardProps = CardEditForm & {
   item: BoardItem;
   domId: string;
   isSelected: boolean;
-  /** Counts from 1 in the order of choosing. */
+  /** The card's place in the order of selection, from 1; null if it is not selected. */
   selectionOrder: number | null;
   isEditing: boolean;
   isSelectMode: boolean;
@@ -103,7 +106,10 @@ export type BoardCardProps = CardEditForm & {
   onMoveToTab: (id: BoardItemId) => void;
   onTogglePin: (id: BoardItemId) => void;
   onToggleSelect: (id: BoardItemId) => void;
-  /** With the text after the box, the state that it shows, and its line, counted from 1. */
+  /**
+   * Gets the text after the box, the state that the box shows before the click, and the number of
+   * its line, from 1.
+   */
   onToggleTask: (id: BoardItemId, text: string, checked: boolean, line?: number) => void;
   onRefreshMetadata: (id: BoardItemId) => Promise<void> | void;
   isRefreshingMetadata: boolean;
@@ -114,7 +120,7 @@ export type BoardCardProps = CardEditForm & {
   copyWithNote?: boolean;
   onCopyPermalink: (id: BoardItemId) => Promise<boolean>;
   onOpenDetail: () => void;
-  /** The empty text stands for no tab. */
+  /** Shows the tab with this name. An empty name stands for no tab. */
   onSwitchTab: (name: string) => void;
   videoProgressTime: number | VideoProgress;
   onVideoProgress: (videoId: string, progress: number | VideoProgress) => void;
@@ -128,7 +134,7 @@ export type BoardCardProps = CardEditForm & {
   onShowImagePreview: (image: ImageItem) => void;
 };
 
-/** Without the flag, the columns of the current mode decide. */
+/** Draws a card. Without `isSingleColumn`, the number of columns in the current view decides. */
 export type RenderBoardItem = (item: BoardItem, isSingleColumn?: boolean | null) => ReactNode;
 
 export type BoardItemListProps = {
@@ -144,7 +150,10 @@ export type BoardItemListProps = {
   onScroll: () => void;
 };
 
-/** `prepare` takes the cards of this moment, and answers how to delete them later. */
+/**
+ * `prepare` remembers the cards that are there now, and returns a function that deletes them later.
+ * `true` deletes them at once.
+ */
 export type ClearAll = {
   (mode: 'prepare'): false | (() => boolean);
   (mode: true): boolean;
@@ -186,7 +195,7 @@ export type BoardHeaderProps = {
   setFullscreenColumnCount: Setter<number>;
   maxAllowedColumns: number;
   clearAll: ClearAll;
-  /** Shows all pictures beside each other; missing on a board without any. */
+  /** Opens the gallery with all pictures; missing on a board without any. */
   onOpenGallery?: () => void;
   playSound: PlaySound;
   searchShortcutLabel?: string;
@@ -196,7 +205,10 @@ export type ArchivedPartitionFilterProps = {
   items: readonly BoardItem[];
   archivedPartitions?: readonly string[];
   availablePartitions?: readonly string[];
-  /** Null shows all, the empty text what had no tab. */
+  /**
+   * The part of the archive that is shown: null for all of it, the empty text for cards without a
+   * tab.
+   */
   value: string | null;
   onChange: Setter<string | null>;
   onPartitionMenu: (event: SyntheticEvent, partition: string) => void;
@@ -241,10 +253,10 @@ export type BoardCommandBarProps = {
 export type FullscreenBoardOverlayProps = {
   isOpen: boolean;
   overlayRef: Ref<HTMLElement>;
-  /** Something is held over the page that the board takes wherever it is dropped. */
+  /** Whether the user drags something over the page that the board would take. */
   isDraggingOver: boolean;
   onToggleFullscreen: (isFullscreen: boolean) => void;
-  /** The header's, with the state of this view's own panel. */
+  /** The props of the header, with the state of the large view's own panel. */
   headerProps: Omit<
     BoardHeaderProps,
     | 'titleControl'
@@ -275,7 +287,7 @@ export type TabMenu = {
   tab: string | null;
   x: number;
   y: number;
-  /** Whence the keyboard opened it, and where the focus returns. */
+  /** The element that opened the menu. The focus returns there. */
   trigger?: HTMLElement | null;
 };
 
@@ -290,7 +302,7 @@ export type TabContextMenuProps = {
   hasArchivedContents?: boolean;
 };
 
-/** One dialog at a time. A closed one keeps its data while it leaves. */
+/** The dialog that is open, one at a time. A closed one keeps its data until it has disappeared. */
 export type BoardModalState = { isOpen: boolean } & (
   | { type: null; data?: unknown }
   | { type: 'deleteReferencedItem'; data: { id: BoardItemId; referenceCount: number } }

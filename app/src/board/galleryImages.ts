@@ -20,7 +20,7 @@ export function collectGalleryImages(items: readonly BoardItem[]): BoardItem[] {
   ]);
 }
 
-/** The picture before or after this one, and round again at the ends. */
+/** The picture before or after this one. The first one follows the last. */
 export function findNextImage<Item extends ImageItem>(
   images: readonly Item[],
   active: ImageItem | null,
@@ -31,13 +31,19 @@ export function findNextImage<Item extends ImageItem>(
   return images.at((place + (direction === 'next' ? 1 : -1)) % images.length) ?? null;
 }
 
-/** Below 0 for a picture of a text, which has no id and stands alone. */
+/**
+ * The position of a picture, or -1 for a picture in a text, which has no id and is not in the
+ * gallery.
+ */
 export function findImagePlace(images: readonly ImageItem[], { id }: ImageItem): number {
   if (id === undefined) return -1;
   return images.findIndex((image) => image.id !== undefined && idEquals(image.id, id));
 }
 
-/** Shows a thought's picture where image cards are shown; it is never stored. */
+/**
+ * Turns a picture of a thought into an image card, so that it can be shown like one. This card is
+ * never stored.
+ */
 export function createThoughtImageItem(
   item: BoardItem,
   thought: BoardThought,

@@ -5,11 +5,11 @@ export type ArchiveBatch = {
   /** The cards before the archive action, and right after it. */
   items: readonly BoardItem[];
   afterItems?: readonly BoardItem[];
-  /** The time that the action set; null when it brought the cards back. */
+  /** The time of archiving that the action set, or null if it brought the cards back. */
   archiveAt: string | null;
 };
 
-/** Leaves alone what was archived or moved again since. */
+/** Undoes an archive action, except for cards that were archived or moved again since. */
 export function revertArchiveBatch(
   items: readonly BoardItem[],
   { items: before, afterItems = [], archiveAt }: ArchiveBatch,

@@ -1,8 +1,8 @@
 import type { BoardItem } from '../records/card/boardItem';
 
 /**
- * Turns over the box that shows this state before this text: the one in the given line, counted from
- * 1, or the first of its kind where the text has changed since.
+ * Ticks a box in the card's text or clears it. The box is in the given line, counted from 1. If the
+ * text has changed since it was drawn, the first box with the same state and words is taken.
  */
 export function toggleChecklistLine(
   card: BoardItem,
@@ -28,6 +28,6 @@ export function toggleChecklistLine(
   return { ...card, content, updatedAt: now };
 }
 
-/** In a line that is known to hold one, also behind a number or in a quotation. */
+/** A box anywhere in a line, for example after a number or in a quotation. */
 const ANY_BOX = /^.*?\[([ xX])\]/;
 const LIST_BOX = /^\s*[-*]\s+\[([ xX])\]/;

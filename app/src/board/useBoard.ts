@@ -46,21 +46,24 @@ export type PasteBoardProps = Pick<
   | 'isWidgetMode'
   | 'titleControl'
 > & {
-  /** The board fills the window. Whoever shows it decides so, and is asked for it. */
+  /**
+   * Whether the board fills the window. The parent holds this state and is asked to change it by
+   * `onToggleFullscreen`.
+   */
   isFullscreen?: boolean;
   onToggleFullscreen?: (isFullscreen: boolean) => void;
   allowFullscreen?: boolean;
   /** The user's theme, or the one that is shown. */
   darkMode?: string;
   compressImages?: boolean;
-  /** A copied text brings the thoughts about it along. */
+  /** Whether copying a card's text also copies the thoughts about it. */
   copyWithNote?: boolean;
   shortcuts?: BoardShortcuts;
-  /** Shows this card alone, as a preview of it. */
+  /** The only card to show, for a preview of it. */
   previewItemId?: BoardItemId | null;
 };
 
-/** All state of one board in one window, put together for the pieces that show it. */
+/** Holds all state of one board in one window, and puts it together for the components that show it. */
 export function useBoard({
   playSound,
   isLayoutEditing = false,
@@ -84,13 +87,14 @@ export function useBoard({
   const rootRef = useRef<HTMLElement>(null);
   const overlayRef = useRef<HTMLElement>(null);
   const listRef = useRef<HTMLElement>(null);
-  // The large view stands in for the docked one while it is there.
+  // The element that shows the board: the large view while it is open, else the board's card.
   const [surfaceRef] = useState(() => ({
     get current() {
       return overlayRef.current ?? rootRef.current;
     },
   }));
-  // First, so that the browser looks at the changed page only once.
+  // Called before the other hooks, so that the browser computes the layout of the changed page only
+  // once.
   useModal(isFullscreen, overlayRef);
   const showFullscreen = useModuleFullscreenToggle(
     isFullscreen,
@@ -248,7 +252,7 @@ export function useBoard({
       ...{ input, setInput, draftInputRef, isTouchDevice },
       async addItem(event?: SyntheticEvent) {
         event?.preventDefault();
-        // What could not be stored stays in the field.
+        // A text that could not be stored stays in the field.
         if (input.trim() && (await capture.addItemFromText(input))) setInput('');
       },
       addItemFromText: capture.addItemFromText,

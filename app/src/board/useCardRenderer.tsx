@@ -7,7 +7,7 @@ import { BoardCard } from './card/BoardCard';
 import { BoardCardSlot } from './card/BoardCardHosts';
 import { readBoardViewEntry } from './view/boardViewEntry';
 
-/** What differs from card to card. */
+/** The props that differ from card to card. */
 type OwnProps =
   | 'item'
   | 'domId'
@@ -25,23 +25,23 @@ type OwnProps =
 
 type CardRendererOptions = Omit<BoardCardProps, OwnProps> & {
   isSingleColumn: boolean;
-  /** Before the id in the name of the card's element. */
+  /** Stands before the card's id in the id of its element. */
   domPrefix: string;
   selectedItems: ReadonlySet<BoardItemId>;
   editedId: BoardItemId | null;
   editForm: CardEditForm;
-  /** What the other cards get instead. */
+  /** The form that all other cards get. */
   idleForm: CardEditForm;
   videoProgress: Readonly<Record<string, VideoProgress>>;
   playStates: ReadonlyMap<BoardItemId, boolean>;
   getRefreshState: (item: BoardItem) => BoardCardProps['metadataRefreshState'];
   archivedTabs: readonly string[];
-  /** How a card of the archive is called back. */
+  /** The label for bringing a card back from the archive. */
   restoreLabel: string;
   onOpenDetail: (id: BoardItemId) => void;
 };
 
-/** What was drawn of a card, and for which board. */
+/** The elements that were created for a card, and the options that they were created with. */
 type Drawn = {
   board: CardRendererOptions;
   isSingleColumn: boolean | null;
@@ -50,9 +50,9 @@ type Drawn = {
 };
 
 /**
- * Draws one card. The answered function stays the same while no card may look different, and a card
- * of which nothing has changed gets the very element that it had, which React passes by: whoever
- * types into one card does not draw a thousand others.
+ * Returns a function that draws one card. The function stays the same as long as no card may look
+ * different. A card of which nothing has changed gets the same React element as before, which React
+ * does not render again: typing into one card must not draw a thousand others.
  */
 export function useCardRenderer(options: CardRendererOptions): RenderBoardItem {
   const board = useSteady(options);
@@ -125,10 +125,10 @@ function readCardProps(
     metadataRefreshState: refreshState,
     videoProgressTime: (video && videoProgress[video.id]) || 0,
     mediaPlayState: playStates.get(id),
-    // What goes on at one card is none of the others' business.
+    // Only the copied card gets this id, so that no other card has to be rendered.
     copySuccessId:
       copySuccessId === `${id}` || copySuccessId === `link:${id}` ? copySuccessId : null,
-    // Another card may hold the same piece.
+    // Compared by the id of the piece, since several cards may hold the same one.
     floatingMusic:
       floatingMusic && readLinkFacts(item).music?.id === `${floatingMusic.id}`
         ? floatingMusic
@@ -138,7 +138,7 @@ function readCardProps(
   };
 }
 
-/** The same object for as long as all in it is the same. */
+/** Returns the same object as long as all its values are the same. */
 function useSteady<Values extends object>(values: Values): Values {
   const held = useRef(values);
   if (!isSame(values, held.current)) held.current = values;

@@ -66,7 +66,7 @@ function Columns({ isFullscreen = false }) {
   );
 }
 
-test('columns follow the board, and the window while the board fills it', async () => {
+test('the number of columns follows the width of the board or, in the large view, of the window', async () => {
   await page.viewport(1000, 600);
   const { rerender, container } = await render(<Columns />);
   const columns = () => container.textContent;

@@ -8,9 +8,9 @@ import { parseStoredDate } from '../../utils/dateUtils';
 export const readBoardViewEntry = perObject((item: BoardItem) => new BoardViewEntry(item));
 
 /**
- * What the view needs to know of a card. Its links and texts take by far the longest to read, and
- * wait until a filter or a search asks for them; with getters of its own, each card's record would
- * take as long by itself.
+ * What the view needs to know of a card. Reading its links and texts takes by far the longest, so
+ * that waits until a filter or a search asks for them. A class lets all cards share its getters:
+ * creating getters for each card would take as long by itself.
  */
 export class BoardViewEntry {
   readonly item: BoardItem;
@@ -35,7 +35,7 @@ export class BoardViewEntry {
     return this.item.type === 'text';
   }
 
-  /** The text is an address and nothing else. */
+  /** Whether the text is an address and nothing else. */
   get isLink(): boolean {
     return this.isText && isLink(this.item.content.trim());
   }
@@ -44,7 +44,7 @@ export class BoardViewEntry {
     return readTexts(this.item).hasChecklist;
   }
 
-  /** What the search looks through, in lower case. */
+  /** The texts that the search looks through, in lower case. */
   get texts(): readonly string[] {
     return readTexts(this.item).texts;
   }
@@ -53,7 +53,7 @@ export class BoardViewEntry {
 const readTexts = perObject((item: BoardItem) => {
   const { type, content, filename, metadata } = item;
   const thoughts = getItemThoughts(item).map((thought) => thought.content);
-  // An image's content may be millions of characters, and holds no word.
+  // The content of an image may be a data URL of millions of characters, which contains no words.
   const [text, name] = type === 'text' ? [content, metadata?.title] : ['', filename];
   return {
     hasChecklist: [text, ...thoughts].some(hasTaskListMarkdown),
@@ -61,12 +61,12 @@ const readTexts = perObject((item: BoardItem) => {
   };
 });
 
-/** Older ids are times, too. */
+/** When the card was created. If that is missing, its id is taken, which is a time in older cards. */
 export function getItemSortTime({ createdAt, id }: BoardItem): number {
   return parseStoredDate(createdAt)?.getTime() ?? (Number(id) || 0);
 }
 
-/** Whether a list with boxes to tick off would be shown; not in an example of code. */
+/** Whether a text contains a list with boxes to tick off. Examples of code do not count. */
 export function hasTaskListMarkdown(text = ''): boolean {
   if (!/\[[ xX]\]/.test(text)) return false;
   return /^[ \t]*(?:>[ \t]*)*(?:[-+*]|\d+[.)])[ \t]+\[[ xX]\](?:[ \t]|$)/m.test(
@@ -74,7 +74,10 @@ export function hasTaskListMarkdown(text = ''): boolean {
   );
 }
 
-/** Not all that a browser could read as an address: that would be every text such as "TODO:call". */
+/**
+ * Whether a text is an address. Not every text that a browser can read as one counts, since that
+ * includes texts such as "TODO:call".
+ */
 function isLink(text: string): boolean {
   return /^(?:mailto|tel):|:\/\//i.test(text) && !/\s/.test(text);
 }

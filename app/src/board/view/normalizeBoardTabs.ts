@@ -1,6 +1,6 @@
 /**
- * Outside writers have left names of fields and single letters among the tabs. Where several of them
- * stand in a list, they go, but for those that cards use.
+ * Cleans up the lists of tabs. Other programs have left names of fields and single letters among
+ * them: if a list contains several of these, they are removed, except for those that cards use.
  */
 export function normalizeBoardTabs(
   userTabs: readonly unknown[] = [],
@@ -34,7 +34,7 @@ const STRAY = [
   /^(?:body|title|subtitle|description|icon|image|cover|url|domain|hostname|author|new)$/i,
   /^[a-z]$/i,
   /^\d{4}$/,
-  // Pictures alone, which may be joined to one.
+  // Nothing but emoji, which may be joined to a single one.
   /^(?:\p{Emoji_Presentation}|\p{Extended_Pictographic}|\u200d|\ufe0f)+$/u,
 ];
 

@@ -3,7 +3,7 @@ import type { BoardItem, BoardItemId } from '../../records/card/boardItem';
 import type { BoardFilterMode } from '../boardProps';
 import { type BoardViewEntry, readBoardViewEntry } from './boardViewEntry';
 
-/** Which cards are shown. */
+/** The choice of cards to show. */
 export type BoardView = {
   archivedTabs: readonly string[];
   /** A tab, the id of the tab with all cards, or that of the archive. */
@@ -13,7 +13,7 @@ export type BoardView = {
   archivedPartition: string | null;
   filterMode: BoardFilterMode;
   searchQuery: string;
-  /** What was added later is shown, whatever is searched for. */
+  /** When the search began. Cards that were added later are shown in any case. */
   searchedSince?: number;
 };
 

@@ -14,7 +14,8 @@ export function useBoardColumns(
     const element = ref.current;
     if (!element) return;
     const measure = () => {
-      // The board is hidden while its large view is open, and then stays as it was.
+      // The board has no width while its large view is open. The number of columns then stays as it
+      // was.
       const width = element.offsetWidth;
       if (width) setInBoard(getBoardColumnCount(width, false, isTouchDevice));
     };

@@ -11,7 +11,7 @@ import {
 type Options = BoardView & {
   items: readonly BoardItem[];
   isRandomSort: boolean;
-  /** From 0 to 1; another one shuffles anew. */
+  /** A number from 0 to 1. Each gives another random order. */
   randomSeed: number;
   displayLimit: number;
 };
@@ -34,7 +34,7 @@ export function useBoardItems({
     () => new Map(items.map((item) => [item.id, readBoardViewEntry(item)])),
     [items],
   );
-  // Ordered before they are chosen, so that a search has nothing to order.
+  // All cards are sorted before some are selected, so that a search need not sort again.
   const seed = isRandomSort ? randomSeed : null;
   const ordered = useMemo(
     () => (seed === null ? items.toSorted(comparePinnedFirst) : shuffleBoardItems(items, seed)),

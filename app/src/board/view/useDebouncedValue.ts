@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** Follows the value once it has rested for a while. */
+/** Returns the value, which changes only after it has stayed the same for `delay` milliseconds. */
 export function useDebouncedValue<Value>(value: Value, delay = 120): Value {
   const [held, setHeld] = useState(value);
   useEffect(() => {
