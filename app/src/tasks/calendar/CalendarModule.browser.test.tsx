@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { fillStorage } from '../../../../tests/page/fillStorage';
@@ -293,6 +293,17 @@ test('links show the titles of their cards and tasks, even of a cancelled task',
   await expect.element(list.getByRole('link', { name: /^Trip/ })).toBeVisible();
   const cell = page.getByTitle('Read Packing list for Trip');
   await expect.element(cell).toHaveTextContent('Read Packing list for Trip');
+});
+
+test('no line shows through the tasks of a day, in the dark either', async () => {
+  document.documentElement.classList.add('dark');
+  onTestFinished(() => document.documentElement.classList.remove('dark'));
+  const task = { id: 1, text: 'Tea', dueDate: '2026-09-18T10:10:00+02:00' };
+  localStorage.setItem('nefo-tasks', JSON.stringify([task]));
+  await render(<Planner isMaximized initialView="days" />);
+  const block = page.getByTitle('10:10 Tea').element();
+  // A colour that lets others through is named with its opacity.
+  expect(getComputedStyle(block).backgroundColor).toMatch(/^rgb\(/);
 });
 
 test.each([

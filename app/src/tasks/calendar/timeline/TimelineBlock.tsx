@@ -41,9 +41,9 @@ export function TimelineBlock({
         left: `calc(${(lane / columns) * 100}% + 2px)`,
         width: `calc(${100 / columns}% - 4px)`,
       }}
-      // A finished item has pale content but a solid background, or the line of the current time
-      // would show through.
-      className={`@container absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-s-3 bg-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'border-accent/60 *:opacity-60' : 'border-accent'}`}
+      // The line of the current time must not show through. So the soft colour, which is translucent
+      // in the dark theme, lies over a solid one, and only the content of a finished item is pale.
+      className={`@container absolute flex h-8 cursor-pointer select-none items-center gap-1 overflow-hidden rounded-md border-s-3 bg-linear-0 bg-surface from-accent-soft to-accent-soft pe-1 text-accent-ink text-hint ${isDone ? 'border-accent/60 *:opacity-60' : 'border-accent'}`}
     >
       <button
         type="button"
