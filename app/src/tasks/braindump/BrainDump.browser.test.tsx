@@ -367,18 +367,19 @@ test('a link opens its task from any page, also by a former id and far down a lo
   await expect.element(note('Edit task')).toBeVisible();
 });
 
-test.each<[string, TaskListKey]>([
-  ['open', 'nefo-tasks'],
-  ['archived', 'nefo-archived-tasks'],
+test.each<[string, TaskListKey, number]>([
+  ['a step of an open task', 'nefo-tasks', 71],
+  ['a step of an archived task', 'nefo-archived-tasks', 71],
+  ['a step of a step', 'nefo-tasks', 72],
 ])(
-  'a link to a task that became a step of an %s task opens that task and marks the step',
-  async (_state, key) => {
+  'a link to a task that became %s opens the task that holds it and marks the step',
+  async (_place, key, id) => {
     const subtasks = [
       { id: 70, text: 'Passport' },
-      { id: 71, text: 'Tickets' },
+      { id: 71, text: 'Tickets', subtasks: [{ id: 72, text: 'Seats' }] },
     ];
     store([{ text: 'Plan the trip', subtasks }], key);
-    history.replaceState(null, '', '/?task=71');
+    history.replaceState(null, '', `/?task=${id}`);
     await render(<StoredBrainDump />);
     const step = page.getByRole('listitem').filter({ has: page.getByRole('checkbox') });
     await expect.element(step.filter({ hasText: /^Tickets$/ })).toHaveAttribute('aria-current');

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import type { Task, TaskId } from '../../../records/task/task';
+import { asTaskList, type Task, type TaskId } from '../../../records/task/task';
 import { findTaskByReference, findTaskInTreeByReference } from '../../../utils/taskIdentity';
 import type { TaskLists } from '../../taskLists';
 
@@ -41,7 +41,10 @@ export function useTaskLink({
     }
     for (const state of states) {
       for (const task of lists[state]) {
-        const step = findTaskInTreeByReference(task.subtasks ?? [], linkId);
+        // Lists show only a task's own steps, so that one stands for the steps that it holds.
+        const step = asTaskList(task.subtasks).find((step) =>
+          findTaskInTreeByReference([step], linkId),
+        );
         if (step) return { task, state, step };
       }
     }
