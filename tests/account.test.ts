@@ -131,10 +131,16 @@ test('a device that was cleared at sign-out keeps nothing of the account', async
   expect(await readTraces(page)).toEqual([]);
 });
 
-test.each([false, true])(
-  'no button moves away when the account arrives, signed in: %s',
-  async (isSignedIn) => {
-    const { openWindow } = await openApplication();
+const PHONE = { viewport: { width: 430, height: 900 }, hasTouch: true, isMobile: true };
+
+test.each([
+  [false, 'desk', {}],
+  [true, 'desk', {}],
+  [false, 'phone', PHONE],
+])(
+  'no button moves away when the account arrives, signed in: %s, on a %s',
+  async (isSignedIn, _place, screen) => {
+    const { openWindow } = await openApplication(screen);
     const page = await openWindow('/icon48.png');
     if (isSignedIn) await register(page, 'room@x.example');
     const account = holdBack(page, 'SyncStack');

@@ -12,15 +12,19 @@ import { AccountStatus } from './AccountStatus';
 import { SyncDecisionCard } from './SyncDecisionCard';
 import { useSync } from './useSync';
 
-/** Empty boxes as high as the form and the account, so that nothing below them moves once these are loaded. */
-const FORM_ROOM = <div className="h-[458px] coarse:h-[502px]" />;
+/**
+ * As high as the sign-in form, so that nothing below moves once the form is loaded. On a phone, the
+ * form's title takes one line or two, depending on language and width. The room is enough for two.
+ */
+const FORM_ROOM = 'min-h-[478px] sm:min-h-[458px] coarse:min-h-[502px]';
+/** As high as the account. */
 const ACCOUNT_ROOM = <div className="h-42" />;
 
 // Loaded only when it is shown, since the form needs the large client of the backend.
 const AuthCard = lazyWithRetry(
   async () => ({ default: (await import('./account/AuthCard')).AuthCard }),
   'sign-in',
-  FORM_ROOM,
+  null,
 );
 
 /** Shows the account and its sync, or why they can't go on. */
@@ -51,11 +55,12 @@ export function SyncManager() {
   // Before the account's code is loaded, the step is `active` without a user.
   const isWaiting = step === 'active';
   if (isWaiting && readSession()) return ACCOUNT_ROOM;
+  const form = <div className={FORM_ROOM}>{!isWaiting && <AuthCard />}</div>;
   // Here, the card shows the form for a new password. The button that clears this device doesn't belong to it.
-  if (step === 'resetPassword') return <AuthCard />;
+  if (step === 'resetPassword') return form;
   return (
     <>
-      {isWaiting ? FORM_ROOM : <AuthCard />}
+      {form}
       <div className="mx-auto mt-5 max-w-md border-line border-t pt-5 text-center">
         <Button
           look="plain"
