@@ -42,7 +42,7 @@ export function LoginForm({
   };
 
   const submit = () => {
-    // Stored again, in case the choice was removed since the form was opened.
+    // Another window may have chosen otherwise since this form was opened. `hasAccount` also relies on this key.
     rememberSession(rememberMe);
     if (isCodeStep) auth.handleVerifyOtp();
     else if (sendsCode) coolDownAfter(auth.handleSendOtp);

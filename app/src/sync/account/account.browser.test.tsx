@@ -74,7 +74,10 @@ test('an account is opened with a code from a mail, and the next start still kno
   await press('Use OTP');
   await press('Send Code');
   await expect.element(page.getByRole('button', { name: /^Resend Code \(\d\ds\)/ })).toBeDisabled();
+  // Meanwhile, another window has chosen to stay signed in, which this form doesn't show.
+  localStorage.setItem('nefo-remember-me', 'true');
   await enterCode();
+  expect(localStorage.getItem('tavrin-session')).toBeNull();
 });
 
 test('an account whose address is not confirmed yet gets another code, and a confirmed one is not registered again', async () => {
