@@ -19,7 +19,7 @@ export async function coordinateStartup(
   // A long first download goes on in the next turn, from the page at which this one ran out of time.
   const isOutOfTime = () => signal?.reason?.name === 'TimeoutError';
   try {
-    const answer = await coordinator.run<StartupAnswer>({ reason: 'startup' }, async () => {
+    const answer = await coordinator.run<StartupAnswer>({}, async () => {
       signal = coordinator.signal;
       const startup = createStartup(context);
       for (let attempt = 1; ; attempt++) {

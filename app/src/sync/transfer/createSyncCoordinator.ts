@@ -34,8 +34,6 @@ type TurnOptions = {
   /** If true, this sync is left out only if another one ended while it waited for its turn. */
   force?: boolean;
   reuse?: boolean;
-  /** Only for readers of the code. */
-  reason?: string;
 };
 
 /** Lets the windows of a user sync one after the other, and leaves out what another one has just done. */
