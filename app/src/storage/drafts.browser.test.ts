@@ -1,5 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { keepDrafts, readDraft, storeDraft } from './drafts';
+import { forgetFormerUser } from './formerUser';
+import { forgetTab } from './reloadMarks';
 
 const KEY = 'nefo-brain-dump-input-draft';
 
@@ -41,4 +43,16 @@ test('the copy of a long draft goes soon after the draft was sent', () => {
   storeDraft(KEY, null);
   vi.advanceTimersByTime(2000);
   expect(copies()).toEqual([]);
+});
+
+test.each([
+  ['keeps its drafts', 'first', 'Call Mina'],
+  ['loses them if the device was cleared while it slept', 'second', null],
+])('a tab that is reset %s', (_what, clearing, left) => {
+  sessionStorage.setItem('tavrin-cleared', 'first');
+  localStorage.setItem('tavrin-cleared', clearing);
+  storeDraft(KEY, 'Call Mina');
+  forgetTab();
+  forgetFormerUser();
+  expect(readDraft(KEY)).toBe(left);
 });
