@@ -13,7 +13,8 @@ test.each([
   ['a new last one', [A, B, C, NEW], [A, B, C]],
   ['a removal', [A, C], [A, C]],
   ['the removal of the last one', [A, B], [A, B]],
-  ['another order', [C, B, A], []],
+  ['two edits', [NEW, B, { id: 6 }], [B]],
+  ['another order', [C, B, A], [A, B, C]],
   ['the removal of all', [], []],
   ['a copy', [A, A, B, C], [A, B, C]],
 ])(

@@ -1,3 +1,4 @@
+import { isRecord } from '../utils/isRecord';
 import { stringifyEntry } from './stringifyList';
 
 /**
@@ -32,5 +33,23 @@ export function parseChanged(former: unknown, text: string): unknown {
   // No entry was found, so the list is empty or damaged.
   if (rest.trim() === ',') return JSON.parse(text);
   const changed = rest ? JSON.parse(`[${rest.slice(0, -1)}]`) : [];
-  return [...former.slice(0, first), ...changed, ...former.slice(last)];
+  return [
+    ...former.slice(0, first),
+    ...keepUnchanged(former.slice(first, last), changed),
+    ...former.slice(last),
+  ];
 }
+
+/**
+ * Replaces parsed records by the former ones with the same text. These stand between two changed records,
+ * or the list has got another order.
+ */
+function keepUnchanged(former: readonly unknown[], parsed: readonly unknown[]): unknown[] {
+  const known = new Map(former.map((entry) => [getId(entry), entry]));
+  return parsed.map((entry) => {
+    const before = known.get(getId(entry));
+    return before && stringifyEntry(before) === stringifyEntry(entry) ? before : entry;
+  });
+}
+
+const getId = (entry: unknown) => (isRecord(entry) ? entry.id : undefined);
