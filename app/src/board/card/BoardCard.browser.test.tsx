@@ -333,7 +333,7 @@ test('an image that is being added is covered only if that takes long, and a mis
   expect(card().querySelector('[data-image-pending]')).toBeNull();
   await expect.poll(() => card().querySelector('[data-image-pending]')).not.toBeNull();
   await change({
-    item: { id: 1, type: 'image', content: 'https://a.example/gone.png', updatedAt: '2' },
+    item: { id: 1, type: 'image', content: 'https://a.example/gone.png' },
   });
   await expect
     .poll(() => card().querySelector('img')?.src)

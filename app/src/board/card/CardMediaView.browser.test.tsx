@@ -9,7 +9,7 @@ import { createCardProps } from './testCard';
 const show = (
   item: Partial<BoardItem> & { content: string },
   props: Partial<BoardCardProps> = {},
-) => render(<BoardCard {...createCardProps({ updatedAt: item.content, ...item }, props)} />);
+) => render(<BoardCard {...createCardProps(item, props)} />);
 
 const restore = () => page.getByRole('button', { name: 'Restore' });
 const float = () => page.getByRole('button', { name: 'Mini Player' });
@@ -26,7 +26,7 @@ test('a video is shown once its title was found or could not be found', async ()
   await expect.element(page.getByText('Reading video details...').first()).toBeVisible();
   await expect.element(float()).not.toBeInTheDocument();
   for (const metadata of [{ ...placeholder, lastFetchAttemptAt: 1 }, known]) {
-    const card = { content: VIDEO, metadata, updatedAt: metadata.title };
+    const card = { content: VIDEO, metadata };
     await rerender(<BoardCard {...createCardProps(card)} />);
     await expect.element(float()).toBeInTheDocument();
     const title = container.querySelector('.board-video-source');
