@@ -36,8 +36,13 @@ function readCard(stored: unknown): BoardItem | undefined {
 const aTextOrNull = orNull(aText);
 const aTimeOrNull = orNull(aTime);
 
+/** Programs outside and imports may bring a mere text in place of a thought, or of the whole list. */
+const readThoughts = (stored: unknown) =>
+  listOf(readThought)(Array.isArray(stored) ? stored : [stored]);
+
 function readThought(stored: unknown): BoardThought | undefined {
-  if (!isRecord(stored)) return;
+  if (stored === null || stored === undefined) return;
+  if (!isRecord(stored)) return readThought({ content: stored });
   const thought = readFields<BoardThought>(stored, THOUGHT_FIELDS);
   const { id = `unnamed-${thought.content}` } = thought;
   // The id also names the thought's elements in the page, where it can only be a text.
@@ -67,7 +72,7 @@ const FIELDS = {
   note: aText,
   noteCreatedAt: aTimeOrNull,
   noteUpdatedAt: aTimeOrNull,
-  thoughts: listOf(readThought),
+  thoughts: readThoughts,
   pinned: aFlag,
   partition: aTextOrNull,
   tab: aTextOrNull,

@@ -87,6 +87,24 @@ test.each<[string, string, unknown, unknown]>([
     ],
   ],
   [
+    'thoughts that are mere texts',
+    'nefo-pasteboard',
+    [
+      { ...card, thoughts: ['A', { id: 'b', content: 'B' }] },
+      { ...card, id: 2, thoughts: 'C' },
+    ],
+    [
+      {
+        ...card,
+        thoughts: [
+          { id: 'unnamed-A', content: 'A' },
+          { id: 'b', content: 'B' },
+        ],
+      },
+      { ...card, id: 2, thoughts: [{ id: 'unnamed-C', content: 'C' }] },
+    ],
+  ],
+  [
     'an impossible revision',
     'nefo-pasteboard',
     [{ ...card, _boardSync: { ...clocks, revision: 1e300 } }],
