@@ -253,6 +253,57 @@ test('a thought that is added while its card is edited can be changed at once', 
   await expect.poll(() => storedCard(1).thoughts?.[0]?.content).toBe('Milk and sugar');
 });
 
+test('who leaves a new thought and its edited card with one press has saved the card', async () => {
+  await render(<Host />);
+  await edit();
+  await text.fill('Green tea');
+  await button('Add a thought').first().click();
+  await userEvent.keyboard('Milk');
+  await cardWith('Sugar').getByText('Sugar').click();
+  await expect.poll(() => storedCard(1).content).toBe('Green tea');
+});
+
+test.each<[string, () => Promise<unknown>, Partial<BoardItem>]>([
+  ['moves', () => edit(), { partition: 'Home' }],
+  ['archives', () => edit(), { archivedAt: '2026-09-18T08:00:00.000Z' }],
+  ['moves', () => addThought(), { partition: 'Home' }],
+  ['archives', () => addThought(), { archivedAt: '2026-09-18T08:00:00.000Z' }],
+])('one goes on writing in a card that another device %s', async (_what, open, change) => {
+  store(TABS, { tabs: ['Kitchen', 'Home'], updatedAt: 1 });
+  store('nefo-pasteboard', [card(1, 'Tea', { partition: 'Kitchen' }), card(2, 'Cups')]);
+  store('nefo-pasteboard-active-tab', 'Kitchen');
+  await render(<Host />);
+  await open();
+  await userEvent.keyboard('{End} and mi');
+  await storeElsewhere([{ ...storedCard(1), ...change }, storedCard(2)]);
+  await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
+  await expect.poll(() => JSON.stringify(storedCard(1))).toContain('and milk');
+  expect(storedCard(1)).toMatchObject(change);
+  await expect.element(cardWith('Tea')).not.toBeInTheDocument();
+});
+
+test('a thought about a card that another device deletes meanwhile brings it back, and is there once', async () => {
+  await render(<Host />);
+  await addThought();
+  await userEvent.keyboard('Mi');
+  store('nefo-trash-bin', [
+    { content: storedCard(1), sourceKey: 'nefo-pasteboard', deletedAt: '2026-09-01' },
+  ]);
+  await storeElsewhere([storedCard(2), storedCard(3)]);
+  await userEvent.keyboard('lk{Control>}{Enter}{/Control}');
+  await expect.element(cardWith('Tea').getByText('Milk')).toBeVisible();
+  expect(storedCard(1).thoughts).toEqual([expect.objectContaining({ content: 'Milk' })]);
+});
+
+/** Resolves when this window has heard of the cards. */
+async function storeElsewhere(cards: readonly BoardItem[]) {
+  const news = new Promise((resolve) =>
+    window.addEventListener('storage', resolve, { once: true }),
+  );
+  openSecondWindow().localStorage.setItem('nefo-pasteboard', JSON.stringify(cards));
+  await news;
+}
+
 const text = page.getByRole('textbox', { name: 'Content details' });
 
 /**
@@ -318,6 +369,7 @@ test('while storage refuses a text, its form stays open, and no other card can b
 });
 
 const edit = () => cardWith('Tea').getByText('Tea').dblClick();
+const addThought = () => cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
 test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   [
     'comes back with its new text',
@@ -330,7 +382,7 @@ test.each<[string, () => Promise<unknown>, Partial<BoardItem> | undefined]>([
   [
     'comes back with a new thought',
     async () => {
-      await cardWith('Tea').getByRole('button', { name: 'Add a thought' }).click();
+      await addThought();
       await userEvent.keyboard('Green');
     },
     { thoughts: [expect.objectContaining({ content: 'Green' })] },

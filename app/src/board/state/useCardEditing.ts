@@ -31,11 +31,12 @@ import {
   keepWrittenThoughts,
   openCardForm,
 } from './cardEdits';
+import { keepHeldCard, useHeldCards } from './heldCards';
 import type { useBoardHistory } from './useBoardHistory';
 import type { StoredBoardState } from './useStoredBoard';
 
 type CardEditingOptions = {
-  board: Pick<StoredBoardState, 'items' | 'setItems'>;
+  board: Pick<StoredBoardState, 'items' | 'setItems' | 'activeTab'>;
   history: Pick<ReturnType<typeof useBoardHistory>, 'recordEdit'>;
   /** Called when an edited card was stored with another link than before. */
   onNewLink: (item: BoardItem) => void;
@@ -188,18 +189,20 @@ export function useCardEditing({
   }
 
   const editedItem = editing?.item ?? null;
-  // Another window may delete the card or one of its thoughts: what the user is writing there stays
-  // visible.
-  const { items } = board;
+  // Another window or device may delete the card or one of its thoughts, or move it to another tab: what
+  // the user is writing there stays visible.
+  const { items, activeTab } = board;
+  const heldCards = useHeldCards();
   const shownItems = useMemo(() => {
-    if (!editing || editing.form === editing.opened) return items;
+    const held = heldCards.reduce((shown, card) => keepHeldCard(shown, card, activeTab), items);
+    if (!editing || editing.form === editing.opened) return held;
     const { item, opened, form } = editing;
-    const place = items.findIndex(({ id }) => idEquals(id, item.id));
-    const stored = items[place];
-    if (!stored) return [item, ...items];
-    const kept = keepWrittenThoughts(stored, opened, form);
-    return kept === stored ? items : items.with(place, kept);
-  }, [editing, items]);
+    const shown = keepHeldCard(held, item, activeTab);
+    const place = shown.findIndex(({ id }) => idEquals(id, item.id));
+    const card = shown[place] ?? item;
+    const kept = keepWrittenThoughts(card, opened, form);
+    return kept === card ? shown : shown.with(place, kept);
+  }, [editing, heldCards, items, activeTab]);
 
   const { changeThought, onStartEditing, onCancelEdit, onSaveEdit, onSaveThought } = functions;
   return {

@@ -36,10 +36,12 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   const [picturesUnderway, setPicturesUnderway] = useState(0);
   const [hasFailed, setFailed] = useState(false);
   const ref = useRef<HTMLFormElement>(null);
+  const isSaved = useRef(false);
   const canSave = !picturesUnderway && Boolean(content.trim() || images.length);
 
   const save = (byKey: boolean) => {
     if (!canSave || !onSave(content.trim(), images.length ? images : undefined)) return;
+    isSaved.current = true;
     changeThoughtDraft(itemId, () => ({ content: '', images: [] }));
     onClose({ isSaved: true, byKey });
   };
@@ -48,9 +50,13 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
     const isInside = (target as Element).closest(
       '[data-board-mention-popup], [data-board-add-thought]',
     );
-    if (!isInside && !ref.current?.contains(target as Node)) {
-      onClose({ isSaved: false, byKey: false });
+    const form = ref.current;
+    if (isInside || form?.contains(target as Node)) return;
+    // A field that is removed does not say that it lost the focus, and its card may wait for that.
+    if (!form?.closest('article')?.contains(target as Node)) {
+      form?.querySelector<HTMLElement>(':focus')?.blur();
     }
+    onClose({ isSaved: false, byKey: false });
   });
   useEffect(() => {
     document.addEventListener('pointerdown', leave, true);
@@ -61,7 +67,7 @@ export function ThoughtComposer({ itemId, onSave, onClose }: ThoughtComposerProp
   // saved, which also brings the card back.
   const items = useContext(BoardItemsContext);
   const saveLeftBehind = useEffectEvent(() => {
-    if (!items.some(({ id }) => idEquals(id, itemId))) save(false);
+    if (!isSaved.current && !items.some(({ id }) => idEquals(id, itemId))) save(false);
   });
   useEffect(() => () => saveLeftBehind(), []);
 

@@ -1,10 +1,19 @@
 import { MessageSquarePlusIcon } from 'lucide-react';
-import { type MouseEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { getClickTextOffset } from '../../hooks/getClickTextOffset';
 import { type BoardItem, type BoardThought, getItemThoughts } from '../../records/card/boardItem';
 import type { ImageItem, SaveThought } from '../boardProps';
+import { holdCard } from '../state/heldCards';
 import { getThoughtNumberWidth } from './getThoughtNumberWidth';
 import { ThoughtComposer } from './ThoughtComposer';
 import { ThoughtContent } from './ThoughtContent';
@@ -75,6 +84,10 @@ export function ThoughtThread({
     focusNext.current = undefined;
     target?.focus({ preventScroll: true });
   }, [open]);
+
+  const isWriting = open !== null;
+  const hold = useEffectEvent(() => holdCard(item));
+  useEffect(() => (isWriting ? hold() : undefined), [isWriting]);
 
   const start = (next: OpenEditor | 'new') => {
     setNews('');

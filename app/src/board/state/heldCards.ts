@@ -1,0 +1,46 @@
+import { useSyncExternalStore } from 'react';
+import type { BoardItem } from '../../records/card/boardItem';
+import { getItemPartition, withItemPartition } from '../../records/card/itemPartition';
+import { idEquals } from '../../utils/taskIdentity';
+
+let held: readonly BoardItem[] = [];
+const listeners = new Set<() => void>();
+
+/**
+ * Keeps the card on the screen while somebody writes in it, whatever other devices and programs do with
+ * it. The answer lets it go.
+ */
+export function holdCard(item: BoardItem): () => void {
+  change([...held, item]);
+  return () => change(held.filter((other) => other !== item));
+}
+
+export const useHeldCards = () => useSyncExternalStore(subscribe, () => held);
+
+/** The cards as the board shows them: a held one stays in its list, and one that was deleted is there. */
+export function keepHeldCard(
+  items: readonly BoardItem[],
+  card: BoardItem,
+  activeTab: string,
+): readonly BoardItem[] {
+  const place = items.findIndex(({ id }) => idEquals(id, card.id));
+  const stored = items[place];
+  if (!stored) return [card, ...items];
+  const partition = getItemPartition(card);
+  // Where its tab was renamed, the board shows the new one, and the card is in it.
+  const isMoved = partition === activeTab && getItemPartition(stored) !== partition;
+  const isArchived = Boolean(stored.archivedAt) !== Boolean(card.archivedAt);
+  if (!isMoved && !isArchived) return items;
+  const kept = { ...stored, archivedAt: card.archivedAt ?? null };
+  return items.with(place, isMoved ? withItemPartition(kept, partition) : kept);
+}
+
+function change(next: readonly BoardItem[]) {
+  held = next;
+  for (const listener of listeners) listener();
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
