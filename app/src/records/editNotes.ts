@@ -6,6 +6,8 @@ export type EditNotes = {
   at: number;
   /** When all fields were changed last that are not named below. */
   rest: number;
+  /** Steps that the record lacks were deleted by then. It stands here only if it is earlier than `rest`. */
+  lists?: number;
   /** A record of a list within this one goes by the names of both, as `subtasks 17`. */
   fields?: Readonly<Record<string, number>>;
 };
@@ -48,8 +50,12 @@ export function readEdits({ updatedAt, _edits }: NotedRecord) {
     Object.entries(notes.fields ?? {}).map(([name, time]) => [name, readTime(time)]),
   );
   const rest = readTime(notes.rest);
-  return { rest, fields, timeOf: (name: string): number => fields.get(name) ?? rest };
+  const lists = Math.min(rest, readTime(notes.lists ?? rest));
+  const timeOf = (name: string): number => fields.get(name) ?? (isStep(name) ? lists : rest);
+  return { rest, lists, fields, timeOf };
 }
+
+const isStep = (name: string) => name.startsWith('subtasks ');
 
 /** A damaged note must not keep its record from being merged: no date is later than this one. */
 const readTime = (time: unknown) => Math.min(toTime(time), 8.64e15);
@@ -64,22 +70,41 @@ export function noteEdits<Item extends NotedRecord>(
   moved: readonly string[] = [],
 ): Item {
   const at = toTime(item.updatedAt);
-  const { rest, fields } = readEdits(before);
+  const { rest, lists, fields } = readEdits(before);
   for (const name of [...findChanged(before, item), ...moved]) fields.set(name, at);
-  return withNotes(item, rest, fields);
+  return withNotes(item, rest, fields, lists);
+}
+
+/** Notes that a backup has brought a task back. Steps that the backup lacks may have been added since. */
+export function noteRestored<Item extends NotedRecord>(before: Item, item: Item): Item {
+  const { lists, fields } = readEdits(before);
+  const at = toTime(item.updatedAt);
+  const noted = new Map([...fields].filter(([name]) => isStep(name)));
+  // Other copies of a task are known by a note that it was moved.
+  const isMoved = HOME in Object(before._edits?.fields);
+  if (isMoved) noted.set(HOME, at);
+  return withNotes(item, isMoved ? at - 1 : at, noted, lists);
 }
 
 export function withNotes<Item extends NotedRecord>(
   { _edits, ...item }: Item,
   rest: number,
   fields: ReadonlyMap<string, number>,
+  lists = rest,
 ): Item {
   const at = toTime(item.updatedAt);
   const old = [...fields.values()].filter((time) => time < at - KEPT_MS);
   const since = Math.max(rest, ...old);
-  const kept = [...fields].filter(([, time]) => time > since);
-  if (!kept.length && since >= at) return item as Item;
-  const notes = { at, rest: since, ...(kept.length && { fields: Object.fromEntries(kept) }) };
+  const listsSince = lists < rest ? lists : since;
+  const kept = [...fields].filter(
+    ([name, time]) => time > (isStep(name) ? listsSince : since) && !old.includes(time),
+  );
+  if (!kept.length && since >= at && listsSince >= since) return item as Item;
+  const notes = {
+    ...{ at, rest: since },
+    ...(listsSince < since && { lists: listsSince }),
+    ...(kept.length && { fields: Object.fromEntries(kept) }),
+  };
   return { ...item, _edits: notes } as Item;
 }
 

@@ -157,3 +157,14 @@ test('a backup that replaces the data is newer than the task that one of its ste
   const tasks = synced['nefo-tasks'] as Named[];
   expect(tasks.map(name).sort()).toEqual(['Deleted', 'Tea > Boil water > Find a cup']);
 });
+
+test.each<ImportMode>(['merge', 'overwrite'])(
+  'a step that another device has added since the backup stays after %s',
+  (mode) => {
+    const subtasks = [...STEPS, task(9, 'Warm the pot', -5)];
+    const other = { 'nefo-tasks': [task(1, 'Tea', -5, { subtasks })] };
+    const synced = mergeSyncedValues(other, bring({ 'nefo-tasks': [task(3, 'Added', -5)] }, mode));
+    const tasks = synced['nefo-tasks'] as Named[];
+    expect(tasks.map(name)).toContain('Tea > Boil water > Find a cup > Warm the pot');
+  },
+);

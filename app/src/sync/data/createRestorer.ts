@@ -1,5 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
+import { noteRestored } from '../../records/editNotes';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';
@@ -53,7 +54,8 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
         // Steps of the backup may stand elsewhere by now, and were changed there.
         const ids = [...collectItems([item]).keys()];
         const others = ids.flatMap((id) => known.get(id) ?? []);
-        return stampItem(item, stampLast([...others, item], deletedAt, now));
+        const updatedAt = stampLast([...others, item], deletedAt, now);
+        return known === tasks ? stampTask(item, updatedAt) : stampItem(item, updatedAt);
       }
       const [former = deletedCards.get(id)?.[0]] = copies;
       return stampCard(
@@ -79,17 +81,19 @@ export function createRestorer(here: SyncedValues, mode: ImportMode, now: number
       : stampItem(Object(theirs), stampLast([ours, theirs].map(Object), 0, now));
   }
 
-  /** Dates the record, its place and its steps, since a merge compares each of them by itself. */
-  function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
+  /** Dates the task and its steps, since a merge compares each of them by itself. */
+  function stampTask(task: SyncedItem, updatedAt: string): SyncedItem {
+    const stamped = noteRestored(task, stampItem(task, updatedAt));
+    if (!Array.isArray(task.subtasks)) return stamped;
     const stampStep = (step: SyncedItem) =>
       // In a merge, the step may still stand here: as a task, or as a step of another one.
-      mode === 'merge' && tasks.has(String(step.id)) ? step : stampItem(step, updatedAt);
-    return {
-      ...item,
-      updatedAt,
-      ...(item.orderUpdatedAt && { orderUpdatedAt: updatedAt }),
-      ...(Array.isArray(item.subtasks) && { subtasks: item.subtasks.map(stampStep) }),
-    };
+      mode === 'merge' && tasks.has(String(step.id)) ? step : stampTask(step, updatedAt);
+    return { ...stamped, subtasks: task.subtasks.map(stampStep) };
+  }
+
+  /** Dates the record and its place. */
+  function stampItem(item: SyncedItem, updatedAt: string): SyncedItem {
+    return { ...item, updatedAt, ...(item.orderUpdatedAt && { orderUpdatedAt: updatedAt }) };
   }
 
   /** If other devices know the card as deleted, they accept it only with the stamp of a restored card. */

@@ -68,7 +68,9 @@ function mergeFields<Item extends SyncedItem>(
     (name) => [name, Math.max(edits.timeOf(name), formerEdits.timeOf(name))] as const,
   );
   const merged = { ...later, ...taken, updatedAt: followAll([later, earlier]) };
-  return withNotes(merged, Math.max(edits.rest, formerEdits.rest), new Map(times));
+  const rest = Math.max(edits.rest, formerEdits.rest);
+  const lists = Math.max(edits.lists, formerEdits.lists);
+  return withNotes(merged, rest, new Map(times), lists);
 }
 
 /** The time of what is made of several records. */

@@ -212,9 +212,9 @@ function settleTasks(tasks: readonly Task[], homes: Homes, parent?: Task): reado
 const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => [
   withSteps(step, []),
   ...steps.map((task) => {
-    const { rest, fields } = readEdits(task);
+    const { rest, lists, fields } = readEdits(task);
     const updatedAt = followAll([parent, task]);
-    return withNotes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)));
+    return withNotes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)), lists);
   }),
 ];
 
@@ -229,11 +229,11 @@ function joinSteps(steps: readonly Task[]): readonly Task[] {
 
 /** Notes when each step left, so that no other copy of the task brings it back. */
 function withSteps(task: Task, subtasks: readonly Task[]): Task {
-  const { rest, fields } = readEdits(task);
+  const { rest, lists, fields } = readEdits(task);
   const kept = new Set(subtasks.map(({ id }) => id));
   const updatedAt = followAll([task, ...(task.subtasks ?? [])]);
   for (const { id } of task.subtasks ?? []) {
     if (!kept.has(id)) fields.set(`subtasks ${id}`, toTime(updatedAt));
   }
-  return withNotes({ ...task, subtasks, updatedAt }, rest, fields);
+  return withNotes({ ...task, subtasks, updatedAt }, rest, fields, lists);
 }
