@@ -102,6 +102,34 @@ test('a tag that is renamed like another tag is merged with it', async () => {
   await expect.poll(() => read(THOUGHTS)).toMatchObject([{ tags: ['Home'] }, { tags: ['Home'] }]);
 });
 
+test('a tag of the presets can be renamed, and keeps its new name in another language', async () => {
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await button('Manage Tags: Edit').click();
+  await button('🛌 Rest').click({ force: true });
+  await page.getByRole('textbox', { name: 'New name for this tag' }).fill('Evening');
+  await userEvent.keyboard('{Enter}');
+  const tags = () => new Set(read(THOUGHTS).flatMap(({ tags }: { tags: string[] }) => tags));
+  await expect.poll(tags).toContain('Evening');
+  await i18n.changeLanguage('zh-CN');
+  await expect.element(button('Evening')).toBeVisible();
+  expect(tags()).toContain('Evening');
+});
+
+test('the tags of a half-written thought come back after its window was closed', async () => {
+  const drafts = { 'nefo-reframer-draft:neg': 'I am', 'nefo-reframer-draft:tags': '["Home"]' };
+  const closed = 'nefo-closed-page-1';
+  store(closed, drafts);
+  await render(<CognitiveReframer />);
+  await button('Edit').click();
+  await expect.element(button('Home')).toHaveAttribute('aria-pressed', 'true');
+  await page.getByLabelText('Empowered Reframe').fill('I am');
+  await userEvent.keyboard('{Enter}');
+  // Without an unsent thought, a window that closes has nothing to leave to the next one.
+  await expect.poll(() => Object.keys(sessionStorage)).toEqual([]);
+  expect(localStorage).not.toHaveProperty(closed);
+});
+
 test('an emptied library stays empty, and the presets are shown until it has thoughts again', async () => {
   store(THOUGHTS, []);
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });

@@ -6,6 +6,7 @@ const DEFAULT_REFRAMER_TAG = 'General';
 
 const PRESETS = Object.values(REFRAMER_PRESET_SETS).flat();
 const PRESET_THOUGHT_IDS = new Set(PRESETS.map(({ id }) => id));
+const PRESET_TAGS = new Set(PRESETS.map(({ id, tags }) => [id, ...tags].join('|')));
 const PRESET_PAIR_IDS = new Map(PRESETS.map(({ id, neg, pos }) => [`${neg}::${pos}`, id]));
 
 export function getPresetThoughts(language: unknown): ReframerThought[] {
@@ -52,6 +53,11 @@ export function createReframerThought(
 export function isPresetThoughtList(value: unknown): boolean {
   const thoughts = normalizeReframerThoughts(value);
   return thoughts.length > 0 && thoughts.every(({ id }) => PRESET_THOUGHT_IDS.has(id));
+}
+
+/** Whether each preset has the tags that it came with, in any language, and none that the user renamed or removed. */
+export function havePresetTags(thoughts: readonly ReframerThought[]): boolean {
+  return thoughts.every(({ id, tags }) => PRESET_TAGS.has([id, ...tags].join('|')));
 }
 
 /** Replaces thoughts of the list by those with the same id in `overrides`, and keeps the order. */

@@ -10,6 +10,7 @@ import { stampChange } from '../../storage/tombstones';
 import {
   applyThoughtOverrides,
   getPresetThoughts,
+  havePresetTags,
   isPresetThoughtList,
   normalizeReframerThoughts,
 } from './reframerThoughts';
@@ -17,7 +18,10 @@ import { ALL_TAGS_FILTER } from './thoughtTags';
 
 const THOUGHTS_KEY = 'nefo-reframer-thoughts-v7';
 
-/** The stored thoughts. As long as all of them are presets, they are shown in the page's language. */
+/**
+ * The stored thoughts. As long as all of them are presets with their own tags, they are shown in the page's
+ * language. A translation would undo what the user has made of them.
+ */
 export function useReframer() {
   const { t, i18n } = useTranslation();
   const defaultTag = t('reframer.defaultTag');
@@ -29,7 +33,9 @@ export function useReframer() {
   );
 
   const translate = (list: ReframerThought[]) =>
-    isPresetThoughtList(list) ? applyThoughtOverrides(list, presets, defaultTag) : list;
+    isPresetThoughtList(list) && havePresetTags(list)
+      ? applyThoughtOverrides(list, presets, defaultTag)
+      : list;
   const normalized = useMemo(
     () => normalizeReframerThoughts(stored, defaultTag),
     [stored, defaultTag],

@@ -2,8 +2,8 @@ import { RotateCcwIcon, SparklesIcon, XIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSessionDraft } from '../../../hooks/useSessionDraft';
-import { useStickyState } from '../../../hooks/useStickyState';
 import type { ReframerThought } from '../../../records/reframer/reframerThought';
+import { parseOr } from '../../../storage/storedText';
 import { Button } from '../../../ui/Button';
 import { ConfirmDialog } from '../../../ui/ConfirmDialog';
 import { Dialog } from '../../../ui/Dialog';
@@ -38,12 +38,9 @@ export function ReframerLibraryModal({
   const defaultTag = t('reframer.defaultTag');
   const [neg, setNeg] = useSessionDraft('nefo-reframer-draft:neg');
   const [pos, setPos] = useSessionDraft('nefo-reframer-draft:pos');
-  const [chosen, select] = useStickyState<readonly string[] | null>(
-    null,
-    'nefo-reframer-draft:tags',
-    { storage: 'session' },
-  );
-  const selected = chosen ?? [defaultTag];
+  const [chosen, keepChosen] = useSessionDraft('nefo-reframer-draft:tags');
+  const selected = parseOr<readonly string[] | null>(chosen, null) ?? [defaultTag];
+  const select = (tags: readonly string[]) => keepChosen(JSON.stringify(tags));
   const [newTag, setNewTag] = useState('');
   const [isEditing, setEditing] = useState(false);
   const [isAsking, ask] = useState(false);
@@ -55,7 +52,7 @@ export function ReframerLibraryModal({
     setThoughts([...thoughts, thought]);
     setNeg('');
     setPos('');
-    select(null);
+    keepChosen('');
   };
 
   const restoreDefaults = () => {
