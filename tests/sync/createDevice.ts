@@ -38,7 +38,8 @@ export async function createDevice({
     runPage,
     isOld,
     account: {} as Pick<PageOptions, 'supabase' | 'userId'>,
-    texts: new Map<string, string>(),
+    /** Each sign-in stores this choice. Without it, a device keeps no notes for merges after an import. */
+    texts: new Map([['nefo-remember-me', 'true']]),
     checkpoints: {
       get: async (key: string) => structuredClone(downloads.get(key)),
       set: async (key: string, value: unknown) => downloads.set(key, structuredClone(value)),

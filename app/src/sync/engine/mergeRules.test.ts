@@ -137,6 +137,26 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     { 'nefo-archived-tasks': [], 'nefo-cancelled-tasks': holding({ text: 'Milk', subtasks }) },
   ],
   [
+    'a step stays whose task became a step on one device and was changed on the other',
+    {
+      ...tasks(
+        edit(filled, 5, { subtasks: [edit(made, 5, {}, ['home']), edit(three, 5, {}, ['home'])] }),
+      ),
+      ...deleted('nefo-tasks', 2, 5),
+    },
+    {
+      ...tasks(edit({ ...made, subtasks: [three] }, 9, { text: 'Milk' })),
+      'nefo-archived-tasks': [edit({ ...filled, subtasks: [] }, 8, archived)],
+      ...deleted('nefo-tasks', 1, 8),
+    },
+    {
+      'nefo-tasks': [],
+      'nefo-archived-tasks': holding({
+        subtasks: [expect.objectContaining({ text: 'Milk' }), expect.objectContaining({ id: 3 })],
+      }),
+    },
+  ],
+  [
     'of two tasks that were put into each other, both stay, as they were moved last',
     { ...tasks(edit(tea, 9, { subtasks })), ...deleted('nefo-tasks', 2, 5) },
     {

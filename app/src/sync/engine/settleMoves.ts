@@ -24,8 +24,8 @@ export function settleMoves(
 ): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
   const movedAt = new Map<string, string>();
   const outdated = flattenTasks(deleted);
-  // Both copies of a task have its steps, so these are compared only after the task stands once.
-  const joined = joinLists(lists, movedAt, (step) => outdated.push(...flattenTasks([step])));
+  // Each copy of a task has steps of its own, so these are compared only after the copies are joined.
+  const joined = joinLists(lists, outdated, movedAt);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, joined);
   if (!wanted.size) return { lists: joined, movedAt };
@@ -63,27 +63,33 @@ export function settleMoves(
   return { lists: joined.map((list) => settleTasks(list, homes)), movedAt };
 }
 
-/** Leaves each task in one list, with what was changed in the copies of the others. */
-function joinLists(
-  lists: Lists,
-  movedAt: Map<string, string>,
-  onDeleted: (step: Task) => void,
-): Lists {
-  const known = new Set<TaskId>();
-  const repeated = new Set<TaskId>();
-  for (const { id } of lists.flat()) (known.has(id) ? repeated : known).add(id);
+/**
+ * Leaves each task in one list, with what was changed in its other copies, also in the outdated ones. Steps that
+ * go meanwhile are outdated as well.
+ */
+function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
+  const gone = groupById(outdated);
+  const known = new Set<string>(gone.keys());
+  const repeated = new Set<string>();
+  for (const { id } of lists.flat()) {
+    const name = String(id);
+    (known.has(name) ? repeated : known).add(name);
+  }
   if (!repeated.size) return lists;
 
   const changes = new Map<Task, Task | null>();
-  const standing = lists.flat().filter(({ id }) => repeated.has(id));
+  const standing = lists.flat().filter(({ id }) => repeated.has(String(id)));
+  const onDeleted = (step: Task) => outdated.push(...flattenTasks([step]));
   for (const [id, tasks] of groupById(standing)) {
-    const [home, ...others] = tasks.map((task) => ({ task })).sort(compareHomes) as [
+    const [home, ...further] = tasks.map((task) => ({ task })).sort(compareHomes) as [
       Place,
       ...Place[],
     ];
-    const copies = others.filter((other) => isSameTask(other, home));
+    const copies = further.filter((other) => isSameTask(other, home));
     for (const { task } of copies) changes.set(task, null);
-    changes.set(home.task, addEdits(home.task, copies, onDeleted));
+    const others = (gone.get(id) ?? []).map((task) => ({ task }));
+    const same = [...copies, ...others.filter((other) => isSameTask(other, home))];
+    changes.set(home.task, addEdits(home.task, same, onDeleted));
     movedAt.set(id, new Date(getHomeTime(home.task)).toISOString());
   }
   return lists.map((list) => {
