@@ -37,17 +37,25 @@ const aTextOrNull = orNull(aText);
 const aTimeOrNull = orNull(aTime);
 
 /** Programs outside and imports may bring a mere text in place of a thought, or of the whole list. */
-const readThoughts = (stored: unknown) =>
-  listOf(readThought)(Array.isArray(stored) ? stored : [stored]);
+function readThoughts(stored: unknown) {
+  const keepApart = keepIdsApart<BoardThought>();
+  const read = (entry: unknown) => {
+    const thought = readThought(entry);
+    return thought && nameByText(keepApart(thought));
+  };
+  return listOf(read)(Array.isArray(stored) ? stored : [stored]);
+}
 
 function readThought(stored: unknown): BoardThought | undefined {
   if (stored === null || stored === undefined) return;
   if (!isRecord(stored)) return readThought({ content: stored });
   const thought = readFields<BoardThought>(stored, THOUGHT_FIELDS);
-  const { id = `unnamed-${thought.content}` } = thought;
-  // The id also names the thought's elements in the page, where it can only be a text.
-  return typeof thought.id === 'string' ? thought : { ...thought, id: String(id) };
+  return thought.id === undefined ? { ...thought, id: `unnamed-${thought.content}` } : thought;
 }
+
+/** The id also names the thought's elements in the page, where it can only be a text. */
+const nameByText = (thought: BoardThought): BoardThought =>
+  typeof thought.id === 'string' ? thought : { ...thought, id: String(thought.id) };
 
 const THOUGHT_FIELDS = {
   id: anId,

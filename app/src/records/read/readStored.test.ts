@@ -87,6 +87,22 @@ test.each<[string, string, unknown, unknown]>([
     ],
   ],
   [
+    'thoughts with one name',
+    'nefo-pasteboard',
+    [{ ...card, thoughts: ['A', 'A', { id: '5', content: 'B' }, { id: 5, content: 'C' }] }],
+    [
+      {
+        ...card,
+        thoughts: [
+          { id: 'unnamed-A', content: 'A' },
+          { id: 'unnamed-A-2', content: 'A' },
+          { id: '5', content: 'B' },
+          { id: '5.001', content: 'C' },
+        ],
+      },
+    ],
+  ],
+  [
     'thoughts that are mere texts',
     'nefo-pasteboard',
     [
