@@ -31,9 +31,9 @@ export function standIns(): Plugin {
   return {
     name: 'tavrin-stand-ins',
     // The environment has priority over settings files, so no developer's setting leads a test outside.
-    config(_config, { isPreview = false }) {
+    config(_config, { mode }) {
       Object.assign(process.env, SETTINGS);
-      isForTests = isPreview;
+      isForTests = mode === 'test';
     },
     configureServer: (server) => void server.middlewares.use(answer),
     configurePreviewServer: (server) => void server.middlewares.use(answer),
