@@ -169,7 +169,7 @@ const getMiddle = ({ x, y, width, height }: Box) => ({
   y: Math.round(y + height / 2),
 });
 
-/** Repeats the check until it finds no fault. After ten seconds, throws the last fault. */
+/** Repeats the check until it finds no fault. After half a minute, throws the last fault. */
 export async function until(findFault: () => Promise<string>) {
   const end = Date.now() + PATIENCE_MS;
   for (;;) {

@@ -59,8 +59,12 @@ test('a helper that has ended is started again, and the log says if it can’t s
   await expect.poll(countStarts).toBeGreaterThan(1);
 
   writeFileSync(program, '#!/nowhere\n');
-  await expect.poll(haptics.displayLayouts).toEqual([]);
-  await expect.poll(() => logger.mock.calls.length).toBe(1);
+  // The helper that still ran may take a moment to end, and only then a new one is tried.
+  const countWarnings = async () => {
+    expect(await haptics.displayLayouts()).toEqual([]);
+    return logger.mock.calls.length;
+  };
+  await expect.poll(countWarnings).toBe(1);
   await haptics.displayLayouts();
   expect(logger.mock.calls).toEqual([
     ['warn', 'Native haptic feedback unavailable', { message: expect.stringContaining('ENOENT') }],

@@ -225,7 +225,8 @@ test('a card reaches the board with its tab, and from the trash it can come back
   expect(more.thoughts).toMatchObject([{ content: 'Why?' }, { content: 'Because.' }]);
 
   const mended = (await send('/board-items/8/thoughts', { content: 'Still here' })).item;
-  expect(mended).toMatchObject({ id: 8, partition: 'Gone', thoughts: [{ content: 'Still here' }] });
+  const thoughts = [{ content: 'damaged' }, { content: 'Still here' }];
+  expect(mended).toMatchObject({ id: 8, partition: 'Gone', thoughts });
 
   const { tabs, items } = await read('/board-items');
   expect(tabs).toEqual(['Old', 'Empty']);
