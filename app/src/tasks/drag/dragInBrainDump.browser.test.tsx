@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/page/finger';
@@ -14,6 +14,9 @@ const outline = () =>
     ({ text, partition, subtasks }: Task) =>
       [text, partition, ...(subtasks ?? []).map((step) => step.text)].filter(Boolean).join(' '),
   );
+
+// The list loads this code when the pointer comes, and these drags are over sooner.
+beforeAll(() => import('../braindump/TaskListDrags'));
 
 test('tasks are dragged into each other, out again and to another page', async () => {
   const tasks: Task[] = [
