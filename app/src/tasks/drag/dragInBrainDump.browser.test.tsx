@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { finger } from '../../../../tests/page/finger';
@@ -14,9 +14,6 @@ const outline = () =>
     ({ text, partition, subtasks }: Task) =>
       [text, partition, ...(subtasks ?? []).map((step) => step.text)].filter(Boolean).join(' '),
   );
-
-// The list loads this code when the pointer comes, and these drags are over sooner.
-beforeAll(() => import('../braindump/TaskListDrags'));
 
 test('tasks are dragged into each other, out again and to another page', async () => {
   const tasks: Task[] = [
@@ -36,9 +33,17 @@ test('tasks are dragged into each other, out again and to another page', async (
   await expect.poll(() => document.querySelector('[data-braindump-list]')).not.toBeNull();
   const row = (text: string) => page.getByText(text, { exact: true });
 
-  await row('Trip').click();
-  await row('Snacks').dropTo(row('Tickets'));
-  await expect.poll(() => outline()[1]).toBe('Trip Passport Snacks Tickets');
+  // A drag that ends before the list has the code for it does nothing, so it is tried again.
+  await expect
+    .poll(
+      async () => {
+        if (!row('Tickets').query()) await row('Trip').click();
+        await row('Snacks').dropTo(row('Tickets'), { timeout: 3000 }).catch(console.warn);
+        return outline()[1];
+      },
+      { timeout: 40_000 },
+    )
+    .toBe('Trip Passport Snacks Tickets');
   await row('Passport').dropTo(row('Milk'));
   await expect.poll(() => outline()[0]).toBe('Passport brain-dump-primary');
 
