@@ -16,7 +16,7 @@ import {
 } from '../src/records/media/videoLinks';
 import { isRecord } from '../src/utils/isRecord';
 import type { PublicAnswer, PublicRequest } from './fetchPublic';
-import { readHtml, readPage } from './readPage';
+import { readHtml, readPageMetadata } from './readPageMetadata';
 
 /** What the service asks another site, and how it turns the answer into a text or data for JSON. */
 export type Question = {
@@ -65,7 +65,7 @@ function askPage(link: string | null): Question | null {
 
 /** The start of a page is enough when it holds the title. */
 function readFoundPage(answer: PublicAnswer, asked: string): LinkMetadata {
-  const metadata = readPage(answer, asked);
+  const metadata = readPageMetadata(answer, asked);
   if (!metadata.title && answer.fault) throw answer.fault;
   // A short link to music names its song only in the address that it leads to.
   const music = parseMusicLink(answer.url.href);

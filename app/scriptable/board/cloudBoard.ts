@@ -25,7 +25,7 @@ export const cached = (kind?: PageKind) => cachedPage(kind).items;
 /** Reads the newest items, or with `summary` a few short ones for a widget, at most once an hour. */
 export async function load({ summary = false }: PageKind = {}): Promise<BoardItem[]> {
   if (summary) return checkForWidget();
-  const page = await readPage(LIST_QUERY, cachedPage());
+  const page = await fetchCardPage(LIST_QUERY, cachedPage());
   writeFile(run.cache, page);
   return page.items;
 }
@@ -40,7 +40,7 @@ async function checkForWidget(): Promise<BoardItem[]> {
 
   writeFile(WIDGET_CACHE, { ...page, nextCheckAt: Date.now() + LEASE_MS });
   try {
-    const fresh = await readPage(WIDGET_QUERY, page);
+    const fresh = await fetchCardPage(WIDGET_QUERY, page);
     const nextCheckAt = Date.now() + WIDGET_REFRESH_MS;
     const checked = { query: WIDGET_QUERY, nextCheckAt, errorStatus: null, failures: 0 };
     writeFile(WIDGET_CACHE, { ...fresh, ...checked });
@@ -51,7 +51,7 @@ async function checkForWidget(): Promise<BoardItem[]> {
   }
 }
 
-async function readPage(query: string, known: Page): Promise<Page> {
+async function fetchCardPage(query: string, known: Page): Promise<Page> {
   let { etag } = known;
   const onEtag = (newEtag: string) => {
     etag = newEtag;

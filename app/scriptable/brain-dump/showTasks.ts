@@ -10,7 +10,7 @@ import { askForEdit, askForEntry, type Edit } from './askForEdit';
 import { setup } from './setup';
 import { getSubtasks, type Subtask, type Task, type TaskPage } from './task';
 import { createTaskRows } from './taskRows';
-import { cachedPage, type HandleFailure, load, readPage, submit } from './taskStorage';
+import { cachedPage, fetchTaskPage, type HandleFailure, load, submit } from './taskStorage';
 
 declare const Safari: Phone['Safari'];
 declare const UITable: Phone['UITable'];
@@ -75,7 +75,7 @@ export async function showTasks() {
   }
 
   async function loadMore() {
-    const page = await readPage(`?limit=100&offset=${data.nextOffset}`);
+    const page = await fetchTaskPage(`?limit=100&offset=${data.nextOffset}`);
     const known = new Set(data.tasks.map(({ id }) => String(id)));
     const more = page.tasks.filter(({ id }) => !known.has(String(id)));
     data = { ...data, ...page, tasks: [...data.tasks, ...more] };

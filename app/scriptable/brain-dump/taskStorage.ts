@@ -23,12 +23,12 @@ export function cachedPage(): TaskPage | null {
 /** Reads the list. A widget that shows the phone's own tasks leaves out completed ones. */
 export async function load(includeCompleted: boolean): Promise<TaskPage> {
   const query = includeCompleted ? '?limit=100' : '?done=false&limit=100';
-  const page = { ...(await readPage(query)), fetchedAt: new Date().toISOString() };
+  const page = { ...(await fetchTaskPage(query)), fetchedAt: new Date().toISOString() };
   if (!includeCompleted) writeFile(run.cache, page);
   return page;
 }
 
-export async function readPage(query: string): Promise<TaskPage> {
+export async function fetchTaskPage(query: string): Promise<TaskPage> {
   const page = (await request('GET', query)) as TaskPage;
   if (!Array.isArray(page.tasks)) throw refuse('列表响应不完整');
   return page;

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { readHtml } from '../../api/readPage';
+import { readHtml } from '../../api/readPageMetadata';
 import {
   BILIBILI_API_ORIGIN,
   BILIBILI_DOMAIN,

@@ -36,7 +36,7 @@ export function readDrop(data: DataTransfer): Captured {
   const files = [...data.files];
   const written = read(TEXT_TYPES);
   const html = written ? '' : read(HTML_TYPES);
-  const text = written || readPage(html).body.textContent;
+  const text = written || parseHtml(html).body.textContent;
   // Links in the HTML count only if there is no plain text: a selected passage contains the
   // addresses of all its links, but the user means its words.
   const links = read(LINK_TYPES).match(WEB_LINKS) ?? findLinkInPage(html);
@@ -60,7 +60,7 @@ function hasWords(written: string, files: readonly File[]): boolean {
 
 /** The first address in the HTML. For a picture within a link, that is the address of the link. */
 function findLinkInPage(html: string): string[] {
-  const holders = readPage(html).querySelectorAll(
+  const holders = parseHtml(html).querySelectorAll(
     LINK_ATTRIBUTES.map((name) => `[${name}]`).join(),
   );
   for (const holder of holders) {
@@ -74,7 +74,7 @@ function findLinkInPage(html: string): string[] {
 }
 
 /** Reads HTML without running its scripts or loading its pictures. */
-const readPage = (html: string) => new DOMParser().parseFromString(html, 'text/html');
+const parseHtml = (html: string) => new DOMParser().parseFromString(html, 'text/html');
 
 export const isImageFile = ({ type, name }: File) => /^image\//.test(type) || IMAGE_FILE.test(name);
 

@@ -3,7 +3,7 @@ import { isOnDomain, parseWebUrl, toPublicLink } from '../../records/media/media
 import { askInTurn, fetchLinkMetadata, getPageService } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isLongAgo } from './mergeMetadata';
-import { fetchPage, type PageRequest, readPage, toText } from './readPage';
+import { fetchPage, type PageRequest, parsePage, toText } from './parsePage';
 import { createTitleRules } from './siteTitles';
 
 export const JOB_SITE_ICON_URL = 'https://www.zhipin.com/favicon.ico';
@@ -66,7 +66,7 @@ export function shouldResolveJobMetadata(
 }
 
 export function parseJobPage(html: string, address: string): LinkMetadata {
-  const page = readPage(html, address);
+  const page = parsePage(html, address);
   const title =
     toText(page.thing('JobPosting')?.title) ||
     page.text(SMALL_PAGE_TITLE) ||

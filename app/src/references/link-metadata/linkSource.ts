@@ -1,5 +1,5 @@
 import type { LinkMetadata } from '../../records/card/linkMetadata';
-import type { PageRequest } from './readPage';
+import type { PageRequest } from './parsePage';
 
 /** Finds out the metadata of links to one site, or of one kind. */
 export type LinkSource = {

@@ -21,7 +21,7 @@ import { isRecord } from '../../utils/isRecord';
 import { fetchWithTimeout, getJsonWithTimeout } from './getJsonWithTimeout';
 import { fetchLinkMetadata, type LinkRequest } from './linkAttempts';
 import type { LinkSource } from './linkSource';
-import { fetchPage, readPage } from './readPage';
+import { fetchPage, parsePage } from './parsePage';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 
 export const music: LinkSource = {
@@ -145,7 +145,7 @@ async function readMusicPage(address: string, request: LinkRequest): Promise<Wor
     (fetchHtml && (await fetchPage(fetchHtml, address, { signal, headers: BROWSER_HEADERS }))) ??
     (await fetchThroughProxies(address, request));
   if (!html) return {};
-  const page = readPage(html, address);
+  const page = parsePage(html, address);
   const written = page.meta('og:title') ?? page.title;
   const description = page.meta('og:description', 'description') ?? '';
   const title = cleanMusicTitle(written);

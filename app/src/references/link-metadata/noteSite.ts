@@ -3,7 +3,7 @@ import { isNoteSiteUrl } from '../../records/media/postLinks';
 import { askInTurn, askPath } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isLongAgo } from './mergeMetadata';
-import { fetchPage, type PageRequest, readPage } from './readPage';
+import { fetchPage, type PageRequest, parsePage } from './parsePage';
 import { createTitleRules } from './siteTitles';
 
 const BRAND = '小红书';
@@ -41,7 +41,7 @@ export function shouldResolveNoteMetadata(
 
 export function parseNotePage(html: unknown, address: string): LinkMetadata | null {
   if (typeof html !== 'string') return null;
-  const page = readPage(html, address);
+  const page = parsePage(html, address);
   const title = clean(page.meta('og:title') ?? page.title);
   if (!isUsefulNoteTitle({ title }, address)) return null;
   const icon = page.picture();

@@ -7,7 +7,7 @@ import { getTextWithTimeout } from './getJsonWithTimeout';
 import { attempt } from './linkAttempts';
 import type { LinkSource } from './linkSource';
 import { isLongAgo } from './mergeMetadata';
-import { fetchPage, type PageRequest, readPage, toText } from './readPage';
+import { fetchPage, type PageRequest, parsePage, toText } from './parsePage';
 import { resolveLinkMetadata } from './resolveLinkMetadata';
 import { createTitleRules } from './siteTitles';
 
@@ -66,7 +66,7 @@ export function shouldResolveRecipeMetadata(
 }
 
 export function parseRecipePage(html: string, pageUrl: string): LinkMetadata {
-  const page = readPage(html, pageUrl);
+  const page = parsePage(html, pageUrl);
   const recipe = page.thing('Recipe');
   const [image] = [recipe?.image].flat();
   const icon = page.picture(isRecord(image) ? image.url : (image ?? undefined));

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { readPage } from './readPage';
+import { readPageMetadata } from './readPageMetadata';
 
 const PAGE = 'https://a.example/2026/tea-time.html';
 
 function read(html: string | Uint8Array, type = 'text/html', shown = PAGE) {
   const body = typeof html === 'string' ? Buffer.from(html) : html;
-  return readPage({ url: new URL(shown), status: 200, type, body }, PAGE);
+  return readPageMetadata({ url: new URL(shown), status: 200, type, body }, PAGE);
 }
 
 test.each([

@@ -9,7 +9,7 @@ import { isPublicHost } from './publicAddress';
 export type PageMetadata = { title?: string; description?: string; icon?: string };
 
 /** Reads what a page says about itself. Empty if a login, a consent page or an error came instead. */
-export function readPage(answer: PublicAnswer, asked: string): PageMetadata {
+export function readPageMetadata(answer: PublicAnswer, asked: string): PageMetadata {
   const { tags, title, things } = readTags(readHtml(answer));
   const tag = (...names: string[]) => names.map((name) => tags.get(name)).find(Boolean);
   const thing = things.find(isAboutPage) ?? {};

@@ -4,7 +4,7 @@ import { inTime } from './getJsonWithTimeout';
 import { isPicture, type LinkRequest, toLine } from './linkAttempts';
 
 /** Reads a page's description of itself. No script of the page runs, and no picture loads. */
-export function readPage(html: string, address: string) {
+export function parsePage(html: string, address: string) {
   const page = new DOMParser().parseFromString(html, 'text/html');
   const text = (selector: string) => toLine(page.querySelector(selector)?.textContent ?? '');
   /** The first of these meta tags that the page has. */
