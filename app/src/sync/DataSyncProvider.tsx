@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useStableFunctions } from '../hooks/useStableFunctions';
-import { inTime } from '../references/link-metadata/getJsonWithTimeout';
 import { cloudClient } from '../services/cloudClient';
 import { quietStorage } from '../storage/quietStorage';
 import { reportLocalFailure } from '../storage/reportLocalFailure';
 import { listenToStorage, parseOr, readText, writeText } from '../storage/storedText';
+import { inTime } from '../utils/inTime';
 import { useAuth } from './account/useAuth';
 import { isImportWaiting } from './engine/evaluateStartup';
 import { useSyncEngine } from './engine/useSyncEngine';

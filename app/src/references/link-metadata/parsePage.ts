@@ -1,6 +1,6 @@
 import type { DesktopBridge } from '../../bridge/desktopBridge';
+import { inTime } from '../../utils/inTime';
 import { isRecord } from '../../utils/isRecord';
-import { inTime } from './getJsonWithTimeout';
 import { isPicture, type LinkRequest, toLine } from './linkAttempts';
 
 /** Reads a page's description of itself. No script of the page runs, and no picture loads. */

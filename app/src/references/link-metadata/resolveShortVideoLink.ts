@@ -2,8 +2,9 @@ import { getDesktopBridge } from '../../bridge/pageHost';
 import type { BoardItem } from '../../records/card/boardItem';
 import { getCanonicalVideoUrl, isVideoShortLink } from '../../records/media/videoLinks';
 import { getWebUrl } from '../../services/getWebUrl';
+import { inTime } from '../../utils/inTime';
 import { isRecord } from '../../utils/isRecord';
-import { getJsonWithTimeout, inTime } from './getJsonWithTimeout';
+import { getJsonWithTimeout } from './getJsonWithTimeout';
 
 const PATIENCE_MS = 6500;
 

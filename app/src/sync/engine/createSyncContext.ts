@@ -1,7 +1,7 @@
 import type { Session } from '@supabase/supabase-js';
-import { inTime } from '../../references/link-metadata/getJsonWithTimeout';
 import { readEgressCooldown, rememberEgressCooldown } from '../../storage/egressCooldown';
 import { SYNCED_STORAGE_KEYS } from '../../storage/syncKeys';
+import { inTime } from '../../utils/inTime';
 import { letPageWork } from '../../utils/letPageWork';
 import type { SyncCheckpointStore } from '../transfer/createSyncCheckpointStore';
 import { createSyncCoordinator } from '../transfer/createSyncCoordinator';
