@@ -15,9 +15,9 @@ import { useMaximizedModule } from './dashboard/layout/useMaximizedModule';
 import { DashboardTasks } from './dashboard/modules/DashboardTasks';
 import { useModuleRenderer } from './dashboard/modules/useModuleRenderer';
 import { useDashboardKeys } from './dashboard/useDashboardKeys';
-import { useFocusModule } from './dashboard/useFocusModule';
 import { usePreferences } from './dashboard/usePreferences';
 import { useReframerPreference } from './dashboard/useReframerPreference';
+import { useShowModule } from './dashboard/useShowModule';
 import { useStartUp } from './dashboard/useStartUp';
 import { useTimerCard } from './dashboard/useTimerCard';
 import { useZenMode } from './dashboard/useZenMode';
@@ -92,15 +92,15 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const dashboard = useDashboardLayout({ playSound });
   const { shownLayout, isLayoutEditing } = dashboard;
   const { maximizedId, windowRef, toggleModuleMaximize } = useMaximizedModule();
-  const focus = useFocusModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
+  const modules = useShowModule({ ...dashboard, switchZen, maximizedId, toggleModuleMaximize });
   const { timerProps, toggleTimer, commandTimer } = useTimerCard({ preferences, switchZen });
   const [isStuck, setStuck] = useState(false);
   const { openStuckMode } = useStableFunctions({ openStuckMode: () => setStuck(true) });
   const onStuck = preferences.showStuckSOS ? openStuckMode : undefined;
-  useDesktopCommands({ ...focus, ...actions, commandTimer, openStuckMode });
+  useDesktopCommands({ ...modules, ...actions, commandTimer, openStuckMode });
   useDashboardKeys({
     shortcuts,
-    focusModule: focus.focusModule,
+    focusModule: modules.focusModule,
     toggleTimer,
     leaveView() {
       if (maximizedId) toggleModuleMaximize(maximizedId);
@@ -112,7 +112,7 @@ const Dashboard = memo(function Dashboard(setters: TaskListSetters) {
   const renderModule = useModuleRenderer({
     ...{ preferences, playSound, isZen, toggleModuleMaximize, actions },
     ...{ isLayoutEditing, timerProps },
-    ...focus,
+    ...modules,
   });
   const late = useIdleImport(async () => {
     const [contents, status, toast, update] = await Promise.all([

@@ -14,7 +14,7 @@ const REFUSED = { success: false };
  * whole state.
  */
 export function createDockActions(dock: EdgeDock): Actions {
-  const { current, timers, frames, hover, drag, island, focus, board } = dock;
+  const { current, timers, frames, hover, drag, island, focusTimer, board } = dock;
 
   /** Changes the island's size when its pages show or hide something. */
   function makeRoom(content: 'compactTimerVisible' | 'focusTask', visible: unknown) {
@@ -103,9 +103,9 @@ export function createDockActions(dock: EdgeDock): Actions {
       current.timerAlert = false;
       hover.collapse(true);
     },
-    'focus-controls-ready': () => focus.hearFocusControls(),
-    'focus-toggle': () => focus.toggleFocusTimer(),
-    'focus-command-applied': ({ id, success }) => focus.settleFocusCommand(id, success),
+    'focus-controls-ready': () => focusTimer.hearFocusControls(),
+    'focus-toggle': () => focusTimer.toggleFocusTimer(),
+    'focus-command-applied': ({ id, success }) => focusTimer.settleFocusCommand(id, success),
 
     'floating-media'({ id, bounds }) {
       const changed = changeFloatingMedia(current.floatingMedia, id, bounds);

@@ -14,10 +14,10 @@ import { createDockLayout } from './dock-layout';
 import { createDockState, type DockState, type EdgeDockOptions } from './dock-state';
 import { createDockTimers, type DockTimers } from './dock-timers';
 import { createDockWindow } from './dock-window';
-import { createFocusCommand } from './focus-command';
 import { createIsland } from './island';
 import { getEdgeDockState } from './published-state';
 import { pickSavedState, readSavedState } from './saved-state';
+import { createTimerCommand } from './timer-command';
 
 const LOCATE_MS = 4000;
 const WARM_PANEL_MS = 250;
@@ -38,7 +38,7 @@ export class EdgeDock {
   readonly hover: ReturnType<typeof createDockHover>;
   readonly drag: ReturnType<typeof createDockDrag>;
   readonly island: ReturnType<typeof createIsland>;
-  readonly focus: ReturnType<typeof createFocusCommand>;
+  readonly focusTimer: ReturnType<typeof createTimerCommand>;
   readonly board: ReturnType<typeof createBoardPlayback>;
 
   private readonly actions: ReturnType<typeof createDockActions>;
@@ -56,7 +56,7 @@ export class EdgeDock {
     this.hover = createDockHover(this);
     this.drag = createDockDrag(this);
     this.island = createIsland(this);
-    this.focus = createFocusCommand(this);
+    this.focusTimer = createTimerCommand(this);
     this.board = createBoardPlayback(this);
     this.actions = createDockActions(this);
 

@@ -4,7 +4,7 @@ import type { EdgeModule } from '../bridge/edgeDock';
 import type { PlaySound } from '../services/useSound';
 import { EdgeModuleView, preloadEdgeModules } from './EdgeModuleView';
 import { LoadingScreen } from './LoadingScreen';
-import { useFocusCommand } from './useFocusCommand';
+import { useDockTimerCommand } from './useDockTimerCommand';
 
 type EdgePanelContentProps = {
   active: EdgeModule | null;
@@ -26,7 +26,7 @@ export const EdgePanelContent = memo(function EdgePanelContent({
   playSound,
 }: EdgePanelContentProps) {
   const { t } = useTranslation();
-  const { command, acknowledge } = useFocusCommand();
+  const { command, acknowledge } = useDockTimerCommand();
   const [visited, setVisited] = useState<readonly EdgeModule[]>([]);
   const [ready, setReady] = useState<readonly EdgeModule[]>([]);
   const [current, setCurrent] = useState<EdgeModule | null>(null);

@@ -6,10 +6,10 @@ import { openStorageMap } from '../../services/openDataTab';
 import { isTaken } from '../../services/referencePreviews';
 import type { FocusTimerCommand } from '../../tools/timer/useTimerCommands';
 import { parseTaskInput } from '../../utils/dateUtils';
-import type { FocusModule } from '../useFocusModule';
+import type { ShowModule } from '../useShowModule';
 import { readTimerCommand } from './readTimerCommand';
 
-type CommandTargets = Pick<FocusModule, 'focusModule' | 'showModule' | 'revealModule'> & {
+type CommandTargets = Pick<ShowModule, 'focusModule' | 'showModule' | 'revealModule'> & {
   findTask: (id: TaskId) => Task | undefined;
   hasHadTask: (id: TaskId) => boolean;
   addTask: (text: string, fields: Partial<Task>) => boolean;

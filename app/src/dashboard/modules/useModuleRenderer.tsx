@@ -3,8 +3,8 @@ import type { ModuleId } from '../../records/layout/layoutItems';
 import { lazyWithRetry } from '../../services/lazyWithRetry';
 import type { PlaySound } from '../../services/useSound';
 import type { RenderModule } from '../layout/DashboardGrid';
-import type { FocusModule } from '../useFocusModule';
 import type { Preferences } from '../usePreferences';
+import type { ShowModule } from '../useShowModule';
 import type { TimerCard } from '../useTimerCard';
 import { CalendarCard, preloadCalendar } from './CalendarCard';
 import { ModuleBoundary } from './ModuleBoundary';
@@ -29,7 +29,7 @@ const PRELOADS: Partial<Record<ModuleId, ComponentProps<typeof MountInTurn>['pre
 };
 
 type ModuleRendererOptions = Pick<
-  FocusModule,
+  ShowModule,
   'pendingFocus' | 'clearPendingFocus' | 'leaveBoardRef'
 > &
   Pick<ComponentProps<typeof CalendarCard>, 'actions' | 'toggleModuleMaximize'> & {

@@ -8,7 +8,7 @@ const REFUSED = { success: false };
  * The button that starts and stops the focus timer. The timer runs in the panel's page, whichever
  * module that shows.
  */
-export function createFocusCommand(dock: EdgeDock) {
+export function createTimerCommand(dock: EdgeDock) {
   const { options, current, timers, hover } = dock;
   let sequence = 0;
   let undelivered: DesktopCommand | null = null;

@@ -7,7 +7,7 @@ import type { CommandReceipt, FocusTimerCommand } from '../tools/timer/useTimerC
  * The timer's commands from the dock's buttons. The desktop application passes them on, and awaits
  * an answer.
  */
-export function useFocusCommand() {
+export function useDockTimerCommand() {
   const [command, setCommand] = useState<FocusTimerCommand | null>(null);
   useEffect(() => {
     const stop = getDesktopBridge()?.onDesktopCommand?.((command) => {

@@ -4,20 +4,20 @@ import { useStableFunctions } from '../hooks/useStableFunctions';
 import type { ModuleId } from '../records/layout/layoutItems';
 import type { DashboardLayout } from './layout/useDashboardLayout';
 
-type FocusModuleOptions = Pick<DashboardLayout, 'layout' | 'toggleModuleVisibility'> & {
+type ShowModuleOptions = Pick<DashboardLayout, 'layout' | 'toggleModuleVisibility'> & {
   switchZen: (isZen: boolean) => void;
   maximizedId: ModuleId | null;
   toggleModuleMaximize: (id: ModuleId) => void;
 };
 
 /** Shows or focuses a module for a shortcut or a command, even if it is hidden or covered. */
-export function useFocusModule({
+export function useShowModule({
   layout,
   toggleModuleVisibility,
   switchZen,
   maximizedId,
   toggleModuleMaximize,
-}: FocusModuleOptions) {
+}: ShowModuleOptions) {
   const [pendingFocus, setPendingFocus] = useState<ModuleId | null>(null);
   const leaveBoardRef = useRef<() => void>(null);
 
@@ -49,4 +49,4 @@ export function useFocusModule({
   return { pendingFocus, leaveBoardRef, ...functions };
 }
 
-export type FocusModule = ReturnType<typeof useFocusModule>;
+export type ShowModule = ReturnType<typeof useShowModule>;
