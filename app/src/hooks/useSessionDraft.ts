@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { listenToDrafts, readDraft, storeDraft } from '../storage/drafts';
+import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../storage/drafts';
 
 export type DraftField = HTMLElement & { value: string };
 
@@ -7,7 +7,7 @@ export type DraftField = HTMLElement & { value: string };
  * The unsent text of a composer, kept for this tab. Returns the text, its setter, a ref to the
  * field, and the callback ref for that field.
  */
-export function useSessionDraft(key: string) {
+export function useSessionDraft(key: DraftKey) {
   const [text, show] = useState(() => readDraft(key) ?? '');
   const latest = useRef(text);
   const shown = useRef(text);

@@ -4,6 +4,9 @@ import { holdLock } from './holdLock';
 import { quietStorage } from './quietStorage';
 import { parseOr, readText } from './storedText';
 
+/** Tabs store other things, too. Only what has this word in its key outlives a closed or crashed page. */
+export type DraftKey = `${string}draft${string}`;
+
 type Drafts = Record<string, string>;
 
 /** A page that closes leaves its drafts under a key that begins with this. */
@@ -18,19 +21,19 @@ const LEFT = 'nefo-left-page';
 
 const COPY_PAUSE_MS = 2000;
 
-const isDraft = (key: string) => key.includes('draft');
+const isDraft = (key: string): key is DraftKey => key.includes('draft');
 /** Whether a key of this tab holds a draft, or tells where their copy is. */
 export const isOfDrafts = (key: string) => isDraft(key) || key === LEFT;
 
 /**
  * Reads a text that was written but not sent yet. Each tab has its own; a new tab takes over that of a closed one.
  */
-export function readDraft(key: string): string | null {
+export function readDraft(key: DraftKey): string | null {
   return readText(key, 'session') ?? takeOver(key);
 }
 
 /** Stores a draft, or forgets it for null. Only its own editor shows it, so no window is told. */
-export function storeDraft(key: string, text: string | null) {
+export function storeDraft(key: DraftKey, text: string | null) {
   try {
     if (text === null) sessionStorage.removeItem(key);
     else sessionStorage.setItem(key, text);

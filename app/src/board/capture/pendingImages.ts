@@ -1,5 +1,5 @@
 import type { BoardItem } from '../../records/card/boardItem';
-import { readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { holdLock } from '../../storage/holdLock';
 import { parseOr } from '../../storage/storedText';
 
@@ -91,7 +91,7 @@ async function drop(card: BoardItem) {
   await cache?.delete(getAddress(card));
 }
 
-const getDraftKey = ({ id }: Pick<BoardItem, 'id'>) => `board-picture-draft:${id}`;
+const getDraftKey = ({ id }: Pick<BoardItem, 'id'>): DraftKey => `board-picture-draft:${id}`;
 
 const getLockName = ({ id }: BoardItem) => `${STORE}-${id}`;
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 
 /**
  * The name that the user types for this tab or, without one, for a new tab. A half-written name is
@@ -16,4 +16,4 @@ export function useTabNameDraft(tab = '') {
 
 export const forgetTabName = (tab = '') => storeDraft(keyOf(tab), null);
 
-const keyOf = (tab: string) => `board-tab-name-draft:${tab}`;
+const keyOf = (tab: string): DraftKey => `board-tab-name-draft:${tab}`;

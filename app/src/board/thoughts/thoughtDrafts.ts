@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { BoardItemId, ThoughtImage } from '../../records/card/boardItem';
-import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr } from '../../storage/storedText';
 
 /**
@@ -84,7 +84,7 @@ const hasNew = ({ content, images }: ThoughtDraft) => content !== '' || images.l
 
 const isEmpty = (draft: ThoughtDraft) => !hasNew(draft) && !Object.keys(draft.edits).length;
 
-const keyOf = (itemId: BoardItemId) => `board-thought-draft:${itemId}`;
+const keyOf = (itemId: BoardItemId): DraftKey => `board-thought-draft:${itemId}`;
 
 function subscribe(listener: () => void) {
   listeners.add(listener);

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { asTaskList, type Task } from '../../records/task/task';
-import { readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, readDraft, storeDraft } from '../../storage/drafts';
 import { readText } from '../../storage/storedText';
 import { taskIdentityKeys } from '../../utils/taskIdentity';
 
@@ -15,26 +15,27 @@ export const readNewStep = (task: Task): string => read(findKey(task));
 const steps = new Map<string, string>();
 const listeners = new Set<() => void>();
 
-const toKeys = (task: Task) => taskIdentityKeys(task).map((id) => `nefo-new-step-draft:${id}`);
+const toKeys = (task: Task) =>
+  taskIdentityKeys(task).map((id): DraftKey => `nefo-new-step-draft:${id}`);
 
 /**
  * Finds the key under which the text is kept. The task may have had another id then, or one of its
  * steps may have been a task of its own.
  */
-function findKey(task: Task): string {
+function findKey(task: Task): DraftKey {
   const keys = toKeys(task);
   const ofSteps = () => asTaskList(task.subtasks).flatMap(toKeys);
   const isWritten = (key: string) => steps.get(key) ?? readText(key, 'session');
-  return keys.find(read) ?? ofSteps().find(isWritten) ?? keys[0] ?? '';
+  return keys.find(read) ?? ofSteps().find(isWritten) ?? keys[0] ?? 'nefo-new-step-draft:';
 }
 
-function read(key: string): string {
+function read(key: DraftKey): string {
   const text = steps.get(key) ?? readDraft(key) ?? '';
   steps.set(key, text);
   return text;
 }
 
-function keep(key: string, text: string) {
+function keep(key: DraftKey, text: string) {
   steps.set(key, text);
   storeDraft(key, text || null);
   for (const listener of listeners) listener();

@@ -2,7 +2,7 @@ import { createContext, useEffect, useState } from 'react';
 import { usePageLeave } from '../../hooks/usePageLeave';
 import { useStableFunctions } from '../../hooks/useStableFunctions';
 import type { Task } from '../../records/task/task';
-import { listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
+import { type DraftKey, listenToDrafts, readDraft, storeDraft } from '../../storage/drafts';
 import { parseOr } from '../../storage/storedText';
 import { idEquals } from '../../utils/taskIdentity';
 import { createTextDrafts, type StoreDraft, type TextDraft, type TextDrafts } from './textDrafts';
@@ -19,7 +19,7 @@ export function useTextDrafts(
   tasks: readonly Task[],
   store: StoreDraft,
 ): TextDrafts {
-  const key = `nefo-edited-draft:${module}`;
+  const key: DraftKey = `nefo-edited-draft:${module}`;
   const latest = useStableFunctions({ store });
   const [drafts] = useState(() => createTextDrafts(latest.store, readKept(key)));
 
@@ -56,4 +56,4 @@ export function useTextDrafts(
   return drafts;
 }
 
-const readKept = (key: string): TextDraft[] => parseOr(readDraft(key), []);
+const readKept = (key: DraftKey): TextDraft[] => parseOr(readDraft(key), []);
