@@ -7,7 +7,10 @@ export type ThemePreference = 'light' | 'dark' | 'auto';
 /** An entry with the `code` null means that the user has cleared the shortcut. */
 export type ShortcutMap = Record<string, AppShortcut | { code: null; label: string }>;
 
-/** The user's settings, which all windows share. */
+/**
+ * The settings of this device, which all its windows share. Those that `storage/syncKeys.ts` lists
+ * also reach the user's other devices.
+ */
 export function usePreferences() {
   const [darkMode, setDarkMode] = useStickyState<ThemePreference>('light', 'nefo-darkmode-v3');
   const [isMuted, setMuted] = useStickyState(false, 'nefo-muted');

@@ -28,7 +28,10 @@ export function useDockControls({ focusCommandPending, boardMediaBusy }: EdgeDoc
     alert,
     playSound,
     confirmAlert,
-    /** Starts or pauses the timer, or first confirms the end of the last run. */
+    /**
+     * Starts or pauses the timer, or first confirms the end of the last run. The desktop application passes
+     * the press on to the dock's panel, whose page runs the timer (`useDockTimerCommand`).
+     */
     toggleTimer() {
       const pending = alert ?? readTimerAlert();
       if (pending) confirmAlert(pending.id);

@@ -44,6 +44,7 @@ export function useAsyncStickyState<Value>(
     [store, onError],
   );
 
+  // The third entry tells whether the value was read yet, which the first render already does.
   return [value, update, true] as const;
 }
 
@@ -81,8 +82,8 @@ function createStore<Value>(
         text = stringifyList(saved);
         // If another window has removed the key, that must not be announced as a change by this window.
         if (text !== stored) storeText(key, text, 'local', isKnown ? committed.text : stored);
-        // Read back from storage, since the browser compares and passes on its own copy of the
-        // text without copying it again.
+        // The browser returns its own copy of the text. Later comparisons with the stored text then
+        // find the same copy on both sides, and need not read a megabyte.
         text = localStorage.getItem(key) ?? text;
         shareParsed(key, text, saved);
       }

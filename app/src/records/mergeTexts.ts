@@ -1,6 +1,7 @@
 /**
- * Both changes of a text that was edited in two places at once. Where they meet, the words of both
- * stay, one behind the other.
+ * What an open editor stores if its text was changed elsewhere since it opened, by another window or a
+ * sync: both changes. Where they meet, the words of both stay, one behind the other. The sync itself
+ * never joins texts: of each field, it takes the version that was changed last.
  */
 export function mergeTexts(before: string, stored: string, typed: string): string {
   if (stored === before || stored === typed) return typed;

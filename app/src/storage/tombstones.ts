@@ -3,7 +3,10 @@ import { isRecord } from '../utils/isRecord';
 import { stampAfter } from '../utils/stampAfter';
 import { parseOr, readText, writeText } from './storedText';
 
-/** When each record was deleted: by the storage key of its list, then by its id. */
+/**
+ * When each record was deleted: by the storage key of its list, then by its id. Other devices still have the
+ * record. `sync/engine/mergeSyncedItems.ts` decides whether it goes there, too, or was changed since.
+ */
 export type TombstoneMap = Record<string, Record<string, string>>;
 
 export const DELETED_IDS_KEY = 'nefo-deleted-ids';

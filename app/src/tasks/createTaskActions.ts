@@ -91,7 +91,7 @@ export function createTaskActions(
       })),
 
     /**
-     * If there is no room to keep the task, the user can delete it for good. This also answers
+     * What users know as deleting a task. If there is no room to keep it, the user can delete it for good. This also answers
      * false, because `uncancelTask` could not bring the task back.
      */
     cancelTask: (id: TaskId) =>

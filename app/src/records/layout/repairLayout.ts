@@ -27,8 +27,9 @@ const FIELDS = {
 
 /**
  * Removes unknown and doubled cards, and brings the sizes of the others within their limits. A valid
- * layout stays the same object. A layout always holds the hidden cards, too, so one without any card is
- * damaged and replaced by the default.
+ * layout stays the same object. Hidden cards stand in a layout, too, so one without any card is damaged
+ * and replaced by the default. A module that is newer than the layout is not added: the user gets it by
+ * resetting the layout or loading a preset.
  */
 export function repairLayout(layout: Layout): Layout {
   const ids = new Set<string>();

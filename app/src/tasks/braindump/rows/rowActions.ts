@@ -9,5 +9,6 @@ export type RowActions = Pick<TaskOperations, 'toggleTask' | 'addSubtask'> & {
   expand: (id: TaskId) => void;
   collapse: () => void;
   editDate: (task: Task) => void;
+  /** Moves the task to the cancelled ones. The button is called “Delete”. */
   cancel: (id: TaskId) => void;
 };
