@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { rmSync } from 'node:fs';
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { skipEdits } from '../../src/records/editNotes';
+import { skipEdits } from '../../src/records/editTimes';
 import { isRecord } from '../../src/utils/isRecord';
 import { replaceFile } from '../files/json-files';
 import type { LogDesktop } from '../texts/desktop-log';

@@ -1,7 +1,7 @@
 import { stampAfter } from '../../utils/stampAfter';
 import { flattenTasks, taskIdentityKeys } from '../../utils/taskIdentity';
 import { toTime } from '../../utils/toTime';
-import { HOME, hasEdits, noteEdits, withNotes } from '../editNotes';
+import { HOME, hasEdits, noteEdits, withEditTimes } from '../editTimes';
 import type { Task } from './task';
 
 /** The time of a task in another list: later than its mark of deletion in the one that it left. */
@@ -79,7 +79,7 @@ function noteArrival(arrived: Task, findFormer?: FindFormer, parent?: Task): Tas
     updatedAt && stampAfter(parent?.updatedAt, stampAfter(before?.updatedAt, updatedAt));
   const task = since === updatedAt ? arrived : { ...arrived, updatedAt: since };
   if (before) return noteEdits(before, task, [HOME]);
-  return findFormer && task._edits ? withNotes(task, toTime(task.updatedAt), new Map()) : task;
+  return findFormer && task._edits ? withEditTimes(task, toTime(task.updatedAt), new Map()) : task;
 }
 
 /** Finds a task by any id that it has had. The tasks are listed only when one is wanted. */

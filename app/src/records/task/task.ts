@@ -1,4 +1,4 @@
-import type { EditNotes } from '../editNotes';
+import type { EditTimes } from '../editTimes';
 
 /** A number, but in older records and those of other programs a text. Compare ids with `idEquals`. */
 export type TaskId = number | string;
@@ -41,7 +41,7 @@ export type Task = {
   source?: string;
   mergedInto?: TaskId;
   mergeOperationId?: string;
-  _edits?: EditNotes;
+  _edits?: EditTimes;
 };
 
 /** Leaves out the empty entries of a list that a component gets. Stored lists are read by `readTasks`. */

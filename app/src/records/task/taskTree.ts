@@ -1,5 +1,5 @@
 import { findTaskByReference, idEquals } from '../../utils/taskIdentity';
-import { skipEdits } from '../editNotes';
+import { skipEdits } from '../editTimes';
 import type { Task, TaskId } from './task';
 
 /**

@@ -1,6 +1,6 @@
 import type { BoardItem } from '../../records/card/boardItem';
 import { normalizeTabList } from '../../records/card/boardTabs';
-import { noteRestored } from '../../records/editNotes';
+import { noteRestored } from '../../records/editTimes';
 import type { Task } from '../../records/task/task';
 import type { ImportMode } from '../../storage/backup';
 import { findKeysMergedAs, type SyncedStorageKey } from '../../storage/syncKeys';

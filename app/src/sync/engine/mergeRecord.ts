@@ -3,8 +3,8 @@ import {
   PART_LISTS,
   readEdits,
   toFieldName,
-  withNotes,
-} from '../../records/editNotes';
+  withEditTimes,
+} from '../../records/editTimes';
 import { toStoredEntry } from '../../records/read/readList';
 import { toTime } from '../../utils/toTime';
 import { canonicalJson, compareTexts, isSameValue } from './canonicalJson';
@@ -70,7 +70,7 @@ function mergeFields<Item extends SyncedItem>(
   const merged = { ...later, ...taken, updatedAt: followAll([later, earlier]) };
   const rest = Math.max(edits.rest, formerEdits.rest);
   const lists = Math.max(edits.lists, formerEdits.lists);
-  return withNotes(merged, rest, new Map(times), lists);
+  return withEditTimes(merged, rest, new Map(times), lists);
 }
 
 /** The time of what is made of several records. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { noteEdits } from '../../records/editNotes';
+import { noteEdits } from '../../records/editTimes';
 import { stringifyList } from '../../records/stringifyList';
 import { stampBoardItem } from '../../utils/boardSync';
 import type { SyncedValues } from './buildMergePlan';

@@ -1,4 +1,4 @@
-import type { EditNotes } from '../../records/editNotes';
+import type { EditTimes } from '../../records/editTimes';
 import { findKeysMergedAs } from '../../storage/syncKeys';
 import {
   BOARD_KEY,
@@ -21,7 +21,7 @@ export type SyncedItem = Partial<StampedItem> & {
   archivedAt?: Time;
   cancelledAt?: Time;
   subtasks?: readonly SyncedItem[];
-  _edits?: EditNotes;
+  _edits?: EditTimes;
 };
 
 type MergeOptions<Item> = {

@@ -1,4 +1,4 @@
-import { HOME, readEdits, withNotes } from '../../records/editNotes';
+import { HOME, readEdits, withEditTimes } from '../../records/editTimes';
 import { getItemCreatedAt } from '../../records/task/creationTime';
 import type { Task, TaskId } from '../../records/task/task';
 import { flattenTasks } from '../../utils/taskIdentity';
@@ -220,7 +220,7 @@ const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => 
   ...steps.map((task) => {
     const { rest, lists, fields } = readEdits(task);
     const updatedAt = followAll([parent, task]);
-    return withNotes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)), lists);
+    return withEditTimes({ ...task, updatedAt }, rest, fields.set(HOME, toTime(updatedAt)), lists);
   }),
 ];
 
@@ -241,5 +241,5 @@ function withSteps(task: Task, subtasks: readonly Task[]): Task {
   for (const { id } of task.subtasks ?? []) {
     if (!kept.has(id)) fields.set(`subtasks ${id}`, toTime(updatedAt));
   }
-  return withNotes({ ...task, subtasks, updatedAt }, rest, fields, lists);
+  return withEditTimes({ ...task, subtasks, updatedAt }, rest, fields, lists);
 }

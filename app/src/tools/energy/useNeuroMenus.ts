@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { type SetStateAction, useCallback, useEffect, useMemo, useState } from 'react';
 import { useStickyState } from '../../hooks/useStickyState';
-import { noteEdits } from '../../records/editNotes';
+import { noteEdits } from '../../records/editTimes';
 import { defaultNeuroMenus } from '../../records/energy/defaultNeuroMenus';
 import {
   type EnergyMenu,

@@ -1,4 +1,4 @@
-import { skipEdits } from '../../../src/records/editNotes';
+import { skipEdits } from '../../../src/records/editTimes';
 import type { Database } from './database';
 import type { Input } from './readInput';
 import { READS } from './reads';

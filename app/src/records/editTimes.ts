@@ -1,8 +1,8 @@
 import { toTime } from '../utils/toTime';
 
 /** What a record itself says about when it was changed, so that a merge can keep two devices' edits. */
-export type EditNotes = {
-  /** The record's `updatedAt`. If it has another one, somebody wrote it who notes nothing. */
+export type EditTimes = {
+  /** The record's `updatedAt`. If it has another one, somebody wrote it who keeps no such times. */
   at: number;
   /** When all fields were changed last that are not named below. */
   rest: number;
@@ -12,7 +12,7 @@ export type EditNotes = {
   fields?: Readonly<Record<string, number>>;
 };
 
-export type NotedRecord = { updatedAt?: unknown; _edits?: EditNotes };
+export type DatedRecord = { updatedAt?: unknown; _edits?: EditTimes };
 
 /** The lists of a record whose entries are merged one by one. */
 export const PART_LISTS: readonly string[] = ['subtasks', 'items', 'categories'];
@@ -43,14 +43,14 @@ export const skipEdits = (name: string, value: unknown): unknown =>
   name === '_edits' ? undefined : value;
 
 /** Answers when a field was changed last. */
-export function readEdits({ updatedAt, _edits }: NotedRecord) {
+export function readEdits({ updatedAt, _edits }: DatedRecord) {
   const at = toTime(updatedAt);
-  const notes: Partial<EditNotes> = _edits?.at === at ? _edits : { rest: at };
+  const times: Partial<EditTimes> = _edits?.at === at ? _edits : { rest: at };
   const fields = new Map(
-    Object.entries(notes.fields ?? {}).map(([name, time]) => [name, readTime(time)]),
+    Object.entries(times.fields ?? {}).map(([name, time]) => [name, readTime(time)]),
   );
-  const rest = readTime(notes.rest);
-  const lists = Math.min(rest, readTime(notes.lists ?? rest));
+  const rest = readTime(times.rest);
+  const lists = Math.min(rest, readTime(times.lists ?? rest));
   const timeOf = (name: string): number => fields.get(name) ?? (isStep(name) ? lists : rest);
   return { rest, lists, fields, timeOf };
 }
@@ -63,8 +63,8 @@ const readTime = (time: unknown) => Math.min(toTime(time), 8.64e15);
 export const hasEdits = (before: object, item: object): boolean =>
   findChanged(before, item).length > 0;
 
-/** Notes what a change has made of a record. One without notes was changed as a whole. */
-export function noteEdits<Item extends NotedRecord>(
+/** Notes what a change has made of a record. One without `_edits` was changed as a whole. */
+export function noteEdits<Item extends DatedRecord>(
   before: Item,
   item: Item,
   moved: readonly string[] = [],
@@ -72,21 +72,21 @@ export function noteEdits<Item extends NotedRecord>(
   const at = toTime(item.updatedAt);
   const { rest, lists, fields } = readEdits(before);
   for (const name of [...findChanged(before, item), ...moved]) fields.set(name, at);
-  return withNotes(item, rest, fields, lists);
+  return withEditTimes(item, rest, fields, lists);
 }
 
 /** Notes that a backup has brought a task back. Steps that the backup lacks may have been added since. */
-export function noteRestored<Item extends NotedRecord>(before: Item, item: Item): Item {
+export function noteRestored<Item extends DatedRecord>(before: Item, item: Item): Item {
   const { lists, fields } = readEdits(before);
   const at = toTime(item.updatedAt);
   const noted = new Map([...fields].filter(([name]) => isStep(name)));
   // Other copies of a task are known by a note that it was moved.
   const isMoved = HOME in Object(before._edits?.fields);
   if (isMoved) noted.set(HOME, at);
-  return withNotes(item, isMoved ? at - 1 : at, noted, lists);
+  return withEditTimes(item, isMoved ? at - 1 : at, noted, lists);
 }
 
-export function withNotes<Item extends NotedRecord>(
+export function withEditTimes<Item extends DatedRecord>(
   { _edits, ...item }: Item,
   rest: number,
   fields: ReadonlyMap<string, number>,
@@ -100,12 +100,12 @@ export function withNotes<Item extends NotedRecord>(
     ([name, time]) => time > (isStep(name) ? listsSince : since) && !old.includes(time),
   );
   if (!kept.length && since >= at && listsSince >= since) return item as Item;
-  const notes = {
+  const times = {
     ...{ at, rest: since },
     ...(listsSince < since && { lists: listsSince }),
     ...(kept.length && { fields: Object.fromEntries(kept) }),
   };
-  return { ...item, _edits: notes } as Item;
+  return { ...item, _edits: times } as Item;
 }
 
 function findChanged(before: object, item: object): string[] {
@@ -129,7 +129,7 @@ function findChangedParts(name: string, was: unknown, is: unknown): string[] {
   const changed = [...new Set([...(former?.keys() ?? []), ...(next?.keys() ?? [])])].filter(
     (id) => {
       const part = next?.get(id);
-      // What has a time of its own has notes of its own.
+      // A part with an `updatedAt` holds its edit times itself.
       return !part || (!part.updatedAt && toText(part) !== toText(former?.get(id)));
     },
   );
