@@ -1,4 +1,7 @@
-/** The names of the modules in stored layouts. */
+/**
+ * The names of the modules in stored layouts. With a new one, the compiler finds what else a module needs,
+ * except its card in `DEFAULT_LAYOUT`.
+ */
 export type ModuleId =
   'timer' | 'brainDump' | 'neuroMenu' | 'cycle' | 'noise' | 'breath' | 'pasteboard' | 'calendar';
 
