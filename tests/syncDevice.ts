@@ -14,6 +14,7 @@ export async function openSyncDevice(supabase: SupabaseClient, texts = new Map<s
     setItem: (key: string, text: string) => void texts.set(key, text),
     removeItem: (key: string) => void texts.delete(key),
     keys: () => [...texts.keys()],
+    hasRoom: () => true,
   };
   const device = {
     texts,

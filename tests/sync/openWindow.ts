@@ -26,6 +26,7 @@ export function openWindow(device: Device): DeviceWindow {
   const timers: (() => void)[] = [];
   let isClosed = false;
   let writesLeft = Number.POSITIVE_INFINITY;
+  let isFull = false;
 
   const methods = {
     getItem: (key: string) => texts.get(key) ?? null,
@@ -115,14 +116,19 @@ export function openWindow(device: Device): DeviceWindow {
   function write(key: string, newValue: string | null) {
     const oldValue = texts.get(key) ?? null;
     if (oldValue === newValue) return;
-    // Where storage is full, one list of tasks has to shrink before another one can grow. A crash in that very
-    // moment would lose the edits of a task on its way between them.
-    const isFull = key.endsWith('tasks') && device.countUsed() + 1000 > device.room;
     if (writesLeft-- <= 0 && !isFull) window.crash();
     // Code of a crashed window may still run here, but can't write any more.
     if (isClosed) throw new DOMException('The window has crashed', 'InvalidStateError');
     const growth = (newValue?.length ?? 0) - (oldValue?.length ?? -key.length);
     if (growth > 0 && device.countUsed() + growth > device.room) {
+      // Once a list has found no room, others have to shrink before it can grow, and there is no room for a
+      // copy of the tasks that move between them. A crash in that very moment loses these, and nothing can
+      // prevent it. So the window crashes only after the code that is running has ended. Where a sync has
+      // asked by this key whether all lists will fit, and they won't, none may shrink, and a crash is harmless.
+      isFull = key !== 'tavrin-room';
+      queueMicrotask(() => {
+        isFull = false;
+      });
       throw new DOMException('The quota has been exceeded', 'QuotaExceededError');
     }
     if (newValue === null) texts.delete(key);

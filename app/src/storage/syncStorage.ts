@@ -1,4 +1,5 @@
 import { putText } from '../utils/putText';
+import { hasRoom } from './hasRoom';
 import { readText } from './storedText';
 import { isSyncedKey } from './syncKeys';
 import { writeSyncedText } from './userChanges';
@@ -12,4 +13,5 @@ export const syncStorage = {
   },
   removeItem: (key: string) => writeSyncedText(key, null),
   keys: () => Object.keys(localStorage),
+  hasRoom,
 };

@@ -11,27 +11,45 @@ export function storeTogether(
   texts: Texts,
 ) {
   const former: Texts = new Map([...texts.keys()].map((key) => [key, storage.getItem(key)]));
-  const error = storeInTurn(texts);
+  let error: unknown;
+  for (const [key, text] of texts) error ??= findObstacle(key, text);
+  // A list may shrink because records move from it to one that had no room yet. If the page crashed in
+  // between, they would be lost. So no list shrinks in vain.
+  if (error && hasRoomForRest()) error = storeInTurn(texts);
   if (!error) return;
   storeInTurn(former);
   throw error;
+
+  /** Stores the text, or answers why it can't be stored. */
+  function findObstacle(key: string, text: string | null): unknown {
+    try {
+      if (storage.getItem(key) !== text) writeSyncedValue(key, text);
+    } catch (error) {
+      return error;
+    }
+  }
+
+  function hasRoomForRest(): boolean {
+    const growth = [...texts].reduce(
+      (sum, [key, text]) => sum + toLength(text) - toLength(storage.getItem(key)),
+      0,
+    );
+    return growth <= 0 || storage.hasRoom(growth);
+  }
 
   function storeInTurn(wanted: Texts): unknown {
     let rest = [...wanted];
     for (;;) {
       let error: unknown;
       const failed = rest.filter(([key, text]) => {
-        if (storage.getItem(key) === text) return false;
-        try {
-          writeSyncedValue(key, text);
-          return false;
-        } catch (reason) {
-          error = reason;
-          return true;
-        }
+        const obstacle = findObstacle(key, text);
+        error ??= obstacle;
+        return Boolean(obstacle);
       });
       if (!failed.length || failed.length === rest.length) return error;
       rest = failed;
     }
   }
 }
+
+const toLength = (text: string | null) => text?.length ?? 0;

@@ -119,6 +119,8 @@ export type SyncStorage = {
   setItem: (key: string, text: string) => void;
   removeItem: (key: string) => void;
   keys: () => readonly string[];
+  /** Whether storage can take so many characters more. */
+  hasRoom: (length: number) => boolean;
 };
 
 /** What the engine's operations share. Nothing of it survives a reload. */
