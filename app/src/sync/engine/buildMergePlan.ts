@@ -26,18 +26,21 @@ export type SyncMeta = { readonly [Key in SyncedStorageKey]?: number };
 export type MergePlanEntry = {
   key: SyncedStorageKey;
   merged: readonly unknown[];
-  /** When tasks left the list that stand in another place by now, by their ids. */
+  /** When each task left this list because it had been moved elsewhere, by the tasks' ids. */
   left?: Record<string, string>;
 };
 
-/** What each list becomes, in the order in which they are to be stored. */
+/**
+ * Merges all lists of two devices and answers what each becomes. Where a key comes twice, its last
+ * entry counts.
+ */
 export function buildMergePlan(
   local: SyncedValues,
   remote: SyncedValues,
   tombstones: TombstoneMap,
   localMeta: SyncMeta = {},
   remoteMeta: SyncMeta = {},
-  /** The cloud sent only what has changed there. */
+  /** Whether `remote` holds only what has changed in the cloud since the last download. */
   partial = false,
 ): MergePlanEntry[] {
   const plan: MergePlanEntry[] = [];
@@ -71,7 +74,8 @@ export function buildMergePlan(
     }
     const [ours = [], theirs = []] = lists.map((list, side) => {
       if (isBoard) return withRecovery(list, recovery[side]);
-      // Where only the changed records were sent, nobody knows their neighbours.
+      // Records without an `order` get one between their neighbours, and a partial download lacks
+      // those.
       return partial && side ? list : withPlaces(key, list);
     });
     const deleted = isBoard ? deletedCards : isTaskList(key) ? deletedTasks : undefined;
@@ -95,7 +99,8 @@ export function buildMergePlan(
   for (const key of UNION_MERGED_SYNC_KEYS) {
     if (!isSent(key)) continue;
     const [ours, theirs] = readLists<string>(key, local[key], remote[key]);
-    // Tags are a choice, and one that was taken back must not return.
+    // Chosen tags are taken from the device that changed them last. If both lists were joined, a tag
+    // that the user has taken back would return.
     const isChoice = SYNCED_KEYS[key].merge === 'choiceOrUnion';
     const order = isChoice ? (remoteMeta[key] ?? 0) - (localMeta[key] ?? 0) : 0;
     const chosen = order ? (order > 0 ? theirs : ours) : [...theirs, ...ours];
@@ -104,7 +109,11 @@ export function buildMergePlan(
   return plan;
 }
 
-/** The lists of tasks that are not yet as planned, because a task stands in another place by now. */
+/**
+ * Each list of tasks is merged by itself, so a task that was moved may then stand in two of them.
+ * Answers the lists that have to differ from the plan, so that each task stands only where it was moved
+ * last.
+ */
 function settleLists(
   plan: readonly MergePlanEntry[],
   local: SyncedValues,
@@ -127,7 +136,10 @@ function settleLists(
   });
 }
 
-/** Marks of deletions may come without their list, if the other device closed before it changed that. */
+/**
+ * Whether the cloud has sent changes of this list, or marks of records that were deleted from it. The
+ * marks may come alone, if the other device closed before it could change the list.
+ */
 export const tellsOf = (remote: SyncedValues, key: SyncedStorageKey): boolean =>
   key in remote || key in Object(remote[DELETED_IDS_KEY]);
 
@@ -138,7 +150,11 @@ const isSet = (key: SyncedStorageKey) => UNION_MERGED_SYNC_KEYS.some((one) => on
 const getBucket = (tombstones: TombstoneMap, key: string) =>
   Object.hasOwn(tombstones, key) ? tombstones[key] : undefined;
 
-/** A card may have been restored where it stands only among the deleted ones. */
+/**
+ * Adds the deleted cards to those on the board. If a card was restored on another device, its latest
+ * version may still stand among the deleted ones here. The marks of deletion decide later on which of
+ * them stay on the board.
+ */
 function withRecovery(
   cards: readonly SyncedItem[],
   recovery: readonly SyncedItem[] = [],
@@ -148,7 +164,10 @@ function withRecovery(
     : cards;
 }
 
-/** A list of bare texts is one choice of the user's. */
+/**
+ * Picks one of two lists of texts, such as recent searches. The texts have no times of their own, so
+ * the list that was changed last stays as a whole.
+ */
 function pickLater<Entry>(
   ours: readonly Entry[],
   theirs: readonly Entry[],
@@ -162,7 +181,10 @@ function pickLater<Entry>(
   return order > 0 ? theirs : ours;
 }
 
-/** What this version cannot read stays stored as well, whichever device it came from. */
+/**
+ * Adds the entries of either list that can't be read, for example because a newer version of Tavrin
+ * wrote them. They stay stored, on all devices.
+ */
 function withUnread(
   key: SyncedStorageKey,
   sides: readonly (readonly unknown[])[],

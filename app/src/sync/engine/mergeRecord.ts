@@ -11,15 +11,24 @@ import { canonicalJson, compareTexts, isSameValue } from './canonicalJson';
 import type { SyncedItem } from './mergeSyncedItems';
 
 type MergeOptions = {
-  /** A record's place has a time of its own, so that an edit elsewhere does not undo its move. */
+  /**
+   * Whether a record's place is merged by a time of its own, `orderUpdatedAt`. Otherwise, an edit on
+   * one device would undo a drag on another one.
+   */
   hasOwnPlace?: boolean;
-  /** Without it, the record that was changed last stays as a whole. */
+  /** Merges field by field. Otherwise, the version that was changed last stays as a whole. */
   isByField?: boolean;
-  /** Gets each step that was deleted or moved away: where it stands now, its last edits are missing. */
+  /**
+   * Gets each step that one version still has, but the other one has deleted or moved to another place.
+   * The record at that place may lack edits that were made here.
+   */
   onDeleted?: (step: SyncedItem) => void;
 };
 
-/** Two versions of one record. Whichever device merges them gets the same. */
+/**
+ * Merges two versions of one record. It doesn't matter which of them is `ours`, so that each of the two
+ * devices gets the same result.
+ */
 export function mergeRecord<Item extends SyncedItem>(
   ours: Item,
   theirs: Item,
@@ -39,8 +48,9 @@ export function mergeRecord<Item extends SyncedItem>(
 }
 
 /**
- * Each field as it was changed last. A mixture of both versions is newer than either, so that every device
- * takes it, also one that compares nothing but `updatedAt`.
+ * Takes each field from the version in which it was changed last. If the result is neither of the two,
+ * it is dated later than both. Devices with an older version of Tavrin compare only `updatedAt`, and
+ * would not take it otherwise.
  */
 function mergeFields<Item extends SyncedItem>(
   later: Item,
@@ -59,7 +69,8 @@ function mergeFields<Item extends SyncedItem>(
       taken[name] = former;
     }
   }
-  // Also of what both lack, the earlier one may know the later deletion.
+  // The notes also name steps that were deleted. Even if both versions lack a step, the earlier one may
+  // know a later time of its deletion.
   const names = new Set([...edits.fields.keys(), ...formerEdits.fields.keys()]);
   const isNewer = [...names].some((name) => formerEdits.timeOf(name) > edits.timeOf(name));
   if (!isNewer && !Object.keys(taken).length) return later;
@@ -73,15 +84,16 @@ function mergeFields<Item extends SyncedItem>(
   return withEditTimes(merged, rest, new Map(times), lists);
 }
 
-/** The time of what is made of several records. */
+/** The `updatedAt` of a record that is made of several others: just after the latest of theirs. */
 export function followAll(records: readonly SyncedItem[]): string {
   const latest = Math.max(...records.map(({ updatedAt }) => toTime(updatedAt)));
   return new Date(Math.min(latest + 1, LAST_DATE)).toISOString();
 }
 
 /**
- * The steps of a task, or the blocks and actions of a menu. What was added on either side stays, and what
- * was deleted comes back only if it was changed later.
+ * Merges the parts of two versions of a record: the steps of a task, or the blocks and actions of an
+ * energy menu. A part that only one version has stays, unless the other one deleted it after its last
+ * change.
  */
 export function mergeParts(
   name: string,
@@ -90,7 +102,7 @@ export function mergeParts(
   options: MergeOptions = {},
 ): readonly SyncedItem[] {
   const [ours, theirs] = [readSide(name, later), readSide(name, earlier)];
-  // They stand as on the side on which one was moved last.
+  // The parts keep the order of the version in which one of them was moved last.
   const isTheirOrder = theirs.edits.timeOf(name) > ours.edits.timeOf(name);
   const [first, second] = isTheirOrder ? [theirs, ours] : [ours, theirs];
 
@@ -122,7 +134,10 @@ export function mergeParts(
     return picked;
   }
 
-  /** What has no time of its own has one in the notes around it, as everything that is gone. */
+  /**
+   * When a part was changed or deleted. The record around it notes this for parts that are gone, and
+   * for those that have no `updatedAt`.
+   */
   function timeOf({ byId, edits }: Side, id: SyncedItem['id']): number {
     return toTime(byId.get(id)?.updatedAt) || edits.timeOf(`${name} ${id}`);
   }
@@ -139,7 +154,10 @@ const LAST_DATE = 8.64e15;
 
 const toList = (value: unknown): readonly SyncedItem[] => (Array.isArray(value) ? value : []);
 
-/** Two damaged records may read the same, and every device has to store the same one. */
+/**
+ * Picks one of two records that are equal once they are read. They may still be stored differently, if
+ * one of them is damaged, and all devices have to store the same one.
+ */
 function pickStored<Item>(ours: Item, theirs: Item): Item {
   const [our, their] = [toStoredEntry(ours), toStoredEntry(theirs)];
   if (our === ours && their === theirs) return ours;
@@ -149,13 +167,17 @@ function pickStored<Item>(ours: Item, theirs: Item): Item {
 const UNDATED = { createdAt: undefined };
 export const UNPLACED = { order: undefined, orderUpdatedAt: undefined };
 
-/** Of two changes of one moment, every device takes the longer text, which has more to lose. */
+/**
+ * Sorts versions by the time of their last change. If that is the same, the one with the longer text
+ * counts as later, because more would be lost with it.
+ */
 function compareItems(left: SyncedItem, right: SyncedItem, apart: Partial<SyncedItem>): number {
   const order = toTime(left.updatedAt) - toTime(right.updatedAt);
   if (order) return order;
   const [ours = [], theirs = []] = [left, right].map((item) => {
     const steps = Array.isArray(item.subtasks) ? item.subtasks : undefined;
-    // The steps are merged by themselves, so only which ones there are counts here, and then where.
+    // Steps are merged one by one later on, so their contents don't count here. What counts is which
+    // steps there are and, if these are the same, where they stand.
     return [
       canonicalJson({ ...item, ...apart, subtasks: steps?.map(({ id }) => id) }),
       canonicalJson(steps?.map(({ order, orderUpdatedAt }) => [orderUpdatedAt, order]) ?? null),
@@ -173,7 +195,10 @@ function comparePlaces(left: SyncedItem, right: SyncedItem): number {
 
 const pickPlace = ({ order, orderUpdatedAt }: SyncedItem) => ({ order, orderUpdatedAt });
 
-/** An import, or a copy on its way through another list, may have dated the record anew. */
+/**
+ * The earlier of two creation times. A record is created only once, but an import or a move through
+ * another list may have given it a later time.
+ */
 export function pickCreation(left: SyncedItem, right: SyncedItem): Partial<SyncedItem> {
   if (left.createdAt === right.createdAt) return {};
   const [earliest] = [left.createdAt, right.createdAt]
@@ -182,7 +207,7 @@ export function pickCreation(left: SyncedItem, right: SyncedItem): Partial<Synce
   return earliest ? { createdAt: earliest } : {};
 }
 
-/** The same record when it holds these values already. */
+/** Sets fields of a record. If it has these values already, the very same object is returned. */
 export function withFields<Item extends object>(item: Item, fields: Partial<Item>): Item {
   const changed = Object.entries(fields).filter(
     ([name, value]) => !isSameValue(item[name as keyof Item], value),
