@@ -100,7 +100,11 @@ export function DataSyncProvider({ children, testRef }: DataSyncProviderProps) {
   const hasFailed = engine.failedSince !== null || failure?.lastSync === lastSync;
   const value = useMemo(
     () => ({
-      ...{ ...engine, isSyncEnabled, setIsSyncEnabled, hasFailed, ...commands },
+      ...engine,
+      isSyncEnabled,
+      setIsSyncEnabled,
+      hasFailed,
+      ...commands,
       pullFromCloudReadOnly: commands.pullFromCloud,
     }),
     [engine, isSyncEnabled, hasFailed, commands],

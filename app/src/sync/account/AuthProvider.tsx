@@ -19,7 +19,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const { setStep, setPassword, setOtp, setError, setSuccessMsg } = form;
   const actions = useAuthActions({
     ...form,
-    ...{ t, validateEmail, validatePassword, validateOtp, mapAuthError },
+    t,
+    validateEmail,
+    validatePassword,
+    validateOtp,
+    mapAuthError,
     supabase: cloudClient,
     onLogoutCleanup: removeVault,
   });

@@ -18,8 +18,25 @@ export function useAuthForm() {
   const [step, setStep] = useState<AuthStep>('login');
   const [rememberMe, setRememberMe] = useState(isRemembered);
   return {
-    ...{ loading, setLoading, email, setEmail, password, setPassword, otp, setOtp },
-    ...{ authMode, setAuthMode, isRegistering, setIsRegistering, error, setError },
-    ...{ successMsg, setSuccessMsg, step, setStep, rememberMe, setRememberMe },
+    loading,
+    setLoading,
+    email,
+    setEmail,
+    password,
+    setPassword,
+    otp,
+    setOtp,
+    authMode,
+    setAuthMode,
+    isRegistering,
+    setIsRegistering,
+    error,
+    setError,
+    successMsg,
+    setSuccessMsg,
+    step,
+    setStep,
+    rememberMe,
+    setRememberMe,
   };
 }

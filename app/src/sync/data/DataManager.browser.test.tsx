@@ -8,7 +8,8 @@ import DataManager from './DataManager';
 const TRASH = 'nefo-trash-bin';
 const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
 const trashed = (text: string) => ({
-  ...{ sourceKey: 'nefo-tasks', deletedAt: '2026-09-17T08:00:00Z' },
+  sourceKey: 'nefo-tasks',
+  deletedAt: '2026-09-17T08:00:00Z',
   content: { id: text, text },
 });
 const trashedTexts = () =>

@@ -9,7 +9,11 @@ import { combineBackup } from './combineBackup';
 /** The time so many minutes from now. It may lie ahead, like another device's clock. */
 const at = (minute: number) => new Date(NOW.getTime() + minute * 60_000).toISOString();
 const task = (id: number, text: string, minute: number, fields: object = {}) => ({
-  ...{ id, text, order: id, createdAt: at(-90), updatedAt: at(minute) },
+  id,
+  text,
+  order: id,
+  createdAt: at(-90),
+  updatedAt: at(minute),
   ...fields,
 });
 const card = (id: number, content: string, minute: number) =>
@@ -19,7 +23,11 @@ const card = (id: number, content: string, minute: number) =>
     Date.parse(at(minute)),
   );
 const menu = (id: string, title: string, minute: number) => ({
-  ...{ id, title, type: 'custom', categories: [], items: [] },
+  id,
+  title,
+  type: 'custom',
+  categories: [],
+  items: [],
   updatedAt: at(minute),
 });
 
@@ -40,8 +48,10 @@ const BACKUP = {
 };
 
 const tab = (minute: number, order: number, present = true) => ({
-  ...{ at: Date.parse(at(minute)), seq: Date.parse(at(minute)) },
-  ...{ order, present },
+  at: Date.parse(at(minute)),
+  seq: Date.parse(at(minute)),
+  order,
+  present,
 });
 /** Since the backup was made, each list had one entry changed, one deleted and one added. */
 const HERE = {

@@ -90,14 +90,20 @@ test.each<[string, Case]>([
   [
     'what another account left here never reaches this one',
     {
-      ...{ cloud: [1], here: [2], stored: { ...FOREIGN, 'nefo-trash-bin': '["Of somebody"]' } },
-      ...{ asks: 'foreign', choice: 'overwrite_local', all: [1] },
+      cloud: [1],
+      here: [2],
+      stored: { ...FOREIGN, 'nefo-trash-bin': '["Of somebody"]' },
+      asks: 'foreign',
+      choice: 'overwrite_local',
+      all: [1],
     },
   ],
   [
     'deletion marks of another account delete nothing of this one',
     {
-      ...{ cloud: [1], here: [], all: [1] },
+      cloud: [1],
+      here: [],
+      all: [1],
       stored: {
         ...FOREIGN,
         'nefo-deleted-ids': '{"nefo-tasks":{"1":"2099-01-01T00:00:00Z"}}',
@@ -107,8 +113,13 @@ test.each<[string, Case]>([
   [
     'a tab that was open before asks for the device, although nothing is here yet',
     {
-      ...{ cloud: [1], here: [], stored: FOREIGN, isOldTab: true },
-      ...{ asks: 'foreign', choice: 'overwrite_local', all: [1] },
+      cloud: [1],
+      here: [],
+      stored: FOREIGN,
+      isOldTab: true,
+      asks: 'foreign',
+      choice: 'overwrite_local',
+      all: [1],
     },
   ],
   [

@@ -66,7 +66,9 @@ test.each<[string, SyncedValues, SyncedValues, SyncedValues]>([
     tasks(edit(edit(tea, 2, { text: 'Coffee' }), 5, { done: true })),
     tasks(
       ...holding({
-        ...{ text: 'Coffee', done: true, dueDate: '2026-10-01' },
+        text: 'Coffee',
+        done: true,
+        dueDate: '2026-10-01',
         updatedAt: at(5).replace('.000', '.001'),
       }),
     ),

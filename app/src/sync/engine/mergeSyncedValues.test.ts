@@ -95,7 +95,10 @@ function onlyKept(values: SyncedValues, { deleted }: World) {
   const lists = LISTS.map((key) => {
     const kept = listOf(values, key).filter(({ id }) => !deleted.has(id));
     const tasks = kept.map(({ id, text, done, dueDate, subtasks }) => ({
-      ...{ id, text, done, dueDate },
+      id,
+      text,
+      done,
+      dueDate,
       subtasks: subtasks?.map(({ id }) => id).sort(),
     }));
     return [key, new Set(tasks)];

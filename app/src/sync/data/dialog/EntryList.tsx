@@ -35,8 +35,11 @@ export function EntryList({ storageKey, entries, asked, ask }: EntryListProps) {
           return (
             <EntryRow
               key={name}
+              storageKey={storageKey}
+              entry={entry}
+              question={question}
               isAsked={asked === question}
-              {...{ storageKey, entry, question, ask }}
+              ask={ask}
             />
           );
         })}

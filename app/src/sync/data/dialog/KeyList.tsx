@@ -24,7 +24,13 @@ export const KeyList = memo(function KeyList({ keys, sought, isTouch, toggle }: 
   return (
     <ul className="divide-y divide-line overflow-clip rounded-inner border border-line bg-surface">
       {found.map((key) => (
-        <KeyRow key={key.key} inspected={key} onToggle={() => toggle(key)} {...{ asked, ask }} />
+        <KeyRow
+          key={key.key}
+          inspected={key}
+          onToggle={() => toggle(key)}
+          asked={asked}
+          ask={ask}
+        />
       ))}
     </ul>
   );

@@ -64,7 +64,7 @@ export function KeyRow({ inspected, onToggle, asked, ask }: KeyRowProps) {
           </p>
         )}
       </div>
-      {entries && <EntryList storageKey={key} {...{ entries, asked, ask }} />}
+      {entries && <EntryList storageKey={key} entries={entries} asked={asked} ask={ask} />}
     </li>
   );
 }

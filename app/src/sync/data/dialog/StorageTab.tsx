@@ -46,7 +46,7 @@ export function StorageTab() {
         className="my-4"
       />
       {isCounted ? (
-        <KeyList {...{ keys, sought, isTouch, toggle }} />
+        <KeyList keys={keys} sought={sought} isTouch={isTouch} toggle={toggle} />
       ) : (
         <p className="py-8 text-center text-muted text-note tabular-nums">{progressText}</p>
       )}

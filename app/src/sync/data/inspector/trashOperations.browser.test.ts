@@ -16,7 +16,8 @@ const RECOVERY = 'nefo-board-recovery';
 const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
 const store = (key: string, value: unknown) => localStorage.setItem(key, JSON.stringify(value));
 const trashed = (content: object, sourceKey = BOARD) => ({
-  ...{ content, sourceKey },
+  content,
+  sourceKey,
   deletedAt: '2026-09-17T08:00:00.000Z',
 });
 const now = () => new Date().toISOString();
