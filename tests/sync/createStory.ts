@@ -74,7 +74,7 @@ export function createStory() {
         ...shown.flatMap((standing) => [
           ...(standing.parent && isGone(standing.parent)
             ? []
-            : findReturned(placeOf(standing), toTime(standing.task.updatedAt))),
+            : findReturned(placeOf(standing), earliestDeletionOf(standing))),
           ...([standing.task, standing.parent].some((task) => task && isGone(task))
             ? []
             : findOlderFields(standing, tasks)),
@@ -170,6 +170,15 @@ export function createStory() {
         deletions.set(name, Math.max(toTime(at), deletions.get(name) ?? 0));
     }
     for (const name of before.keys()) if (!after.has(name)) deletions.delete(name);
+  }
+
+  /**
+   * The time from which on a deletion removes a task or step as it is. A device whose clock is behind a record's
+   * last change dates its own change just after that. So two devices may delete and edit a step in the same
+   * millisecond, and then either of them may win.
+   */
+  function earliestDeletionOf({ task, parent }: Standing): number {
+    return toTime(task.updatedAt) + (parent ? 1 : 0);
   }
 
   function findReturned(name: string, changedAt: number): string[] {
