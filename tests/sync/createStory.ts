@@ -4,7 +4,8 @@ import type { TombstoneMap } from '../../app/src/storage/tombstones';
 
 type Texts = ReadonlyMap<string, string>;
 type Entry = Task & BoardItem;
-type Version = { at: number; value: string };
+/** What a field became. `home` is the list or task in which the user saw the changed task or step. */
+type Version = { at: number; value: string; home?: string };
 type Writer = {
   /**
    * The time on the device, which dates the deletions of this write. It is 0 if records may be missing for
@@ -121,7 +122,7 @@ export function createStory() {
       const formerValues = known && describeTask(known);
       for (const [field, value] of Object.entries(values)) {
         if (isOld || value !== formerValues?.[field])
-          addVersion(`${task.id} ${field}`, { at, value });
+          addVersion(`${task.id} ${field}`, { at, value, home: values.home });
       }
     }
     const added = has.filter(({ task }) => !former.has(task.id)).map(({ task }) => nameOf(task));
@@ -204,10 +205,14 @@ export function createStory() {
 
   function findOlderFields(standing: Standing, tasks: readonly Standing[]): string[] {
     const { task } = standing;
-    // The step was deleted with its task, and came back from another device.
-    const { value: home = '' } = latestOf(`${task.id} home`)[0] ?? {};
-    if (rewrites.get(home) === Number.POSITIVE_INFINITY) return [];
     return Object.entries(describeTask(standing)).flatMap(([field, value]) => {
+      // If the step was deleted with its task, its last edits went with it. Then it came back from another device,
+      // which had not heard of the deletion, or had moved the step elsewhere before.
+      const homes = [
+        latestOf(`${task.id} home`)[0]?.value,
+        latestOf(`${task.id} ${field}`)[0]?.home,
+      ];
+      if (homes.some((home = '') => rewrites.get(home) === Number.POSITIVE_INFINITY)) return [];
       // If the step's task became a step itself on another device, the two stand side by side.
       const find = (home: string): string => {
         const parent = tasks.find(({ task }) => String(task.id) === home)?.parent;
