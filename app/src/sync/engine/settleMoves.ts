@@ -8,15 +8,16 @@ import { followAll, mergeRecord, withFields } from './mergeRecord';
 import type { SyncedItem } from './mergeSyncedItems';
 
 type Lists = readonly (readonly Task[])[];
-/** A task, or a step with its task. */
+/** Where a record stands: a step among those of its task, `parent`, and a task in one of the lists. */
 type Place = { task: Task; parent?: Task };
-/** Where each task stands from now on, by its id, and what it becomes there. */
+/** By a task's id: the only place where it is to stand, and what is to be stored there. */
 type Homes = Map<string, { place: Place; task: Task }>;
 
 /**
- * Leaves each task only in the list, or among the steps of the task, to which it was moved last. Two devices
- * may have put it into different ones. What was changed in the other copies is kept, also in those that the
- * merge has just deleted. Also answers when the tasks that had several copies were moved.
+ * Leaves each task only at the place to which it was moved last: a list, or the steps of another task. If two
+ * devices have moved it to different places, each of the merged lists holds a copy. Edits in the other copies are
+ * added to the one that stays, also those in `deleted`, the records that the merge has just removed. `movedAt`
+ * tells, by their ids, when the tasks that had several copies were moved.
  */
 export function settleMoves(
   lists: Lists,
@@ -24,7 +25,8 @@ export function settleMoves(
 ): { lists: Lists; movedAt: ReadonlyMap<string, string> } {
   const movedAt = new Map<string, string>();
   const outdated = flattenTasks(deleted);
-  // Each copy of a task has steps of its own, so these are compared only after the copies are joined.
+  // Each copy of a task has its own copies of the steps. So tasks are joined first, and steps are looked for
+  // in what is left.
   const joined = joinLists(lists, outdated, movedAt);
   const wanted = new Set(outdated.map(({ id }) => String(id)));
   addRepeated(wanted, joined);
@@ -64,8 +66,8 @@ export function settleMoves(
 }
 
 /**
- * Leaves each task in one list, with what was changed in its other copies, also in the outdated ones. Steps that
- * go meanwhile are outdated as well.
+ * Leaves each task in only one of the lists, and adds the edits of its other copies and of the outdated ones. Steps
+ * that are removed meanwhile are added to `outdated`, since they may stand elsewhere and lack edits there.
  */
 function joinLists(lists: Lists, outdated: Task[], movedAt: Map<string, string>): Lists {
   const gone = groupById(outdated);
@@ -115,7 +117,10 @@ function groupById(tasks: readonly Task[]): ReadonlyMap<string, readonly Task[]>
 const isSameList = (next: readonly Task[], list: readonly Task[]) =>
   next.length === list.length && next.every((task, index) => task === list[index]);
 
-/** Two devices may have put two tasks into each other. The later move counts. */
+/**
+ * Whether a task would get into itself, because its new `parent` stands somewhere within it. This happens if two
+ * devices have put two tasks into each other. Later moves have their place in `homes` already, so they win.
+ */
 function isWithin(homes: Homes, parent: Task | undefined, id: string): boolean {
   const seen = new Set<string>();
   for (let task = parent; task; task = homes.get(String(task.id))?.place.parent) {
@@ -126,7 +131,7 @@ function isWithin(homes: Homes, parent: Task | undefined, id: string): boolean {
   return false;
 }
 
-/** Adds the ids that several records have. */
+/** Adds all ids that more than one task or step in the lists has. */
 function addRepeated(ids: Set<string>, lists: Lists) {
   const known = new Set<TaskId>();
   lists.forEach(look);
@@ -140,13 +145,17 @@ function addRepeated(ids: Set<string>, lists: Lists) {
   }
 }
 
-/** Where the wanted tasks stand, and the tasks that replaced them under another id. */
+/**
+ * Finds all places of the wanted tasks, by their ids. A task gets another id when it is cancelled, so `successors`
+ * holds, by the former ids, the tasks that go on under a new one.
+ */
 function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
   const places = new Map<string, Place[]>();
   const successors = new Map<string, Task>();
   for (const task of lists.flat()) {
     collect(task);
-    // A cancelled task keeps the times of its fields. Once it has returned, only its notes tell them.
+    // Edits of a former copy can only be added if it is known when each field of the successor was changed.
+    // A cancelled task has these times from before. For one that was restored since, its notes must tell them.
     const isDated = task.cancelledAt || readEdits(task).fields.has(HOME);
     for (const id of (isDated && task.previousTaskIds) || []) {
       if (wanted.has(id)) successors.set(id, task);
@@ -163,7 +172,7 @@ function findPlaces(lists: Lists, wanted: ReadonlySet<string>) {
 
 const getHomeTime = (task: Task) => readEdits(task).timeOf(HOME);
 
-/** Of two moves in the same moment, the one into a task comes first, as it is made there last. */
+/** Sorts places by the time of the move, the latest first. Of two in the same moment, a step comes first. */
 const compareHomes = (one: Place, other: Place) =>
   getHomeTime(other.task) - getHomeTime(one.task) ||
   Number(Boolean(other.parent)) - Number(Boolean(one.parent));
@@ -173,31 +182,41 @@ type Standing = readonly [id: string, places: readonly Place[]];
 const compareMoves = ([id, [one]]: Standing, [otherId, [other]]: Standing) =>
   (one && other && compareHomes(one, other)) || (id < otherId ? -1 : 1);
 
-/** Older versions gave the same id to several tasks, and to steps of different tasks. */
+/**
+ * Whether two records with the same id are copies of one task. Older versions of Tavrin gave the same id to different
+ * tasks, and to steps of different tasks.
+ */
 function isSameTask(one: Place, other: Place): boolean {
   if (Boolean(one.parent) !== Boolean(other.parent)) return true;
   if (one.parent && one.parent === other.parent) return true;
   const [created, otherCreated] = [one, other].map(({ task }) => toTime(getItemCreatedAt(task)));
-  // Once an older version has written a task, its notes tell no times any more, but still that it was moved.
+  // If an older version of Tavrin has written the task since, the times in its notes don't count any more. But
+  // they still tell that it was moved.
   const hasMoved = [one, other].some(({ task }) => HOME in Object(task._edits?.fields));
   return created === otherCreated && (hasMoved || (!one.parent && toTime(one.task.createdAt) > 0));
 }
 
-/** The task stays where it is, and who it is. */
+/** Adds the edits of its copies to a task, which keeps its id and its place. */
 function addEdits(known: Task, copies: readonly Place[], onDeleted?: (step: Task) => void): Task {
-  const { id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt } = known;
-  const { archivedAt, cancelledAt, cancelledFrom } = known;
+  const own: Partial<Task> = Object.fromEntries(OWN_FIELDS.map((name) => [name, known[name]]));
   const options = { isByField: true, onDeleted: onDeleted as (step: SyncedItem) => void };
   const task = copies.reduce(
-    (task, copy) =>
-      withFields(mergeRecord(task, copy.task, options) as Task, {
-        ...{ id, previousTaskIds, lifecycleEvents, order, orderUpdatedAt },
-        ...{ archivedAt, cancelledAt, cancelledFrom },
-      }),
+    (task, copy) => withFields(mergeRecord(task, copy.task, options) as Task, own),
     known,
   );
   return isSameValue(task, known) ? known : task;
 }
+
+const OWN_FIELDS = [
+  'id',
+  'previousTaskIds',
+  'lifecycleEvents',
+  'order',
+  'orderUpdatedAt',
+  'archivedAt',
+  'cancelledAt',
+  'cancelledFrom',
+] satisfies (keyof Task)[];
 
 function settleTasks(tasks: readonly Task[], homes: Homes, parent?: Task): readonly Task[] {
   const next = tasks.flatMap((known) => {
@@ -214,7 +233,7 @@ function settleTasks(tasks: readonly Task[], homes: Homes, parent?: Task): reado
   return isSameList(next, tasks) ? tasks : parent ? joinSteps(next) : next;
 }
 
-/** No screen shows the steps of a step, so they get their place behind it. */
+/** If a task that has steps becomes a step, its steps stand behind it, as no screen shows steps of steps. */
 const liftSteps = (parent: Task, step: Task, steps: readonly Task[]): Task[] => [
   withSteps(step, []),
   ...steps.map((task) => {
@@ -233,7 +252,7 @@ function joinSteps(steps: readonly Task[]): readonly Task[] {
   return joined.size < steps.length ? [...joined.values()] : steps;
 }
 
-/** Notes when each step left, so that no other copy of the task brings it back. */
+/** Replaces the steps of a task, and notes when each missing one left, so that no older copy brings it back. */
 function withSteps(task: Task, subtasks: readonly Task[]): Task {
   const { rest, lists, fields } = readEdits(task);
   const kept = new Set(subtasks.map(({ id }) => id));
