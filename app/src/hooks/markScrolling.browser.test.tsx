@@ -10,6 +10,6 @@ test('an area is marked while it scrolls', async () => {
   );
   const area = container.firstElementChild as HTMLElement;
   area.scrollBy(0, 50);
-  await expect.poll(() => area.dataset.scrolling, { interval: 5 }).toBe('');
-  await expect.poll(() => area.dataset.scrolling).toBeUndefined();
+  await expect.poll(() => area.dataset.rowsMoving, { interval: 5 }).toBe('');
+  await expect.poll(() => area.dataset.rowsMoving).toBeUndefined();
 });

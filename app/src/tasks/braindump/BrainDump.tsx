@@ -119,7 +119,7 @@ export default function BrainDump(props: BrainDumpProps) {
           className={
             isInline
               ? ''
-              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] data-scrolling:**:transition-none ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
+              : `-mx-2 flex min-h-0 grow flex-col px-2 [overflow-anchor:none] data-rows-moving:**:transition-none ${isMaximized ? '[&>ul]:mx-auto [&>ul]:w-full [&>ul]:max-w-3xl' : ''}`
           }
         >
           {(link.isMissing || isNothingShown) && (
